@@ -36,21 +36,26 @@ class ShapeElement;
 ///   those in the window, and a virtual index the virtual children.
 /// - Kept item: an item that is in use, and keeps its component although the window has moved on.
 ///
-/// A scroll within the window only moves the components. One that leads out of it calls
-/// UpdateHolder, which moves the window and requests a layout. That also happens when the data, the
-/// size or the boundary lines change. The layout then loads the window:
+/// A new window of items comes into view in these steps:
 ///
-/// 1. OnMeasureContent applies reported changes of the data, and calls LoadWindow. There the layout
-///    manager measures one virtual child after the other. GetVirtualChildAt takes the missing ones
-///    from the provider, until OnViewPortFilled returns true. Only a UIDirectionalLayoutManager
-///    asks that function; any other manager loads all items.
-/// 2. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
-///    the others, and keeps the first visible item where it is on the screen. Then FinishReload
-///    completes the pending scroll.
-/// 3. AfterLayout animates inserted and removed items. It requests another layout if the window has
-///    to move again.
+/// 1. UpdateHolder or ReloadAt moves the window and requests a layout. They are called for a new
+///    provider, when the data, the size or the boundary lines change, and for a scroll that leads
+///    out of the present window. The rest of that scroll waits in PendingScroll.
+/// 2. OnMeasureContent applies the pending changes of the data. Then LoadWindow lets the layout
+///    manager measure one virtual child after the other, until OnViewPortFilled returns true.
+///    GetVirtualChildAt takes the missing items from the provider. Only a
+///    UIDirectionalLayoutManager asks OnViewPortFilled; any other manager loads all items.
+/// 3. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
+///    the others, and keeps an item that both windows have where it is on the screen. Then
+///    RunPendingScroll completes the scroll.
+/// 4. AfterLayout animates inserted and removed items. It requests another layout if the window has
+///    moved again meanwhile.
 ///
-/// A layout for another reason only measures and places the items of the present window.
+/// A layout for another reason only measures and places the items of the present window. A scroll
+/// within the window needs no layout: SetComponentPortPosition moves the components.
+///
+/// ItemWindow computes which items belong to the window, and ItemCache stores their components.
+/// ItemGeometry knows where they were laid out. ItemFocus moves the focus from item to item.
 ///
 /// The container owns neither the provider nor the components. They may be destroyed in any order.
 /// The content size and the scroll offset that it reports to the scroll bars are estimates.
@@ -350,7 +355,7 @@ private:
     /// Returns whether a change or a layout is under way, so that a new change has to wait.
     bool IsBusy() const { return handlesChange_ || !idle_ || IsRunningHostCode(); }
 
-    // The window and its items. -------------------------------------------------------------------
+    // 1. Moving the window. -----------------------------------------------------------------------
 
     /// Moves the window so that `target` becomes the holder, or the last possible holder if that
     /// comes before. The next layout loads the window. Returns false and does nothing if the holder
@@ -359,11 +364,77 @@ private:
     /// Moves the window in the same way, but makes the next layout load it even if the holder stays
     /// the same. A pending search of ItemFocus continues after it.
     void ReloadAt(size_t target);
-    /// Returns whether the layout manager is measuring a new window.
-    bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
+    /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
+    /// whether the window has moved.
+    bool MoveWindowToward(const Vector2<int>& position);
+    /// Makes the next layout load the window again, because the viewport has another size.
+    void ReloadForViewport();
+    /// Moves the window back to a kept item. Returns false for any other child.
+    bool ScrollBackToKeptItem(UIComponent& child);
     void UpdateTotalCount();
     /// Releases all items, stops the scroller and resets the scroll position.
     void ResetItems();
+
+    // 2. Measuring: changes of the data. ----------------------------------------------------------
+
+    /// Applies the reported change of a range, or lets it wait: see OnChanged.
+    void HandleRange(const ItemShift& shift);
+    /// Compares all items with the provider's data, because of pending changes.
+    void RunChangePass();
+    /// Applies the changes one after the other. But if others are pending, maybe reported by a
+    /// listener that this function calls, compares all items with the provider's data instead.
+    void HandleChange(const std::vector<ItemShift>& changes);
+    /// Stops the running scroll, because the data or the size change. One that leads to a target
+    /// goes on, unless the content is pulled beyond its end. The next layout leads the view to the
+    /// same item or focused component again.
+    void StopScrollForChange();
+    /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
+    void ReleaseFillItems();
+    /// Asks again for the components of the items from position `from` up to, and without, `to`.
+    /// Items that are in use or have the focus move to their new positions before.
+    void DataChanged(size_t from, size_t to);
+    /// Moves the kept items, those in use, and the one that has or has lost the focus to their new
+    /// positions in the window. Releases the kept items that are no longer among the data.
+    void MoveItemsInUse(const NewPositionGetter& getNewPosition);
+    /// Asks for the component of a changed item. `claimed` are the components that other positions
+    /// have got already; adds the new one to them.
+    void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& claimed);
+    /// Applies an insertion or a removal. The first visible item that is left stays where it is on
+    /// the screen, or in central scroll mode the one in the centre.
+    void ShiftItems(const ItemShift& shift);
+    void RemoveItems(const ItemShift& shift);
+    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
+    /// a neighbour if the item was removed. `item` is as it was before the changes.
+    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
+                      const std::vector<ItemShift>& changes);
+
+    /// Returns the provider's present item count, or 0 if it is negative.
+    size_t CountItems() const;
+    /// Returns the present position of the item that had this position and id: `position` if the
+    /// id is still there, or else the nearest position with the id. NONE if there is none, or if
+    /// that position has a neighbour with the same id.
+    size_t FindItem(size_t position, size_t id) const;
+    /// Returns false if the provider's ids are just the positions.
+    bool HasIds() const;
+    /// Returns whether the ids of the items agree with a reported change. They do not if the report
+    /// is an old one, and a later change is not reported yet.
+    bool DoIdsMatch(const ItemShift& shift) const;
+
+    // 2. Measuring: loading the window. -----------------------------------------------------------
+
+    /// Lets the layout manager measure the items of the window, which takes the missing ones from
+    /// the provider.
+    void LoadWindow();
+    /// Measures the virtual children with the specs of the last OnMeasureContent.
+    void MeasureItems();
+    /// Returns the size that the last measuring allowed along the main axis, in pixels. Without a
+    /// limit it is at least half the screen, and at least the container's minimum.
+    int GetAvailableSize() const;
+    /// Called by the layout manager when the children fill the container, and after each further
+    /// one. `measured` is the number of children so far. Returns whether the window is complete.
+    bool OnViewPortFilled(size_t measured);
+    /// Returns whether the layout manager is measuring a new window.
+    bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
     /// Returns the n-th item to load, or null if there are no more: see
     /// ItemWindow::RequestPosition.
     UIComponent* GetProviderItem(size_t n);
@@ -375,11 +446,55 @@ private:
     UIComponent* AdoptItem(size_t position, UIComponent& item);
     /// Makes the component a child if it is none yet. Returns null if that is not possible.
     UIComponent* ShowAsChild(UIComponent* component);
+
+    // 3. Layout. ----------------------------------------------------------------------------------
+
+    /// Lays out a newly loaded window, and restores the scroll position.
+    void LayOutMovedWindow();
+    /// Returns whether the focused item was wholly in view and the viewport has a new size, so that
+    /// the layout has to scroll the item back into view. False if the user types in the item: its
+    /// cursor is kept in view anyway.
+    bool KeepsFocusInView();
+    /// Lets the layout manager place the virtual children, and records their geometry. The caller
+    /// then moves them to the scroll position.
+    void LayOutWindow();
+    Vector2<int> MeasuredViewport() const;
+    /// Despite its name, records where the virtual children were placed, and the scroll range.
+    void UpdateMetaData();
+    void CalcScrollRange();
+    /// Completes the pending scroll after LayOutMovedWindow.
+    void RunPendingScroll();
+    /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
+    /// item to the centre. To be called only when no key waits for its next item any more: a scroll
+    /// would end that search.
+    void ScrollAfterLayout();
+    /// Measures the window and lays it out at once, instead of in the next layout. If it has moved,
+    /// loads it before. The item at `anchorPosition` stays where it is on the screen.
+    void LayOutAgain(size_t anchorPosition);
+
+    // 3. Layout: releasing and keeping items. -----------------------------------------------------
+
+    /// Releases the items that the last load has not asked for. Those in use become kept items.
+    void ReleaseIrrelevantItems();
     /// Releases the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
-    /// Releases the items that the last load has not asked for. Those in use become kept items.
-    void ReleaseIrrelevantItems();
+    /// Returns whether the user types in the item, a finger or a key is down on it, or the next
+    /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
+    /// in use keeps its component. If the window leaves it behind, it stays a child, but out of
+    /// view unless a long press is moving it.
+    bool IsInUse(UIComponent& item);
+    /// Returns whether a long press is moving the item to another place in the list.
+    bool IsBeingReordered(const UIComponent& item) const;
+    /// Keeps the items in use that the last load has not asked for. Call it before the others are
+    /// released.
+    void KeepItemsInUse();
+    /// Releases the kept items that are no longer in use, or with `all` every kept item.
+    void ReleaseKeptItems(bool all);
+    /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
+    void KeepReorderedItemsInPlace(const std::function<void()>& layOut);
+    /// Returns the child that is `part` or contains it, or null.
+    UIComponent* FindItemAround(UIComponent* part) const;
 
     // Boundary lines. -----------------------------------------------------------------------------
 
@@ -395,112 +510,6 @@ private:
     /// is missing; at other times returns null then.
     UIComponent* GetBoundaryInstance(size_t index);
     void DeleteBoundaries();
-
-    // Items in use. -------------------------------------------------------------------------------
-
-    /// Returns whether the user types in the item, a finger or a key is down on it, or the next
-    /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
-    /// in use keeps its component. If the window leaves it behind, it stays a child, but out of
-    /// view unless a long press is moving it.
-    bool IsInUse(UIComponent& item);
-    /// Returns whether a long press is moving the item to another place in the list.
-    bool IsBeingReordered(const UIComponent& item) const;
-    /// Keeps the items in use that the last load has not asked for. Call it before the others are
-    /// released.
-    void KeepItemsInUse();
-    /// Releases the kept items that are no longer in use, or with `all` every kept item.
-    void ReleaseKeptItems(bool all);
-    /// Moves the window back to a kept item. Returns false for any other child.
-    bool ScrollBackToKeptItem(UIComponent& child);
-    /// Gives the kept items, those in use, and the one that has or has lost the focus their new
-    /// positions. Releases the kept items that are no longer among the data.
-    void UpdateKeptPositions(const NewPositionGetter& getNewPosition);
-    /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
-    void KeepReorderedItemsInPlace(const std::function<void()>& layOut);
-    /// Returns the child that is `part` or contains it, or null.
-    UIComponent* FindItemAround(UIComponent* part) const;
-
-    // Changes of the data. ------------------------------------------------------------------------
-
-    /// Returns the provider's present item count, or 0 if it is negative.
-    size_t CountItems() const;
-    /// Returns the present position of the item that had this position and id: `position` if the
-    /// id is still there, or else the nearest position with the id. NONE if there is none, or if
-    /// that position has a neighbour with the same id.
-    size_t FindItem(size_t position, size_t id) const;
-    /// Returns false if the provider's ids are just the positions.
-    bool HasIds() const;
-    /// Returns whether the ids of the items agree with a reported change. They do not if the report
-    /// is an old one, and a later change is not reported yet.
-    bool DoIdsMatch(const ItemShift& shift) const;
-    /// Compares all items with the provider's data, because of pending changes.
-    void RunChangePass();
-    /// Applies the reported change of a range, or lets it wait: see OnChanged.
-    void HandleRange(const ItemShift& shift);
-    /// Applies the changes one after the other. But if others are pending, maybe reported by a
-    /// listener that this function calls, compares all items with the provider's data instead.
-    void HandleChange(const std::vector<ItemShift>& changes);
-    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
-    /// a neighbour if the item was removed. `item` is as it was before the changes.
-    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
-                      const std::vector<ItemShift>& changes);
-    /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
-    void ReleaseFillItems();
-    /// Stops the running scroll, because the data or the size change. One that leads to a target
-    /// goes on, unless the content is pulled beyond its end. The next layout leads the view to the
-    /// same item or focused component again.
-    void StopScrollForChange();
-    /// Asks again for the components of the items from position `from` up to, and without, `to`.
-    /// Items that are in use or have the focus move to their new positions before.
-    void DataChanged(size_t from, size_t to);
-    /// Asks for the component of a changed item. `claimed` are the components that other positions
-    /// have got already; adds the new one to them.
-    void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& claimed);
-    /// Applies an insertion or a removal. The first visible item that is left stays where it is on
-    /// the screen, or in central scroll mode the one in the centre.
-    void ShiftItems(const ItemShift& shift);
-    void RemoveItems(const ItemShift& shift);
-
-    // Measuring and layout. -----------------------------------------------------------------------
-
-    /// Lets the layout manager measure the items of the window, which takes the missing ones from
-    /// the provider.
-    void LoadWindow();
-    /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
-    /// whether the window has moved.
-    bool MoveWindowToward(const Vector2<int>& position);
-    /// Called by the layout manager when the children fill the container, and after each further
-    /// one. `measured` is the number of children so far. Returns whether the window is complete.
-    bool OnViewPortFilled(size_t measured);
-    /// Measures the virtual children with the specs of the last OnMeasureContent.
-    void MeasureItems();
-    /// Returns the size that the last measuring allowed along the main axis, in pixels. Without a
-    /// limit it is at least half the screen, and at least the container's minimum.
-    int GetAvailableSize() const;
-    /// Lets the layout manager place the virtual children, and records their geometry. The caller
-    /// then moves them to the scroll position.
-    void LayOutWindow();
-    /// Measures the window and lays it out at once, instead of in the next layout. If it has moved,
-    /// loads it before. The item at `anchorPosition` stays where it is on the screen.
-    void LayOutAgain(size_t anchorPosition);
-    /// Lays out a newly loaded window, and restores the scroll position.
-    void LayOutMovedWindow();
-    /// Makes the next layout load the window again, because the viewport has another size.
-    void ReloadForViewport();
-    Vector2<int> MeasuredViewport() const;
-    /// Returns whether the focused item was wholly in view and the viewport has a new size, so that
-    /// the layout has to scroll the item back into view. False if the user types in the item: its
-    /// cursor is kept in view anyway.
-    bool KeepsFocusInView();
-    /// Called after LayOutMovedWindow. Completes the pending scroll.
-    void FinishReload();
-    /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
-    /// item to the centre. To be called only when no key waits for its next item any more: a scroll
-    /// would end that search.
-    void ScrollAfterLayout();
-    /// Despite its name, records where the virtual children were placed, and the scroll range.
-    void UpdateMetaData();
-    void CalcScrollRange();
 
     // Scrolling. ----------------------------------------------------------------------------------
 
@@ -521,9 +530,11 @@ private:
         return GetScrollAxes().Mirror(distance);
     }
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
+
     // These functions return whether at most `tolerance` pixels are left to that end of the data.
     bool IsAtStart(int tolerance = 0) const;
     bool IsAtEnd(int tolerance = 0) const;
+
     /// Returns whether a finger that moves in this direction brings later items into view.
     bool LeadsForward(DragDirection direction) const;
     Vector2<int> ClampToRange(const Vector2<int>& position) const {
@@ -538,34 +549,42 @@ private:
     /// Returns the average length of the items in the window, or 0 without items.
     int GetAverageLength() const;
     int EstimateContentSize(LayoutAxis axis) const;
+    /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first
+    /// item of the provider.
+    Vector2<int> EstimateScroll() const;
     /// Estimates which item has to be the holder after a scroll by `delta`.
     size_t CalcProbablyItemPos(const Vector2<int>& delta) const;
     /// Estimates which item lies at `offset` from the start of the holder. Changes `offset` to the
     /// distance from the start of that item, or to INT_MIN or INT_MAX if it leads out of the data.
     size_t CalcProbablyItemPosWithOffset(Vector2<int>& offset) const;
 
-    /// Sets the scroll position, and moves the components there. The "port" in these names is the
-    /// viewport.
-    void SetComponentPortPosition(Vector2<int> target);
+    // A scroll goes down three levels:
+    // 1. MoveBy for the application, ApplyScrollerStep for a fling, HandleScrollUpdate for a
+    // finger.
+    //    If the distance leads out of the window, these move the window, and the next layout
+    //    completes the scroll: see PendingScroll.
+    // 2. MoveComponentPortTo and OverscrollTo limit the position.
+    // 3. SetComponentPortPosition moves the components. The "port" in these names is the viewport.
+
+    /// Scrolls without an animation. If that needs another window, the next layout completes it.
+    void MoveBy(const Vector2<int>& delta);
+    /// Returns the distance of the view from the start of the holder, or the one that it is to have
+    /// after the next layout.
+    Vector2<int> GetOffsetFromHolder() const;
+    void ApplyScrollerStep(const Vector2<int>& delta);
+    /// If a step of a drag or fling leads out of the window, or an earlier step still waits, stores
+    /// it for the next layout. Returns whether it did.
+    bool DeferStep(const Vector2<int>& delta, bool respectBorders);
     /// Says whether a finger may pull the content beyond an end of the data.
     enum class Overscroll { FORBIDDEN, ALLOWED };
     /// Scrolls to `target`, or to the end of the scroll range if that comes first.
     void MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll);
     /// Like MoveComponentPortTo, but always allows a position beyond the end of the data.
     void OverscrollTo(const Vector2<int>& target);
-    /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first
-    /// item of the provider.
-    Vector2<int> EstimateScroll() const;
-    /// Returns the distance of the view from the start of the holder, or the one that it is to have
-    /// after the next layout.
-    Vector2<int> GetOffsetFromHolder() const;
-    /// If a step of a drag or fling leads out of the window, or an earlier step still waits, stores
-    /// it for the next layout. Returns whether it did.
-    bool DeferStep(const Vector2<int>& delta, bool respectBorders);
-    /// Scrolls without an animation. If that needs another window, the next layout completes it.
-    void MoveBy(const Vector2<int>& delta);
-    void ApplyScrollerStep(const Vector2<int>& delta);
+    /// Sets the scroll position, and moves the components there.
+    void SetComponentPortPosition(Vector2<int> target);
     void UpdateBorderState();
+
     /// Starts the scroll to an item that has been laid out.
     void ScrollToItemPrivate(size_t position);
     /// Cancels a scroll to an item; the view stays where it is.
@@ -587,6 +606,8 @@ private:
     /// false at the end of the data.
     bool ScrollByViewport(bool isForward);
     void StopScroll() { scroller_.Interrupt(); }
+    /// Ends a scroll. If it has led to an item, releases the items that have left the window, and
+    /// lays out the others again.
     void ResetScrollState();
 
     // Central scroll mode and the effects. --------------------------------------------------------

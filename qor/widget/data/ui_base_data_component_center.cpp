@@ -199,8 +199,8 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
 // Flings that end on an item. ---------------------------------------------------------------------
 
 void UIBaseDataComponent::AmendCentralScrollFling() {
-    if (centralFling_.HasGap() || !scrollsAcrossWindows_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
-        IsReloadPending()) {
+    if (centralFling_.HasGap() || !scrollsAcrossWindows_ || !GetCentralScrollMode() ||
+        geometry_.size() < 2 || IsReloadPending()) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();

@@ -78,6 +78,7 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 }
 
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
+    // 1. Note which item has the focus, and stop what relies on the old positions.
     const FocusKeeper keeper(*this);
     const Position2Component* entry = cache_.FindEntry(keeper.GetItem());
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
@@ -88,6 +89,8 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         StopScrollForChange();
     }
     ReleaseFillItems();
+
+    // 2. Apply the changes.
     const bool comparesAll = !std::exchange(pendingChanges_, {}).empty();
     for (const ItemShift& change : comparesAll ? std::vector{ItemShift::Everything()} : changes) {
         if (change.ReplacesItems()) {
@@ -101,6 +104,8 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         ReloadAt(pendingScroll_.targetItem);
     }
     handlesChange_ = false;
+
+    // 3. Give the focus back.
     if (item.component == nullptr || !IsFocusFree(*this)) {
         return;
     }
@@ -119,7 +124,8 @@ void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position
         now = change.ReplacesItems() ? now : change.GetNewPosition(now);
     }
     if (hasIds || changes.front().IsEverything()) {
-        // Without ids, another text may be there now.
+        // Without ids, the item there now may be another one. A text in it must not get the next
+        // letter.
         const bool isSure = hasIds || !keeper.IsWaiting() || !keeper.IsTextOrGap();
         now = isSure ? FindItem(item.position, item.id) : NONE;
     }
@@ -172,7 +178,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         focusShift = newPosition != NONE ? static_cast<int64_t>(newPosition - start->position) : 0;
         itemFocus_.MoveStart(newPosition, start->position);
     }
-    UpdateKeptPositions(getNewPosition);
+    MoveItemsInUse(getNewPosition);
     std::vector<const UIComponent*> claimed;  // components that no further position may get
     std::vector<size_t> positions;
     for (const auto& [position, component, id] : GetItems()) {
@@ -200,6 +206,50 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     if (focusShift != 0) {
         // The window has to contain that item and the one to which the search leads.
         ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + focusShift, 0));
+    }
+}
+
+void UIBaseDataComponent::MoveItemsInUse(const NewPositionGetter& getNewPosition) {
+    // 1. Give the kept items their new positions.
+    for (const Position2Component& entry : std::vector(cache_.GetKept())) {
+        cache_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
+    }
+
+    // 2. Add the items in use that have moved, and the one that has or has lost the focus.
+    std::vector<UIComponent*> removed;
+    const UIComponent* itemOfLostFocus = FindItemAround(FindLostFocus(*this));
+    for (const Position2Component& entry : std::vector(GetItems())) {
+        UIComponent* item = entry.component;
+        if (item == nullptr || !(item == itemOfLostFocus || item->HasFocus() || IsInUse(*item))) {
+            continue;
+        }
+        const size_t newPosition = getNewPosition(entry.position, entry.id);
+        if (newPosition == NONE) {
+            removed.push_back(item);
+        } else if (newPosition != entry.position) {
+            cache_.Keep({newPosition, item, entry.id});
+        }
+    }
+
+    // 3. Put all of these into the window, in place of the items at their new positions. If the
+    // next load does not need them, it keeps them again.
+    while (const auto item = cache_.TakeKept([](const auto&) { return true; })) {
+        if (item->position == NONE) {
+            ReleaseItemComponent(*item);
+            continue;
+        }
+        ReleaseItems(item->position, item->position + 1);
+        cache_.Put(*item);
+        RunHostCode([&] { OnItemPositionChanged(*item->component, item->position); });
+    }
+
+    // 4. The component of a removed item may show another one next. End the clicks, drags and texts
+    // that have begun there.
+    for (UIComponent* item : removed) {
+        RunHostCode([&] { CancelGestures(*item); });
+        if (IsUserTypingIn(*item)) {
+            item->ClearFocus();
+        }
     }
 }
 
@@ -243,6 +293,11 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
 }
 
 // Finding items by their ids. ---------------------------------------------------------------------
+
+size_t UIBaseDataComponent::CountItems() const {
+    const size_t count = provider_ != nullptr ? provider_->GetCount() : 0;
+    return static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
+}
 
 size_t UIBaseDataComponent::GetIdAt(size_t position) const {
     return provider_ != nullptr && position < GetTotalCount() ? provider_->GetItemId(position)

@@ -24,20 +24,25 @@ bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
 
 void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     specs_ = {widthSpec, heightSpec};
+
+    // 1. Apply what has changed. This may move the window.
     if (boundary_.HaveLostElement()) {
         ForceReload();  // the element of the lines was destroyed: plain lines replace it
     }
     if (!pendingChanges_.empty()) {
         RunChangePass();
     }
+
+    // 2. If the window has moved, load it. This measures its items.
     if (IsReloadPending()) {
         LoadWindow();
         if (pendingScroll_.targetItem == NONE) {
             return;
         }
     }
-    // During a scroll to an item, the items of the old window stay until the end, and have to be
-    // measured too.
+
+    // 3. Measure the items of the present window. During a scroll to an item, these are also the
+    // items of the old window, which stay until the scroll ends.
     MeasureItems();
 }
 
@@ -91,8 +96,8 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     if (!boundary_.MayEndAfter(measured)) {
         return false;
     }
-    // The items have to fill the view even when the first one, or later the holder, has scrolled
-    // out of it: the window does not move before that.
+    // The window moves only when its first item, or later the holder, has scrolled out of view. The
+    // items after that one have to fill the view until then, so its own length does not count.
     const UILayoutManager& manager = *GetLayoutManager();
     const int64_t lengthOutOfView =
         window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
@@ -113,32 +118,26 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
     }
 }
 
-void UIBaseDataComponent::ReloadForViewport() {
-    const bool recenters =
-        GetCentralScrollMode() && !IsReloadPending() && pendingScroll_.targetItem == NONE;
-    const size_t centre = recenters ? GetCenterItemPosition() : NONE;
-    // LayOutMovedWindow compares the sizes itself, but the old one may be back by then.
-    pendingScroll_.centerNearest |= recenters;
-    ForceReload();
-    if (const size_t target = centre != NONE ? centre : pendingScroll_.targetItem; target != NONE) {
-        ReloadAt(target);
-    }
-}
-
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
     if (!IsReloadPending() && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
         ReloadForViewport();  // the padding has changed
     }
-    if (IsReloadPending() && !window_.IsLoaded()) {  // the window has moved since it was measured
+
+    // 1. If the window has moved since it was measured, leave it to the next layout.
+    if (IsReloadPending() && !window_.IsLoaded()) {
         UIComponent::OnLayout(rect);
         return;
     }
+
+    // 2. Lay out a window that was loaded by this layout.
     if (IsReloadPending()) {
         LayOutMovedWindow();
-        FinishReload();
+        RunPendingScroll();
         return;
     }
+
+    // 3. Otherwise, lay out the present window again.
     const Vector2<int> oldSize = geometry_.GetContentSize();
     LayOutWindow();
     SetComponentPortPosition(scrollPosition_);
@@ -246,7 +245,7 @@ bool UIBaseDataComponent::KeepsFocusInView() {
            RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
 }
 
-void UIBaseDataComponent::FinishReload() {
+void UIBaseDataComponent::RunPendingScroll() {
     AmendCentralScrollFling();
     if (const auto offset = std::exchange(pendingScroll_.offsetFromHolder, {})) {
         MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, Overscroll::FORBIDDEN);

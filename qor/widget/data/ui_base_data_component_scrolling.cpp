@@ -166,6 +166,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
     // The window has to move by that part of the step that leads out of the scroll range.
     const Vector2<int> position = scrollPosition_ + delta;
     const Vector2<int> excess = position - ClampToRange(position);
+    // With boundary lines, only every other virtual child is an item.
     const auto virtualChildren = static_cast<int64_t>(
         GetLayoutManager()->CalcProbablyIndex(excess, geometry_.GetContentSize()));
     const size_t items =
@@ -195,6 +196,8 @@ size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) 
     }
     int64_t target = static_cast<int64_t>(window_.GetHolder()) + axis.Of(offset) / average;
     int remainder = axis.Of(offset) % average;
+    // An item that begins exactly at the offset is not enough: at the estimated start of the data,
+    // the target has to be a position before it.
     if (remainder <= 0) {
         --target;
         remainder += average;
@@ -256,13 +259,6 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorde
     return true;
 }
 
-bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
-    const int excess = GetMainAxis().Of(position - ClampToRange(position));
-    return excess != 0 && !geometry_.empty() && pendingScroll_.targetItem == NONE &&
-           (excess > 0 || window_.GetHolder() > 0) &&
-           UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1);
-}
-
 // Commands. ---------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
@@ -270,17 +266,17 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         CursorInView::Suspend(*this);
         StopScroll();  // the next step of the scroller would undo this call
     }
-    if (scrollsAcrossWindows_) {
+    if (scrollsAcrossWindows_) {  // a fling, of which only the steps count
         const Vector2<int> point = centralFling_.AmendScrollToPosition({x, y}, GetMainAxis());
         ApplyScrollerStep(point - std::exchange(lastScrollerPosition_, point));
-    } else if (nestedScrolling_ && !scroller_.IsStepping()) {
+    } else if (nestedScrolling_ && !scroller_.IsStepping()) {  // a step of a nested scroll view
         ApplyScrollerStep(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
-    } else if (IsOverscrolled()) {
+    } else if (IsOverscrolled()) {  // the content springs back
         OverscrollTo({x, y});
     } else if (scroller_.IsActive() || GetCentralScrollMode() ||
                pendingScroll_.targetItem != NONE) {
         MoveComponentPortTo({x, y}, Overscroll::ALLOWED);
-    } else {
+    } else {  // a call by the application
         ScrollToPoint({x, y});
     }
     UpdateBorderState();
@@ -491,8 +487,9 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
     centralFling_.RemoveGap();
     pendingScroll_.targetItem = NONE;
     const Vector2<int> start = scrollPosition_;
-    const Vector2<int> end = scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x,
-                                velocity.y, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    const Vector2<int> end =
+        scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x, velocity.y,
+                        INT_MIN, INT_MAX, INT_MIN, INT_MAX);
     centralFling_.Begin(start, end);
     AmendCentralScrollFling();
 }
