@@ -6,7 +6,7 @@ namespace KIVO::QOR {
 
 /// Holds the address of the object that it is a member of, for all SharedDataPointers to that
 /// object. The target of a SharedDataPointer<T> has a SelfReference<T>, and returns it from
-/// `GetSelfReference()`. The one of a base class is not enough.
+/// `GetSelfReference()`. For links to a subclass, the subclass needs a SelfReference of its own.
 template <typename T>
 class SelfReference {
 public:

@@ -74,6 +74,7 @@ public:
         Bench::SetTranslucentPicture(bitmap_, PICTURE, PICTURE);
         for (int i = 0; i < count; ++i) {
             Element& element = Make(static_cast<Kind>(i % KINDS));
+            // The prime factors spread the places and sizes.
             items_.push_back({{i * 97 % (WIDTH - 300), i * 61 % (HEIGHT - 300), 48 + i * 37 % 253,
                                48 + i * 53 % 253},
                               &element,
@@ -280,6 +281,8 @@ std::stringstream NewPhotograph() {
     uint32_t noise = 1;
     for (int y = 0; y < photo.height(); ++y) {
         for (int x = 0; x < photo.width(); ++x) {
+            // The next number of a simple random generator, whose highest bits become the noise of
+            // the picture.
             noise = noise * 1664525 + 1013904223;
             *photo.getAddr32(x, y) = SkColorSetRGB(x / 20, y / 16, 100) + (noise >> 28) * 0x010101;
         }

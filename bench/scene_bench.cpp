@@ -185,7 +185,8 @@ void Frames(benchmark::State& state) {
                                     const_cast<uint32_t*>(Window::shownPixels), 4 * WIDTH);
     SkCanvas& canvas = *surface->getCanvas();
     canvas.clear(SK_ColorTRANSPARENT);
-    window.cards.DrawWithSkia(canvas, true);
+    window.cards.DrawWithSkia(canvas, /*clips=*/true);
+    // Counts the pixels that the engine and Skia draw differently.
     int differing = 0;
     for (size_t i = 0; i < enginePixels.size(); ++i) {
         differing += enginePixels[i] != Window::shownPixels[i];
@@ -194,8 +195,8 @@ void Frames(benchmark::State& state) {
     Bench::ThreadTimes skia, unclipped, first, all, one, none;
     for (auto _ : state) {
         window.Load();
-        skia.Add([&] { window.cards.DrawWithSkia(canvas, true); });
-        unclipped.Add([&] { window.cards.DrawWithSkia(canvas, false); });
+        skia.Add([&] { window.cards.DrawWithSkia(canvas, /*clips=*/true); });
+        unclipped.Add([&] { window.cards.DrawWithSkia(canvas, /*clips=*/false); });
         first.Add([&] { window.DrawFrame(); });
         window.root->SetChildrenDirty();
         window.root->SetRenderDirtyRecursive();

@@ -11,9 +11,9 @@ namespace KIVO::QOR {
 
 /// Advances all value animators at each frame. UI thread only.
 ///
-/// ValueAnimator::Start adds the animator and calls Init, which registers a vsync callback. That
-/// calls Process at each frame until the last animator has stopped. A paused animator stays in the
-/// list, so frames are requested during a pause too.
+/// ValueAnimator::Start adds the animator and calls Init, which registers a vsync callback. The
+/// callback calls Process at each frame until the last animator has stopped. A paused animator
+/// stays in the list, so frames are requested during a pause too.
 class AnimatorManager {
 public:
     static AnimatorManager& GetInstance();

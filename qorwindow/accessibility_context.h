@@ -18,6 +18,7 @@ public:
     /// With this kind of window, the client is not told of new content, nor of the window's end.
     static constexpr int FLAG_WITHOUT_ACCESSIBILITY = 5;
 
+    /// Sets the kind of the window, which the host calls a flag.
     void SetFlag(int flag) { flag_ = flag; }
     bool IsClientTold() const { return flag_ != FLAG_WITHOUT_ACCESSIBILITY; }
     void SetEnabled(bool enabled) { enabled_ = enabled; }

@@ -37,6 +37,7 @@ std::atomic<int> QORWindow::windowsWithContent_{0};
 QORWindow::QORWindow(float density, int windowType) : density_(density), windowType_(windowType) {
     background_.SetColor(backgroundColor_);
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        // As long as no window has content, nothing needs frames.
         // On the UI thread, no content can be attached between the check and the call.
         RunOnUiThread([director] {
             if (windowsWithContent_ == 0) {
@@ -145,7 +146,8 @@ void QORWindow::CreateBackgroundScene() {
     background_.SetShape(ShapeElement::RECTANGLE);
     backgroundRoot_->SetBackground(&background_);
 
-    auto scene = std::make_unique<WindowSceneManager>(width_, height_, density_, windowType_, 0, 0);
+    auto scene = std::make_unique<WindowSceneManager>(
+        width_, height_, density_, windowType_, /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
     scene->InitUIData();
     const std::lock_guard lock(renderMutex_);
     backgroundScene_ = std::move(scene);

@@ -47,11 +47,11 @@ struct TouchEvent;
 ///
 /// How a container becomes the content:
 /// 1. SetContentLayout stores it as pending, on any thread.
-/// 2. The UI thread takes it as the content: at once if it made that call, else in a task or in the
-///    next Load.
-/// 3. SetContentLayoutInternal gives it a scene of the window's size, and shows that scene. Each
-///    Load does this, and after the first Load, step 2 does it too. SetPreContentLayout does a part
-///    of it ahead of time.
+/// 2. On the UI thread, the pending container becomes the content: at once if SetContentLayout was
+///    called there, otherwise in a task or in the next Load.
+/// 3. SetContentLayoutInternal gives the content a scene of the window's size, and shows that
+///    scene. Each Load calls SetContentLayoutInternal. After the first Load, SetContentLayout leads
+///    to that call too. SetPreContentLayout can create the scene ahead of time.
 ///
 /// A frame:
 /// 1. A tick calls ScheduleDraw on the UI thread. DoTraverseHierarchy measures, lays out and

@@ -114,11 +114,12 @@ void QORWindow::SetRenderTarget(RenderTarget* target) {
     }
     std::unique_ptr<RenderTarget> other(target);
     if (!attached_) {
-        return;
+        return;  // deletes `target`: the window does not render now
     }
     if (QORUIDirector* director = QORUIDirector::InstanceForThread(); director && !current) {
         director->PostRenderThreadInfo();
     }
+    // `other` gets the old target, and deletes it after the mutex is released.
     const std::lock_guard lock(renderMutex_);
     renderTarget_.swap(other);
     SetRenderTargetOfScenes();
@@ -154,7 +155,7 @@ void QORWindow::InitRenderTarget() {
 
 void QORWindow::RequestFrame() {
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        RunOnUiThread([director] { director->ScheduleDoFrame(false); });
+        RunOnUiThread([director] { director->ScheduleDoFrame(/*force=*/false); });
     }
 }
 
@@ -193,8 +194,8 @@ void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
         return;  // the render thread may not run, and the wait would never end
     }
     SetLockFlag();
-    if (director->ScheduleDraw(RenderStep(std::move(step)), false) != nullptr) {
-        LockFrame();
+    if (director->ScheduleDraw(RenderStep(std::move(step)), /*append=*/false) != nullptr) {
+        LockFrame();  // until the step calls UnlockFrame
     } else {
         ResetLockFlag();
     }

@@ -182,7 +182,8 @@ TEST(FontManager, ChineseCharactersUseFontForLocale) {
 TEST(FontManager, GivenFamiliesComeBeforeSystemFamilies) {
     FontManager::Families families{Testing::MakeBoxFamily()};
     FontManager::CloneSystemFontFamilies("monospace", families);
-    const OwnedFont font(FontManager::CreateFontFromFamilies(families, 400, 0));
+    const OwnedFont font(
+        FontManager::CreateFontFromFamilies(families, /*weight=*/400, /*italic=*/0));
     const minikin::Layout layout = LayOut(*font, u"AB\u4F60");
     ASSERT_EQ(layout.nGlyphs(), 3u);
     EXPECT_EQ(layout.getAdvances()[0], BOX_ADVANCE);  // the box font has only the letter A
@@ -196,7 +197,8 @@ TEST(FontManager, EmptyFamilyListGivesDefaultFont) {
 }
 
 TEST(FontManager, VariationsChangeVariableFontsOnly) {
-    const OwnedFont box(FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
+    const OwnedFont box(FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()},
+                                                            /*weight=*/400, /*italic=*/0));
     const struct {
         const char* settings;
         float advance;

@@ -46,6 +46,7 @@ public:
     void BeginWriting() { ++writers_; }
     void EndWriting();
     /// Returns another number than the previous call if the pixels may have changed since then.
+    /// During a write, they may change at any time, so each call counts up.
     uint64_t GetVersion() const { return writers_ > 0 ? ++version_ : version_.load(); }
     int32_t GetRowBytes() const { return rowBytes_; }
     int32_t GetByteCount() const { return rowBytes_ * info_.height; }

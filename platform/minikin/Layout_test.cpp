@@ -77,8 +77,11 @@ TEST(Layout, MeasuredTextIgnoresWordSpacing) {
     MinikinPaint paint = makePaint();
     paint.wordSpacing = 7;
     MeasuredTextBuilder builder;
-    builder.addStyleRun(0, 5, std::move(paint), false);
-    EXPECT_THAT(builder.build(piece(u"ab cd"), false, false, nullptr)->widths, Each(10));
+    builder.addStyleRun(0, 5, std::move(paint), /*rtl=*/false);
+    EXPECT_THAT(
+        builder.build(piece(u"ab cd"), /*hyphenation=*/false, /*layout=*/false, /*hint=*/nullptr)
+            ->widths,
+        Each(10));
 }
 
 TEST(Layout, MarksStandAboveLettersAndFollowTheSkew) {

@@ -14,8 +14,8 @@ namespace KIVO::QOR {
 /// callbacks belong to the whole set, which never runs backwards. Until they are set, the duration
 /// and the interpolator type are -1, and the interpolator is null.
 ///
-/// After the delay, Start calls Advance, which starts the first group. When all members of that
-/// have stopped, the group calls Advance again, which starts the next one. After the last group,
+/// After the delay, Start calls Advance, which starts the first group. When all members of a group
+/// have stopped, the group calls Advance again, which starts the next group. After the last group,
 /// Advance begins another iteration or ends the set.
 ///
 /// The set does not own its members. A member that is destroyed leaves its groups.
@@ -76,7 +76,9 @@ private:
     size_t nextGroup_ = 0;
     ValueAnimator delayAnimator_;
     int repeatsLeft_ = 0;
-    uint64_t run_ = 0;         // changes with every start and stop
+    /// Changes with every start and stop. If a function finds another number after a callback, the
+    /// callback has stopped or restarted the set, and the function returns.
+    uint64_t run_ = 0;
     bool advanceDue_ = false;  // set if Advance was called during a pause; Resume calls it again
     bool destroying_ = false;
 };

@@ -169,6 +169,7 @@ TEST_F(AnimatorSetTest, IterationsThatEndAtOnceNeitherRecurseNorHang) {
     EXPECT_EQ(repeats, 50'000);
     EXPECT_EQ(TakeEvents(), "start stop listener end");
 
+    // A set without end repeats only once in each frame, or Start would never return.
     repeats = 0;
     set_->SetRepeatCount(Animator::FOREVER);
     set_->Start();
@@ -185,12 +186,15 @@ TEST_F(AnimatorSetTest, NothingStartsAfterCallbackHasStoppedSet) {
     set_->SetRepeatCount(1);
     const auto stop = [&] { set_->Stop(); };
     set_->SetRepeatCallback(stop);
+    // Stopped by the callback of the repeat.
     set_->Start();
     AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
+    // Stopped by the callback of its first member.
     a_->SetStartCallback(stop);
     set_->Start();
     EXPECT_EQ(TakeEvents(), "start a.stop stop listener");
+    // Stopped by its own start callback.
     set_->SetStartCallback(stop);
     set_->Start();
     EXPECT_EQ(TakeEvents(), "stop listener");
@@ -202,6 +206,7 @@ TEST_F(AnimatorSetTest, DelayStopsAndPausesWithSet) {
     set_->Start();
     AdvanceAnimators(60);
     set_->Stop();
+    // After a new start, the delay is whole again. The pause does not count.
     set_->Start();
     AdvanceAnimators(60);
     set_->Pause();
@@ -230,6 +235,7 @@ TEST_F(AnimatorSetTest, MemberCountsAsStoppedOnlyOnce) {
     set_->Start();
     EXPECT_EQ(TakeEvents(), "a.start start a.stop a.cancel a.start b.start");
     AdvanceAnimators(100);  // a stops, b plays on
+    // That a stops once more must not count as the stop of b.
     a_->Start();
     a_->End();
     EXPECT_TRUE(set_->IsRunning());

@@ -59,7 +59,8 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
         Look midway;
     };
     // The content position is (30, 40), and the frame is at (10, 20). A move to a position starts
-    // at the frame, a move by a distance at the content position.
+    // at the frame, a move by a distance at the content position. The alpha starts at 0.5, the
+    // scales at 2 and 4, and the rotation at 10.
     const Case cases[] = {
         {{{&Property::MoveToX, 31}, {&Property::MoveToY, -41}}, {20, -10, 0.5, 2, 4, 10}},
         {{{&Property::MoveFromX, 50}, {&Property::MoveToX, 70}}, {60, 40, 0.5, 2, 4, 10}},
@@ -203,6 +204,7 @@ TEST_F(PropertyAnimatorTest, ClearKeepsOnlyStartValuesOfMoves) {
     animator_->Alpha(0.5);
     animator_->Start();
     AdvanceAnimators(50);
+    // Halfway from 50 to 70, and from 1 to 0.5.
     EXPECT_THAT(LookOf(*box_), IsNear({60, 20, 0.75, 1, 1, 0}));
 }
 
@@ -323,6 +325,7 @@ TEST_F(VectorAnimatorTest, PixelsFollowMorphAndRotation) {
     EXPECT_EQ(host.At(52, 8), SK_ColorWHITE);
     animator_.SetVectorRotation(90);
     AdvanceAnimators(50);
+    // The rectangle now lies along the right side of the window.
     EXPECT_EQ(host.At(44, 8), SK_ColorWHITE);
     EXPECT_EQ(host.At(88, 76), SK_ColorBLUE);
 }
@@ -336,6 +339,7 @@ TEST_F(VectorAnimatorTest, PointsTurnAboutPivotAndOffsetsAboutOrigin) {
         {"M12,12 H5 v6 a1,2 3 0 1 4,5 L24,12", "M12,12 H5 v6 a1,2 3 0 1 4,5 L12,24"},
     };
     for (const auto& [shape, turned] : cases) {
+        // A turn by 180 degrees is half over after 50 ms.
         Play(shape, shape, 180);
         AdvanceAnimators(25);  // in two steps: these do not add up
         AdvanceAnimators(25);
@@ -364,13 +368,13 @@ TEST_F(VectorAnimatorTest, DestroyedPathOrElementIsLogged) {
         EXPECT_THAT(CaptureLog([&] { animator_.End(); }),
                     HasSubstr("elementPtr_ or elementpathPtr_ is null"));
     };
-    std::unique_ptr<Element::SharedProps> props(element_->SetSharedProps(nullptr, false));
+    std::unique_ptr<Element::SharedProps> props(element_->SetSharedProps(nullptr, /*copy=*/false));
     path_ = element_->GetFullPath(nullptr);
     Play("M0,0", "M1,1", 0);
     props.reset();  // destroys the path
     expectError();
 
-    props.reset(element_->SetSharedProps(nullptr, false));
+    props.reset(element_->SetSharedProps(nullptr, /*copy=*/false));
     path_ = element_->GetFullPath(nullptr);
     Play("M0,0", "M1,1", 0);
     element_.reset();

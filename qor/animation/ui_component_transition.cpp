@@ -300,7 +300,7 @@ void UIComponentTransition::StopTransition() {
 void UIComponentTransition::EndAnimationOffset(const UIComponent& child) {
     for (Change& change : running_) {
         if (change.effect && change.effect->GetComponent() == &child) {
-            change.effect->StopMoving(true, true);
+            change.effect->StopMoving(/*x=*/true, /*y=*/true);
         }
     }
 }
@@ -324,7 +324,7 @@ void UIComponentTransition::Change::ShowStart(UIComponent& child) {
     }
     effect.emplace(child, from);
     if (child.IsDragged()) {
-        effect->StopMoving(true, true);
+        effect->StopMoving(/*x=*/true, /*y=*/true);
     }
 }
 
@@ -359,6 +359,7 @@ void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* chi
         LogError("UIComponentTransition ViewAnimatorStopCallback pendingView_ was destroyed");
         return;
     }
+    // The end callback has to take the child out of the scene: see SetEndAnimationCallback.
     if (endAnimationCallback_) {
         change.removedFrom = nullptr;
         return;

@@ -76,6 +76,7 @@ TEST_F(ComponentTransitionTest, AddedChildGrowsWhileOthersMove) {
     EXPECT_FLOAT_EQ(Scale(green_).x, 1.01f);
     EXPECT_FLOAT_EQ(Scale(green_).y, 0.505f);
     EXPECT_EQ(Y(blue_), 30);
+    // The red tile is on its way from y = 0 to 20, and covers y = 10 to 30.
     EXPECT_EQ(host.At(1, 25), SK_ColorRED);
     EXPECT_EQ(host.At(1, 35), SK_ColorWHITE);
     AdvanceAnimators(150);
@@ -89,6 +90,7 @@ TEST_F(ComponentTransitionTest, ChildrenDoNotMoveAtTheirFirstLayout) {
     LayOut();
     EXPECT_EQ(Y(blue_), 20);
 
+    // A hidden child is laid out for the first time when it becomes visible.
     transition_->DisableTransition(Transition::APPEARING);
     green_->SetVisibility(UIComponent::HIDDEN);
     column_->AddComponent(green_.get());
@@ -104,7 +106,7 @@ TEST_F(ComponentTransitionTest, RemovedChildShrinksBeforeOthersMove) {
     AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(red_), 0.5f);
     EXPECT_NE(host.At(10, 10), SK_ColorWHITE);
-    EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);
+    EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);  // the tile shrinks towards its centre
     AdvanceAnimators(150);
     EXPECT_FALSE(red_->IsAddedToScene());
     EXPECT_TRUE(IsFullyShown(red_));
@@ -156,7 +158,7 @@ TEST_F(ComponentTransitionTest, ChangingTypeAloneAnimatesMoves) {
     transition_->EnableTransition(Transition::CHANGING);
     green_->SetVisibility(UIComponent::HIDDEN);
     LayOut();
-    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 2u);
+    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 2u);  // red and blue
     AdvanceAnimators(150);
     EXPECT_EQ(Y(red_), 10);
 }
@@ -175,7 +177,7 @@ TEST_F(ComponentTransitionTest, RunCallbacksAreCalledOnlyOnce) {
     green_->SetVisibility(UIComponent::HIDDEN);
     LayOut();
     AdvanceAnimators(300);
-    EXPECT_EQ(TakeEvents(), "");
+    EXPECT_EQ(TakeEvents(), "");  // the callbacks were for the first run
 }
 
 TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
@@ -195,6 +197,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     LayOut();
     AdvanceAnimators(25);
     EXPECT_TRUE(IsFullyShown(green_) && IsFullyShown(red_));
+    // A quarter of the duration is over, and so 10 of 40 pixels.
     EXPECT_EQ(Y(red_), 10);
     EXPECT_EQ(Y(green_), 30);
     EXPECT_EQ(Y(blue_), 30);  // begins at its old position, 20
@@ -203,6 +206,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     EXPECT_EQ(TakeEvents(), "end end end");
     EXPECT_FALSE(red_->IsAddedToScene());
 
+    // Without the custom animator, a new child fades in again.
     column_->AddComponent(red_.get());
     LayOut();
     EXPECT_EQ(Alpha(red_), 0);
@@ -257,12 +261,14 @@ TEST_F(ComponentTransitionTest, EndedMoveDoesNotUndoNextLayout) {
 }
 
 TEST_F(ComponentTransitionTest, ChildInOtherContainerIsNotAnimated) {
+    // The child changes containers before its animation starts.
     column_->RemoveComponent(red_.get());
     other_.AddComponent(red_.get());
     LayOut();
     AdvanceAnimators(150);
     EXPECT_TRUE(IsFullyShown(red_));
 
+    // The child changes containers during its animation.
     column_->RemoveComponent(blue_.get());
     LayOut();
     AdvanceAnimators(150);
@@ -321,6 +327,7 @@ TEST_F(ComponentTransitionTest, ChildrenOutsideSceneAreNotAnimated) {
     EXPECT_TRUE(IsFullyShown(green_));
     EXPECT_EQ(Y(red_), 20);
 
+    // A run that is started outside the scene ends at once.
     transition_->SetupChangingAnimation();
     red_->SetContentPosition(0, 70);
     transition_->RunTransition();
@@ -337,6 +344,7 @@ TEST_F(ComponentTransitionTest, EndCallbackMayReuseRemovedChildren) {
     });
     column_->RemoveComponents(0, 2);
     LayOut();
+    // The callback adds the blue tile after 300 ms. After 150 more, half of its animation is over.
     AdvanceAnimators(300);
     AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(blue_), 0.5f);
@@ -450,6 +458,7 @@ TEST_F(ComponentTransitionTest, AnimatorMovesChildByDistanceFromLayoutPosition) 
                 animator.SetDuration(ms);
                 animator.MoveByX(20);
                 animator.MoveByY(40);
+                // The animator starts before the layout, or 50 ms after it.
                 const std::function<void()> steps[] = {
                     [&] { animator.Start(); },
                     [&] { red_->SetHeight(moves ? 30 : 20), column_->RequestLayout(), LayOut(); },
@@ -509,6 +518,7 @@ TEST_F(ComponentTransitionTest, DraggedChildStaysUnderFinger) {
             touch.Up();
             AdvanceAnimators(1000);
             AdvanceAnimators(1000);
+            // The finger holds the tile at (5, 5).
             EXPECT_EQ(blue_->GetContentPosition(),
                       Vector2(static_cast<int>(finger.x) - 5, static_cast<int>(finger.y) - 5))
                 << grabbed << " " << dropped;
@@ -544,6 +554,7 @@ TEST_F(ComponentTransitionTest, LayoutThatMovesNoChildDoesNotEndRun) {
         };
         column_->RemoveComponent(red_.get());
         LayOut();
+        // The removal takes 300 ms, and then the move as long.
         tick(15);
         EXPECT_FLOAT_EQ(Alpha(red_), 0.5f);
         tick(30);
@@ -561,7 +572,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorWithoutMoveSetsTimingOfMove) {
     LayOut();
     EXPECT_EQ(Y(blue_), 20);
     AdvanceAnimators(25);
-    EXPECT_EQ(Y(blue_), 30);
+    EXPECT_EQ(Y(blue_), 30);  // a quarter of the duration, doubled by the interpolator
     AdvanceAnimators(75);
     AdvanceAnimators(200);
     EXPECT_EQ(Y(blue_), 40);  // although the interpolator ends at 0

@@ -182,12 +182,14 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
     shownFraction_.reset();
+    // The effect ends when its component leaves the scene, so a new start may need another one.
     if (effect_ && effect_->GetComponent() == nullptr) {
         effect_.emplace(target, AnimationEffect::Values());
     }
     if (!target.IsAttachedToWindow()) {
         WaitForLayout(target);
     }
+    // With a delay, the start values are read only when the delay is over.
     initPending_ = delay_ != 0;
     if (!initPending_) {
         AnimationInit(target);
@@ -252,6 +254,8 @@ void ViewPropertyAnimator::InitProperty(UIComponent& target, Property property) 
         InitEffect(target, property);
         return;
     }
+    // A move by a distance begins where the target is. Its values count from the position that the
+    // frame gives, which layouts may change meanwhile.
     if (IsMove(property) && track.mode == Mode::BY) {
         track.lastWritten = Pick(target.GetUnanimatedPosition(), property);
         track.from = track.lastWritten - Pick(target.GetPositionFromFrame(), property);

@@ -19,8 +19,8 @@ class UIComponentContainer;
 /// it out again.
 class CursorInView {
 public:
-    /// Called in each frame, after the layout of the scene. Scrolls to the cursor if it has moved,
-    /// or if it was in view and a scroller has changed its size.
+    /// Called in each frame, after the layout of the scene. Scrolls to the cursor if the cursor has
+    /// moved, or if it was in view and the size of a scroller has changed.
     void FollowCursor(UIComponentContainer& root);
     /// Called when the field has got the focus, and the scrollers have begun to scroll to it.
     /// Stores their sizes, which may change before the next frame, for example because a keyboard
@@ -41,7 +41,7 @@ private:
     /// that does not scroll.
     std::vector<SizeT<int>> viewportSizes_;
     bool isCursorInView_ = false;
-    /// How many more frames may try to scroll to the cursor. 0 if none has to.
+    /// The number of further frames that may try to scroll to the cursor. 0 if no scroll is needed.
     int framesToShowCursor_ = 0;
     /// The scrollers for which Suspend was called. They do not follow the cursor for now.
     std::vector<const UIComponentContainer*> suspended_;

@@ -21,7 +21,7 @@ bool Holds(const UIComponent& component, const UIComponent* part) {
 std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-        container->GetFocusableList(order, nullptr);
+        container->GetFocusableList(order, /*current=*/nullptr);
     } else if (component.CanTakeFocus()) {
         order.push_back(&component);
     }
@@ -153,7 +153,7 @@ FocusKeeper::FocusKeeper(UIComponentContainer& container) {
 void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) const {
     const UIComponent* lost = FindLostFocus(container);
     if (lost != nullptr && lost != &container && lost != GetPart()) {
-        return;  // a list in the item has already moved the place
+        return;  // a list inside the item has already moved the place
     }
     // 1. Find the same part, or else its successor.
     UIComponent* const same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr;
@@ -161,14 +161,15 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
         same == nullptr && !IsTextOrGap() && (IsWaiting() || shown.isItemRemoved);
     UIComponent* const next = isForSuccessor ? ChooseSuccessor(container, shown) : same;
 
-    // 2. Give the focus to it.
+    // 2. Give the focus to that component.
     const bool getsFocus = isForSuccessor || IsWaiting();
     if (next != nullptr && getsFocus && !IsInBlockedPage(container) && next->CanTakeFocus()) {
         WindowFocus::GiveToSuccessor(*next);
         return;
     }
 
-    // 3. If it can't take the focus now, move only the place: to it, to the item, or to the gap.
+    // 3. If that component can't take the focus now, move only the place: to the component, to the
+    // item, or to the gap.
     if (UIComponent* child = container.GetFocusedChild()) {
         child->ClearFocus();
     }
@@ -219,6 +220,7 @@ UIComponent* FocusKeeper::FindSuccessor(const Shown& shown) const {
     if (next != nullptr && !next->isCurrentViewEditable()) {
         return next;
     }
+    // Before position 0, the number wraps around to one at which there is no item.
     UIComponent* const previous = findFrom(shown.position - 1, -1);
     return previous != nullptr ? previous : next;
 }

@@ -24,8 +24,8 @@ public:
     UIComponent* FindIn(UIComponent& item) const;
 
 private:
-    std::vector<int> indices_;  // of the children, from the item down
-    int id_ = -1;               // of the part, or -1 if it has none
+    std::vector<int> indices_;  // indices of the children, from the item down
+    int id_ = -1;               // id of the part, or -1 if it has none
 };
 
 /// Decides who has the focus after a container has changed what it shows. The rule is the same for
@@ -71,7 +71,7 @@ public:
         // `position`, and then back from the item before it. It stops at a position without an
         // item.
         std::map<size_t, UIComponent*> items;
-        size_t position = 0;  // of the item, or of the gap that it has left
+        size_t position = 0;  // position of the item, or of the gap that it has left
         // The arrow key that leads from an item to the next one.
         UIComponent::FocusSide sideOfNext = UIComponent::FOCUS_DOWN;
     };
@@ -87,7 +87,7 @@ private:
 
     SharedDataPointer<UIComponent> item_;
     WindowFocus::Place place_;
-    PartPath path_;        // of the part of the place, from the item
+    PartPath path_;        // from the item to the part of the place
     bool isText_ = false;  // the part is one that can be edited
 };
 

@@ -66,8 +66,8 @@ struct InputState {
     SharedDataPointer<UIComponent> lastRoot;
     /// The number of the last focus request that had to wait for a layout; 0 for none.
     uint64_t focusRequestNumber = 0;
-    /// For a container: the focused component in the child that was last unbound with the focus.
-    /// See UnboundComponentFromParent.
+    /// Used by containers. When a child with the focus is unbound, this is the component in it that
+    /// was focused. See UnboundComponentFromParent.
     SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.

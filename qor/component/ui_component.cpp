@@ -74,7 +74,7 @@ const char* UIComponent::GetDescription() const {
 // The tree. ---------------------------------------------------------------------------------------
 
 void UIComponent::SetParent(UIComponentContainer* parent) {
-    if (!CheckSingleParent(true, parent)) {
+    if (!CheckSingleParent(/*throwException=*/true, parent)) {
         return;
     }
     parent_ = parent;
@@ -130,7 +130,8 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
         LogError("UIComponent::AfterAddToScene manager is null");
         return;
     }
-    if (sceneManager_ != nullptr && sceneManager_ != manager) {  // for a root or a recycled child
+    // A root or a recycled child can join a scene without having left the one before.
+    if (sceneManager_ != nullptr && sceneManager_ != manager) {
         UnsubscribeCachedEvents();
         sceneManager_->GetEventManager()->DelComponent(*this);
     }
@@ -180,10 +181,11 @@ void UIComponent::RemoveFromScene() {
     // The callbacks below may already use the component elsewhere.
     RemoveAnimationEffects();
 
+    // A callback may change the list, so go through a copy.
     for (const auto& [key, callback] : std::map(windowCallbacks_->detached)) {
         callback(this);
     }
-    treeObserver_->DispatchOnWindowAttachChange(false);
+    treeObserver_->DispatchOnWindowAttachChange(/*attached=*/false);
 }
 
 void UIComponent::AttachToWindow() {
@@ -195,14 +197,15 @@ void UIComponent::AttachToWindow() {
         WriteState(STATE_FOCUS_PENDING, false);  // even if the component does not get the focus
         WindowFocus::GiveToPending(*this);
     }
-    // If a listener takes the component out of the scene, the others are not called.
+    // A callback may change the list, so go through a copy. If a callback takes the component out
+    // of the scene, the others are not called.
     for (const AttachedCallback& callback : std::vector(windowCallbacks_->attached)) {
         if (attachedToWindow_) {
             callback.call(this);
         }
     }
     if (attachedToWindow_) {
-        treeObserver_->DispatchOnWindowAttachChange(true);
+        treeObserver_->DispatchOnWindowAttachChange(/*attached=*/true);
     }
 }
 

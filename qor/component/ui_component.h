@@ -85,8 +85,8 @@ class UIStyle;
 }
 
 // Values of UIComponent::SetLayoutDirection, besides LAYOUT_DIRECTION_LTR and LAYOUT_DIRECTION_RTL.
-inline constexpr int LAYOUT_DIRECTION_INHERIT = 2;  // that of the parent
-inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;   // that of the host's locale
+inline constexpr int LAYOUT_DIRECTION_INHERIT = 2;  // the direction of the parent
+inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;   // the direction of the host's locale
 
 /// A node of the component tree, and the base class of all widgets and containers. A component is
 /// measured and placed by its parent, draws in layers, and gets input events.
@@ -142,8 +142,8 @@ public:
         contentDescription_.Edit() = std::move(text);
     }
     const std::u16string& GetContentDescription() const { return *contentDescription_; }
-    /// Marks a shared element. A transition between two scenes animates the component from the
-    /// place of the one that has the same symbol in the old scene.
+    /// Marks the component as a shared element. A transition between two scenes animates it from
+    /// the place that the component with the same symbol had in the old scene.
     void SetTransitionSymbol(std::string symbol) { transitionSymbol_.Edit() = std::move(symbol); }
     const std::string& GetTransitionSymbol() const { return *transitionSymbol_; }
 
@@ -165,8 +165,8 @@ public:
             onChange;
     };
 
-    /// Called when the component gets a host object, which it keeps. Styles then no longer set the
-    /// layout configuration, elements and fonts, because the host object does.
+    /// Called when the component gets a host object. From then on, styles do not set the layout
+    /// configuration, elements and fonts, because the host object does.
     void SetObjectBound() { objectBound_ = true; }
     bool IsObjectBound() const { return objectBound_; }
     void SetObserverManager(std::shared_ptr<ObserverManager> manager) {
@@ -175,8 +175,9 @@ public:
     /// May be null.
     const std::shared_ptr<ObserverManager>& GetObserverManager() const { return observerManager_; }
 
-    /// Sets the properties that the style has. Null changes nothing. An override first calls that
-    /// of its base class. All overrides are in qor/style/, beside the tables of the properties.
+    /// Sets the properties that the style has. Null changes nothing. An override first calls
+    /// ApplyStyle of its base class. All overrides are in qor/style/, beside the tables of the
+    /// properties.
     virtual void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style);
 
     // The tree. -----------------------------------------------------------------------------------
@@ -186,7 +187,7 @@ public:
     /// Called by containers. Null removes the link to the parent. Does nothing if CheckSingleParent
     /// reports another parent.
     void SetParent(UIComponentContainer* parent);
-    /// Returns whether the component may get this parent. If it already has another one, logs an
+    /// Returns whether the component may get this parent. If it already has another parent, logs an
     /// error and, with `throwException`, throws an exception in the host.
     bool CheckSingleParent(bool throwException, UIComponentContainer* newParent) const;
     /// False for the component itself.
@@ -212,8 +213,8 @@ public:
     bool IsAddedToScene() const { return addedToScene_; }
     /// Returns true from the first layout in a scene until the component leaves the scene.
     bool IsAttachedToWindow() const { return attachedToWindow_; }
-    /// Returns whether the last frame has shown the component. If not, it gets no touch and no
-    /// mouse event, and keys do not click it: the user can't have meant it.
+    /// Returns whether the last frame has shown the component. A component that was not shown gets
+    /// no touch and no mouse event, and keys do not click it: the user can't have meant it.
     bool WasVisibleInLastFrame() const;
     /// Call it when the component gets other content, as when a list recycles an item. It then
     /// counts as not visible until the next frame has shown it.
@@ -245,21 +246,21 @@ public:
     /// Returns the offset of the scene's root; (0, 0) without one.
     Vector2<int> GetWindowOffset() const;
 
-    /// Adds a callback for the moment in which the component is attached to the window. Callbacks
-    /// run in the order in which they were added. If one of them takes the component out of the
-    /// scene, the others do not run. An empty callback is only logged as an error.
+    /// Adds a callback that runs when the component is attached to the window. Callbacks run in the
+    /// order in which they were added. If one of them takes the component out of the scene, the
+    /// others do not run. An empty callback is not added, but logged as an error.
     void AddOnComponentAttachedToWindowCallback(const Callback& callback);
     /// Removes the callback at this index. The indexes of all later ones become smaller by 1.
     void RemoveOnComponentAttachedToWindowCallback(int index);
-    /// Adds a callback for the moment in which the component has left its scene. Returns its key,
-    /// or -1 and an error in the log if the callback is empty.
+    /// Adds a callback that runs when the component has left its scene. Returns the key of the
+    /// callback. If the callback is empty, logs an error and returns -1.
     long AddOnComponentDetachedFromWindowCallback(const Callback& callback);
     void RemoveOnComponentDetachedFromWindowCallback(long key);
     /// Called by the host. Adds a pair of callbacks, for attaching to the window and detaching from
     /// it. Does nothing if one of them is empty.
     void AddBindStateCallbacks(const Callback& bound, const Callback& unbound);
-    /// Removes the pair at this position. Only pairs count, not the callbacks that a widget has
-    /// added.
+    /// Removes a pair of AddBindStateCallbacks. `position` counts only these pairs, not the
+    /// callbacks that a widget has added.
     void RemoveBindStateCallbacks(int position);
 
     // Flags and visibility. -----------------------------------------------------------------------
@@ -267,7 +268,7 @@ public:
     enum Visibility : unsigned {
         VISIBLE = 0,
         INVISIBLE = 1,  // keeps its space
-        HIDDEN = 2,     // takes none
+        HIDDEN = 2,     // takes no space
     };
     enum ViewFlag : uint32_t {
         VISIBILITY_MASK = 0x3,
@@ -287,7 +288,7 @@ public:
     /// Returns whether any of these flags is set.
     bool HasFlag(uint32_t flags) const { return (viewFlags_ & flags) != 0; }
 
-    /// A component that is not VISIBLE, or has such an ancestor, loses the focus.
+    /// A component loses the focus when it or one of its ancestors is no longer VISIBLE.
     virtual void SetVisibility(unsigned visibility);
     unsigned GetVisibility() const { return viewFlags_ & VISIBILITY_MASK; }
     /// Called by the parent. `shown` tells whether all ancestors are visible. It is true for a
@@ -304,8 +305,8 @@ public:
     /// Returns whether the component and all its ancestors are VISIBLE.
     bool GetRenderFlag() const;
     /// Returns whether any part of the component may be visible in the next frame: it is in a
-    /// scene, and neither hidden nor out of view. Animations such as a blinking cursor pause
-    /// meanwhile.
+    /// scene, and neither hidden nor out of view. Animations such as a blinking cursor pause while
+    /// this is false.
     bool CanBeSeen() const;
     /// Shows or hides the layers, without a change of the visibility.
     void UpdateRenderFlag(bool render) { layerGroup_.SetRenderFlag(render); }
@@ -349,8 +350,8 @@ public:
 
     // Asking for a frame. -------------------------------------------------------------------------
 
-    // RequestLayout and Invalidate may be called only on the UI thread. On another one, they only
-    // report the mistake, see CheckThread.
+    // RequestLayout and Invalidate may be called only on the UI thread. On another thread, they
+    // only report the mistake: see CheckThread.
 
     /// Measures and lays out the component and its ancestors again in the next frame.
     virtual void RequestLayout();
@@ -358,7 +359,7 @@ public:
     /// Draws the component again in the next frame, and runs its draw tasks.
     virtual void Invalidate();
     /// Requests a layout and draws the component again. A container with children only calls this
-    /// function on them.
+    /// function on its children.
     virtual void InvalidateRecursive();
     /// The first half of Invalidate: marks the layers as changed, if the component is in a scene.
     void SetDirty();
@@ -399,9 +400,10 @@ public:
     void SetMeasuredDimension(int width, int height);
     /// Sets the measured size to the size of the content plus the padding.
     void SetContentMeasuredDimension(int width, int height);
-    /// Sets a callback that gets the specs of the content and may measure the component itself.
-    /// Then it calls SetMeasuredDimension and returns true. For a container, that is the measured
-    /// size. For any other component, OnMeasureContent gets these values as its specs.
+    /// Sets a callback that may measure the component in place of OnMeasureContent: it gets the
+    /// specs of the content, calls SetMeasuredDimension and returns true. In a component that is
+    /// not a container, OnMeasureContent still runs, with the size that the callback has set as its
+    /// specs. Callers rely on that.
     void SetOnEstimateSizeCallback(std::function<bool(uint32_t, uint32_t)> callback) {
         estimateSizeCallback_.Edit() = std::move(callback);
     }
@@ -439,8 +441,9 @@ public:
 
     // Layout. -------------------------------------------------------------------------------------
 
-    /// Sets the frame to `rect`, and lays out the content. If neither `first` nor `last` is 0, a
-    /// container lays out only the children from `first` up to, and without, `last`.
+    /// Sets the frame to `rect`, and lays out the content. A container can lay out only the
+    /// children from `first` up to, and without, `last`. If one of the two is 0, it lays out all
+    /// children, so a range can't begin with the first child.
     void Layout(const RectT<int>& rect, size_t first = 0, size_t last = 0);
     bool IsInLayout() const { return inLayout_; }
     virtual void BeforeLayout() {}
@@ -456,8 +459,9 @@ public:
     void SetOnLayoutRefreshCallback(Callback callback) {
         layoutRefreshCallback_.Edit() = std::move(callback);
     }
-    /// Despite its name, sets the width of this component. The first call scales it from the
-    /// previous column grid to this one. A container passes the call on to its children.
+    /// Despite its name, sets the width of this component. The first call scales the width from the
+    /// previous column grid to this one, up to `limit`. A container only passes the call on to its
+    /// children.
     virtual void UpdateChildSize(int limit, int columns, float columnWidth);
     /// Returns true in the first call only. UpdateChildSize uses this to scale the width only once.
     bool TakeColumnSizePending() { return std::exchange(columnSizePending_, false); }
@@ -485,7 +489,8 @@ public:
     // frame changes at once.
     virtual void SetWidth(int width);
     virtual void SetHeight(int height);
-    /// These functions move only one edge. If it passes the opposite one, they log a warning.
+    /// These functions move only one edge of the frame. If it passes the opposite edge, they log a
+    /// warning.
     void SetLeft(int left);
     void SetTop(int top);
     void SetRight(int right);
@@ -500,8 +505,9 @@ public:
     //   has moved the layers.
     // - Content position, where they are drawn: the unanimated position plus the animation offset.
 
-    /// Despite its name, moves the component with all its layers, and not its content. Leaves frame
-    /// and translation alone. Ends the animation offset on each axis that it changes.
+    /// Despite its name, moves the component with all its layers, and not its content. Sets the
+    /// unanimated position so that the component is shown at (x, y), and leaves the frame and the
+    /// translation alone. Ends the animation offset on each axis on which the component moves.
     void SetContentPosition(int x, int y);
     /// Despite its name, returns where the component is shown in its parent, with translation and
     /// animation.
@@ -514,15 +520,18 @@ public:
     /// Ends the offset that animation effects give to the component, along each axis for which the
     /// argument is true.
     void EndAnimationOffset(bool x, bool y);
+    /// Moves the layers like SetContentPosition, but keeps the animation offset: the component is
+    /// shown at `position` plus that offset.
     void SetUnanimatedPosition(const Vector2<int>& position);
     const Vector2<int>& GetUnanimatedPosition() const { return position_; }
-    /// Moves the frame to where the component is shown, but not its layers, for code that draws
-    /// around the component. `translation` is the part of the way that comes from the translation,
-    /// which becomes smaller by it. `offset` is the rest, which comes from animations and
-    /// SetContentPosition. To take this back, call it again with both negated.
+    /// Moves the frame by `offset + translation`, and subtracts `translation` from the component's
+    /// translation. The layers stay where they are. Code that draws around the component moves the
+    /// frame in this way to where the component is shown: `offset` is how far animations and
+    /// SetContentPosition have moved it. To undo the call, call the function again with both
+    /// arguments negated.
     void ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation);
 
-    /// The callback runs only once: when a new frame next changes the position.
+    /// The callback runs only once: the next time that a change of the frame moves the component.
     void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
         nextPositionCallback_.Edit() = std::move(callback);
     }
@@ -595,9 +604,9 @@ public:
     /// Computes the effective padding. If it has changed, requests a layout and returns true.
     bool InternalSetPadding();
 
-    /// Returns the padding that measuring and layers use. On each side this is the larger one of
-    /// the set padding and that of the background, plus the thickness of a scroll bar that does not
-    /// overlap the content. Never negative.
+    /// Returns the padding that measuring and layers use. On each side this is the set padding or
+    /// the padding of the background, whichever is larger, plus the thickness of a scroll bar that
+    /// does not overlap the content. Never negative.
     const Sides& GetEffectivePadding() const { return padding_; }
     bool HasPadding() const { return padding_ != Sides(); }
     int GetHPadding() const { return SaturatingAdd(padding_.left, padding_.right); }
@@ -679,7 +688,8 @@ public:
 
     // Layers. -------------------------------------------------------------------------------------
 
-    /// The layers of a component, from the bottom up. All but the content are made when needed.
+    /// The layers of a component, from the bottom up. The content layer always exists. The others
+    /// are created when they are needed.
     enum LayerSlot : unsigned {
         LAYER_SLOT_SHADOW,
         LAYER_SLOT_CLIP_START,
@@ -733,7 +743,7 @@ public:
     /// Adds a layer to the content, above all others. The component's destructor deletes the layer,
     /// unless its `deletedWithParent` is false. The layer may also be destroyed earlier.
     void AddLayer(UILayer& layer) { InsertLayer(layer, -1); }
-    /// Like AddLayer, but puts the layer below the one at `index`; -1 for the top.
+    /// Like AddLayer, but puts the layer below the one at `index`. With -1, puts it on top.
     void InsertLayer(UILayer& layer, int index);
     /// Removes the layer from the content. The caller owns the layer again.
     void RemoveLayer(UILayer& layer);
@@ -765,14 +775,14 @@ public:
     /// Call it for a root. Computes the positions of all layers in the window.
     void Update() { layerGroup_.Update(); }
     virtual bool HasOverlaps() const { return true; }
-    /// Set a task that draws below or above the content. It records into `canvas`, which the caller
-    /// keeps. It runs after each Invalidate, and for each new size.
+    /// These functions set a task that draws below or above the content. The task records into
+    /// `canvas`, which the caller keeps. It runs after each Invalidate, and for each new size.
     void SetDrawTaskUnderContent(const DrawTask& task, CanvasHolder* canvas);
     void SetDrawTaskOverContent(const DrawTask& task, CanvasHolder* canvas);
 
-    /// Sets the element that fills the frame. The component takes over its padding, and is at least
-    /// as large as its optimal size. `element` may be null, and may be destroyed before the
-    /// component.
+    /// Sets the element that fills the frame. The component takes over the padding of the element,
+    /// and is at least as large as the optimal size of the element. `element` may be null, and may
+    /// be destroyed before the component.
     virtual void SetBackground(Element* element);
     Element* GetBackground() const { return GetSlotElement(LAYER_SLOT_BACKGROUND); }
     void SetForeground(Element* element);
@@ -781,7 +791,7 @@ public:
     void SetForegroundGravity(uint64_t gravity) { foregroundGravity_ = gravity; }
     uint64_t GetForegroundGravity() const { return foregroundGravity_; }
     /// Call it after a change of the size, the padding or the background. Gives the background the
-    /// size of the component, takes over its padding, and updates the outline.
+    /// size of the component, takes over the padding of the background, and updates the outline.
     void SetElementBounds();
     /// Called when the element has changed. Invalidates the component if it shows that element.
     virtual void RefreshElement(Element* element);
@@ -793,7 +803,7 @@ public:
     /// showing a mark that has been destroyed, until it gets another one or null.
     void SetCornerMark(UICornerMark* mark);
     UICornerMark* GetCornerMark() const { return cornerMark_; }
-    /// Called when the mark has changed. Returns false if the component has none.
+    /// Called when the mark has changed. Returns false if the component has no mark.
     bool RefreshCornerMark();
     void EnableCornerMark(bool enabled);
 
@@ -819,8 +829,8 @@ public:
     /// Degrees. NaN is ignored.
     void SetRotation(float degrees);
     float GetRotation() const { return rotation_; }
-    /// The pivot is relative to the corner of the component. On an axis for which it was not set,
-    /// it is in the middle.
+    /// The pivot is relative to the corner of the component. On each axis, it is in the middle
+    /// until it is set.
     void SetPivotX(float x);
     void SetPivotY(float y);
     float GetPivotX() const { return pivot_.x; }
@@ -897,15 +907,15 @@ public:
     virtual bool HasFocus() const { return IsFocused(); }
     /// Returns the focused component if it is this one or lies in it, or else null.
     virtual UIComponent* FindFocus();
-    /// Gives the focus to the component. Returns false if it can't take the focus, or if a listener
-    /// has moved the focus on. Before the first layout, and in a page that is blocked, the request
-    /// waits and the function returns true. A component waits for its first layout until another
-    /// one of the window requests the focus. If the component already has the focus, it loses it
-    /// and gets it again.
+    /// Gives the focus to the component. Returns false if the component can't take the focus, or if
+    /// a listener has moved the focus to another component. Before the first layout, and in a page
+    /// that is blocked, the request waits and the function returns true. A request that waits for
+    /// the first layout ends when another component of the window requests the focus. A component
+    /// that already has the focus loses it and gets it again.
     bool RequestFocus();
-    /// Makes the focus pending for this component: the next layout may give it to the component, or
-    /// to something in it. If a key comes first, that layout runs at once. Only one component of a
-    /// window is pending, the last one.
+    /// Makes the focus pending for this component: the next layout may give the focus to the
+    /// component, or to a component in it. If a key comes first, that layout runs at once. In each
+    /// window, the focus is pending only for the component that was marked last.
     void MarkFocusPending();
     /// Returns the component of this window for which the focus is pending, or null.
     UIComponent* FindPendingFocus() const;
@@ -1074,7 +1084,7 @@ public:
     static bool allowPressOnTouchDown_;
 
     /// A disabled component still wins its gestures, so that no other component gets them, but
-    /// ignores them. If it is disabled during a gesture, that is cancelled.
+    /// ignores them. If the component is disabled during a gesture, the gesture is cancelled.
     virtual void SetEnabled(bool enabled);
     void SetPressed(bool pressed);
     /// The reasons for which a component takes clicks. It is clickable while it has at least one.
@@ -1082,7 +1092,7 @@ public:
         FOR_ITSELF = 1,  // set by the application or by the component's class
         FOR_LISTENER = 2,
         FOR_CONTENT = 4,  // links, buttons or a thumb in it
-        FOR_EDITING = 8,  // or selecting
+        FOR_EDITING = 8,  // editing or selecting text
         FOR_ANYTHING = 15,
     };
     /// These functions add or remove a reason. While there is any, the gesture detector has a
@@ -1116,9 +1126,10 @@ public:
     void SetOnClickCallback(Callback callback);
     void SetOnDoubleClickCallback(Callback callback);
     void SetOnLongClickCallback(Callback callback);
-    /// Call it after click callbacks were removed. The component then no longer takes the clicks
-    /// that were only for them. If it is pressed, that waits for the end of the press. If it has
-    /// the focus, the function changes nothing and returns true, unless `evenIfFocused` is set.
+    /// Call it after click callbacks were removed: the component stops taking the clicks that only
+    /// these callbacks needed. During a press, it stops at the end of the press. Returns true if
+    /// nothing has changed because the component has the focus. With `evenIfFocused`, the focus
+    /// does not matter.
     bool ReleaseClicks(bool evenIfFocused);
     /// These functions set the callbacks for the phases of a tap or a long press, and leave the
     /// flags as they are. `tap` replaces the callback of SetOnClickCallback, and `longPress` that
@@ -1160,12 +1171,13 @@ public:
     /// Returns whether a long press may begin at this point of the component. If not, other
     /// gestures can get the finger.
     virtual bool CanLongPressAt(const Vector2<float>& /*point*/) const { return true; }
-    /// Returns whether a tap needs a click callback to be reported to the accessibility service.
+    /// Returns whether a tap is reported to the accessibility service only if there is a click
+    /// callback.
     virtual bool IsNeedCallback() const { return true; }
     /// Returns whether a drag of the drag mode may start.
     virtual bool ShouldAcceptCurrentGesture(DragDirection /*direction*/) const { return true; }
-    /// Returns whether the wheel scrolls the component in this direction. This can be false where a
-    /// drag may start: the wheel does not pull content beyond its end.
+    /// Returns whether the wheel scrolls the component in this direction. A finger can pull content
+    /// beyond its end, but the wheel does not. So this can be false where a drag may start.
     virtual bool FollowsWheel(DragDirection direction) const {
         return ShouldAcceptCurrentGesture(direction);
     }
@@ -1182,8 +1194,8 @@ public:
     /// that a finger could not hit anything in it on purpose.
     virtual bool IsTooFastToTap() const;
 
-    /// These functions simulate a gesture. The last three return false if there is no callback for
-    /// it.
+    /// These functions simulate a gesture. PerformLongClick, PerformScale and PerformDrag return
+    /// false if there is no callback for the gesture.
     bool PerformClick();
     bool PerformDoubleClick();
     bool PerformLongClick();
@@ -1254,11 +1266,12 @@ public:
 
     /// Begins a press when the key goes down, and taps the component when the key goes up.
     bool ResolveAsTap(bool up);
-    /// Called for such a tap, after HandleTap. Calls HandleTapUp as if a finger had been lifted at
-    /// the pivot.
+    /// Called for a tap by ResolveAsTap, after HandleTap. Calls HandleTapUp as if a finger had been
+    /// lifted at the pivot.
     virtual void HandleKeyTapUp();
     /// Called for a long press by the menu key or the right mouse button. Calls HandleLongPressUp,
-    /// and then the callback `longPress` of SetOnLongPressCallbacks. Returns false without it.
+    /// and then the callback `longPress` of SetOnLongPressCallbacks. Returns false if that callback
+    /// is not set.
     bool OnLongPress();
     /// Passes the current ratio of UnifiedEvent to the zoom callback, as a pinch around this point.
     bool OnScaleUpdate(float focusX, float focusY, bool start);
@@ -1333,8 +1346,9 @@ public:
     // Called during the long press of the component that has started the drag, and at its end.
     void OnDragAndDropUpdate(const LongPressInfo& info);
     void OnDragAndDropEnd(const LongPressInfo& info);
-    /// The actions STARTED, LOCATION and ENDED are for this component and all below it, and the
-    /// others for `target`. If the target does not take a drop, its ancestors get it.
+    /// Reports the actions STARTED, LOCATION and ENDED to this component and all components below
+    /// it, and every other action to `target`. If the target does not take a drop, its ancestors
+    /// get it.
     virtual bool OnDrag(UIComponent* target, const DragEvent& event);
     /// Sets whether a drag can find the component; true by default.
     void SetDropTarget(bool target) { dropTarget_ = target; }
@@ -1362,7 +1376,8 @@ public:
     using ScrollChangeFunction =
         std::function<void(UIComponent*, int x, int y, int oldX, int oldY)>;
     using ScrollStateFunction = std::function<void(UIComponent*, ScrollState)>;
-    /// Listeners. Their owners keep them, and remove them before destroying them.
+    /// Listeners for scrolls. The component only stores pointers to them: remove a listener before
+    /// you destroy it.
     struct ScrollCallback {
         ScrollChangeFunction function;
     };
@@ -1420,7 +1435,7 @@ public:
     void SetMode(Mode mode);
     Mode GetMode() const { return mode_; }
     /// Returns the mode of this component. If that is INHERIT, returns the mode of the nearest
-    /// ancestor that has another one, or RECT.
+    /// ancestor with another mode than INHERIT, or RECT if there is none.
     Mode GetModeInternal() const;
     virtual void OnModeInternalChanged(Mode /*mode*/) {}
     void SetScrollBarMode(ScrollBarMode mode);
@@ -1446,7 +1461,7 @@ public:
     /// A fading bar is visible only from the start of a scroll until its end.
     void SetScrollbarFadingEnabled(bool enabled);
     bool IsScrollbarFadingEnabled() const { return scrollbarFadingEnabled_; }
-    /// Both are in milliseconds. A negative value restores the default.
+    /// The delay and the duration are in milliseconds. A negative value restores the default.
     void SetScrollbarFadingDelay(int delay);
     void SetScrollbarFadingDuration(int duration);
     int GetScrollbarFadingDelay() const;
@@ -1484,13 +1499,14 @@ public:
 
     using MultimodalCallback = std::function<bool(UIComponent*, const MultimodalEvent&)>;
 
-    /// These functions set the words or the body gesture for which the component subscribes. It
-    /// does that when it joins a scene, or by the functions below. The engine only passes the
-    /// numbers and flags on to the multimodal service. `scene` is not a scene of components.
+    /// These functions set the words or the body gesture for which the component subscribes. The
+    /// component subscribes when it joins a scene, or when one of the Subscribe functions below is
+    /// called. The engine only passes the numbers and flags on to the multimodal service. `scene`
+    /// is not a scene of components.
     void CreateVoiceEvents(const std::string& words, int scene, bool flag);
     void CreateGestureEvent(int kind, bool flag, short value);
-    /// These functions add to the words of CreateVoiceEvents, so call that first. If a list is
-    /// empty, or `keys` and `values` have different lengths, they only log an error.
+    /// These functions add to the words of CreateVoiceEvents, so call CreateVoiceEvents first. If a
+    /// list is empty, or `keys` and `values` have different lengths, they only log an error.
     void SetVoiceEventsBadges(const std::list<std::string>& keys,
                               const std::list<std::string>& values);
     void SetVoiceEventsSynonyms(const std::list<std::string>& synonyms);
@@ -1532,8 +1548,8 @@ public:
     void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
     std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegate() const;
     void SetBarrierfreeFocusCallback(BarrierfreeFocusCallback callback);
-    /// Asks the accessibility service to move its focus to the component. Returns false if the
-    /// component is not shown, or if this function has returned true before.
+    /// Asks the accessibility service to move its focus to the component. Works only once for each
+    /// component. Later calls return false, and so does a call while the component is not shown.
     bool RequestBarrierfreeFocus();
     /// Lets the service read a text. Also works outside a scene, and for a component that is hidden
     /// from the service.
@@ -1642,7 +1658,7 @@ private:
     enum MeasureFlag : uint32_t {
         /// Set if the measured size came from the cache. Layout then has to call OnMeasure.
         MEASURE_NEEDED_BEFORE_LAYOUT = 0x8,
-        /// Set while Layout calls OnMeasure for that reason.
+        /// Set while Layout calls OnMeasure because of MEASURE_NEEDED_BEFORE_LAYOUT.
         MEASURING_IN_LAYOUT = 0x10,
         /// Set if a layout was requested since OnMeasure last began. The measured size may then be
         /// outdated, and is not cached.
@@ -1651,7 +1667,7 @@ private:
 
     struct AttachedCallback {
         Callback call;
-        std::optional<long> pairedKey;  // of the detached callback, for a pair of the host
+        std::optional<long> pairedKey;  // key of the detached callback; only in pairs of the host
     };
     struct WindowCallbacks {
         std::vector<AttachedCallback> attached;
@@ -1782,7 +1798,7 @@ private:
     /// What changes how the component is shown, besides its own properties.
     struct Effects {
         std::vector<AnimationEffect*> animated;
-        AnimationEffect::Values sum;         // of the animated ones
+        AnimationEffect::Values sum;         // of the values of `animated`
         Vector2<float> optionalScale{1, 1};  // see SetOptionalScale
         Vector2<int> frameShift;             // how far ShiftFrameOnly has moved the frame
     };
@@ -1865,7 +1881,7 @@ private:
     void SetupDoubleTapRecognizer();
     void SetupLongPressRecognizer();
     void SetupScrollRecognizer();
-    /// Null, with a log line, for an unknown mode.
+    /// For an unknown mode, writes to the log and returns null.
     std::shared_ptr<BaseDragGestureRecognizer> BuildDragRecognizer(
         DragMode mode, std::shared_ptr<OnDragListener> listener);
     /// Adds or removes a reason, and sets the flag if there is any left. Returns whether the flag
@@ -1896,7 +1912,7 @@ private:
     /// Returns the root of the drag that this component has started, or null. The component may
     /// have left that root.
     UIComponentContainer* GetDragRoot() const;
-    /// Ends that drag without a drop.
+    /// Ends the drag that this component has started, without a drop.
     void AbandonDragAndDrop();
     /// Sends the end of the drag to all components of the root, and to those that have left it
     /// since they got the start. Then forgets the drag.
@@ -1923,7 +1939,7 @@ private:
     template <typename Visitor>
     void ForEachScrollBar(const Visitor& visit) const;
     void SetScrollBarEnabled(LayoutAxis axis, bool enabled);
-    /// Makes the bar where there is none, and sets the other axis's offset to 0.
+    /// Creates the bar if there is none, and sets the scroll offset of the other axis to 0.
     void CreateScrollBar(LayoutAxis axis);
     /// Puts a new bar of the present mode into the slot.
     void InsertScrollBar(LayoutAxis axis);
@@ -1961,7 +1977,7 @@ private:
     /// Called before the component leaves its scene.
     void CancelPostedBarrierfreeEvent();
     /// Called when the component is no longer visible. If the accessibility service has its focus
-    /// there, informs it.
+    /// on the component, informs the service.
     void ReportHiddenToBarrierfree();
 
     static std::atomic<int> currentBarrierfreeComponentId_;

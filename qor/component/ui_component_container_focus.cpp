@@ -17,8 +17,8 @@ namespace {
 
 using FocusSide = UIComponent::FocusSide;
 
-/// A rectangle as one sees it who looks towards a side: `near` and `far` grow in that direction,
-/// `low` and `high` across it.
+/// A rectangle in coordinates that depend on a side: `near` and `far` grow towards that side, `low`
+/// and `high` across that direction. So the search needs no code for each side.
 struct Sight {
     Sight(const RectT<int>& rect, FocusSide side) {
         const RectT<int> turned = Turned(rect, side);
@@ -36,7 +36,8 @@ struct Sight {
     }
 
     bool IsInLineWith(const Sight& other) const { return high > other.low && low < other.high; }
-    /// Returns whether at least half of this lies in the row of `other`, or fills half of that.
+    /// Compares `low` and `high` only: returns whether the two rectangles overlap by at least half
+    /// the length of the shorter one.
     bool IsMainlyInLineWith(const Sight& other) const {
         const int64_t overlap = std::min(high, other.high) - std::max(low, other.low);
         return 2 * overlap >= std::min(high - low, other.high - other.low);
@@ -150,7 +151,7 @@ void UIComponentContainer::ClearChildFocus(UIComponent& /*child*/) {
 bool UIComponentContainer::ClearFocusOf(UIComponent& child) {
     child.ClearFocus();
     if (child.GetParent() == this && child.HasFocus()) {
-        DropFocusOf(child);  // a listener has taken it back
+        DropFocusOf(child);  // a listener has given the focus back to the child
     }
     return child.GetParent() == this;
 }
@@ -159,7 +160,7 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
     if (UIComponent* focused = child.FindFocus()) {
         focused->ClearFocusDecorations();
     }
-    child.UnFocus(nullptr);
+    child.UnFocus(/*focused=*/nullptr);
 }
 
 void UIComponentContainer::GiveFocusToRoot(UIComponent& oldChild) {
@@ -183,6 +184,7 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
     if (blocked == focusBlocked_) {
         return;
     }
+    // Find the component in this container that has the focus or is about to get it.
     UIComponent* const pending = FindPendingFocus();
     UIComponent* const holder = HasChild(pending) ? pending : HasFocus() ? FindFocus() : nullptr;
     focusBlocked_ = blocked;
@@ -203,6 +205,7 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
 // The order of focus. -----------------------------------------------------------------------------
 
 void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    // No key leads into a blocked page, but a key can start from `current` in there.
     if (focusBlocked_) {
         if (this == current) {
             list.push_back(this);
@@ -274,6 +277,7 @@ UIComponent* UIComponentContainer::FindNearestFocusableComponent(UIComponent* fo
         return FindNextPreviousFocusable(focused, side, list);
     }
 
+    // An arrow leads neither to the focused component itself nor to a container around it.
     std::erase_if(list, [focused](UIComponent* each) {
         const auto* around = QorDynamicCast<UIComponentContainer>(each);
         return each == focused || (around != nullptr && around->HasChild(focused));
@@ -376,15 +380,15 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> from = GetFocusSearchRect(focused, *candidate, side, nullptr);
+    const RectT<int> from = GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
     const RectT<int> to = GetFocusSearchRect(*candidate, focused, side, &from);
     if (Sight(to, side).near < Sight(from, side).far) {
-        return;
+        return;  // the candidate does not lie wholly on this side
     }
     if (best != nullptr) {
         const RectT<int> last = GetFocusSearchRect(*best, focused, side, &from);
         if (IsBetterCandidate(from, to, last, side)) {
-            return;
+            return;  // `best` is better than the candidate
         }
         if (!IsBetterCandidate(from, last, to, side)) {  // a tie
             // The baseline of a text may have moved a neighbour from the row above a little into
@@ -414,7 +418,8 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> fromRect = GetFocusSearchRect(focused, *candidate, side, nullptr);
+    const RectT<int> fromRect =
+        GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
     const RectT<int> toRect = GetFocusSearchRect(*candidate, focused, side, &fromRect);
     const Sight from(fromRect, side);
     const Sight to(toRect, side);

@@ -76,8 +76,9 @@ bool IsTabOrArrow(const KeyEvent& event) {
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-/// Returns whether a pending layout must come before this key, so that a typed letter reaches the
-/// field that is about to get the focus. Other keys act on what is on the screen now.
+/// Returns whether a pending layout must come before this key. That is so for a typed letter, which
+/// has to reach the field that is about to get the focus, and for any key while nothing or a text
+/// field has the focus. Other keys act on what is on the screen now.
 bool NeedsLayoutFirst(const KeyEvent& event, UIComponent* focused) {
     return event.character > ' ' || focused == nullptr || focused->isCurrentViewEditable();
 }
@@ -232,6 +233,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         }
         return true;
     }
+    // If a component has used the key at first, its repeats do not begin to move the focus.
     if (DispatchUnhandledKeyEvent(event) != nullptr || (held && key.usedBy != UsedBy::NOBODY)) {
         return true;
     }
@@ -261,17 +263,19 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         return false;
     }
     if (windowSceneManager_ != nullptr) {
-        windowSceneManager_->RecordTick();
+        windowSceneManager_->RecordTick();  // stores the time of a key that moves the focus
     }
     LayOutForKey();
     if (const UIComponent* pending = FindPendingFocus();
         pending != nullptr && !pending->HasState(STATE_FOCUS_PENDING)) {
-        return true;  // a list that still has to complete the move of an earlier key
+        return true;  // a list still has to complete the move of an earlier key
     }
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
         return focused->FindRequestNextFocus(navigation->side);
     }
+    // No component but the root has the focus. Search from the place where the focus was lost,
+    // and then from the root. An arrow that finds nothing there either moves the focus like Tab.
     WindowFocus* const window = WindowFocus::Of(*this);
     return (window != nullptr && window->MoveFromPlace(navigation->side)) ||
            FindRequestNextFocus(navigation->side) ||
@@ -287,7 +291,7 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
-    const WheelStep step(*this, WheelLock::CROWN, {});
+    const WheelStep step(*this, WheelLock::CROWN, /*pointer=*/{});
     const bool hasFocus = HasFocus();
     UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
     const bool consumed = child != nullptr ? child->DispatchRotationEvent(event)

@@ -222,14 +222,15 @@ void UIComponent::OnResolveElements(int direction) {
     }
     contentGroup_.SetElementLayoutDirection(direction);
     PlaceCornerMark(GetWidth());
-    SetPaddingFromBackground(false);
+    SetPaddingFromBackground(/*apply=*/false);
 }
 
 void UIComponent::ResolvePadding() {
     userPadding_.Resolve(IsLayoutRtl());
     backgroundPadding_.Resolve(IsLayoutRtl());
-    // The listeners for the direction are also called for a resolved padding. They may read the
-    // padding, which must not resolve it again, or set another one, which must not call them again.
+    // The listeners for the direction are also called when the padding is resolved. If a listener
+    // reads the padding, that must not resolve it again: so the flag is set first. If a listener
+    // sets another padding, that must not call the listeners again: see NOTIFYING_OF_PADDING.
     directionFlags_ |= PADDING_RESOLVED;
     InternalSetPadding();
     if ((directionFlags_ & NOTIFYING_OF_PADDING) != 0) {

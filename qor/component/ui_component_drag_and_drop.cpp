@@ -123,13 +123,14 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
                                    .point = start,
                                    .afterwards = {},
                                    .listeners = {}};
-    shadow->SetDropTarget(false);
+    shadow->SetDropTarget(false);  // or it would be found in place of the component below it
     UIFloatingLayoutConfig floating(shadow->GetLayoutConfig()->width,
                                     shadow->GetLayoutConfig()->height);
     root->AddComponent(shadow, &floating);
     if (root != this) {
         shadow->SetPosition(ScreenToPosition(*shadow, start));
     }
+    // A listener may have ended the drag while the shadow was added.
     return GetDragRoot() == root && root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
 }
 

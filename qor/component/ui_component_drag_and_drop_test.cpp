@@ -74,6 +74,7 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
     DragToA();
     EXPECT_TRUE(a_->IsDragEntered() && b_.IsDragResponded());
     Draw();
+    // The finger holds the shadow where it has pressed the source: 10 to the right, and 15 down.
     EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 5));
     EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
     EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
@@ -93,7 +94,7 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
 TEST_F(DragAndDropTest, DragContinuesAfterItsLongClickListenerIsRemoved) {
     source_->SetOnLongClickCallback([this](UIComponent* pressed) {
         pressed->SetOnLongClickCallback(nullptr);
-        pressed->ReleaseClicks(false);
+        pressed->ReleaseClicks(/*evenIfFocused=*/false);
         EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
     });
     StartDrag();
@@ -279,6 +280,8 @@ TEST_F(DragAndDropTest, ContainerStaysEnteredWhileFingerIsOverItsChild) {
     RecordDrags(inner, "inner");
     StartDrag();
     TakeEvents();
+    // On the left, b has a child without a callback. On the right, it has `inner`, whose own child
+    // fills the upper half.
     const std::pair<TouchPlayer::Point, const char*> moves[] = {
         {{120, 120}, "b entered"},
         {{125, 120}, ""},
@@ -392,6 +395,7 @@ TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
         for (const int moment : {DragEvent::DROPPED, DragEvent::ENDED}) {
             b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
                 if (action == moment) {
+                    // The shadow is still where the finger has dragged it.
                     EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 105));
                     UILayoutConfig config(30, 30);
                     shadow_->SetLayoutConfig(&config);

@@ -12,15 +12,17 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Called for FOCUS_PREVIOUS, when the search has found `next`. If that lies in a list that `from`
-/// is not in, the last item of the list comes first, which may not be laid out yet. So each list
-/// that the focus enters is asked for it, from the outside in. If `next` is a list itself, the
-/// focus does not enter it.
+/// Lets Shift+Tab enter a list at its last item. Called for FOCUS_PREVIOUS, when the search has
+/// found `next`. The search can't find an item that is not laid out yet. So each list that the
+/// focus enters is asked for its last item, the outermost list first. If `next` is a list itself,
+/// the focus does not enter it.
 UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
+    // 1. Find the innermost container around both components.
     UIComponentContainer* around = from.GetParent();
     while (around != nullptr && !around->HasChild(next)) {
         around = around->GetParent();
     }
+    // 2. Go down to the container of `next`, and ask each container on the way.
     while (around != nullptr && around != next && around != next->GetParent()) {
         UIComponent* inner = next;
         while (inner->GetParent() != around) {
@@ -35,6 +37,8 @@ UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     return next;
 }
 
+/// Returns false for FOCUS_IN and FOCUS_OUT: for these, the application can't choose the next
+/// component.
 bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
@@ -95,9 +99,9 @@ bool UIComponent::RequestFocus() {
         return false;
     }
     if (WindowFocus::KeepRequest(*this)) {
-        return true;
+        return true;  // in a blocked page: the request is stored until the page is unblocked
     }
-    if (!attachedToWindow_) {
+    if (!attachedToWindow_) {  // the component gets the focus with its first layout
         // If the pending component has got the focus in this layout, its listener may hand the
         // focus on. That counts as part of its request: a later one of another component still
         // wins.
@@ -112,7 +116,7 @@ bool UIComponent::RequestFocus() {
     }
     ClearParentsRequestFocus();
     ClearFocus();
-    if (HasFocus()) {  // a listener has given it to this component, or to one below
+    if (HasFocus()) {  // a listener has given the focus to this component, or to one in it
         return IsFocused();
     }
 
@@ -122,6 +126,7 @@ bool UIComponent::RequestFocus() {
     if (parent_ != nullptr) {
         parent_->RequestChildFocus(*this, this);
     }
+    // A listener may have moved the focus on. Then the old component still shows its border.
     if (!IsFocused()) {
         if (old != nullptr && !old->IsFocused()) {
             old->ClearFocusDecorations();
@@ -168,7 +173,8 @@ uint64_t UIComponent::GetFocusRequestNumber() const {
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
-    if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // a root only takes a lost focus
+    // Not for a root, which gets the focus only after another component has lost it.
+    if (windowSceneManager_ != nullptr && parent_ != nullptr) {
         windowSceneManager_->GetFocus().OnTaken(*this);
     }
     SwitchFocusBorder(old);
@@ -184,6 +190,8 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
         IsSoundEnable()) {
         windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
     }
+    // Call the focus listener. SetAnnounced is for WindowFocus::IsLostByListener: if the listener
+    // itself makes the component lose the focus, the component does not get it back.
     const std::shared_ptr<WindowSceneManager> window = windowSceneManager_;
     const UIComponent* last = window != nullptr ? window->GetFocus().SetAnnounced(this) : nullptr;
     OnFocusChanged(true);
@@ -196,7 +204,7 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
 void UIComponent::OnFocusChanged(bool focused) {
     CallIfSet(*focusChangedCallback_, this, focused);
     if (focused) {
-        SendBarrierfreeEvent(BarrierfreeEvent::FOCUSED, false);
+        SendBarrierfreeEvent(BarrierfreeEvent::FOCUSED, /*force=*/false);
     } else {
         SetPressed(false);
     }
@@ -224,7 +232,7 @@ void UIComponent::SetWindowFocused(bool focused) {
 
 void UIComponent::ClearFocus() {
     const bool wasFocused = IsFocused();
-    ClearFocusInternal(true, !IsInTouchMode());
+    ClearFocusInternal(/*propagate=*/true, /*refocus=*/!IsInTouchMode());
     if (!wasFocused) {
         return;
     }
@@ -238,7 +246,7 @@ void UIComponent::ClearFocus() {
 }
 
 void UIComponent::UnFocus(UIComponent* /*focused*/) {
-    ClearFocusInternal(false, false);
+    ClearFocusInternal(/*propagate=*/false, /*refocus=*/false);
 }
 
 void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
@@ -256,7 +264,7 @@ void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
         return;
     }
     // If a listener has given the focus to another component, the root does not take it from there.
-    // The two could go on for ever.
+    // Otherwise the listener and the root could take the focus from each other for ever.
     UIComponentContainer* const root = GetSceneRoot();
     const bool taken = root != nullptr && root->HasFocus() && root->FindFocus() != nullptr;
     if (taken || !refocus || !RootComponentRequestFocus()) {
@@ -271,6 +279,8 @@ void UIComponent::ClearParentsRequestFocus() {
 }
 
 void UIComponent::NotifyGlobalFocusCleared(UIComponent& old) {
+    // Nothing has the focus now. Yet this component is reported as the new one, not null: hosts may
+    // rely on it.
     treeObserver_->DispatchOnGlobalFocusChange(&old, this);
 }
 
@@ -322,6 +332,7 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
 bool UIComponent::FindRequestNextFocus(FocusSide side) {
     UIComponent* next = FindNextFocus(side);
     LogDebug("FindRequestNextFocus");
+    // A component that the application has chosen gets the focus itself, even if it lies in a list.
     const bool isChosen =
         GetUserNextFocus(side) != -1 && next != nullptr && next->GetId() == GetUserNextFocus(side);
     if (side == FOCUS_PREVIOUS && next != nullptr && !isChosen) {

@@ -95,6 +95,7 @@ TEST_F(FocusTest, FocusMoveNotifiesComponentsAndObservers) {
     EXPECT_EQ(Focused(), "b");
     EXPECT_EQ(stops, 0);
 
+    // A repeated request takes the focus away and gives it back.
     EXPECT_TRUE(b.RequestFocus());
     EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b", "->b", "+b"));
     root_.ClearFocus();
@@ -276,6 +277,7 @@ TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
         const bool down = root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         return root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key)) && down;
     };
+    // The component that is disabled while `a` has the focus, and where Tab leads then.
     const std::pair<UIComponent*, const char*> cases[] = {{&a, "b"}, {&form, "c"}, {&root_, "a"}};
     for (const auto& [disabled, nextByTab] : cases) {
         ASSERT_TRUE(a.RequestFocus());
@@ -519,6 +521,7 @@ TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
         {{{45, 40, 30, 9}, {49, 40, 9, 9}}, '-', 'b'},  // both overlap x and reach beyond
         {{{39, 40, 30, 9}, {41, 40, 9, 9}}, '-', '-'},
     };
+    // Moves a frame from the right of the component to its other sides.
     const auto turn = [](RectT<int> rect, UIComponent::FocusSide side) {
         if (side == FOCUS_LEFT || side == FOCUS_UP) {
             rect.x = 90 - rect.x - rect.width;
@@ -576,6 +579,7 @@ TEST_F(FocusTest, TabFollowsOrderSetByContainersAndWraps) {
         }
         return names;
     };
+    // Tab passes over a container with focusable children.
     EXPECT_EQ(walk(&a, FOCUS_NEXT), "bcHab");
     EXPECT_EQ(walk(&group, FOCUS_PREVIOUS), "cbaHc");
     EXPECT_EQ(walk(&root_, FOCUS_PREVIOUS), "HcbaH");
@@ -684,6 +688,7 @@ TEST_F(FocusTest, KeyStartsFromGapOfRemovedComponent) {
     for (const bool rtl : {false, true}) {
         const int forth = rtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
         const int back = rtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
+        // The component that is removed, the key, and the component to which the key leads.
         for (const auto& [gone, key, next] : {std::tuple('b', back, "a"),
                                               {'b', forth, "c"},
                                               {'b', int{KeyCode::DPAD_DOWN}, "a"},
@@ -846,6 +851,7 @@ TEST_F(FocusTest, ApplicationThenParentThenRootChooseNextFocus) {
     Focusable(root_, 'c', {50, 0, 9, 9});
     from.SetUserNextFocus(FOCUS_RIGHT, 'a');
     from.SetUserNextFocus(FOCUS_OUT, 'a');
+    // An application can't choose the component for this side.
     EXPECT_EQ(from.GetUserNextFocus(FOCUS_OUT), -1);
     Draw();
     EXPECT_EQ(NameOf(from.FindNextFocus(FOCUS_RIGHT)), 'a');
@@ -886,6 +892,7 @@ protected:
 TEST_F(FocusLookTest, DefaultBorderFollowsFocus) {
     a_.RequestFocus();
     Draw();
+    // The border covers the outer 2 pixels of the component.
     EXPECT_EQ(host.At(50, 11), FOCUS_COLOR);
     EXPECT_EQ(host.At(50, 12), BLACK);
     b_.RequestFocus();
@@ -992,7 +999,7 @@ TEST_F(FocusLookTest, DefaultBorderGivesWayToOtherSignsOfFocus) {
 
 class OtherDeviceTest : public FocusLookTest {
 protected:
-    OtherDeviceTest() : FocusLookTest(2) {}
+    OtherDeviceTest() : FocusLookTest(/*deviceType=*/2) {}
 };
 
 TEST_F(OtherDeviceTest, HasNoDefaultBorder) {

@@ -215,6 +215,7 @@ void UIComponent::SetEnabled(bool enabled) {
         gestureDetector_->MuteGestures();
         FinishNonTouchScroll(GetInputState());
     }
+    // If the component has lost the focus by being disabled, it may get the focus back now.
     if (ChangeState(STATE_DISABLED, !enabled) && enabled) {
         SettleFocusLater(*this);
     }
@@ -223,7 +224,7 @@ void UIComponent::SetEnabled(bool enabled) {
 void UIComponent::SetPressed(bool pressed) {
     ChangeState(STATE_PRESSED, pressed);
     if (!pressed && GetInputState().releasesClicks) {
-        ReleaseClicks(true);
+        ReleaseClicks(/*evenIfFocused=*/true);
     }
 }
 
@@ -265,7 +266,7 @@ void UIComponent::SetDragMode(DragMode mode) {
 }
 
 void UIComponent::SetDragAcceptAngle(float degrees) {
-    if (!(std::fabs(degrees - GetDragAcceptAngle()) > EPSILON)) {  // also if it is not a number
+    if (!(std::fabs(degrees - GetDragAcceptAngle()) > EPSILON)) {  // also true if `degrees` is NaN
         return;
     }
     EditInputState().dragAcceptAngle = degrees;
@@ -488,6 +489,7 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
         input.onDrag = listener;
         return;
     }
+    // If a finger is dragging, the old callbacks get the end of that drag.
     DropRecognizer(input.dragRecognizer);
     input.onDrag = listener;
     if (!hasDrag) {
@@ -521,6 +523,7 @@ bool UIComponent::CanScroll(DragDirection direction, bool defaultValue) {
 // What the recognizers call. ----------------------------------------------------------------------
 
 void UIComponent::HandleTapDown(const TapUpDownInfo& info) {
+    // A down presses only the first clickable component that gets it.
     if (!IsClickable() || !std::exchange(allowPressOnTouchDown_, false)) {
         return;
     }
@@ -547,12 +550,13 @@ void UIComponent::HandleTapCancel() {
 
 void UIComponent::HandleTap() {
     PlaySound(Audio::SOUND_CLICK);
+    // A tap that does nothing is not reported to the accessibility service.
     if (!HasClickCallback() && IsNeedCallback()) {
         LogDebug("BF:Need callback");
         return;
     }
     CallIfSet(GetInputState().onTap.tap);
-    SendBarrierfreeEvent(BarrierfreeEvent::CLICKED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::CLICKED, /*force=*/false);
 }
 
 void UIComponent::HandleDoubleTap() {
@@ -582,7 +586,7 @@ void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
     }
     EditInputState().longPressActive = false;
     if (input_->releasesClicks) {
-        ReleaseClicks(true);
+        ReleaseClicks(/*evenIfFocused=*/true);
     }
 }
 
@@ -611,7 +615,7 @@ bool UIComponent::PerformLongClick() {
         return false;
     }
     CallIfSet(GetInputState().onLongPress.press);
-    SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, /*force=*/false);
     return true;
 }
 
@@ -638,7 +642,7 @@ bool UIComponent::PerformDrag() {
     }
     DragInfo info;
     info.downPoint = SIMULATED_POINT;
-    if (Simulate(this, drag.onDown, info, nullptr) &&
+    if (Simulate(this, drag.onDown, info, /*message=*/nullptr) &&
         Simulate(this, drag.onStart, info, "invoke start callback") &&
         Simulate(this, drag.onUpdate, info, "invoke update callback") &&
         Simulate(this, drag.onEnd, info, "invoke end callback") &&

@@ -28,7 +28,7 @@ int FixedOrZero(int configuredSize) {
 
 void ScheduleFrame() {
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        director->ScheduleDoFrame(false);
+        director->ScheduleDoFrame(/*force=*/false);
     }
 }
 
@@ -37,9 +37,10 @@ void ScheduleFrame() {
 // Asking for a frame. -----------------------------------------------------------------------------
 
 void UIComponent::RequestLayout() {
-    if (!CheckThread(true)) {
+    if (!CheckThread(/*throwException=*/true)) {
         return;
     }
+    // The locale of the host may have changed, so its direction is read again.
     isDirtyLayoutDirectionFromContext_.store(true, std::memory_order_relaxed);
     WriteState(STATE_FORCE_LAYOUT, true);
     measureCache_.Clear();
@@ -60,7 +61,7 @@ void UIComponent::RequestLayout() {
 }
 
 void UIComponent::Invalidate() {
-    if (CheckThread(true)) {
+    if (CheckThread(/*throwException=*/true)) {
         SetDirty();
         RequestInvalidate();
     }
@@ -91,6 +92,7 @@ void UIComponent::RequestInvalidate() {
 
 void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     BeforeLayout();
+    // If the measured size came from the cache, the content still has to be measured for it.
     if ((measureFlags_ & MEASURE_NEEDED_BEFORE_LAYOUT) != 0) {
         measureFlags_ = (measureFlags_ & ~MEASURE_NEEDED_BEFORE_LAYOUT) | MEASURING_IN_LAYOUT;
         OnMeasure(oldSpecs_.width, oldSpecs_.height);
@@ -100,6 +102,7 @@ void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     layoutRefreshPending_ = true;
     WriteState(STATE_FORCE_LAYOUT, false);
 
+    // Set the frame, and lay out the content if the frame has changed or Measure has run.
     const bool changed = SetFrame(rect);
     if (changed || HasState(STATE_LAYOUT_REQUIRED)) {
         const RectT<int> content(0, 0, GetContentWidth(), GetContentHeight());
@@ -136,6 +139,7 @@ void UIComponent::AfterUpdate() {
 
 void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
     int width = GetWidth();
+    // Scale the width from the previous column grid to this one.
     if (TakeColumnSizePending()) {
         const auto ratio = [](int value, float base) {
             return NearlyEqual(base, 0) ? 0 : static_cast<float>(value) / base;

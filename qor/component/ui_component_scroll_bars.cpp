@@ -71,6 +71,7 @@ void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
         CreateScrollBar(axis);
     }
     bool& flag = *axis.Of(&horizontalScrollBarEnabled_, &verticalScrollBarEnabled_);
+    // If InternalSetPadding returns true, it has requested a layout, which updates the bars.
     if (std::exchange(flag, enabled) != enabled && !InternalSetPadding() &&
         !scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
@@ -103,8 +104,8 @@ void UIComponent::InsertScrollBar(LayoutAxis axis) {
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);
-    // A new bar takes white for its present colour, although it shows others. So the setters do
-    // nothing for white, but ApplyAlpha paints it.
+    // A new bar takes white for its present colour, but is painted in other colours. So the setters
+    // above do nothing for white, and ApplyAlpha has to paint the bar.
     bar->ApplyAlpha(Element::MAX_ALPHA);
     SetDirty();
 }
@@ -202,6 +203,7 @@ void UIComponent::SetScrollbarThickness(int thickness) {
     if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
         bar->SetScrollBarStrokeWidth(thickness);
     }
+    // If InternalSetPadding returns true, it has requested a layout, which updates the bars.
     if (!InternalSetPadding() && !scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
     }

@@ -118,6 +118,7 @@ void UIComponent::NotifyComponentStateChanged() {
 }
 
 void UIComponent::RefreshElementState() {
+    // Without the focused effect, only the content shows the focus.
     for (const LayerSlot slot :
          {LAYER_SLOT_BACKGROUND, LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_FOREGROUND}) {
         if (Element* element = GetSlotElement(slot)) {

@@ -117,6 +117,8 @@ void UILayoutManager::MeasureChildWithMargins(UIComponent* child, uint32_t width
         return;
     }
     Vector2<int64_t> taken(widthUsed, heightUsed);
+    // A data container scrolls along its orientation. The other items take no space from this one
+    // there.
     if (container_ != nullptr && IsInstanceOf<UIBaseDataComponent>(container_)) {
         (IsVertical() ? taken.y : taken.x) = 0;
     }
@@ -246,6 +248,7 @@ void UILayoutManager::AutoUpdateParam(uint32_t widthSpec, uint32_t /*heightSpec*
     UpdateColumnSystemInfo();
     const int columns = columnSystem_.GetTotalColumns();
     const float columnWidth = columnSystem_.GetColumnWidth(1);
+    // The first call in the process has no previous grid to scale from, and only stores this one.
     if (UIColumnSystem::lastColumnCount_ != 0) {
         const int limit =
             std::min<int>(MeasureSpec::GetSize(widthSpec), columnSystem_.GetMaxWidth());

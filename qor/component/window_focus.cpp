@@ -40,7 +40,7 @@ bool IsWaiting(const WindowFocus::Place& place) {
 }  // namespace
 
 WindowFocus::Place WindowFocus::Place::At(UIComponent* part, Kind kind) {
-    return {part, kind, 0, part};
+    return {part, kind, /*sidesOfPart=*/0, part};
 }
 
 WindowFocus::Place WindowFocus::Place::Gap(UIComponent* part, uint32_t sidesOfPart,
@@ -126,9 +126,9 @@ void WindowFocus::SetPlace(const Place& place) {
     if (root == nullptr || (page == nullptr && root->GetFocusedChild() != nullptr)) {
         return;
     }
-    // Outside blocked pages, a component that waits for the focus keeps its place beside later
-    // ones, and a place from which keys only start is ignored. So after a dialog, its page gets the
-    // focus back, even if the dialog leaves a gap. A blocked page has only its latest place.
+    // Outside blocked pages, a component that waits for the focus keeps its place when others are
+    // added. A START place is not even added then. So after a dialog, its page gets the focus back,
+    // even if the dialog leaves a gap. A blocked page has only its latest place.
     const auto isKept = [&](const Place& old) {
         return page == nullptr && old.part && old.kind != Place::START &&
                FindClosedContainer(*old.part) == nullptr;
@@ -210,10 +210,15 @@ bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
 }
 
 void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
+    // `held` keeps this object alive: a listener may close the window.
     const std::shared_ptr<WindowSceneManager> held = root.GetWindowSceneManager();
+
+    // 1. End a wait that has become pointless.
     if (pending_ && !pending_->HasState(STATE_FOCUS_PENDING) && !root.NeedLayout()) {
-        pending_ = {};  // it left the window during the layout that gave it the focus
+        pending_ = {};  // the component left the window during the layout that gave it the focus
     }
+
+    // 2. Take the focus from a text that is still disabled after SetEnabledForTask.
     UIComponent* const focused = root.HasFocus() ? root.FindFocus() : nullptr;
     if (focused != nullptr && !focused->IsEnabled()) {
         focused->ClearFocusWhenDisabled();
@@ -222,6 +227,8 @@ void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
     if (!mayGiveBack) {
         return;
     }
+
+    // 3. Give the focus back to the latest component that waits for it and can take it.
     const auto found = std::find_if(places_.rbegin(), places_.rend(), [this](const Place& place) {
         return IsWaiting(place) && Of(*place.part) == this &&
                FindClosedContainer(*place.part) == nullptr &&

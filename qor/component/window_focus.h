@@ -20,8 +20,9 @@ public:
 
     // The next component. -------------------------------------------------------------------------
 
-    /// Makes the focus pending for the component, in place of the one before: it gets the focus
-    /// with the next layout or, if it is out of the window, when it comes back. Null ends the wait.
+    /// Makes the focus pending for this component, and no longer for the previous one. The
+    /// component gets the focus with the next layout or, if it is out of the window, when it comes
+    /// back. With null, no component waits for the focus.
     void SetPending(UIComponent* component);
     /// Returns null if no focus is pending, and while the pending component is out of the window.
     UIComponent* FindPendingFocus() const;
@@ -75,8 +76,8 @@ public:
     /// Forgets the places whose part or gap is in the component, and returns them.
     std::vector<Place> TakePlacesIn(const UIComponent& component);
 
-    /// Called with a component before its listeners hear that it has got the focus, and afterwards
-    /// with the value that the first call has returned. Returns the component before.
+    /// Called with a component before its listeners are notified that it has got the focus. Returns
+    /// the component of the previous call. Afterwards, another call restores that one.
     const UIComponent* SetAnnounced(const UIComponent* component) {
         return std::exchange(announced_, component);
     }
@@ -110,9 +111,10 @@ public:
 
     /// Called for each key that is about to move the focus.
     void RecordMoveKey();
-    /// Returns whether the last of these keys came less than a frame ago, and was not taken.
+    /// Returns whether the last key of RecordMoveKey came less than a frame ago, and
+    /// TakeRecentMoveKey has not been called since.
     bool HasRecentMoveKey() const;
-    /// Takes that key. Returns whether there was one.
+    /// Returns what HasRecentMoveKey returns, which is false from then on until the next key.
     bool TakeRecentMoveKey();
     /// Returns the milliseconds since the key before the last one.
     int64_t GetMsSincePreviousMoveKey() const;
@@ -125,8 +127,8 @@ private:
     const UIComponent* disabledByListener_ = nullptr;  // a text that has the focus until Settle
     const UIComponent* returning_ = nullptr;
     // Calls that are under way. They can be nested.
-    int setEnabledCalls_ = 0;  // of SetEnabledForTask
-    int successorCalls_ = 0;   // of GiveToSuccessor
+    int setEnabledCalls_ = 0;  // number of calls of SetEnabledForTask
+    int successorCalls_ = 0;   // number of calls of GiveToSuccessor
     int64_t lastMoveKeyMs_ = 0;
     int64_t previousMoveKeyMs_ = 0;
     bool isMoveKeyTaken_ = false;

@@ -86,11 +86,11 @@ TEST_F(WindowFocusTest, FocusReturnsWhenComponentIsUsableAgain) {
             }
             Draw();
             ASSERT_TRUE(a.RequestFocus());
-            obstacle.set(a, true);
+            obstacle.set(a, /*isThere=*/true);
             RunUntilIdle();
             EXPECT_EQ(GetFocused(), '-');
             TakeEvents();
-            obstacle.set(a, false);
+            obstacle.set(a, /*isThere=*/false);
             RunUntilIdle();
             EXPECT_EQ(GetFocused(), 'a');
             EXPECT_THAT(TakeEvents(), ElementsAre("+a"));
@@ -133,9 +133,9 @@ TEST_F(WindowFocusTest, NothingScrollsWhenFocusReturns) {
     ASSERT_TRUE(a.RequestFocus());
     EXPECT_EQ(view.scrolls, 1);
     for (const Obstacle& obstacle : OBSTACLES) {
-        obstacle.set(a, true);
+        obstacle.set(a, /*isThere=*/true);
         Draw();
-        obstacle.set(a, false);
+        obstacle.set(a, /*isThere=*/false);
         RunUntilIdle();
         EXPECT_EQ(GetFocused(), 'a');
         EXPECT_EQ(view.scrolls, 1) << obstacle.name;
@@ -149,12 +149,12 @@ TEST_F(WindowFocusTest, FocusDoesNotReturnToComponentDisabledByItsListener) {
         Draw();
         a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
             if (focused) {
-                obstacle.set(a, true);  // while a loads data
+                obstacle.set(a, /*isThere=*/true);  // while a loads data
             }
         });
         a.RequestFocus();
         Draw();
-        obstacle.set(a, false);
+        obstacle.set(a, /*isThere=*/false);
         Draw();
         EXPECT_EQ(GetFocused(), '-') << obstacle.name;
         EXPECT_EQ(Press(KeyCode::TAB), 'b') << obstacle.name;
@@ -221,7 +221,7 @@ TEST_F(WindowFocusTest, AnyMoveKeyFindsLastRemainingComponent) {
                 UIComponent& remaining = AddFocusable(page, 'b', row);
                 if (row == 0) {
                     page.RemoveComponent(&remaining);
-                    page.AddComponent(&remaining, 0, nullptr);
+                    page.AddComponent(&remaining, 0, /*config=*/nullptr);
                 }
                 Draw();
                 ASSERT_TRUE(lost.RequestFocus());
@@ -239,6 +239,7 @@ TEST_F(WindowFocusTest, KeysStartFromCardBelowRemovedButton) {
          {std::pair{KeyCode::TAB, 'c'}, {KeyCode::DPAD_UP, 'a'}, {KeyCode::DPAD_DOWN, 'c'}}) {
         UIComponentContainer& page = AddPage();
         UIComponent* star = nullptr;
+        // Three tiles. In each, a star lies over a card with another focusable component.
         for (const char name : {'a', 'b', 'c'}) {
             const RectT<int> whole(0, 0, 50, ROW);
             auto& tile = Add<UIComponentContainer>(page, {0, (name - 'a') * ROW, 50, ROW});
@@ -277,7 +278,7 @@ TEST_F(WindowFocusTest, RequestEndsWhenComponentLeavesDuringLayout) {
     b.AddOnComponentAttachedToWindowCallback(
         [&](UIComponent*) { root_.UnboundComponentFromParent(&a); });
     Draw();
-    root_.BoundComponentToParent(&a, 0, nullptr);
+    root_.BoundComponentToParent(&a, 0, /*config=*/nullptr);
     root_.ClearFocus();
     Draw();
     EXPECT_EQ(root_.FindPendingFocus(), nullptr);
@@ -289,7 +290,7 @@ TEST_F(WindowFocusTest, RequestGrantedOutsideLayoutEnds) {
     Draw();
     root_.RemoveComponent(&a);
     EXPECT_TRUE(a.RequestFocus());
-    root_.AddComponent(&a, 0, nullptr);
+    root_.AddComponent(&a, 0, /*config=*/nullptr);
     // A list does this with a new item while it scrolls.
     a.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
               MeasureSpec::Make(9, MeasureSpec::EXACTLY));
@@ -323,15 +324,15 @@ protected:
 
 TEST_F(BlockedPageTest, PageGetsFocusBackAfterDialog) {
     root_.RemoveComponent(&dialog_);
-    for (const bool isUsed : {false, true}) {
+    for (const bool isDialogUsed : {false, true}) {
         ASSERT_TRUE(b_.RequestFocus());
         OpenDialog();
         EXPECT_EQ(GetFocused(), '-');
-        if (isUsed) {
+        if (isDialogUsed) {
             EXPECT_EQ(Press(KeyCode::TAB), 'o');
         }
         CloseDialog();
-        EXPECT_EQ(GetFocused(), 'b') << isUsed;
+        EXPECT_EQ(GetFocused(), 'b') << isDialogUsed;
     }
 }
 
@@ -340,6 +341,7 @@ TEST_F(BlockedPageTest, NestedDialogsReturnFocusInTurn) {
     page_.SetFocusBlocked(true);
     ASSERT_TRUE(ok_.RequestFocus());
     dialog_.SetFocusBlocked(true);
+    // A question opens over the dialog.
     UIComponentContainer& question = AddPage();
     AddFocusable(question, 'q', 3);
     Draw();
@@ -356,6 +358,7 @@ TEST_F(BlockedPageTest, FadingDialogKeepsFocusUntilRemoved) {
     ASSERT_TRUE(b_.RequestFocus());
     page_.SetFocusBlocked(true);
     ASSERT_TRUE(ok_.RequestFocus());
+    // The page can be used again while the dialog fades out.
     page_.SetFocusBlocked(false);
     Draw();
     EXPECT_EQ(GetFocused(), 'o');
@@ -439,7 +442,7 @@ TEST_F(BlockedPageTest, RequestRefusedOutsideLayoutEnds) {
         EXPECT_TRUE(a_.RequestFocus());
         page_.SetFocusBlocked(!isInTouchMode);
         Window().SetTouchMode(isInTouchMode);
-        page_.AddComponent(&a_, 0, nullptr);
+        page_.AddComponent(&a_, 0, /*config=*/nullptr);
         // A list does this with a new item while it scrolls.
         a_.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
                    MeasureSpec::Make(9, MeasureSpec::EXACTLY));

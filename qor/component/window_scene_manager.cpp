@@ -79,7 +79,7 @@ UIComponentContainer* WindowSceneManager::GetUIRoot() const {
 
 void WindowSceneManager::Resize(int width, int height) {
     const bool hasNewSize = width != scene_->GetWidth() || height != scene_->GetHeight();
-    scene_->InitEventManager(width, height);
+    scene_->InitEventManager(width, height);  // sets the size of the scene
     if (UIComponentContainer* root = GetUIRoot()) {
         root->RequestLayout();
         if (hasNewSize) {

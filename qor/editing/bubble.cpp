@@ -152,6 +152,7 @@ void Bubble::SetWanted(bool wanted) {
 
 void Bubble::AfterUpdate() {
     UIComponent::AfterUpdate();
+    // Another component may have moved over the letter, or away from it.
     if (wanted_ && Controller().IsCovered(*this) != covered_) {
         SetWanted(true);
     }
@@ -197,6 +198,7 @@ void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
 // Gestures. --------------------------------------------------------------------------------------
 
 bool Bubble::IsHotZoneHit(const QorVec2& point) const {
+    // The stem lies on the line of text. Touches there are for the text.
     const auto stemTop = static_cast<float>(stemLayer_->GetAbsY());
     const bool isOnKnobSide =
         type_ == LEFT ? point.y < stemTop : point.y >= stemTop + static_cast<float>(stemHeight_);

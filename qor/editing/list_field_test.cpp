@@ -248,8 +248,9 @@ TEST_F(ListFieldTest, TypingScrollsBackToFieldAfterWheel) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        Wheel(-10);
+        Wheel(-10);  // leaves items on both sides of the view
         TapAndType(90);
+        // Scroll away from the field to both sides, near and far.
         for (const float turn : {-10.0f, 9.0f, -30.0f, 30.0f}) {
             SCOPED_TRACE(turn);
             Wheel(turn);
@@ -261,6 +262,7 @@ TEST_F(ListFieldTest, TypingScrollsBackToFieldAfterWheel) {
 
 TEST_F(ListFieldTest, TypingStopsScrollToAnotherItem) {
     for (const bool isCentral : {false, true}) {
+        // The list is at item 200, and scrolls to items near and far on both sides.
         for (const size_t target : {0, 190, 195, 205, 399}) {
             SCOPED_TRACE(testing::Message() << target << (isCentral ? ", central" : ""));
             Show(CONTAINER);
@@ -277,7 +279,7 @@ TEST_F(ListFieldTest, TypingStopsScrollToAnotherItem) {
             Type('B');
             EXPECT_TRUE(IsCursorInView());
             if (isCentral) {
-                EXPECT_EQ(field_->GetTop(), 80);
+                EXPECT_EQ(field_->GetTop(), 80);  // in the middle: (200 - 40) / 2
             }
         }
     }
@@ -360,6 +362,7 @@ TEST_F(ListFieldTest, FocusedFieldStaysWithItemAfterReload) {
 }
 
 TEST_F(ListFieldTest, FocusedFieldStaysWithItemAfterRandomChanges) {
+    // Plays each kind of list without item animations, and then with them.
     for (unsigned seed = 0; seed < 8; ++seed) {
         std::mt19937 random(seed);
         const auto below = [&random](int end) { return static_cast<int>(random() % end); };
@@ -380,7 +383,7 @@ TEST_F(ListFieldTest, FocusedFieldStaysWithItemAfterRandomChanges) {
                 MoveToEnd(below(GetCount()));
             } else if (action == 2) {
                 const int position = below(GetCount());
-                if (GetIdAt(position) != id) {
+                if (GetIdAt(position) != id) {  // the item of the field stays
                     Remove(position);
                 }
             } else if (action == 3) {
@@ -444,12 +447,14 @@ TEST_F(ListFieldTest, OnlyFocusedFieldIsKeptOutOfView) {
         Show(kind);
         TapAndType(90);
         Wheel(-20);
+        // The count includes the field, which is out of view.
         const size_t count = scroller_->GetChildCount();
         UIComponent* next = scroller_->GetTopVisibleChild(20, 90);
         ASSERT_NE(next, field_);
         ASSERT_TRUE(next->RequestFocus());
         Wheel(-30);  // before the next layout
         EXPECT_TRUE(next->IsFocused());
+        // The list has kept `next` in place of the field.
         EXPECT_EQ(scroller_->GetChildCount(), count);
     }
 }
@@ -469,12 +474,14 @@ TEST_F(ListFieldTest, TypingScrollsBackInNestedLists) {
             UIComponent& tile = Make<UIComponent>();
             tile.SetWidth(MATCH_PARENT);
             tile.SetHeight(60);
+            // The list with the fields is the first item of the outer list. All others are tiles.
             return inner->GetParent() == nullptr ? inner : &tile;
         };
         outer.SetProvider(&items);
         Place(root_, outer, {0, 0, 200, 200});
         Rest();
         TapAndType(60);
+        // Scroll the field out of its list, and then that list out of the outer one.
         scroller_->ScrollBy(0, 1000);
         Rest();
         outer.ScrollBy(0, 1500);
@@ -510,10 +517,12 @@ TEST_F(ListFieldTest, ItemSelectionIsIndependentOfFocus) {
     TapAndType(90);
     ASSERT_TRUE(field_->IsSelected());
     Wheel(-30);
+    // The selection moves to another item, but the focus stays.
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(COUNT - 1, true);
     ExpectTypingContinues();
     EXPECT_FALSE(field_->IsSelected());
 
+    // The field is selected again. New data changes neither its selection nor its focus.
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetItemPosition(), true);
     ReloadWith(2);
     Rest();
@@ -578,6 +587,7 @@ TEST_F(ListFieldTest, TypingStopsScrollOfOuterView) {
         TapAndType(90);
         Wheel(-10);
         ASSERT_FALSE(IsCursorInView());
+        // The user types while the outer view scrolls away from the field.
         outer.SmoothScrollTo(0, 1500);
         for (int frame = 0; frame < 10; ++frame) {
             Draw();

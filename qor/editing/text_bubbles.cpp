@@ -89,7 +89,7 @@ void TextBubbles::UpdatePosition(Kind kind) {
 
 void TextBubbles::UpdateVisibility() {
     if (!text_.IsFocused()) {
-        text_.SetCursorVisibility(false, false);
+        text_.SetCursorVisibility(false, /*force=*/false);
     } else if (AreAttached()) {
         Controller().UpdateCursorAndBubbleVisibility();
     }
@@ -107,7 +107,7 @@ void TextBubbles::Update() {
 
 void TextBubbles::ShowAfterTouch() {
     if (AreAttached()) {
-        Controller().HandleCaptured(true);
+        Controller().HandleCaptured(/*startTimer=*/true);
     }
 }
 

@@ -108,7 +108,7 @@ void TextDragAndDrop::Finish(const LongPressInfo& info) {
     if (info.wasCancelled) {
         SelectInPlace(*dragged);
     } else if (!IsUnderFinger(info.globalPoint)) {
-        SelectInPlace({dragged->end, dragged->end});
+        SelectInPlace({dragged->end, dragged->end});  // the copy was dropped elsewhere
     }
 }
 
@@ -140,6 +140,7 @@ void TextDragAndDrop::Accept() {
     const UIText* shadow =
         root != nullptr ? QorDynamicCast<UIText>(root->GetDragShadow()) : nullptr;
     if (shadow == nullptr || (shadow == shadow_.get() && selection_.IsActive())) {
+        // In the second case, the copy was dropped on its own range, which Follow has selected.
         return;
     }
     const auto* dragShadow = QorDynamicCast<DragShadow>(shadow);

@@ -66,18 +66,18 @@ bool OnEnter(UIText& text, const KeyEvent& event) {
     const bool callsListener = editor != nullptr && editor->GetOnEditorActionListener() &&
                                text.GetTextInputType() != UIText::INPUT_CLASS_NONE;
     if (!callsListener && !text.CanReplaceOnEnter()) {
-        return false;
+        return false;  // Enter does nothing else here than to break the line
     }
     if (event.IsRepeat()) {
         return true;
     }
     if (callsListener) {
-        CallIfSet(editor->GetOnEditorActionListener(), 0);
+        CallIfSet(editor->GetOnEditorActionListener(), /*action=*/0);
     } else if (UIComponent* next = FindNextEditable(text, UIComponent::FOCUS_NEXT);
                next != nullptr && next != &text) {
         next->RequestFocus();
     } else if (UITextBubbleController::GetInstance()->IsCurrentComponentMatch(&text)) {
-        UIInputMethodWrapper::GetInstance()->StopInput(0);
+        UIInputMethodWrapper::GetInstance()->StopInput(/*flags=*/0);
     }
     return true;
 }
@@ -102,7 +102,8 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
         return true;
     }
     if (IsEnter(event) && event.character != 0 && !text.IsMultipleLine()) {
-        // Enter with a modifier. A single line would keep the line break, but not show it.
+        // Enter with a modifier. With a character, it would type a line break, which a single line
+        // would keep, but not show.
         return true;
     }
     return ForwardKey(text, event) || IsEditingKey(event);

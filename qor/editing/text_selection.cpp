@@ -132,6 +132,7 @@ void TextSelection::UpdateWithoutFocus() {
     const int low = std::min(start, end);
     TEXT_TRACE("%s focus lost, only update visibility: %d %d", start, end);
     if (text_.GetLayout() != nullptr) {
+        // An empty range removes the highlight.
         text_.GetTextLayer()->SetSelection(low, low, offsets_.GetColor());
     }
     text_.HideCursor();

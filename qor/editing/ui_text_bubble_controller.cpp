@@ -218,6 +218,8 @@ void UITextBubbleController::SetCursorBubblePosition(unsigned start, unsigned en
         SetBubbleCursorOffset(start, Bubble::LEFT);
         SetBubbleCursorOffset(end, Bubble::RIGHT);
     }
+    // While the user drags one end of a selection to the other, IsTextSelected stays true, although
+    // the selection is only a cursor.
     if (text->IsEditable() && (!selected || start == end)) {
         SetBubbleCursorOffset(start, Bubble::CURSOR);
     }
@@ -287,6 +289,7 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
         fixWidth = x - position.x;
         position.x = x;
     };
+    // The cursor is higher than its line by its own width. Half of that is above the line.
     position -= {width / 2, width / 2};
     if (position.x < content.x && (isMultipleLine || content.x - position.x <= width)) {
         moveTo(content.x);
@@ -299,7 +302,7 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
 
 void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) {
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
-    CheckBubbleState(bubble);
+    CheckBubbleState(bubble);  // adds the handles to the root again if this one has no parent
     const auto [upper, lower] = GetStemAt(offset, fixWidth);
     const int length = GetDistance(upper, lower);
     // The stem is always upright, even if the text is turned. Then only the end beside the knob
@@ -362,7 +365,7 @@ void UITextBubbleController::UpdateCursorAndBubbleVisibility() {
         show(selected, Bubble::LEFT);
         show(selected, Bubble::RIGHT);
     }
-    CheckCursorBubbleRangeState();
+    CheckCursorBubbleRangeState();  // also hides the handles of a text that is out of view
 }
 
 void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleType type) {
@@ -473,7 +476,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
     if (text == nullptr) {
         return;
     }
-    text->SetCursorVisibility(true, true);
+    text->SetCursorVisibility(true, /*force=*/true);
     captured_ = true;
     if (startTimer) {
         cursorBubbleTimer_->Stop();  // the time starts again with each touch
@@ -484,7 +487,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
 void UITextBubbleController::HideCursorBubbleAfterTyping() {
     if (captured_ && !IsBubbleDragging()) {
         cursorBubbleTimer_->Stop();
-        OnCursorBubbleTimer();
+        OnCursorBubbleTimer();  // hides the handle now
     }
 }
 

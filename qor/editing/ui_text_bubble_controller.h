@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 class UIText;
 
 /// Owns the three handles of the process: one for the cursor, and one for each end of a selection.
-/// They are attached to one text at a time, the focused text. For the UI thread.
+/// They are attached to one text at a time, the focused text. UI thread only.
 ///
 /// 1. When a text gets the focus, SetFocusedText adds the handles to the root of its scene.
 /// 2. When its selection changes, SetCursorBubblePosition moves the handles to the new offsets.
@@ -118,8 +118,8 @@ public:
     /// Shows the cursor and the handles that the state of the text calls for, if they are in view.
     /// Hides the others.
     void UpdateCursorAndBubbleVisibility();
-    /// Shows or hides a handle, and with the cursor's handle also the cursor. That handle itself
-    /// only shows for a while after HandleCaptured.
+    /// Shows or hides a handle. For CURSOR, also shows or hides the cursor. The cursor's handle
+    /// itself shows only for a while after HandleCaptured.
     void SetBubbleAndCursorVisibility(bool visible, BubbleType type);
     void SetBubbleVisibility(bool visible, BubbleType type);
     bool IsTargetBubbleVisible(BubbleType type);

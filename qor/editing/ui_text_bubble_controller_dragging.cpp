@@ -55,7 +55,7 @@ void UITextBubbleController::ConfigureBubbleListener(Bubble& bubble, OnDragListe
 
 void UITextBubbleController::OnBubbleDragStart(const DragInfo& info, BubbleType type) {
     dragState_ = HandleState::DRAG_STARTED;
-    draggedType_ = static_cast<HandleType>(type);
+    draggedType_ = static_cast<HandleType>(type);  // both types have the same numbers
     InternalDragBubbleStartAction(ToScreen(GetDraggedBubble(), info.startPoint));
 }
 
@@ -66,8 +66,8 @@ void UITextBubbleController::OnBubbleDragUpdate(const DragInfo& info) {
     }
 }
 
-/// Handles overlap. This is also called for a handle that has lost the finger to another, which
-/// must not end the drag of that one.
+/// The two handles of a selection may lie on top of each other. So this is also called for a handle
+/// that has lost the finger to the other one, and then must not end the drag of the other one.
 void UITextBubbleController::OnBubbleDragEnd(BubbleType type) {
     if (IsDragged(type) &&
         (dragState_ == HandleState::DRAG_STARTED || dragState_ == HandleState::DRAG_MOVED)) {
@@ -112,6 +112,7 @@ void UITextBubbleController::InternalDragBubbleStartAction(const Vector2<double>
     dragStart_ = lastDragUpdate_ = point;
     GetDraggedBubble().StoreDragData(GetScroll(*text));
     if (IsDragged(Bubble::CURSOR)) {
+        // The handle of the cursor shows its stem only while the user drags it.
         GetDraggedBubble().SetHandleVisibility(true);
         cursorBubbleTimer_->Stop();
     }
@@ -131,7 +132,8 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     Bubble& bubble = GetDraggedBubble();
     const Bubble::DragStart start = bubble.GetDragStart();
     const Vector2<double> movement = point - dragStart_;
-    // Where the letter of the handle was when the drag began. The text may have scrolled since.
+    // `from` is where the cursor of this handle was in the view when the drag began. The text may
+    // have scrolled since.
     const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
     const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
                               Vector2<int>(text->GetContentLeft(), text->GetContentTop());
@@ -187,7 +189,7 @@ void UITextBubbleController::InternalDragBubbleEndAction() {
         UpdateCursorBubblePosition(Bubble::LEFT);
         UpdateCursorBubblePosition(Bubble::RIGHT);
     }
-    UpdateCursorBubblePosition(bubble);
+    UpdateCursorBubblePosition(bubble);  // from the finger to the letter
     UpdateCursorAndBubbleVisibility();
 }
 

@@ -134,7 +134,7 @@ TEST_F(HandlesTest, CursorHandleHidesFiveSecondsAfterLastTap) {
     EXPECT_EQ(GetVisibleHandles(), "C");
     EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), 16);  // 1 vp is 1 pixel here
     EXPECT_EQ(GetKnobCenter(Bubble::CURSOR), Point(110, 108));
-    EXPECT_EQ(host.At(110, 114), BLUE);
+    EXPECT_EQ(host.At(110, 114), BLUE);  // the ring around the knob
     PassTime(100ms);
     EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
@@ -145,11 +145,13 @@ TEST_F(HandlesTest, TapsOnTheLineReachTheText) {
     TapAt(5);
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
     EXPECT_EQ(GetVisibleHandles(), "C");
+    // A long press selects the whole text.
     touch_.Down({65, 85});
     Advance(600ms);
     touch_.Up();
     Draw();
     EXPECT_EQ(SelectionOf(*field_), pair(0, 12));
+    // A tap just outside the selection places the cursor there.
     for (const int offset : {1, 11}) {
         Select(2, 10);
         TapAt(offset);
@@ -220,7 +222,7 @@ TEST_F(HandlesTest, HandlesHideWhilePanelCoversTheirLetters) {
     Paint(panel, SK_ColorGREEN);
     DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "R");
-    EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);
+    EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);  // where the left knob was
     layer.RemoveComponent(&panel);
     DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "LR");
@@ -234,6 +236,7 @@ TEST_F(HandlesTest, HandlesFollowOffsetsInScaledText) {
     Draw();
     Select(2, 8);
     Draw();
+    // In the scaled text, offset n is at x = 20 + 5 * n, and the line is 10 pixels high.
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
     EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetHeight(), 11);
     Grab(Bubble::RIGHT);
@@ -325,6 +328,7 @@ TEST_F(HandlesTest, HandlesFollowScrollingDespiteScrollListener) {
     Select(8, 4);
     field_->ScrollTo(20, 0);
     Draw();
+    // Offsets 4 and 8, moved to the left by 20 pixels.
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 79));
     EXPECT_EQ(TakeEvents(), "scroll");
 }
@@ -334,11 +338,11 @@ TEST_F(HandlesTest, SelectionHandlesHideOutOfView) {
     Draw();
     Select(8, 2);
     EXPECT_EQ(GetVisibleHandles(), "LR");
-    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 99));
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 99));  // offsets 2 and 8
     field_->ScrollTo(50, 0);
     Draw();
     EXPECT_EQ(GetVisibleHandles(), "R");
-    EXPECT_EQ(host.At(49, 98), BLUE);
+    EXPECT_EQ(host.At(49, 98), BLUE);            // the stem at offset 8
     for (int frame = 0; frame < 200; ++frame) {  // a hidden handle must not request frames for ever
         Tick();
     }
@@ -358,7 +362,7 @@ TEST_F(HandlesTest, HandlesFollowMovedText) {
     Select(2, 8);
     field_->SetPosition({5, 100});
     DrawWithHandles();
-    EXPECT_EQ(host.At(24, 118), BLUE);
+    EXPECT_EQ(host.At(24, 118), BLUE);          // the left stem
     EXPECT_EQ(host.At(39, 90), SK_ColorWHITE);  // where the left stem was
 }
 
@@ -384,7 +388,7 @@ TEST_F(HandlesTest, CursorAtTheEdgeMovesInside) {
                  {true, -9, 0, 10},    {false, 161, 158, -2}, {false, 162, 161, 0},
                  {true, 170, 158, -11}};
     for (const auto& c : cases) {
-        field_->SetMultipleLine(c.multiple, true);
+        field_->SetMultipleLine(c.multiple, /*updateConversion=*/true);
         Vector2 position(c.x, 10);
         int fixWidth = 0;
         controller_.CalculateFixWidth(position, fixWidth);
@@ -435,7 +439,7 @@ TEST_F(HandlesTest, CursorFollowsDraggedHandle) {
     EXPECT_FALSE(controller_.IsBubbleDragging());  // a drag begins after more than 5 pixels
     Slide(28);
     EXPECT_EQ(TakeEvents(), "3, 4, 5");
-    EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);
+    EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);  // the handle follows the finger, by 5 + 28 pixels
     EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
@@ -461,7 +465,7 @@ TEST_F(HandlesTest, HandlesSwapWhenDraggedPastEachOther) {
     LetGo();
     EXPECT_EQ(std::minmax({field_->GetSelectionStart(), field_->GetSelectionEnd()}), pair(1, 4));
     EXPECT_EQ(GetVisibleHandles(), "LR");
-    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));  // offsets 1 and 4
 }
 
 TEST_F(HandlesTest, HandlesFollowOffsetsInRightToLeftWindow) {
@@ -502,6 +506,7 @@ TEST_F(HandlesTest, DragEndsWhenFingerRests) {
     Select(2, 4);
     Grab(Bubble::RIGHT);
     Slide(23);
+    // A drag ends when the finger has not moved for a second.
     PassTime(900ms);
     touch_.Move(finger_);
     PassTime(900ms);
@@ -523,7 +528,7 @@ TEST_F(HandlesTest, HandleDraggedBeyondEdgeExtendsSelectionSlowly) {
         touch_.Move(finger_ + Point(static_cast<float>(i % 2), 0));
     }
     const int end = field_->GetSelectionEnd();
-    EXPECT_LE(end, 18);
+    EXPECT_LE(end, 18);             // 16 letters fit into the field
     for (int i = 0; i < 60; ++i) {  // a second, in which the selection grows by some 25 letters
         Advance(FRAME);
         Draw();
@@ -552,7 +557,8 @@ TEST_F(HandlesTest, TextMayBeDestroyedDuringDrag) {
 
 TEST_F(HandlesTest, HandlesMoveBetweenWindows) {
     UIComponentContainer& otherRoot = Make<UIComponentContainer>();
-    otherRoot.CreateWindowSceneManager(200, 200, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
+    otherRoot.CreateWindowSceneManager(200, 200, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
+                                       FOCUS_WIDTH);
     otherRoot.GetWindowSceneManager()->InitUIData();
     otherRoot.GetWindowSceneManager()->SetUIRoot(&otherRoot);
     UITextField& other = Add<UITextField>(otherRoot, FIELD);

@@ -100,7 +100,7 @@ void UIText::SetCursorVisibility(bool visible, bool force) {
 
 void UIText::ShowCursor() {
     if (IsCursorVisible()) {
-        SetCursorVisibility(true, false);
+        SetCursorVisibility(true, /*force=*/false);
     }
 }
 
@@ -134,7 +134,7 @@ void UIText::StopBlink() {
         editing_->cursor.StopBlinking();
     }
     if (IsCursorVisible()) {
-        SetCursorVisibility(false, false);
+        SetCursorVisibility(false, /*force=*/false);
         ShowSource();
     }
 }

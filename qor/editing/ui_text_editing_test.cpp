@@ -161,6 +161,8 @@ protected:
 // Edits. -----------------------------------------------------------------------------------------
 
 TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
+    // Each case begins with "abcdef" and the cursor at its end. The numbers of an Edit are its
+    // start, before and count.
     const struct {
         const char* name;
         std::function<void(UIText&)> edit;
@@ -291,9 +293,11 @@ TEST_F(TextEditing, CharacterLimitShortensInsertedText) {
     text.SetMaxCharacters(5);
     text.Append(FACE);  // two units, for which there is no room
     EXPECT_EQ(text.GetText(), u"abcd");
+    // Only the "X" fits. For the "W" there is no room either.
     text.Append(u"XYZ");
     text.Insert(u"W", 0);
     EXPECT_EQ(text.GetText(), u"abcdX");
+    // The selected "bc" makes room for two new letters.
     text.SetSelectText(1, 3);
     text.Insert(u"123", 0);
     EXPECT_EQ(text.GetText(), u"a12dX");
@@ -315,6 +319,8 @@ TEST_F(TextEditing, CursorIsBehindFilteredText) {
     text.AddInputFilter(&digits);
     text.AddInputFilter(&five);
 
+    // The filters keep the digits 7 and 8, and cut the text off after five characters. So the
+    // editor hears that the whole text was replaced.
     text.Replace(u"a7b8", 1, 1);
     EXPECT_EQ(text.GetText(), u"17823");
     EXPECT_EQ(SelectionOf(text), Ends(3, 3));
@@ -341,6 +347,7 @@ TEST_F(TextEditing, SelectionIsClampedToShortenedText) {
     text.SetOnCopyFunctionCallback([&](const std::u16string& part) { copied = part; });
     text.SetSelectText(2, 6);
     rich.Delete(3, 6);
+    // Three units are left, so the selection ends at 3.
     text.Cut();
     EXPECT_EQ(copied, u"c");
     EXPECT_EQ(rich.GetText(), u"ab");
@@ -372,6 +379,7 @@ TEST_F(TextEditing, TapPlacesBlinkingCursor) {
     Window().SetStartInputMethodCallback([&] { ++keyboards; });
     Draw();
 
+    // The text begins at 20 + 10, so letter 3 begins at 60.
     touch_.Tap({61, 50});
     EXPECT_EQ(SelectionOf(text), Ends(3, 3));
     EXPECT_EQ(keyboards, 1);
@@ -398,6 +406,7 @@ TEST_F(TextEditing, CursorBlinksAgainWhenScrolledIntoView) {
     text.SetSelectText(0, 0);
     text.ScrollTo(100, 0);
     Draw();
+    // The cursor is out of view, at the start of the text.
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
     text.ScrollTo(0, 0);
     Draw();
@@ -469,6 +478,7 @@ TEST_F(TextEditing, CursorIsHiddenWhileWindowHasNoFocus) {
         EXPECT_TRUE(isCursorVisible());
         text.OnWindowFocusChanged(false);
         EXPECT_FALSE(isCursorVisible());
+        // Neither a layout nor the next blink shows the cursor.
         text.SetWidth(text.GetWidth() + 20);
         EXPECT_FALSE(isCursorVisible());
         Tick(500ms);
@@ -509,6 +519,7 @@ TEST_F(TextEditing, AutoSelectLetsFirstTapSelectAll) {
     touch_.Tap({21, 10});
     EXPECT_EQ(SelectionOf(text), Ends(0, 18));
     Draw();
+    // Letter 9 begins at 90. Now the tap only moves the cursor.
     touch_.Tap({91, 5});
     EXPECT_EQ(SelectionOf(text), Ends(9, 9));
 }
@@ -533,6 +544,7 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
         text.ScrollTo(test.scroll.x, test.scroll.y);
         ASSERT_EQ(Vector2<int>(text.GetScrollX(), text.GetScrollY()), test.scroll);
 
+        // Offset 12 is in view. The text lies at (20, 30), and its coordinates begin there.
         const Vector2<int> point =
             text.GetAbsoluteCursorCoordsByPosition(12) - Vector2<int>(20, 30);
         const Vector2<float> local(point.x, point.y + 5);
@@ -549,6 +561,7 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
 TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
     UIText& text = AddFocused(RepeatA(25), {20, 30, 110, 70}, MULTIPLE_LINES);
     text.SetPadding(10, 10, 0, 0);
+    // A line has room for ten letters.
     text.SetSelectText(5, 2, Rgb(SK_ColorGREEN));
     Draw();
     Controller().HandleEnded();  // hides the handles, which lie over the highlight
@@ -558,6 +571,7 @@ TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
     EXPECT_EQ(rect, RectT<int>(50, 40, 30, 20));
     EXPECT_EQ(rect, highlight);
 
+    // This selection covers a part of two lines, so the rectangle is as wide as both together.
     text.SetSelectText(12, 22);
     text.GetSelectionRect(rect);
     EXPECT_EQ(rect, RectT<int>(30, 60, 100, 40));
@@ -597,6 +611,7 @@ TEST_F(TextEditing, LinksAndTouchStylesRespondInScrolledText) {
     Draw();
     text.ScrollTo(100, 0);
 
+    // The link lies on letters 11 and 12. Scrolled by 100, they are between 50 and 70.
     touch_.Tap({130, 10});
     EXPECT_EQ(text.GetScrollX(), 100) << "the drag that lost to the tap does nothing";
     EXPECT_EQ(clicks + touches, 0);
@@ -638,6 +653,7 @@ TEST_F(TextEditing, RowIsClickableAgainWhenTextLosesLink) {
 TEST_F(TextEditing, TapsAndKeysStayOnTheirWrappedLine) {
     const std::u16string source = RepeatA(4) + u" " + RepeatA(8);
     UIText& field = AddFocused(source, {0, 0, 100, 40}, MULTIPLE_LINES);
+    // The first line breaks at the space, which is offset 4. The second line begins at offset 5.
     touch_.Tap({80, 10});
     EXPECT_EQ(SelectionOf(field), Ends(4, 4));
     Press(KeyCode::MOVE_HOME);
@@ -660,6 +676,7 @@ TEST_F(TextEditing, TapBehindLineMissesLinkOnNextLine) {
     label.SetMultipleLine(true, true);
     label.SetRichText(&rich);
     Draw();
+    // Behind the first line, and then on the link, which fills the second line.
     touch_.Tap({70, 110});
     EXPECT_EQ(clicks, 0);
     touch_.Tap({70, 130});
@@ -670,6 +687,7 @@ TEST_F(TextEditing, TapBehindLineMissesLinkOnNextLine) {
 
 TEST_F(TextEditing, DragScrollsFieldAndKeepsCursorInView) {
     UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 60}, MULTIPLE_LINES);
+    // The text is at its top, and can't scroll sideways.
     EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::DOWN));
     EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::LEFT));
     Drag({50, 55}, {0, -10}, 10);
@@ -712,10 +730,12 @@ TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
         }
         Draw();
         text.ScrollTo(0, 49);
+        // A layout keeps the scroll position.
         text.RequestLayout();
         Draw();
         EXPECT_EQ(text.GetScrollY(), 49);
 
+        // The end of a drag keeps the position too, although a line is cut off.
         Drag({50, 55}, {0, -9}, 5);
         HoldStill({50, 10});
         const int held = text.GetScrollY();
@@ -727,10 +747,12 @@ TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
         }
         const int scrolled = text.GetScrollY();
         EXPECT_GE(scrolled, held);
+        // A move of the component keeps the scroll position.
         text.SetPosition({0, 20});
         text.RequestLayout();
         Draw();
         EXPECT_EQ(text.GetScrollY(), scrolled);
+        // A new text begins at its top.
         text.SetText(RepeatA(199));
         Draw();
         EXPECT_EQ(text.GetScrollY(), 0);
@@ -799,7 +821,7 @@ TEST_F(TextEditing, TouchThatGivesFocusDoesNotScroll) {
 
 TEST_F(TextEditing, SelectionStaysInViewWhenFieldShrinks) {
     UIText& text = AddFocused(RepeatA(60), {0, 0, 100, 120}, MULTIPLE_LINES);
-    for (const int start : {58, 52}) {
+    for (const int start : {58, 52}) {  // a cursor, and a selection
         text.SetHeight(120);
         text.SetSelectText(start, 58);
         Draw();
@@ -819,6 +841,7 @@ TEST_F(TextEditing, SlowDragMovesTextAsFarAsFinger) {
     for (const float step : {0.4f, -0.4f}) {
         const float sign = step > 0 ? 1 : -1;
         TouchPlayer::Point finger(50, 50 + 10 * sign);
+        // Starts the drag first, so that the distance before its recognition does not count.
         Drag(finger - TouchPlayer::Point(0, 40 * sign), {0, 5 * sign}, 8);
         HoldStill(finger);
         const int start = label.GetScrollY();
@@ -862,6 +885,7 @@ TEST_F(TextEditing, WheelScrollsTextAfterFlingReachedEnd) {
     while (label.GetScrollY() < end) {
         ASSERT_TRUE(Tick()) << label.GetScrollY() << " of " << end;
     }
+    // One step of the wheel scrolls back, and nothing moves after it.
     root_.DispatchMouseEvent(WheelAt({50, 50}, 1));
     const int scrolled = label.GetScrollY();
     EXPECT_LT(scrolled, end);
@@ -873,9 +897,11 @@ TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
     UIText& text = AddField(RepeatA(40), {60, 100, 130, 20});
     Drag({180, 110}, {0, 10}, 6);  // downwards, but a single line only scrolls sideways
     touch_.Up();
+    // Ends to the left of the field, which begins at 60.
     Drag({120, 110}, {-10, 0}, 10);
     touch_.Up();
     EXPECT_FALSE(text.IsFocused());
+    // Ends inside the field, at 100 - 60 = 40 from its left side.
     Drag({180, 110}, {-10, 0}, 8);
     touch_.Up();
     EXPECT_TRUE(text.IsFocused());
@@ -885,6 +911,8 @@ TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
 // Long presses. ----------------------------------------------------------------------------------
 
 TEST_F(TextEditing, WordsEndAtSpacesAndLineFeeds) {
+    // A space belongs to the word before it. If there is no word, the space before `index` is
+    // selected.
     const struct {
         std::u16string source;
         uint32_t index;
@@ -906,6 +934,7 @@ TEST_F(TextEditing, LongPressSelectsWordAndMovingExtendsSelection) {
     label.SetMultipleLine(true, true);
     label.SetTextSelectable(true);
     Draw();
+    // Line n begins at offset 5 * n.
     LongPress(label, {15, 30});
     EXPECT_TRUE(label.IsFocused());
     EXPECT_EQ(SelectionOf(label), Ends(5, 9));
@@ -988,6 +1017,8 @@ TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     Draw();
     source.SelectAllText();
     Draw();
+    // Moves the selected text by 20 pixels to the right and 20 down. The root has a padding of 15
+    // and 10.
     LongPress(source, {15 + 25, 20});
     touch_.Move({15 + 45, 40});
     Draw();
@@ -997,6 +1028,7 @@ TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
     touch_.Up();  // over the target, although the frames of the handles are above it there
     EXPECT_EQ(target.GetText(), RepeatA(17));
+    // The text was inserted at the left side of its shadow, 20 pixels into the target: at offset 2.
     EXPECT_EQ(SelectionOf(target), Ends(10, 10));
 }
 
@@ -1005,6 +1037,8 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     UIText& source = AddFocused(RepeatA(20) + FACE + RepeatA(3), {0, 0, 200, 40}, MULTIPLE_LINES);
     source.SelectAllText();
     Draw();
+    // The finger moves 10 pixels to the right, and so does the shadow. Its left side decides where
+    // the text is inserted: behind the first A.
     LongPress(source, {125, 10});
     touch_.Move({135, 160});
     ASSERT_NE(root_.GetDragShadow(), nullptr);
@@ -1090,6 +1124,7 @@ TEST_F(TextEditing, DraggedWordIsCopiedWithinItsText) {
     UIText& text = AddFocused(u"AA BBB AA", {0, 0, 200, 20});
     text.SetSelectText(3, 6);
     Draw();
+    // Drags the word to the right, back to its place, and to the start of the text.
     LongPress(text, {45, 10});
     touch_.Move({101, 10});
     touch_.Move({45, 10});
@@ -1110,6 +1145,7 @@ TEST_F(TextEditing, DraggingTextOutDoesNotScroll) {
         UIText& source = AddFocused(longText, {0, 0, 200, 110}, MULTIPLE_LINES);
         UIText& target = AddField(u"", {0, 150, 200, 50}, MULTIPLE_LINES);
         source.SetSelectText(dragged.first, dragged.second);
+        // Line 30 begins at 600 and at offset 13 * 30. Its second word lies under the finger.
         source.ScrollTo(0, 595);
         Draw();
         LongPress(source, {65, 10});
@@ -1150,6 +1186,7 @@ TEST_F(TextEditing, DragPastEdgeAndBackInsertsWordOnce) {
         Tick();
     }
     touch_.Up();
+    // The dragged word has four letters.
     EXPECT_EQ(text.GetText().size(), longText.size() + 4);
     Type(u"N");  // the text can still be edited
     EXPECT_EQ(text.GetText().size(), longText.size() + 5);
@@ -1292,6 +1329,7 @@ TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
     EXPECT_EQ(batches, 10);  // each key is a batch when it goes down, and another when it goes up
     Press(KeyCode::BACKSPACE);
     EXPECT_EQ(text.GetText(), u"abcd");
+    // Deletes the whole emoji, nothing at the end, nothing at the start, and then the "a".
     text.Append(FACE);
     Press(KeyCode::BACKSPACE);
     Press(KeyCode::FORWARD_DELETE);
@@ -1299,6 +1337,7 @@ TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
     Press(KeyCode::BACKSPACE);
     Press(KeyCode::FORWARD_DELETE);
     EXPECT_EQ(text.GetText(), u"bcd");
+    // A typed letter replaces the selection.
     Press(KeyCode::DPAD_RIGHT, SHIFT);
     Press(KeyCode::DPAD_RIGHT, SHIFT);
     Type(u"X");
@@ -1344,6 +1383,7 @@ TEST_F(TextEditing, KeysDeleteBothHalvesOfLineEnd) {
     for (const bool multiple : {false, true}) {
         for (const int key : {KeyCode::BACKSPACE, KeyCode::FORWARD_DELETE}) {
             UIText& text = AddFocused(u"a\r\nb", LINE, multiple);
+            // The cursor is behind the line end, or before it.
             const int cursor = key == KeyCode::BACKSPACE ? 3 : 1;
             text.SetSelectText(cursor, cursor);
             Press(key);
@@ -1387,6 +1427,7 @@ TEST_F(TextEditing, CursorStaysBesideLastLetterOfLongLine) {
 
 TEST_F(TextEditing, SelectionEndMovedPastStartScrollsIntoView) {
     UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 40}, SINGLE_LINE);
+    // The end of the selection moves past its start, to either end of the text.
     for (const auto& [end, past] : {std::pair{40, 100}, {60, 0}}) {
         text.SetSelectText(50, end);
         Draw();
@@ -1442,6 +1483,7 @@ TEST_F(TextEditing, EditDoesNotScrollWhileCursorIsInView) {
             }
             text.SetSelectText(10, 10);
             Draw();
+            // Line 10, which has the cursor, begins at 200. The field shows 180 to 240.
             text.ScrollTo(0, 180);
             bool willReplace = replaces;
             text.AddTextObserver(std::make_shared<UIText::TextObserver>(
@@ -1596,7 +1638,7 @@ TEST_F(TextEditing, LosingFocusDoesNotScrollToCursor) {
     text.SetSelectText(4, 4);
     ASSERT_TRUE(text.RequestFocus());
     Draw();
-    for (const int end : {4, 9}) {
+    for (const int end : {4, 9}) {  // a cursor, and a selection
         text.SetSelectText(4, end);
         text.ScrollTo(0, 100);
         text.ClearFocus();
@@ -1710,6 +1752,7 @@ TEST_F(TextEditing, ShortcutsAndMenuUseHostClipboard) {
     text.SetOnCopyFunctionCallback([&](const std::u16string& part) { clipboard = part; });
     text.SetOnPasteFunctionCallback([&] { text.Insert(clipboard, UIText::AT_CURSOR); });
 
+    // Copying "bc" puts the cursor behind it. The copy is pasted there.
     text.SetSelectText(3, 1);
     Press(KeyCode::C, CTRL);
     Press(KeyCode::V, CTRL);
@@ -1781,6 +1824,7 @@ TEST_F(TextEditing, EnterActsOnKeyDownInItsField) {
     KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
     root_.DispatchKeyEvent(enter);
     Type(u"A");  // before Enter is released
+    // The release of Enter must not act on the field that has the focus now.
     enter.action = KeyEvent::KEY_UP;
     root_.DispatchKeyEvent(enter);
     EXPECT_EQ(name.GetText() + u'|' + password.GetText(), u"|A");
@@ -1838,6 +1882,7 @@ TEST_F(TextEditing, HeldEnterDoesNotClickInNewWindow) {
     KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
     root_.DispatchKeyEvent(enter);
     EXPECT_TRUE(dialogButton.RequestFocus());
+    // The held key now reaches the dialog.
     enter.keyDownDuration = 50;
     dialog.DispatchKeyEvent(enter);
     enter.action = KeyEvent::KEY_UP;
@@ -1867,6 +1912,7 @@ TEST_F(TextEditing, HeldKeyReachesUnconsumedKeyListenerRepeatedly) {
     }
     Draw();
     rows[0]->RequestFocus();
+    // The application moves the focus by itself with each Page Down.
     size_t focusedRow = 0;
     root_.SetOnUnconsumedKeyCallback([&](UIComponent*, const KeyEvent& event) {
         return event.keyCode == KeyCode::PAGE_DOWN && rows.at(++focusedRow)->RequestFocus();
@@ -1915,6 +1961,7 @@ TEST_F(TextEditing, SingleLineKeepsLineBreaksButShowsSpaces) {
     UIText& text = AddFocused(u"AB");
     text.SetSelectText(1, 1);
     text.Insert(u"one\r\ntwo\n", UIText::AT_CURSOR);
+    // The text keeps its line breaks, but shows spaces and invisible characters in their place.
     EXPECT_EQ(text.GetText(), u"Aone\r\ntwo\nB");
     EXPECT_EQ(text.GetDisplayText(), u"Aone\uFEFF two B");
 }
@@ -2044,6 +2091,7 @@ TEST_F(TextEditing, TapThatEndsSelectionDoesNotScroll) {
     LongPress(label, {45, 30});
     touch_.Up();
     ASSERT_TRUE(label.IsTextSelected());
+    // The tap only ends the selection.
     touch_.Tap({15, 70});
     Draw();
     EXPECT_FALSE(label.IsTextSelected());

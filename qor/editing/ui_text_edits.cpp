@@ -42,7 +42,7 @@ void UIText::Append(const std::u16string& text) {
         TEXT_TRACE("%s Text Length Limit!");
         return;
     }
-    const std::u16string_view added = FitToLimit(text, 0);
+    const std::u16string_view added = FitToLimit(text, /*replaced=*/0);
     ReplaceRange({length, length}, added, length, static_cast<int>(added.size()));
 }
 
@@ -94,6 +94,7 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
         return;
     }
     if (position == AT_CURSOR) {
+        // Without the focus, a cursor at 0 stands for the end of the text.
         position = GetCursorPosition() == 0 && !IsFocused() ? Length() : GetCursorPosition();
     }
     MarkCursorMoved();
@@ -113,6 +114,7 @@ void UIText::DeleteText(uint32_t start, uint32_t end) {
         return;
     }
     const auto [low, high] = std::minmax(start, end);
+    // A rich text refuses a range that ends behind it. A plain text deletes up to its end.
     if (isRichText_ && !RichText::CheckRange(Length(), low, high)) {
         return;
     }
@@ -125,6 +127,7 @@ void UIText::DeleteText(uint32_t start, uint32_t end) {
 }
 
 void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
+    // If `start` is behind `end`, `low` equals `end`: the text is inserted there.
     const uint32_t low = std::min(start, end);
     if (!CheckEditable() || (isRichText_ && !RichText::CheckRange(Length(), low, end))) {
         return;

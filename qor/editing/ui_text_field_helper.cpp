@@ -153,7 +153,7 @@ void UITextFieldHelper::UpdateCurosrInfo() {
         .horizontal = static_cast<float>(text->GetCursorPositionOnScreenX()),
         .bottom = top + static_cast<float>(text->GetCursorHeight()),
         .top = top,
-        .matrix = {1, 0, 0, 0, 1, 0, 0, 0, 1},
+        .matrix = {1, 0, 0, 0, 1, 0, 0, 0, 1},  // the identity
         .matrixSize = 9,
     };
     if (std::exchange(lastCursorCoordinate_, cursor) != cursor) {

@@ -48,7 +48,7 @@ void UIText::SetEnabled(bool enabled) {
 
 void UIText::ClearFocusWhenDisabled() {
     if (editing_ != nullptr && editing_->bubbles.AreAttached() && IsInputMethodActive()) {
-        UIInputMethodWrapper::GetInstance()->StopInput(0);
+        UIInputMethodWrapper::GetInstance()->StopInput(/*flags=*/0);
     }
     if (IsFocused()) {
         ClearFocus();

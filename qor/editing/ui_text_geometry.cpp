@@ -166,8 +166,8 @@ bool UIText::IsClickOnText(Vector2<float> point) {
     }
     const uint32_t line = GetLineAtMotionY(point.y);
     const float x = ConvertToHorizontal(point.x);
-    const float left = layout_->GetLineLeftX(line, true);
-    return x >= left && x <= left + layout_->GetLineWidth(line, true, true);
+    const float left = layout_->GetLineLeftX(line, /*extras=*/true);
+    return x >= left && x <= left + layout_->GetLineWidth(line, /*indent=*/true, /*trailing=*/true);
 }
 
 bool UIText::IsClickInSelection(Vector2<float> point) {

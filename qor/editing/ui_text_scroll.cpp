@@ -172,7 +172,8 @@ bool UIText::CanDoTextScroll() const {
 }
 
 int UIText::GetScrollContentWidth() const {
-    return IsMultipleLine() || layout_ == nullptr ? 0 : CeilToInt(layout_->GetWidth(true));
+    return IsMultipleLine() || layout_ == nullptr ? 0
+                                                  : CeilToInt(layout_->GetWidth(/*trailing=*/true));
 }
 
 int UIText::GetScrollContentHeight() const {
@@ -227,6 +228,8 @@ RectT<int> UIText::GetCursorRect() {
     RectT<int> rect = GetCursorRectByOffset(end >= 0 ? end : GetCursorPosition());
     rect.x = SaturatingAdd(rect.x, GetContentLeft());
     rect.y = SaturatingAdd(rect.y, GetContentTop());
+    // In a text that is not editable, the cursor has no width. But an empty rectangle would mean
+    // that there is no cursor.
     rect.width = std::max(rect.width, 1);
     return rect;
 }

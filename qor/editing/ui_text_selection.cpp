@@ -50,6 +50,7 @@ bool UIText::IsTextSelected() const {
 
 bool UIText::SetSelectText(uint32_t start, uint32_t end) {
     if (start > Length()) {
+        // The macro passes the name of this function for the first %s.
         TEXT_TRACE("%s Invalid Start, would fix to 0: %d", start);
         start = 0;
     }
@@ -59,6 +60,7 @@ bool UIText::SetSelectText(uint32_t start, uint32_t end) {
     }
     GetSelection()->SetSelection(static_cast<int>(start), end);
     if (!IsFocused() && start == end) {
+        // With the focus, TextSelection decides whether to scroll.
         MoveToPosition(start);
     }
     return true;
@@ -89,6 +91,7 @@ void UIText::FindWordByIndex(uint32_t index) {
     if (start == end && start > 0 && text[start - 1] == u' ') {
         --start;  // there is no word here: select the space before it
     }
+    // Despite its name, this function does not return the word, but selects it.
     SetSelectText(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
 }
 
@@ -115,7 +118,7 @@ bool UIText::OnTextMenuItemClick(int id) {
     } else if ((id == MENU_PASTE || id == MENU_PASTE_PLAIN) && CanPaste()) {
         Paste();
     }
-    return id >= MENU_SELECT_ALL && id <= MENU_PASTE_PLAIN;
+    return id >= MENU_SELECT_ALL && id <= MENU_PASTE_PLAIN;  // also if the item had no effect
 }
 
 void UIText::SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,

@@ -79,7 +79,7 @@ void AnimatedStateElement::UpdateState(UIComponentState state) {
     currentIndex_ = index;
     lastState_ = state;
     if (auto* animation = QorDynamicCast<FrameAnimationElement>(transition)) {
-        animation->Stop();
+        animation->Stop();  // Start does nothing while the animation runs
         animation->Start();
     }
     Invalidate();

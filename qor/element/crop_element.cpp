@@ -30,7 +30,7 @@ bool CropElement::SetInitialRank(int rank) {
 
 bool CropElement::OnRankChange(int rank) {
     Element::OnRankChange(rank);
-    Invalidate();  // for the second time, after SetRank: hosts may rely on it
+    Invalidate();  // SetRank has done so already, but hosts may rely on the second call
     return true;
 }
 

@@ -335,9 +335,9 @@ void ElementRenderer::DrawFocus(CanvasHolder& canvas, const FocusElement& focus,
     // is drawn as a square that turns about the middle of the outline, and covers it at any angle.
     const uint32_t dim = WithAlpha(focus.GetColor(), focus.GetBoundaryAlpha());
     const uint32_t bright = WithAlpha(focus.GetColor(), focus.GetFadeInAlpha());
-    const QORLinearGradientShader glow(nullptr, {{-outline.width / 2, 0}, {outline.width / 2, 0}},
-                                       focus.GetGlowStops(), {dim, dim, bright, bright, dim, dim},
-                                       TILE_CLAMP);
+    const QORLinearGradientShader glow(
+        /*matrix=*/nullptr, {{-outline.width / 2, 0}, {outline.width / 2, 0}}, focus.GetGlowStops(),
+        {dim, dim, bright, bright, dim, dim}, TILE_CLAMP);
     paint.SetShader(&glow);
     paint.SetStyle(SkPaint::kFill_Style);
     paint.SetBlendMode(SkBlendMode::kSrcIn);

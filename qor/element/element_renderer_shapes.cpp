@@ -35,18 +35,18 @@ sk_sp<SkShader> GetShapeElementShader(const ShapeElement::Coloring& coloring,
     const QORPoint center{(rect.width + strokeWidth) * coloring.center.x,
                           (rect.height + strokeWidth) * coloring.center.y};
     if (coloring.shader == ShapeElement::SWEEP_GRADIENT) {
-        return QORSweepGradientShader(nullptr, center.x, center.y, std::move(colors),
+        return QORSweepGradientShader(/*matrix=*/nullptr, center.x, center.y, std::move(colors),
                                       coloring.stops, TILE_CLAMP)
             .GetSkShader();
     }
     if (coloring.shader == ShapeElement::RADIAL_GRADIENT) {
         const bool isFraction = coloring.radiusType == ShapeElement::RADIUS_FRACTION;
         const float radius = coloring.radius * (isFraction ? std::min(rect.width, rect.height) : 1);
-        return QORRadialGradientShader(nullptr, center, radius, coloring.stops, std::move(colors),
-                                       TILE_CLAMP)
+        return QORRadialGradientShader(/*matrix=*/nullptr, center, radius, coloring.stops,
+                                       std::move(colors), TILE_CLAMP)
             .GetSkShader();
     }
-    return QORLinearGradientShader(nullptr, GetPointsForLinearShader(orientation, rect),
+    return QORLinearGradientShader(/*matrix=*/nullptr, GetPointsForLinearShader(orientation, rect),
                                    coloring.stops, std::move(colors), TILE_CLAMP)
         .GetSkShader();
 }

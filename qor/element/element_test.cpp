@@ -276,7 +276,7 @@ void Mirror(Kind& element, Element*, Element*) {
 
 template <typename Kind>
 void ReplaceProps(Kind& element, Element*, Element*) {
-    delete element.SetSharedProps(nullptr, false);
+    delete element.SetSharedProps(/*props=*/nullptr, /*copy=*/false);
 }
 
 TEST_F(ElementTest, ListenerMayReleaseElementsDuringOperation) {
@@ -290,8 +290,8 @@ TEST_F(ElementTest, ListenerMayReleaseElementsDuringOperation) {
         b->SetAlpha(50);
     };
     ReleaseAtEachCall<Frames>(Mirror, [](auto& f, Element* a, Element*) { f.AddFrame(a, 10); });
-    ReleaseAtEachCall<Frames>(addFrames,
-                              [](auto& f, Element*, Element*) { f.SetVisible(false, true); });
+    ReleaseAtEachCall<Frames>(
+        addFrames, [](auto& f, Element*, Element*) { f.SetVisible(false, /*restart=*/true); });
     ReleaseAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.SkipAnimation(); });
     ReleaseAtEachCall<Frames>(addFrames,
                               [](auto& f, Element*, Element*) { f.SetAutoMirrored(true); });
@@ -318,8 +318,10 @@ TEST_F(ElementTest, ListenerMayReplacePropsWhileFrameIsAdded) {
     FrameAnimationElement frames;
     HostOwned<Element::SharedProps> props;
     const std::function<void()> listeners[] = {
-        [&] { props.reset(frames.SetSharedProps(nullptr, false)); },
-        [&] { props.reset(); },  // leaves the animation without properties
+        [&] { props.reset(frames.SetSharedProps(/*props=*/nullptr, /*copy=*/false)); },
+        // In the second round, deletes the properties that the first listener has set. The
+        // animation then has none.
+        [&] { props.reset(); },
     };
     for (const auto& listener : listeners) {
         Element frame;

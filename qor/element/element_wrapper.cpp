@@ -18,7 +18,7 @@ void ElementWrapper::SetElement(Element* element) {
     }
     element_ = element;
     if (element != nullptr) {
-        element->SetVisible(IsVisible(), true);
+        element->SetVisible(IsVisible(), /*restart=*/true);
         element->SetLayoutDirection(GetLayoutDirection());
         element->UpdateState(state_);
         element->SetBounds(GetElementBounds(GetBounds()));

@@ -68,7 +68,7 @@ void FrameAnimationElement::AddFrame(Element* frame, int durationMs) {
         props->AddFrame(frame, durationMs);
     }
     if (!running_) {
-        SetFrame(0, false);
+        SetFrame(0, /*run=*/false);
     }
 }
 

@@ -71,8 +71,8 @@ public:
 
     // Saving memory. ------------------------------------------------------------------------------
 
-    // This is for frames that are encoded pictures. If both values are set, a repeating animation
-    // frees the pixels of each frame that it leaves, and decodes the coming frames.
+    // These settings work for frames that are encoded pictures. If both are set, a repeating
+    // animation frees the pixels of each frame that it leaves, and decodes the coming frames.
 
     void SetDisposeMode(bool dispose) { disposeMode_ = dispose; }
     bool GetDisposeMode() const { return disposeMode_; }

@@ -80,9 +80,9 @@ TEST_F(FrameAnimationTest, PausesWhileHiddenAndThenResumesOrRestarts) {
     AddFrames(animation_, {100, 100, 100});
     animation_.Start();
     EXPECT_EQ(Play(animation_, 2), "01");
-    animation_.SetVisible(false, false);
+    animation_.SetVisible(false, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "11");
-    animation_.SetVisible(true, false);
+    animation_.SetVisible(true, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "12");
     animation_.SetVisible(true, /*restart=*/true);
     EXPECT_EQ(Play(animation_, 2), "01");
@@ -125,11 +125,11 @@ TEST_F(FrameAnimationTest, RepeatingAnimationPausesWithoutListeners) {
 TEST_F(FrameAnimationTest, ListenerMayHideAnimationWhenFrameAppears) {
     AddFrames(animation_, {100, 100, 100});
     animation_.Start();
-    frames_[1]->SetInvalidateCallback([&] { animation_.SetVisible(false, false); });
+    frames_[1]->SetInvalidateCallback([&] { animation_.SetVisible(false, /*restart=*/false); });
     EXPECT_EQ(Play(animation_, 4), "0111");
     EXPECT_FALSE(animation_.IsRunning());
     frames_[1]->SetInvalidateCallback({});
-    animation_.SetVisible(true, false);
+    animation_.SetVisible(true, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "12");
 }
 
@@ -266,9 +266,9 @@ TEST_F(ShownAnimationTest, StateTransitionRestartsEachTimeAndPausesWhileHidden) 
     EXPECT_EQ(Watch(1), "-");
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(Watch(3), "rrg");
-    states.SetVisible(false, false);
+    states.SetVisible(false, /*restart=*/false);
     EXPECT_EQ(Watch(3), "ggg");
-    states.SetVisible(true, false);
+    states.SetVisible(true, /*restart=*/false);
     EXPECT_EQ(Watch(3), "ggb");
 }
 

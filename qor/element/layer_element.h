@@ -154,7 +154,8 @@ public:
 
     int GetType() const override { return TYPE_LAYER; }
     void UpdateState(UIComponentState state) override;
-    // These two only change the elements: the stack has no alpha or visible flag of its own.
+    // The next two functions only change the elements: the stack has no alpha or visible flag of
+    // its own.
     void SetAlpha(int alpha) override;
     bool SetVisible(bool visible, bool restart) override;
     /// Returns the union of the elements' bounds, extended by the right and bottom inlays as in

@@ -195,8 +195,8 @@ std::vector<LayerElement::RendererDataItem> LayerElement::GetItems(SizeT<int> dr
         const Child& child = children[index];
         const uint64_t gravity = ResolveGravity(child.gravity, GetLayoutDirection());
         const Span x = Place(layers[index].x, content.width, gravity, IsLayoutRtl());
-        const Span y =
-            Place(layers[index].y, content.height, gravity >> UIGravity::VERTICAL_SHIFT, false);
+        const Span y = Place(layers[index].y, content.height, gravity >> UIGravity::VERTICAL_SHIFT,
+                             /*fromRight=*/false);
         items.push_back({fit.Map(x, y, IsLayoutRtl()), child.element.Get()});
     }
     return items;

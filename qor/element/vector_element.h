@@ -47,7 +47,7 @@ public:
         /// A parsed path string.
         struct Data {
             std::vector<char> commands;
-            std::vector<float> arguments;        // of all commands, one after the other
+            std::vector<float> arguments;        // arguments of all commands, one after the other
             std::vector<size_t> argumentCounts;  // one for each command
 
             bool operator==(const Data&) const = default;
@@ -93,7 +93,7 @@ public:
             uint32_t fillColor = 0;    // ARGB; 0 for none
             float strokeWidth = 0;     // 0 is a hairline
             float strokeAlpha = 1;
-            float fillAlpha = 1;      // also for a stroke gradient
+            float fillAlpha = 1;      // also fades a stroke gradient
             float trimPathStart = 0;  // the visible part of the first contour, as fractions
             float trimPathEnd = 1;
             float trimPathOffset = 0;  // moves both along the contour
@@ -161,7 +161,7 @@ public:
         const PropertyFields& GetProperty() const { return fields_; }
         void GetMatrix(SkMatrix& matrix) const;
 
-        /// Despite their names, these three append a new child, and return it.
+        /// Despite their names, the next three functions append a new child, and return it.
         FullPath* GetFullPath() { return Append<FullPath>(); }
         ClipPath* GetClipPath() { return Append<ClipPath>(); }
         Group* GetGroup() { return Append<Group>(); }
@@ -190,7 +190,7 @@ public:
         bool antiAlias_ = true;
         SizeT<int> size_;
         SizeT<int> viewport_;
-        float scaleX_ = 1;  // from the viewport to the size
+        float scaleX_ = 1;  // scale from the viewport to the size
         float scaleY_ = 1;
         RectT<int> bounds_ = DEFAULT_BOUNDS_RECT;
         int alpha_ = MAX_ALPHA;
@@ -212,8 +212,8 @@ public:
 
     // The tree. -----------------------------------------------------------------------------------
 
-    // Despite their names, these three append a new node to `parent`, or to the root for null, and
-    // return it.
+    // Despite their names, the next three functions append a new node to `parent`, or to the root
+    // for null, and return it.
 
     FullPath* GetFullPath(Group* parent) { return OrRoot(parent).GetFullPath(); }
     ClipPath* GetClipPath(Group* parent) { return OrRoot(parent).GetClipPath(); }

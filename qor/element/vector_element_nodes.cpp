@@ -97,16 +97,16 @@ void VectorElement::FullPath::UpdatePath() {
 }
 
 void VectorElement::FullPath::Trim() {
-    QORPathMeasureSkia measure(*path_, false);
+    QORPathMeasureSkia measure(*path_, /*forceClosed=*/false);
     const float length = measure.GetLength();
     const float start = std::fmod(fields_.trimPathStart + fields_.trimPathOffset, 1.0f) * length;
     const float end = std::fmod(fields_.trimPathEnd + fields_.trimPathOffset, 1.0f) * length;
     const bool wraps = start > end;  // the part goes over the end of the contour to its beginning
 
     path_->Reset();
-    measure.GetSegment(start, wraps ? length : end, *path_, true);
+    measure.GetSegment(start, wraps ? length : end, *path_, /*startWithMoveTo=*/true);
     if (wraps && end > 0) {
-        measure.GetSegment(0, end, *path_, true);
+        measure.GetSegment(0, end, *path_, /*startWithMoveTo=*/true);
     }
 }
 

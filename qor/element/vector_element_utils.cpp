@@ -234,12 +234,12 @@ std::string Join(Arguments numbers, const char* before, const char* after) {
 std::tuple<bool, std::string> GetPathDataFromString(Data& data, const std::string& text,
                                                     size_t length) {
     if (text.empty()) {
-        return {true, "Path string is NULL."};
+        return {/*failed=*/true, "Path string is NULL."};
     }
     const std::string_view path = std::string_view(text).substr(0, length);
     size_t position = path.find_first_not_of(" \t\n\v\f\r");
     if (position == std::string_view::npos) {
-        return {true, "Path string is empty."};
+        return {/*failed=*/true, "Path string is empty."};
     }
     std::vector<float> numbers;
     while (position < path.size()) {
@@ -252,16 +252,17 @@ std::tuple<bool, std::string> GetPathDataFromString(Data& data, const std::strin
         error += ValidateCommandAndPoints(command, numbers.size());
         if (!error.empty()) {
             const std::string at = std::to_string(position);
-            return {true, rest.empty()
-                              ? error + "Failure occurred at position " + at + " of path: " + text
-                              : error + "path: " + text + "Failed at position " + at};
+            return {/*failed=*/true,
+                    rest.empty()
+                        ? error + "Failure occurred at position " + at + " of path: " + text
+                        : error + "path: " + text + "Failed at position " + at};
         }
         data.commands.push_back(command);
         data.arguments.insert(data.arguments.end(), numbers.begin(), numbers.end());
         data.argumentCounts.push_back(numbers.size());
         position += 1 + segment.size();
     }
-    return {false, ""};
+    return {/*failed=*/false, ""};
 }
 
 void VectorPathDataToEnginePath(QORPath& path, const Data& data) {

@@ -70,7 +70,7 @@ protected:
             };
         };
         const auto listener = std::make_shared<OnDragListener>(OnDragListener{
-            .onDown = onDrag(false, true),
+            .onDown = onDrag(/*wasDragging=*/false, /*isDragging=*/true),
             .onStart = onDrag(true, true),
             .onUpdate = onDrag(true, true),
             .onEnd = onDrag(true, false),

@@ -113,8 +113,9 @@ private:
     /// Returns the event with only the pointers that this consumer tracks. If it tracks only one,
     /// the down of that pointer is a first down, and its up a last up.
     TouchEvent SplitEvent(const TouchEvent& event) const;
-    /// Asks the component whether it forwards the event. Returns false if it stops forwarding with
-    /// this event. Returns true if it goes on, and also if it had stopped before.
+    /// Asks the component whether it forwards the event to its children. Returns false only for the
+    /// event with which the component stops forwarding, and true for all events before and after
+    /// it.
     bool Forward(const TouchEvent& event);
     /// Returns whether the event goes on to the children. When forwarding stops, sends them a
     /// cancel.
@@ -138,7 +139,7 @@ private:
     bool forward_ = true;        // the component forwards the touch to its children
     bool cancelled_ = false;     // the component has got a cancel, and gets no further events
     bool forceForward_ = false;  // the component must forward the touch
-    bool takesOver_ = false;     // from the children, with the next event
+    bool takesOver_ = false;     // takes the touch from the children with the next event
     bool detached_ = false;
     bool removed_ = false;
 };

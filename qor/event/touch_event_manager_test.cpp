@@ -106,6 +106,7 @@ TEST_F(CompetitionTest, RestingFingerDoesNotBlockOtherFingers) {
         left->SetVisibility(UIComponent::VISIBLE);
         Draw();
     }
+    // A finger in the gap does not block a drag either.
     AddDrag(right, "right");
     touch.Down({20, 70});
     Drag(ON_RIGHT, 1);
@@ -200,6 +201,7 @@ TEST_F(CompetitionTest, RemovedDoubleClickDoesNotDelayClicks) {
     left->SetDoubleClickable(false);
     EXPECT_EQ(TakeEvents(), Lines{"left click"});
 
+    // A component that is released while its click is pending does not delay others either.
     left->SetDoubleClickable(true);
     touch.Tap(ON_LEFT);
     left = nullptr;
@@ -246,6 +248,7 @@ TEST_F(CompetitionTest, EachWindowHasItsOwnTouches) {
     otherTouch.Up();
     EXPECT_EQ(TakeEvents(), (Lines{"left click", "other click"}));
 
+    // When a drag ends in one window, the drag in the other goes on.
     AddDrag(*left, "left");
     AddDrag(other, "other");
     for (const bool cancels : {false, true}) {

@@ -63,7 +63,7 @@ bool UnifiedEvent::OnKeyGesture(UIComponent& component, const KeyEvent& event) {
 
 bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event) {
     const bool isTapKey = IsTapKey(event);
-    if (event.IsRepeat()) {  // must not begin a new press if the last one was cancelled
+    if (event.IsRepeat()) {  // a held key must not begin a new press after a cancelled one
         return isTapKey && component.IsClickable();
     }
     return isTapKey && component.ResolveAsTap(event.IsKeyUp());
@@ -98,9 +98,9 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
     scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
     const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
     if (!std::exchange(keysZoom_, true) && !wheelZooms_) {
-        component.OnScaleUpdate(centre.x, centre.y, true);
+        component.OnScaleUpdate(centre.x, centre.y, /*start=*/true);
     }
-    component.OnScaleUpdate(centre.x, centre.y, false);
+    component.OnScaleUpdate(centre.x, centre.y, /*start=*/false);
     return true;
 }
 
@@ -158,7 +158,7 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     // The call above only reports the start. The zoom of a whole step has to show at once, as with
     // keys.
     if (starts && event.zoomPerStep > 0) {
-        component.OnScaleUpdate(event.position.x, event.position.y, false);
+        component.OnScaleUpdate(event.position.x, event.position.y, /*start=*/false);
     }
     return consumed;
 }

@@ -96,7 +96,7 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
         if (StaysInDeadZone(pixels)) {
             return true;
         }
-        step = {pixels, pixels};
+        step = {pixels, pixels};  // the component chooses the axis for the crown
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
         const bool onlyListenerScrolls =
             listener_ != nullptr && owner_.GetDragMode() == UIComponent::DragMode::NONE;

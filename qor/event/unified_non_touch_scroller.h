@@ -84,8 +84,8 @@ private:
     bool StaysInDeadZone(float pixels);
     /// Asks the listener whether it takes the scroll that begins with this step.
     bool ExternalPreAcceptNonTouchScroll(float dx, float dy);
-    // These three call the active listener or the component. A listener without onStart or onEnd
-    // leaves that call to the component.
+    // The next three functions call the active listener or the component. A listener without
+    // onStart or onEnd leaves that call to the component.
     bool HandleNonTouchScrollStart(const MultimodalEventImpl& event);
     bool HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool HandleNonTouchScrollEnd();

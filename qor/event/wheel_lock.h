@@ -21,8 +21,8 @@ class UnifiedNonTouchScroller;
 /// lock nothing.
 ///
 /// The root calls BeginStep, dispatches the step to its components, and calls EndStep. A component
-/// that gets the step calls IsScrollAllowed. If it may, it tries to scroll, and calls
-/// LockIfScrolled.
+/// that gets the step calls IsScrollAllowed. If that returns true, the component tries to scroll,
+/// and calls LockIfScrolled.
 class WheelLock {
 public:
     /// A pause of this length between two steps ends the lock.
@@ -72,7 +72,8 @@ private:
     struct SourceState {
         bool isLocked = false;
         SharedDataPointer<UIComponent> lockedComponent;
-        UnifiedNonTouchScroller* scroller = nullptr;  // of the locked component; may be null
+        /// The scroller of the locked component. May be null.
+        UnifiedNonTouchScroller* scroller = nullptr;
         int64_t lastStepNs = 0;
         Vector2<float> pointer;  // at the last step
     };

@@ -64,7 +64,7 @@ protected:
     virtual void HandlePointMoveEvent(const TouchPointerEvent& event);
     void HandleCancel() override;
 
-    // These return `a - b` on both axes, or on one.
+    // The next functions return `a - b` on both axes, or on one.
     static Point GetOffsetXY(const Point& a, const Point& b) { return {a.x - b.x, a.y - b.y}; }
     static Point GetOffsetX(const Point& a, const Point& b) { return {a.x - b.x, 0}; }
     static Point GetOffsetY(const Point& a, const Point& b) { return {0, a.y - b.y}; }
@@ -118,7 +118,7 @@ private:
     float acceptAngle_ = DEFAULT_ACCEPT_ANGLE;
     double orthogonalTotal_ = 0;
     Point catchUp_;       // see Compensate
-    Point pointerShift_;  // from the dragged point to the finger that the drag follows
+    Point pointerShift_;  // distance from the dragged point to the followed finger
     const std::shared_ptr<OnDragListener> listener_;
     std::function<Vector2<float>(const Vector2<float>&)> mapPoint_;
     State state_ = State::IDLE;

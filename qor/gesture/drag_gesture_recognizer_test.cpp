@@ -87,6 +87,7 @@ TEST_F(DragTest, FlingVelocityIsLimited) {
     Advance(10ms);
     touch.Move({900, -700});
     touch.Up();
+    // The finger is faster, but 8000 pixels per second are the limit on each axis.
     EXPECT_EQ(TakeEvents().back(), "a drag end 900,-700 at 8000,-8000");
 }
 
@@ -99,6 +100,7 @@ TEST_F(DragTest, MeasuresAnewWhenListenerRefuses) {
     allowed = true;
     touch.Move({114, 100});
     EXPECT_EQ(TakeEvents(), Lines{"a drag down 100,100"});
+    // The refused move at 109 began at 107. The slop of 8 pixels counts from there.
     touch.Move({115, 100});
     EXPECT_EQ(TakeEvents(), Lines{"a drag start 107,100"});
 }
@@ -107,6 +109,7 @@ TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
     box.rect = {100, 100, 100, 100};
     box.isOnItsSide = true;
     AddDrag<Horizontal>(box);
+    // On the screen the finger moves down. In the box, which is turned, it moves to the right.
     touch.Down({150, 160});
     touch.Move({150, 170});
     touch.Move({150, 175});
@@ -164,6 +167,7 @@ TEST_F(DragTest, FollowsNewestFingerWithoutJump) {
     touch.Down({500, 500}, 1);
     touch.Move({505, 500}, 1);
     EXPECT_EQ(TakeEvents(), Lines{"a drag to 115,100 by 5,0"});
+    // The first finger moves the drag only after the second is up, and then without a jump.
     touch.Move({300, 300});
     touch.Up(1);
     TakeEvents();
@@ -204,6 +208,7 @@ TEST_F(DragTest, DirectionDecidesAmongNestedDrags) {
 TEST_F(DragTest, InnerDragWinsUnlessOuterHasHigherPriority) {
     AddDrag<Horizontal>(box);
     AddDrag<Horizontal>(AddBox("inner"));
+    // In the second round, the outer box has the higher priority.
     for (const Lines& decision : {Lines{"inner drag start 100,100", "a drag cancel"},
                                   Lines{"a drag start 100,100", "inner drag cancel"}}) {
         touch.Down({100, 100});

@@ -7,7 +7,8 @@ using namespace std::chrono_literals;
 
 class LongPressTest : public GestureFixture {
 protected:
-    /// Presses the box at its local point (10, 20).
+    /// Presses the box at its local point (10, 20). The start of a press reports only this point:
+    /// the point of the down and the offset are still 0.
     void ExpectPressStarts() {
         touch.Down({110, 120});
         EXPECT_EQ(TakeEventsAfter(500ms),
@@ -24,12 +25,13 @@ TEST_F(LongPressTest, StartsAfterHalfASecondAndFollowsFingerAnywhere) {
     touch.Move({300, 110});
     touch.Tap({110, 110}, 1);
     touch.Up();
+    // The offset is the start point minus the present point.
     EXPECT_EQ(TakeEvents(), (Lines{"a press motion 200,10 from 10,20 by -190,10",
                                    "a press end 200,10 from 10,20 by 0,0", "a press up"}));
 }
 
 TEST_F(LongPressTest, HoldTimeCanBeSet) {
-    press->SetEventTimeInterval(20'000);
+    press->SetEventTimeInterval(20'000);  // microseconds
     touch.Down({110, 120});
     EXPECT_EQ(TakeEventsAfter(20ms).front(), "a press");
 }
@@ -45,7 +47,7 @@ TEST_F(LongPressTest, EarlierUpMakesTap) {
 TEST_F(LongPressTest, MoveOrSecondFingerPreventsPress) {
     const std::function<void()> spoilers[] = {
         [&] {
-            touch.Move({119, 120});
+            touch.Move({119, 120});  // 9 pixels, beyond the slop
         },
         [&] {
             touch.Tap({110, 110}, 1);

@@ -109,6 +109,8 @@ void ScaleGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) {
 }
 
 void ScaleGestureRecognizer::HandlePointMove(const TouchPointerEvent& event) {
+    // Each move of the touch brings an event for both fingers. So only the event of the second one
+    // updates the pinch.
     if (event.pointerId == first_.GetId()) {
         MoveTo(first_, event);
         return;

@@ -48,7 +48,7 @@ protected:
         const int n = RandomBelow(12);
         switch (property) {
             case 0:
-                return [n](UIText& t) { t.SetMultipleLine(n % 2 == 0, true); };
+                return [n](UIText& t) { t.SetMultipleLine(n % 2 == 0, /*updateConversion=*/true); };
             case 1:
                 return [text = MakeRandomText(10)](UIText& t) { t.SetText(text); };
             case 2:
@@ -132,7 +132,7 @@ TEST_F(RandomTexts, CursorStaysInViewAfterEachEdit) {
     for (int seed = 0; seed < 60; ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
-        UIText& field = AddEmptyText(true);
+        UIText& field = AddEmptyText(/*editable=*/true);
         for (int property = 0; property < PROPERTIES; ++property) {
             PickChange(property)(field);
         }

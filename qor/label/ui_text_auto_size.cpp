@@ -203,7 +203,7 @@ SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& space) {
 void UIText::StartAdjustFontSize(const SizeT<int>& space) {
     if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, space)) {
         TEXT_TRACE("%s User size fit, use user size: %d", textSize_);
-        return;
+        return;  // CheckTargetFontFitState has set the size and laid out the text
     }
     if (autoFont_->candidates.empty()) {
         if (autoFont_->neverSet != (MIN_SIZE_SETTING | MAX_SIZE_SETTING | STEP_SETTING)) {

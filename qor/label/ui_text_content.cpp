@@ -242,7 +242,7 @@ void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& before, uint
     event->beforeText = TextUtils::U16ToWstring(before);
     event->removedCount = static_cast<int32_t>(before.size());
     event->addedCount = static_cast<int32_t>(added);
-    SendBarrierfreeEvent(event, false);
+    SendBarrierfreeEvent(event, /*force=*/false);
 }
 
 // Password types and direction. ------------------------------------------------------------------

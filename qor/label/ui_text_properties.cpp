@@ -288,7 +288,7 @@ void UIText::SetTextInputType(uint32_t type, bool /*unused*/) {
 
     textInputType_ = type;
     if (ShouldUpdateMultiLineInputType(type)) {
-        SetMultipleLine(true, !isPassword);
+        SetMultipleLine(true, /*updateConversion=*/!isPassword);
     } else {
         UpdateSingleLineForEditor(singleLine_);
     }

@@ -34,7 +34,7 @@ protected:
     UIText& AddProse(const std::u16string& source, int width) {
         UIText& text = AddText(source, {0, 0, width, CONTENT});
         text.SetFont(nullptr);
-        text.SetMultipleLine(true, true);
+        text.SetMultipleLine(true, /*updateConversion=*/true);
         return text;
     }
 
@@ -61,15 +61,16 @@ protected:
 
 TEST_F(TextPropertiesTest, LimitsUseTheUnitThatWasSetLast) {
     UIText& text = AddText(RepeatA(6));
-    text.SetMultipleLine(true, true);
+    text.SetMultipleLine(true, /*updateConversion=*/true);
     const auto ems = [&](int count) {
         return static_cast<int>(std::ceil(count * text.GetTextEMSWidth()));
     };
     const struct {
         std::function<void()> set;
         int width, height;
-        std::array<int, 6> limits;  // minimum and maximum of width, ems and height
+        std::array<int, 6> limits;  // minimum and maximum of width, ems and height; -1 for none
     } steps[] = {
+        // Without limits, the text is 60 pixels wide and 20 high.
         {[&] { text.SetMaxTextWidth(30); }, 30, 40, {0, 30, -1, -1, -1, -1}},
         {[&] { text.SetMaxTextHeight(25); }, 30, 25, {0, 30, -1, -1, -1, 25}},
         {[&] { text.SetMaxWidthInEms(9); }, 60, 20, {0, -1, -1, 9, -1, 25}},
@@ -172,7 +173,7 @@ TEST_F(TextPropertiesTest, ChangedPaintLaysTheTextOutAgain) {
         const int after = text.GetWidth();
         EXPECT_GT(after, before) << "change " << &change - changes;
 
-        text.SetAutoFontSize(false, false);  // restores the size that was set
+        text.SetAutoFontSize(false, /*userSizeFirst=*/false);  // restores the size that was set
         Draw();
         EXPECT_EQ(text.GetWidth(), after) << "change " << &change - changes;
     }
@@ -340,6 +341,7 @@ TEST_F(TextPropertiesTest, MarqueeOfFocusedTextStartsWhenTheTextGrows) {
 }
 
 TEST_F(TextPropertiesTest, DestroyedPaintAndContainerDoNotHarmMarquee) {
+    // The text is 50 wide. Only one letter fits.
     for (const size_t letters : {1, 20}) {
         auto paint = std::make_unique<QORPaint>(Testing::MakeBoxPaint());
         UIText text(paint.get());
@@ -371,6 +373,7 @@ TEST_F(TextPropertiesTest, MarqueeFillsAWiderText) {
 
 TEST_F(TextPropertiesTest, MarqueeContinuesWhenAnotherListRowChanges) {
     RichText line(RepeatA(40));
+    // Only the letter with the index 10 is red. Its position tells how far the marquee has moved.
     ForegroundColorRichStyle red(SK_ColorRED);
     line.SetRichStyle(&red, 10, 11);
     UIText& text = MakeText(u"");
@@ -401,7 +404,7 @@ TEST_F(TextPropertiesTest, MarqueeContinuesWhenAnotherListRowChanges) {
         const int next = GetInkBounds(SK_ColorRED).x;
         EXPECT_LT(next, x);
         x = next;
-        provider.Change(2);
+        provider.Change(2);  // another row
         EXPECT_NEAR(GetInkBounds(SK_ColorRED).x, x, 2);
     }
 }
@@ -417,6 +420,7 @@ TEST_F(TextPropertiesTest, MarqueeEndsAfterTheSetCount) {
     while (Tick() && frames < 1000) {
         ++frames;
     }
+    // Two rounds of 100 ms last 12 frames. A marquee without an end would reach 1000.
     EXPECT_THAT(frames, testing::AllOf(testing::Gt(12), testing::Lt(1000)));
     EXPECT_EQ(GetInkBounds(), atRest);
 }
@@ -462,6 +466,8 @@ TEST_F(TextPropertiesTest, InputTypeSetsConversionAndLines) {
     int restarts = 0;
     Window().SetRestartInputMethodCallback([&] { ++restarts; });
     text.SetTextConversion(Conversion::UPPER_CASE);
+    // Only text types can have several lines. A text type without the flag for these gets it if the
+    // text already has several lines.
     const struct {
         uint32_t type, stored;
         Conversion conversion;
@@ -491,6 +497,7 @@ TEST_F(TextPropertiesTest, SingleShadowPropertiesReplaceTheWholeShadow) {
     UIText& text = AddText(RepeatA(1), {0, 0, 60, 20});
     text.SetTextShadow(20, 0, 0.5f, SK_ColorRED);
     Draw();
+    // The letter reaches from x 0 to 8, and so its shadow from 20 to 28.
     EXPECT_EQ(host.At(24, 9), SK_ColorRED);
 
     text.SetTextShadowRadius(0.5f);
@@ -540,7 +547,7 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     text.SetRichText(&rich);
     EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));
     RunUntilIdle();
-    EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);
+    EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);  // the first letter
     text.SetHyperLinkColor(SK_ColorRED);
     RunUntilIdle();
     EXPECT_EQ(host.At(4, 9), SK_ColorRED);
@@ -549,7 +556,7 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     green.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorGREEN));
     text.SetHyperLinkColor(&green);
     RunUntilIdle();
-    EXPECT_EQ(host.At(14, 9), SK_ColorGREEN);
+    EXPECT_EQ(host.At(14, 9), SK_ColorGREEN);  // the second letter
 }
 
 TEST_F(TextPropertiesTest, FilterRunsUntilFiltersAreCleared) {
@@ -587,6 +594,7 @@ TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
     std::vector<std::u16string> reports;
     text.AddTextObserver(std::make_shared<UIText::TextObserver>(UIText::TextObserver{
         [&](const std::u16string& now, uint32_t start, uint32_t before, int count) {
+            // The filter replaces all 5 characters by 2.
             EXPECT_EQ(std::tuple(start, before, count), std::tuple(0u, 5u, 2));
             reports.push_back(now);
         }}));
@@ -602,6 +610,7 @@ TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
     text.AddInputFilter(&digits);  // finds nothing to remove
     Draw();
     *editor.GetIMWrapper() = {};
+    // The first report comes from the observer, the second from the input method.
     EXPECT_THAT(reports, ElementsAre(u"12", u"12"));
     EXPECT_EQ(text.GetCursorPosition(), 2u);
 }

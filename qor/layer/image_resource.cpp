@@ -126,7 +126,8 @@ void ImageResource::TakeResult(std::unique_ptr<ImageDecoder> decoder, const Imag
         ImageCache::GetInstance()->ForgetUndecoded(*this);
         return;
     }
-    const auto picture = std::make_shared<Picture>(BitmapData::Create(nullptr), detail);
+    const auto picture =
+        std::make_shared<Picture>(BitmapData::Create(/*pixelMap=*/nullptr), detail);
     picture->data->SetImageFromDecoder(decoder);
     decoder->SetBuffer(nullptr, 0);  // drops the decoded image, but not the encoded bytes
     decoder_ = std::move(decoder);

@@ -103,7 +103,7 @@ TEST_F(LayerTest, FadeLayerCoversItsEdges) {
     ExpectWheneverSet<UIFadeLayer>(
         [](auto& layer) {
             layer.SetFadeEffectColor(Rgb(RED));
-            layer.SetFadeEdges({40, 0, 0, 20});
+            layer.SetFadeEdges({40, 0, 0, 20});  // on the left and at the bottom
         },
         {{0, 40, RED}, {50, 0, BLACK}, {99, 40, BLACK}, {70, 99, RED}, {70, 79, BLACK}}, 8);
 }

@@ -105,7 +105,7 @@ void UIImageLayer::SetCornerRadius(float radius) {
 }
 
 void UIImageLayer::SetCornerRadii(const float* radii, int count) {
-    if (radii == nullptr || count != 8) {
+    if (radii == nullptr || count != 8) {  // two radii for each corner
         return;
     }
     Change(border_, Border{{radii[0], radii[1]},
@@ -160,6 +160,8 @@ bool UIImageLayer::ChoosePicture() {
     if (resource_ == nullptr || resource_->GetSize() == SizeT<int>() || !rules.HasArea()) {
         return false;
     }
+
+    // 1. Keep the present picture, or use another that is decoded already.
     const float zoom = GetGeometory().absMatrix.getMaxScale();
     const auto getDetailFor = [&](const ImageCache::PlacementRules& shownRules) {
         return ImageDetail::For(resource_->GetSize(), shownRules, zoom, NeedClip());
@@ -172,6 +174,8 @@ bool UIImageLayer::ChoosePicture() {
         picture_ = std::move(suitable);
         return true;
     }
+
+    // 2. Decode a new one.
     const int64_t now = SteadyClock::NowNs();
     ImageCache::PlacementRules decodedRules = rules;
     if (lastDecodeNs_.has_value() && now - *lastDecodeNs_ < GROWING_NS) {

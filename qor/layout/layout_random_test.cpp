@@ -242,7 +242,7 @@ protected:
             tile->RequestLayout();
         }
         if (auto* text = QorDynamicCast<UIText>(&component)) {
-            text->SetMultipleLine(true, false);
+            text->SetMultipleLine(true, /*updateConversion=*/false);
             text->SetText(std::u16string(node.content.x / 10, u'A') + u" " +
                           std::u16string(node.content.y / 10, u'A'));
         }
@@ -411,7 +411,7 @@ protected:
     }
 
     void SwitchScenesAndBack(UIComponentContainer& page) {
-        moveAnimator_.End();
+        moveAnimator_.End();  // a component that leaves the window would stay displaced
         Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>()};
         TransitionScheduler scheduler;
         scheduler.SetTransition(effects[RandomBelow(2)]);
@@ -474,7 +474,7 @@ protected:
 
     void ExpectSameAsNewTree(Node& tree) {
         Areas changed = LayOut(tree);
-        animates_ = false;
+        animates_ = false;  // the new components need no transitions and no drags
         Show(tree);
         const Areas fresh = LayOut(tree);
 
@@ -525,6 +525,7 @@ TEST_F(RandomLayouts, AfterChangesDuringAnimationsEqualNewLayouts) {
             Tick(std::chrono::milliseconds(RandomBelow(3) * RandomBelow(200)));
             OneIn(2) ? ChangeSomething(*tree) : MoveSomething(*tree);
         }
+        // Lets all animations end.
         for (int i = 0; i < 8; ++i) {
             Tick(std::chrono::milliseconds(700));
         }

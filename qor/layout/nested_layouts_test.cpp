@@ -159,6 +159,8 @@ TEST_F(NestedLayouts, MeasureDeepLeafOnlyFewTimes) {
         for (const int width : {MATCH_PARENT, MATCH_CONTENT}) {
             for (const int height : {MATCH_PARENT, MATCH_CONTENT}) {
                 SCOPED_TRACE(testing::Message() << kind << ": " << width << " x " << height);
+                // Dependent layouts and adaptive boxes may measure a child once more than the
+                // others.
                 const int limit = kind == DEPENDENT || kind == BOXES ? 4 : 3;
                 EXPECT_LE(countMeasures(kind, /*padding=*/0, width, height), limit);
                 // A stack measures a child with MATCH_PARENT twice: in the size of its content, and

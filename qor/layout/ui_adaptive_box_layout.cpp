@@ -130,7 +130,7 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is nullptr.");
         return false;
     }
-    if (IsMovingBox(*child)) {
+    if (IsMovingBox(*child)) {  // the base class adds a box again to move it to another index
         return UIComponentContainer::AddComponent(child, index, config);
     }
     if (child == this || IsDescendantOf(child)) {
@@ -146,13 +146,13 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         return UIComponentContainer::AddComponent(child, index, config);
     }
     auto box = std::make_unique<Box>();
-    if (!child->CheckSingleParent(true, box.get())) {
+    if (!child->CheckSingleParent(/*throwException=*/true, box.get())) {
         return false;
     }
     auto childConfig = ConvertLayoutConfig<UIAdaptiveBoxLayoutConfig>(requestedConfig);
 
-    layoutEnabled_ = false;
-    const bool boxAdded = UIComponentContainer::AddComponent(box.get(), index, nullptr);
+    layoutEnabled_ = false;  // the box is still empty
+    const bool boxAdded = UIComponentContainer::AddComponent(box.get(), index, /*config=*/nullptr);
     layoutEnabled_ = true;
     if (!boxAdded) {
         return false;

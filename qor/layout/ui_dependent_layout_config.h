@@ -83,7 +83,7 @@ public:
 private:
     Rules rules_{};
     Rules initialRules_{};  // the values as they were set
-    // What has happened since the rules were last resolved.
+    // Changes since the rules were last resolved.
     bool relativeRuleRemoved_ = false;
     bool rulesChanged_ = false;
 };

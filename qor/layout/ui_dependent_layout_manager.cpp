@@ -238,9 +238,9 @@ private:
         bool backwards = false;  // from right to left
         bool hasGravity = false;
         std::unordered_set<const UIComponent*> waiting;  // the children that wait for the size
-        /// For waiting children that are centred, or depend on a centred child: twice the
-        /// provisional centre of that child. Once the size is known, they move by half of its
-        /// difference to this value.
+        /// Has an entry for each waiting child that is centred, or depends on a centred child:
+        /// twice the provisional centre of the centred one. Once the size of the layout is known,
+        /// the child moves by half of the difference between that size and this value.
         std::unordered_map<const UIComponent*, int64_t> doubledCentres;
         Span bounds{INT_MAX, INT_MIN};  // the edges of the block that the gravity places
     };

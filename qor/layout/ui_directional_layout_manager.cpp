@@ -80,7 +80,7 @@ struct UIDirectionalLayoutManager::MeasureInput {
     bool IsBreadthExact() const { return GetMode(minorSpec) == EXACTLY; }
 };
 
-/// What a measure pass has found so far.
+/// The results of a measure pass so far.
 struct UIDirectionalLayoutManager::MeasureResults {
     size_t visitedCount = 0;  // all children, or fewer if the viewport-filled callback has stopped
     int shownCount = 0;
@@ -151,7 +151,8 @@ void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSp
         return;
     }
     const uint32_t length = UIComponent::ResolveSizeAndState(
-        std::max(totalLength_, major.SuggestedMinimum(*container_)), input.majorSpec, 0);
+        std::max(totalLength_, major.SuggestedMinimum(*container_)), input.majorSpec,
+        /*childState=*/0);
 
     // 2. Share the free length by weight.
     if (results.totalWeight > 0) {
@@ -291,8 +292,10 @@ void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureInput& input, 
         major.Join(input.majorSpec, Make(input.minor.MeasuredSize(*container_), EXACTLY));
     const auto stretch = [&](UIComponent& child) {
         if (input.minor.ConfiguredSize(child) == MATCH_PARENT) {
-            WithConfiguredSize(child, major, major.MeasuredSize(child),
-                               [&] { MeasureChildWithMargins(&child, specs.x, 0, specs.y, 0); });
+            WithConfiguredSize(child, major, major.MeasuredSize(child), [&] {
+                MeasureChildWithMargins(&child, specs.x, /*widthUsed=*/0, specs.y,
+                                        /*heightUsed=*/0);
+            });
         }
     };
     input.pass.ForEachShownChild(stretch, 0, count);

@@ -70,6 +70,8 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
     AddItem(500, 500).SetVisibility(UIComponent::HIDDEN);
     AddItem(40, 10).SetVisibility(UIComponent::INVISIBLE);
     AddItem(MATCH_CONTENT, MATCH_CONTENT, 0, {}, 100);
+    // With their margins, the shown children are 26, 10 and 100 long, and at most 40 broad. The
+    // paddings add 10 to each.
     const struct {
         uint32_t breadth, length;
         Area layout;
@@ -90,6 +92,8 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
 
 TEST_P(AlongBothAxes, WeightsShareFreeLength) {
     constexpr float INF = std::numeric_limits<float>::infinity();
+    // The layout is 300 long. A child without a weight is 100 long. A `sum` of 0 stands for the sum
+    // of the weights.
     const struct {
         float sum;
         std::vector<float> weights;
@@ -134,6 +138,7 @@ TEST_P(AlongBothAxes, WeightedChildrenAddTheirContentUnlessLengthIsExact) {
     EXPECT_EQ(first.measures, 1);
     first.content = major_.Join(60, 10);
     first.RequestLayout();
+    // Both contents are 60 long. The weights share out the sum of 120.
     for (const uint32_t spec : {AtMost(200), Unspecified()}) {
         EXPECT_EQ(Arrange(Exactly(50), spec).height, 120);
         EXPECT_EQ(ItemLengths(), (Lengths{30, 90}));

@@ -53,6 +53,7 @@ TEST_F(StackLayout, MatchParentChildGetsStackSizeWithPaddings) {
 }
 
 TEST_F(StackLayout, AlignmentPlacesChildUnlessTooWide) {
+    // The stack has 100 x 100 pixels. The margins of the child are 1, 2, 3 and 4.
     const struct {
         int direction;  // 0 is left to right, 1 right to left
         int64_t alignment;
@@ -151,6 +152,7 @@ protected:
 };
 
 TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
+    // A rule has the least width, the width before which it ends, and the number of columns.
     layout_->AddAdaptiveRule(0, 800, 4);
     layout_->AddAdaptiveRule(0, 900, 5);
     layout_->AddAdaptiveRule(0, 800, 4);
@@ -254,6 +256,7 @@ TEST_F(AdaptiveBoxLayout, TapsReachChildrenInBothDirections) {
 TEST_F(AdaptiveBoxLayout, BoxIsHiddenWhileItsRowLiesOutside) {
     AddOfHeight(40);
     Tile& second = AddOfHeight(10);
+    // The second box begins 40 pixels below the top.
     for (const auto& [width, height, shown] :
          {std::tuple(100, 50, true), {100, 30, false}, {100, 50, true}, {0, 0, false}}) {
         LayOut(Exactly(width), Exactly(height));

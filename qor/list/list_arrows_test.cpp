@@ -301,6 +301,8 @@ TEST_P(ListArrows, KeyReachesItemThatNewDataMoves) {
                     Show(std::vector<int>(60 * lanes, type));
                     list_.ScrollToPosition(30 * lanes);
                     RunUntilIdle();
+                    // The focus begins in the outermost visible row, so that the key scrolls the
+                    // list.
                     const int row = forward ? 4 : 0;
                     ASSERT_TRUE(list_.GetChildAt(row * lanes)->RequestFocus());
                     RunUntilIdle();

@@ -298,7 +298,7 @@ TEST_F(InputFixture, ArrowAcrossStripLeadsToNextStrip) {
     RunUntilIdle();
     ASSERT_TRUE(buttons[0]->RequestFocus());
     buttons[0]->FindRequestNextFocus(UIComponent::FOCUS_DOWN);
-    EXPECT_TRUE(buttons[2]->IsFocused());
+    EXPECT_TRUE(buttons[2]->IsFocused());  // in the first card of the second strip
 }
 
 TEST_P(ListInRow, ShiftTabIntoListSkipsUnfocusableLastItems) {

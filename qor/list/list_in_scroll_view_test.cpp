@@ -227,6 +227,7 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
         return first;
     };
     for (const bool focused : {false, true}) {
+        // The last two scrolls end at the start and at the end of the list.
         for (const int offset : {400, -190, 85, -1000, 2000}) {
             SCOPED_TRACE(testing::Message() << focused << offset);
             const Vector2<int> step = axis_.Join(IsMirrored() ? -offset : offset, 0);

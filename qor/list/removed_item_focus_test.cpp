@@ -137,6 +137,7 @@ TEST_F(InputFixture, RemovedButtonHandsFocusOnlyToAnotherButton) {
                         EXPECT_TRUE(items->Get(successor).IsFocused());
                     } else {
                         EXPECT_FALSE(root_.HasFocus());
+                        // Tab starts from the gap that the item has left.
                         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
                         EXPECT_TRUE(items->Get(2).IsFocused());
                     }
@@ -149,13 +150,14 @@ TEST_F(InputFixture, RemovedButtonHandsFocusOnlyToAnotherButton) {
 
 TEST_F(InputFixture, ListScrollsToStartThoughFocusedItemIsReplaced) {
     Window().SetTouchMode(false);
-    InListContainer items(Kinds(30, BUTTON), true);
+    InListContainer items(Kinds(30, BUTTON), /*hasIds=*/true);
     Place(root_, items.list, {0, 0, 100, 100});
     RunUntilIdle();
     items.list.ScrollToItem(20);
     RunUntilIdle();
     ASSERT_TRUE(items.Get(22).RequestFocus());
     items.NotifyObservers(&UIDataSetObserver::OnChanged);
+    // After the change, the provider returns new components for the items in view.
     for (const int id : {20, 21, 22, 23, 24}) {
         items.replaced.push_back(std::exchange(items.parts[id], items.Make(BUTTON)));
     }

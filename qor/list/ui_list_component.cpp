@@ -38,6 +38,7 @@ UIListComponent::UIListComponent()
     SetupUnifiedNonTouchScroller();
     SetBarrierfreeDelegate(std::make_shared<UIListContainerBarrierfreeDelegate>(this));
 
+    // Put the content into a layer group that clips the items at the paddings.
     RemoveFromLayerGroup(LAYER_SLOT_CONTENT);
     viewport_->AddChild(GetContentLayerGroup());
     InsertToLayerGroup(LAYER_SLOT_CONTENT, viewport_);
@@ -98,6 +99,8 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     if (UIListComponent* other = layout != nullptr ? layout->GetListComponent() : nullptr) {
         other->SetListLayoutManager(nullptr);
     }
+
+    // 1. Recycle the items, and detach the previous manager.
     StopScroll();
     RemoveAndCacheViews();
     if (parts_.layout && IsAttachedToWindow()) {
@@ -107,6 +110,8 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     if (UIListLayoutManager* last = std::exchange(parts_.layout, layout).Get()) {
         last->SetListComponent(nullptr);
     }
+
+    // 2. Attach the new manager.
     if (layout != nullptr) {
         layout->SetListComponent(this);
         if (IsAttachedToWindow()) {
@@ -115,9 +120,11 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     } else {
         LogInfo("UIListComponent:%s listLayout null", __func__);
     }
+
+    // 3. Request a layout. During a pass, only RequestAnotherPass has an effect.
     pass_.RequestAnotherPass();
     RequestLayout();
-    parts_.cachePolicy->UpdateCachedPuddle();
+    parts_.cachePolicy->UpdateCachedPuddle();  // has room for the items that the manager prefetches
 }
 
 int UIListComponent::GetBaseLine() const {

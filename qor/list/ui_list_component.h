@@ -113,7 +113,7 @@ public:
     void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
     UIProvider* GetProvider() const { return parts_.provider.Get(); }
     /// Promises that the items do not change the size of the list. Then reports about single items
-    /// need no layout of its parents.
+    /// need no layout of the containers around the list.
     void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
     bool IsFixedSize() const { return isFixedSize_; }
     /// Returns whether reports wait for a pass. Also true before the first layout.
@@ -130,8 +130,8 @@ public:
 
     // The layout manager. -------------------------------------------------------------------------
 
-    /// Recycles all items. Null removes the manager. A manager belongs to one list: another list
-    /// that has it loses it.
+    /// Recycles all items. Null removes the manager. A manager belongs to one list: if another list
+    /// has this manager, that list loses it.
     void SetListLayoutManager(UIListLayoutManager* layout);
     UIListLayoutManager* GetListLayoutManager() const { return parts_.layout.Get(); }
 
@@ -187,7 +187,7 @@ public:
 
     /// Returns null if the provider has no stable ids.
     UIComponentOwner* FindComponentOwnerForItemId(int64_t id) const;
-    /// After a change of all the data, returns null until a pass has shown it.
+    /// After a change of all the data, returns null until a pass has shown the new data.
     UIComponentOwner* FindComponentOwnerForProviderPosition(int position) const;
     UIComponentOwner* FindComponentOwnerForLayoutPosition(int position) const {
         return FindComponentOwnerForPosition(position);
@@ -212,7 +212,7 @@ public:
     // Item animations. ----------------------------------------------------------------------------
 
     /// Ends the item animations that are running. With null, the default, changes show at once. An
-    /// item animation belongs to one list: another list that has it loses it.
+    /// item animation belongs to one list: if another list has this animation, that list loses it.
     void SetItemAnimation(UIItemAnimation* animation);
     UIItemAnimation* GetItemAnimation() const { return parts_.animation.Get(); }
     bool IsListAnimating() const;
@@ -337,7 +337,7 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     /// Only notes the request while requests are intercepted or the layout is suppressed.
     void RequestLayout() override;
-    /// Unless both specs are exact, this lays out the items to find the size.
+    /// Lays out the items to find the size of the list, unless both specs are exact.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
@@ -366,13 +366,14 @@ public:
     // Touches, keys and focus. --------------------------------------------------------------------
 
     bool ForwardTouch(const TouchEvent& event) override;
-    /// Calls the listeners for item touches. Returns true unless the layout is suppressed or the
-    /// list has no layout manager.
+    /// Calls the listeners for item touches. Returns whether the list has a layout manager and its
+    /// layout is not suppressed, whatever the listeners return.
     bool OnTouchEvent(const TouchEvent& event) override;
-    /// A hidden child gets touches only while its item exists and no other child shows it.
+    /// A hidden child gets touches only while its item exists and no other child shows that item.
     bool IsChildTouchable(const UIComponent& child) const override;
-    /// Returns whether the list takes a drag. At its end it leaves the drag to the containers
-    /// around it, unless it can be overscrolled or its UIItemTouchExpand can move an item that way.
+    /// Returns whether the list takes a drag in this direction. It takes only a drag that can
+    /// scroll or overscroll the list, or with which its UIItemTouchExpand can move an item. The
+    /// containers around the list can have all others.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     using UIComponentContainer::CanScroll;
     /// Returns whether a finger that moves in this direction would bring more of the items into
@@ -488,7 +489,8 @@ public:
     void RemoveUnboundedComponent(UIComponent* child, bool animate);
     /// Called by the child manager for RemoveUnboundedComponent.
     void RemoveUnboundedComponentInternal(UIComponent* child, bool animate);
-    /// Call the hook for children that come and go, then the provider and the listeners.
+    /// These functions call OnChildBoundToWindow or OnChildUnboundFromWindow, then the provider and
+    /// the listeners.
     void ForwardChildViewBound(UIComponent* child);
     void ForwardChildViewUnbound(UIComponent* child);
 
@@ -631,8 +633,8 @@ public:
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused`, which is the child or a part of it, is in view. If `focused` is
     /// null, scrolls to the whole child, but only if the focused item stays in view. Returns
-    /// whether the list scrolls. With `immediate`, it scrolls at once; by default only before the
-    /// first layout.
+    /// whether the list scrolls. With `immediate`, it scrolls at once. Without that argument, it
+    /// does so only before the first layout.
     bool RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
         return RequestChildOnScreen(child, focused, !IsFirstOnLayoutComplete());
     }
@@ -640,18 +642,19 @@ public:
 
     /// Called when the item with the focus has been scrolled away. Gives the focus to the list, so
     /// that it still gets keys and the crown. Does nothing if another component has the focus, or
-    /// if one in the list is to get it back.
+    /// if a component in the list is to get the focus back.
     void TakeLostFocus();
 
-    /// Convert a rectangle from the coordinates of a descendant to those of the list, and back.
+    /// These functions convert a rectangle from the coordinates of a descendant to those of the
+    /// list, and back.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
     void OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect);
     void OffsetRectBetweenParentAndChild(UIComponent* descendant, RectT<int>* rect,
                                          bool childToParent, bool clipToBounds);
 
     /// Despite its name, does not change the importance of a component. During a pass or a scroll
-    /// step it notes `importance` in the owner until the end, and returns false. Otherwise it
-    /// returns true. Returns false for null.
+    /// step, stores `importance` in the owner until the end, and returns false. At other times,
+    /// only returns true. Returns false for null.
     bool SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner, int importance);
 
 private:

@@ -202,6 +202,7 @@ protected:
         provider_.CollectGarbage();
     }
 
+    // Any other seeds would do.
     std::mt19937 random_{static_cast<unsigned>(GetParam() + 3136)};
     std::ostringstream actionLog_;  // for the messages of failures
     int lateReports_ = 0;           // how many changes may still be made while items are bound

@@ -72,6 +72,8 @@ void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UICompon
     if (!parts_.layout) {
         return;
     }
+    // If the manager returns true, the list adds no components. The manager only gets a copy, so
+    // that it can't add any either.
     if (std::vector<UIComponent*> copy = list; parts_.layout->OnGetFocusableList(this, copy)) {
         return;
     }
@@ -112,26 +114,31 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     if (!parts_.layout) {
         return;
     }
-    if (IsFocusReturning(*this, focused)) {
+    if (IsFocusReturning(*this, focused)) {  // does not scroll: the user may have scrolled away
         UIComponentContainer::RequestChildFocus(child, focused);
         return;
     }
-    // 1. Stop a scroll that would move the component out of view, and scroll to it.
+    // 1. Stop a smooth scroller that would move the component out of view.
     if (focused != nullptr && parts_.layout->IsSmoothScrolling() && !IsCalculatingLayout() &&
         IsKeyMovingFocus(*this) && !GetViewport(child).Contains(child.GetRect())) {
         StopScroll();
     }
+
+    // 2. Scroll to the component, but not during a fling if it gets the focus only as the successor
+    // of another.
     const UIListFlinger& flinger = *GetListFlinger();
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
         focused != nullptr && !(flinger.IsFlinging() && IsFocusGoingToSuccessor(*this))) {
         const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
         if (flinger.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
+            // Ends the fling, which would move the component out of view again. The fling goes on
+            // if a listener has moved the focus during a layout or a step of the fling, and no key.
             GetScrolling().SetState(ScrollState::IDLE);
         }
         RequestChildOnScreen(&child, focused);
     }
 
-    // 2. Store the child as the focused one, unless the scroll has removed it.
+    // 3. Store the child as the focused one, unless the scroll has removed it.
     if (focused != nullptr) {
         pass_.GetFocusKeeper().OnFocusTaken(child);
     }
@@ -197,11 +204,13 @@ bool UIListComponent::ScrollBackToEdited(UIComponent& child) {
 }
 
 void UIListComponent::OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect) {
-    OffsetRectBetweenParentAndChild(descendant, rect, true, false);
+    OffsetRectBetweenParentAndChild(descendant, rect, /*childToParent=*/true,
+                                    /*clipToBounds=*/false);
 }
 
 void UIListComponent::OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect) {
-    OffsetRectBetweenParentAndChild(descendant, rect, false, false);
+    OffsetRectBetweenParentAndChild(descendant, rect, /*childToParent=*/false,
+                                    /*clipToBounds=*/false);
 }
 
 void UIListComponent::OffsetRectBetweenParentAndChild(UIComponent* descendant, RectT<int>* rect,

@@ -107,8 +107,8 @@ void UIListFocusKeeper::OnReported(const UIUpdateAc& op) {
 
 void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && IsToBeRecovered()) {
-        // Without an id and a position, any item may be the one whose button had the focus. Then
-        // the first item gets it.
+        // If a button had the focus, and neither the id nor the position of its item is known, the
+        // first item gets the focus.
         const bool isPlaceUnknown =
             !record_.IsTextOrGap() &&
             parts_.state->GetFocusedListItemId() == UIComponentOwner::NO_ID &&

@@ -180,7 +180,7 @@ UIComponent* UIListFocusSearch::FindNextFocusOrLayOut(UIComponent& focused, Focu
             return item;
         }
         if (next == nullptr && MayShowBeside(focused, *item) &&
-            list_.RequestChildOnScreen(item, nullptr)) {
+            list_.RequestChildOnScreen(item, /*focused=*/nullptr)) {
             return &focused;
         }
     }
@@ -294,7 +294,7 @@ UIComponent* UIListFocusSearch::FindFocusFromBehind() {
     }
     const auto findLast = [this]() -> UIComponent* {
         std::vector<UIComponent*> order;
-        list_.GetFocusableList(order, nullptr);
+        list_.GetFocusableList(order, /*current=*/nullptr);
         std::erase(order, &list_);
         return !order.empty() ? order.back() : nullptr;
     };
@@ -336,6 +336,7 @@ UIComponent* UIListFocusSearch::LayOutForFocus(UIComponent& focused, FocusSide s
     if (!parts_.layout || list_.FindContainingChildView(&focused) == nullptr) {
         return nullptr;
     }
+    // The manager places the new items itself. The layout requests that they cause are dropped.
     const UIListComponent::InterceptScope scope(list_);
     UIComponent* found =
         parts_.layout->OnFindFocusFailed(&focused, side, parts_.cachePolicy, parts_.state);

@@ -89,7 +89,8 @@ private:
 
     UIListComponent& list_;
     UIListParts& parts_;
-    FocusSide lastFocusSide_ = UIComponent::FOCUS_NEXT;  // of the last key that can move the focus
+    /// The side of the last key that can move the focus.
+    FocusSide lastFocusSide_ = UIComponent::FOCUS_NEXT;
 };
 
 }  // namespace KIVO::QOR

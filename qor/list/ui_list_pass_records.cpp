@@ -32,7 +32,8 @@ void UIListPass::RecordItemsBeforeLayout() {
             (owner->IsInvalid() && !parts_.HasStableIds())) {
             continue;
         }
-        parts_.records->AddToPreLayout(owner, StoreInfoBefore(*parts_.state, *owner, 0));
+        parts_.records->AddToPreLayout(owner,
+                                       StoreInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
         if (!owner->IsInvalid()) {
             RecordIfChanged(*owner);
         }
@@ -46,8 +47,8 @@ void UIListPass::RecordItemsOfPreLayout() {
             continue;
         }
         if (owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
-            RecordAnimationInfoIfBouncedHiddenView(owner,
-                                                   StoreInfoBefore(*parts_.state, *owner, 0));
+            RecordAnimationInfoIfBouncedHiddenView(
+                owner, StoreInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
         } else {
             parts_.records->AddToAppearedInPreLayoutOwners(
                 owner,

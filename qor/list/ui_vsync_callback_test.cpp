@@ -28,8 +28,8 @@ protected:
 };
 
 TEST_F(FrameTask, RunsOnceForTwoPosts) {
-    task_->Post(false);
-    task_->Post(false);
+    task_->Post(/*force=*/false);
+    task_->Post(/*force=*/false);
     ASSERT_TRUE(Tick());
     EXPECT_EQ(runs_, 1);
     EXPECT_FALSE(task_->IsPosted());
@@ -39,10 +39,10 @@ TEST_F(FrameTask, RunsOnceForTwoPosts) {
 TEST_F(FrameTask, PostedWhileRunningRunsAgainInTheNextFrame) {
     task_->onRun = [this] {
         if (runs_ == 1) {
-            task_->Post(false);
+            task_->Post(/*force=*/false);
         }
     };
-    task_->Post(false);
+    task_->Post(/*force=*/false);
     ASSERT_TRUE(Tick());
     EXPECT_EQ(runs_, 1);
     ASSERT_TRUE(Tick());
@@ -52,7 +52,7 @@ TEST_F(FrameTask, PostedWhileRunningRunsAgainInTheNextFrame) {
 }
 
 TEST_F(FrameTask, DoesNotRunAfterCancelling) {
-    task_->Post(false);
+    task_->Post(/*force=*/false);
     EXPECT_TRUE(task_->UnRegister());
     EXPECT_FALSE(task_->UnRegister());
     ASSERT_TRUE(Tick());
@@ -65,8 +65,8 @@ TEST_F(FrameTask, MayDestroyItselfAndAnotherPostedTask) {
         other.reset();
         task_.reset();
     };
-    task_->Post(false);
-    other->Post(false);
+    task_->Post(/*force=*/false);
+    other->Post(/*force=*/false);
     ASSERT_TRUE(Tick());
     EXPECT_EQ(runs_, 1);
     EXPECT_EQ(Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::ANIMATION), 0u);

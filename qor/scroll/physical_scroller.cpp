@@ -105,6 +105,7 @@ float PhysicalScroller::GetGain() {
     }
     const bool sameDirection = sameSign_[SCROLL_AXIS_X] && sameSign_[SCROLL_AXIS_Y];
     if (!sameDirection || std::abs(now - lastFlingTime_) > GAIN_WINDOW_MS) {
+        // This fling does not count. The next one begins a new series.
         ResetGain();
         return BASE_GAIN;
     }

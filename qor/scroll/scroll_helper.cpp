@@ -78,7 +78,7 @@ void ScrollHelper::FlingPhysical(ScrollAxis axis, int velocity) {
     SplineScrollHelper& state = axes_[axis];
     physical_->NoteFlingDistance(axis, state.GetSplineDistance());
     if (velocity == 0) {
-        state.FlingPhysical(0, state.GetStart());
+        state.FlingPhysical(/*duration=*/0, state.GetStart());
         return;
     }
     const int duration = TruncToInt(physical_->StartFling(axis, velocity));

@@ -92,7 +92,7 @@ protected:
 private:
     void Begin(Mode mode);
     void FlingPhysical(ScrollAxis axis, int velocity);
-    // These move one axis to its position at the present time.
+    // The next three functions move one axis to its position at the present time.
     void UpdateScroll(ScrollAxis axis);
     void UpdateFling(ScrollAxis axis);
     void UpdateOverFling(ScrollAxis axis);

@@ -39,6 +39,7 @@ protected:
 
 TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
     const SplineScrollHelper axis;
+    // In pixels per second, pixels and milliseconds.
     const struct {
         int speed, distance, duration;
     } cases[] = {{0, 0, 0},         {558, 0, 0},        {1000, 39, 76},
@@ -88,13 +89,14 @@ TEST_F(ScrollHelperTest, LimitedFlingKeepsItsDuration) {
 TEST_F(ScrollHelperTest, FlywheelAddsVelocityOfRunningFlingInSameDirection) {
     Fling(0, 3000);
     EXPECT_EQ(Fling(0, 2000).y, 1989);  // as far as with 5000
-    EXPECT_EQ(Fling(0, -1000).y, -39);
+    EXPECT_EQ(Fling(0, -1000).y, -39);  // as far as with -1000 alone
     helper_.AbortAnimation();
     EXPECT_EQ(Fling(0, -1000).y, -39);
 }
 
 TEST_F(ScrollHelperTest, TimedScrollMovesBothAxesByInterpolator) {
     EXPECT_NEAR(ViscousFluidInterpolator().Interpolate(1), 1, 1e-6);
+    // Scrolls from (10, 20) by (1000, -100) in 600 ms.
     helper_.StartScroll(10, 20, 1000, -100, 0, 0);
     EXPECT_EQ(PositionAfter(50ms), Vector2(117, 9));
     EXPECT_EQ(PositionAfter(250ms), Vector2(928, -72));
@@ -126,7 +128,7 @@ TEST_F(ScrollHelperTest, PhysicalFlingSlowsDownAndIgnoresLimits) {
     helper_.InitPhysical(false);
     helper_.SetDeviceType(DeviceType::WATCH);
     helper_.InitPhysical(true);
-    EXPECT_EQ(Fling(1000, 0).x, 199);
+    EXPECT_EQ(Fling(1000, 0).x, 199);  // (800 - 46.875) / 3.78
 }
 
 TEST_F(ScrollHelperTest, AxisWithoutVelocityRestsDuringPhysicalFling) {

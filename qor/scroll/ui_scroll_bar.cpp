@@ -12,7 +12,7 @@ UIScrollBar::UIScrollBar() {
     for (Piece* piece : {&track_, &thumb_}) {
         piece->shape.SetColor(SCROLL_BAR_CLR);
         piece->layer.deletedWithParent = false;
-        piece->layer.SetElement(&piece->shape, 0, LAYOUT_DIRECTION_LTR);
+        piece->layer.SetElement(&piece->shape, /*state=*/0, LAYOUT_DIRECTION_LTR);
         piece->layer.AdjustToContainer(true);
         AddChild(piece->layer);
     }

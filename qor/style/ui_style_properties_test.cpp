@@ -317,6 +317,7 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
                 continue;
             }
             SCOPED_TRACE(table.name + ' ' + row.name);
+            // 1. Measure a component without the element.
             auto without = MakeComponentShowing(table, row);
             if (row.name == "thumb_element") {  // a slider keeps the size of its last thumb
                 Apply(*without, {{row.name, plain_}});
@@ -326,6 +327,7 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
             const Vector2<int> sizeWithout = MeasureFreely(*without);
             without.reset();
 
+            // 2. Show the element in another component.
             const auto component = MakeComponentShowing(table, row);
             const auto style = StyleOf({{row.name, Swatch()}});
             component->ApplyStyle(style);
@@ -333,12 +335,13 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
                 row.name.ends_with("bubble") || row.name.starts_with("operated");
             EXPECT_NE(ShowsRed(), needsFinger);
 
-            style->RemoveProperty(row.name);  // destroys the element
+            // 3. Destroy the element. The component must look and measure as without it.
+            style->RemoveProperty(row.name);
             EXPECT_FALSE(ShowsRed());
             EXPECT_EQ(MeasureFreely(*component), sizeWithout);
 
-            // Other setters may use the present element, or pass it on together with a new one.
-            // They must not use the destroyed one.
+            // 4. Call all other setters. They may use the present element, or pass it on together
+            // with a new one. They must not use the destroyed one.
             component->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
             component->SetPressed(true);
             CaptureLog([&] {

@@ -67,8 +67,8 @@ TEST_F(AutoScrollTest, MarqueeKeepsToItsCountAndDuration) {
     scroll_.SetDuration(1);
     for (int cycle = 0; cycle < 3; ++cycle) {
         Tick(milliseconds(2500));
-        ExpectMoved(-349.5f, TEXT);
-        Tick(milliseconds(3700));  // 5000 ms of movement and the rest of 1200 ms are over
+        ExpectMoved(-349.5f, TEXT);  // half of 699
+        Tick(milliseconds(3700));    // 5000 ms of movement and the rest of 1200 ms are over
     }
     EXPECT_FALSE(scroll_.IsRunning());
     EXPECT_EQ(scroll_.GetDuration(), 5000);
@@ -89,13 +89,13 @@ TEST_F(AutoScrollTest, EndlessMarqueeRunsUntilStopped) {
 }
 
 TEST_F(AutoScrollTest, MarqueeDoesNotStartIfTheTextFits) {
-    scroll_.Start(300, 300, 0, false, 3);
+    scroll_.Start(300, 300, 0, /*rtl=*/false, /*density=*/3);
     EXPECT_FALSE(scroll_.IsRunning());
 }
 
 TEST_F(AutoScrollTest, MarqueeDoesNotStartIfItWouldTakeNoTime) {
     testing::internal::CaptureStdout();
-    scroll_.Start(0, 1, 0, false, 1000);
+    scroll_.Start(0, 1, 0, /*rtl=*/false, /*density=*/1000);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("duration_ cannot be less than or equal to 0."));
     EXPECT_FALSE(scroll_.IsRunning());

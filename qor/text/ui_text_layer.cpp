@@ -158,8 +158,9 @@ void UITextLayer::SetText(const std::u16string& text) {
     showsRichText_ = false;
     RenderTaskTextLayer* task = GetTask();
     if (task != nullptr && task->GetText() != text_) {
-        if (IsAutoScrolling() && GetWidth() >= TruncToInt(paint_.MeasureText(text_, false))) {
-            PauseAutoScroll();
+        if (IsAutoScrolling() &&
+            GetWidth() >= TruncToInt(paint_.MeasureText(text_, /*rtl=*/false))) {
+            PauseAutoScroll();  // the new text fits
         }
         task->SetText(text_);
     }
@@ -203,7 +204,7 @@ void UITextLayer::SetTextSize(uint32_t pixels) {
         return;
     }
     paint_.SetTextSize(static_cast<int>(pixels));
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetTextHorizontalScale(float scale) {
@@ -215,7 +216,7 @@ void UITextLayer::SetTextHorizontalScale(float scale) {
         return;
     }
     paint_.SetScaleX(scale);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetFont(const Font* font) {
@@ -223,7 +224,7 @@ void UITextLayer::SetFont(const Font* font) {
         return;
     }
     paint_.SetFont(font);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetTextColor(const Colors::RgbColor& color) {
@@ -231,7 +232,7 @@ void UITextLayer::SetTextColor(const Colors::RgbColor& color) {
         return;
     }
     paint_.SetColor(color.AsBgraInt());
-    UpdatePaint(false);
+    UpdatePaint(/*relayout=*/false);
 }
 
 Colors::RgbColor UITextLayer::GetTextColor() const {
@@ -243,7 +244,7 @@ void UITextLayer::SetTextAlignment(uint32_t flags) {
         return;
     }
     paint_.SetTextAlignment(flags);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetLocaleList(uint32_t id) {
@@ -251,7 +252,7 @@ void UITextLayer::SetLocaleList(uint32_t id) {
         return;
     }
     paint_.SetLocaleListId(id);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetTextPosition(const Vector2<int>& position) {
@@ -261,7 +262,7 @@ void UITextLayer::SetTextPosition(const Vector2<int>& position) {
         return;
     }
     paint_.SetPosition(wanted);
-    UpdatePaint(false);
+    UpdatePaint(/*relayout=*/false);
 }
 
 void UITextLayer::SetMultipleLine(bool multiple) {
@@ -270,7 +271,7 @@ void UITextLayer::SetMultipleLine(bool multiple) {
     }
     paint_.SetMultipleLine(multiple);
     StopAutoScroll();
-    UpdatePaint(false);
+    UpdatePaint(/*relayout=*/false);
     UpdateLayoutDirtyFlag(LayoutDirty::LINES);
 }
 
@@ -283,7 +284,7 @@ void UITextLayer::SetMaxLines(uint32_t lines) {
         return;
     }
     paint_.SetMaxLines(static_cast<int>(lines));
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetLineSpacing(float extra, float multiplier) {
@@ -293,7 +294,7 @@ void UITextLayer::SetLineSpacing(float extra, float multiplier) {
     }
     paint_.SetLineHeightOffset(extra);
     paint_.SetLineHeightCoefficient(multiplier);
-    UpdatePaint(false);
+    UpdatePaint(/*relayout=*/false);
     UpdateLayoutDirtyFlag(LayoutDirty::LINES);
 }
 
@@ -303,7 +304,7 @@ void UITextLayer::SetEllipsize(TruncateAt mode) {
     }
     StopAutoScroll();
     paint_.SetTruncationMode(mode);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 // The selection. ---------------------------------------------------------------------------------

@@ -63,7 +63,7 @@ public:
 
     /// Returns whether components are matched and moved. If not, both trees stay where they are.
     virtual bool MovesComponents() const { return true; }
-    /// Returns the animator that the switch plays. The switch owns it.
+    /// Returns the animator that the switch `trees` plays. The switch owns it.
     virtual Animator& CreateAnimators(TransitionSwitch& trees) const;
     /// Appends the listeners that are called at the end of the switch.
     virtual void ListEndListeners(std::vector<EndListener>& listeners) const;

@@ -275,16 +275,18 @@ protected:
 
 TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
     for (int seed = 0; seed < 130; ++seed) {
+        // 1. Build three scenes, and show the first.
         random_.seed(seed);
         actionLog_.str("");
         scenes_.assign(3, Scene());
         for (Scene& scene : scenes_) {
             scene.cards.assign(RandomBelow(4), Card{{10, 10}});
-            Build(scene, true);
+            Build(scene, /*animatesLayouts=*/true);
         }
         Window().Resize(SIZE, SIZE);
         shown_ = &scenes_[0];
         Show(*shown_);
+        // 2. Make changes, often while earlier ones are still animated.
         for (int i = 0; i < 10; ++i) {
             MakeRandomChange();
             if (const int ms = RandomBelow(5) * RandomBelow(80); ms > 0) {
@@ -295,7 +297,8 @@ TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
         ShowFirstItems();
 
         SCOPED_TRACE(testing::Message() << "seed " << seed << actionLog_.str());
-        // The present look comes first, then the look of each scene when it is shown again.
+        // 3. Compare each scene with a new one. The present look comes first, then the look of each
+        // scene when it is shown again.
         std::vector<std::string> looks{Describe()};
         for (const Scene& scene : scenes_) {
             Show(scene);
@@ -303,7 +306,7 @@ TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
         }
         ASSERT_EQ(looks[0], looks[1 + (shown_ - scenes_.data())]);
         for (size_t i = 0; i < scenes_.size(); ++i) {
-            Build(scenes_[i], false);
+            Build(scenes_[i], /*animatesLayouts=*/false);
             Show(scenes_[i]);
             ASSERT_EQ(looks[i + 1], Describe()) << "scene " << i;
         }

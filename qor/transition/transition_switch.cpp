@@ -128,6 +128,8 @@ public:
         SetLayoutManager(nullptr);
         AllowDrawingOutsideFrame();
         SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
+        // The empty callback makes the overlay clickable, so that taps end here. By default, a
+        // clickable component can also get the focus.
         SetOnClickCallback([](UIComponent*) {});
         SetFocusable(0);
     }
@@ -142,7 +144,7 @@ public:
     }
     bool IsChildTouchable(const UIComponent& /*child*/) const override { return false; }
     bool DispatchMouseEvent(const MouseEvent& event) override {
-        return UIComponent::DispatchMouseEvent(event);
+        return UIComponent::DispatchMouseEvent(event);  // passes nothing to the old tree
     }
     /// Returns true only if the old tree is hit, and no sibling that is shown above the overlay.
     /// All other touches are for that sibling or the new tree.
@@ -213,6 +215,7 @@ std::shared_ptr<TransitionSwitch> TransitionSwitch::FindWaiting(const UIComponen
 }
 
 void TransitionSwitch::FinishOverlappingSwitches(const UIComponent& component) {
+    // Use a copy of the list: a listener that Finish calls may begin another switch.
     for (const auto& link : std::vector(AllSwitches())) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
         if (each != nullptr && each->state_ == State::PLAYING && each->root_ &&
@@ -269,7 +272,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 
     // 2. Exchange the trees. A listener may begin another switch, which replaces this one.
     if (UIComponent* shown = root.GetChildAt(0)) {
-        MoveComponent(*shown, nullptr);
+        MoveComponent(*shown, /*destination=*/nullptr);
     }
     if (next->state_ == State::WAITING) {
         MoveComponent(layout, &root, 0);
@@ -277,8 +280,8 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 }
 
 void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition) {
-    // While end listeners run, this lists the ends that have led to the call: the listeners of each
-    // have asked for the next, and those of the last run now.
+    // An end listener may ask for another end, whose listeners run later. While listeners run,
+    // `reported` is the chain of ends that has led to them, with their own end last.
     using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
     static auto& reported = *new std::vector<End>();
     const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
@@ -320,7 +323,7 @@ void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContai
 // Saving. -----------------------------------------------------------------------------------------
 
 void TransitionSwitch::SaveOldTree(UIComponentContainer& root) {
-    LogRoot(root, true);
+    LogRoot(root, /*isStart=*/true);
     UIComponent* const first = root.GetChildAt(0);
     if (first != nullptr && first->IsAttachedToWindow()) {
         oldTree_ = first;
@@ -398,11 +401,11 @@ void TransitionSwitch::OnLaidOut() {
 }
 
 void TransitionSwitch::Start(UIComponentContainer& root, const Transition& transition) {
-    self_ = shared_from_this();
+    self_ = shared_from_this();  // keeps the switch alive until End
     state_ = State::PLAYING;
 
     // 1. Save the new tree, and find out how the components move.
-    LogRoot(root, false);
+    LogRoot(root, /*isStart=*/false);
     Save(root, newComponents_);
     if (transition.MovesComponents()) {
         FindMovements(transition);
@@ -487,19 +490,19 @@ void TransitionSwitch::FindMovements(const Transition& transition) {
     for (SavedComponent& saved : oldComponents_) {
         if (saved.component && !staying.contains(saved.component.Get())) {
             const bool isShared = std::ranges::count(shared, &saved) > 0;
-            transition.LogSaved(saved, true, isShared);
+            transition.LogSaved(saved, /*isStart=*/true, isShared);
             starts.try_emplace(saved.id, saved.position);
             if (!isShared && !saved.movesWithAncestor) {
-                byId[saved.id] = {&saved, saved.position, std::nullopt};
+                byId[saved.id] = {&saved, saved.position, /*end=*/std::nullopt};
             }
         }
     }
     for (SavedComponent& saved : newComponents_) {
         const bool isShared = std::ranges::count(shared, &saved) > 0;
-        transition.LogSaved(saved, false, isShared);
+        transition.LogSaved(saved, /*isStart=*/false, isShared);
         if (!isShared && !saved.movesWithAncestor && !staying.contains(saved.component.Get())) {
             const auto start = starts.find(saved.id);
-            byId[saved.id] = {&saved, std::nullopt, saved.position};
+            byId[saved.id] = {&saved, /*start=*/std::nullopt, saved.position};
             if (start != starts.end()) {
                 byId[saved.id].start = start->second;
             }
@@ -735,7 +738,8 @@ void TransitionSwitch::MoveLayersBack(UIComponent& lifted) const {
     if (parent == nullptr) {
         return DetachLayers(lifted);  // the application has removed it
     }
-    // Its layers belong before those of the next sibling whose layers are in the parent.
+    // The layers of `lifted` belong before those of the next sibling whose layers are in the
+    // parent.
     UILayerGroup& siblings = parent->GetContentLayerGroup();
     int index = -1;
     for (int i = parent->IndexOfChild(&lifted) + 1; index < 0 && parent->GetChildAt(i); ++i) {
@@ -757,7 +761,7 @@ void TransitionSwitch::RemoveOverlay() {
     if (oldTree_ && (oldTree_->GetParent() == overlay_.get() || oldTree_->GetParent() == nullptr)) {
         MoveKeepingConfig(*oldTree_, oldRoot_.Get(), 0);
     }
-    MoveComponent(*overlay_, nullptr);
+    MoveComponent(*overlay_, /*destination=*/nullptr);
 }
 
 }  // namespace KIVO::QOR

@@ -67,8 +67,7 @@ public:
         std::optional<Vector2<int>> end;
         /// The new component of a shared element, whose old one is `moved`. Null for others.
         const SavedComponent* newElement = nullptr;
-        // For a shared element: the scales that the ancestors in the old tree and in the new tree
-        // give it.
+        // The scales that a shared element gets from its ancestors in the old and in the new tree.
         Vector2<float> startZoom{1, 1};
         Vector2<float> endZoom{1, 1};
     };

@@ -142,7 +142,9 @@ TEST_F(IdleWidgetsTest, InvisibleWidgetsRequestNoFramesUntilShownAgain) {
              }
          }},
         {"in a page that has gone",
-         [this](auto&, UIComponent&, bool hide) { slider_.SetCurrentItem(hide ? 1 : 0, false); }},
+         [this](auto&, UIComponent&, bool hide) {
+             slider_.SetCurrentItem(hide ? 1 : 0, /*smooth=*/false);
+         }},
         {"in no window",
          [this](auto&, UIComponent&, bool hide) {
              Window().SetRenderTarget(hide ? nullptr : &Output());
@@ -234,10 +236,12 @@ TEST_F(IdleWidgetsTest, HiddenFlipperReachesSamePagesAsVisibleFlipper) {
     CountFrames(7500ms);  // nearly 8 s in all, and a flip every 1.6 s
     expectSamePages();
     EXPECT_EQ(visible.GetCurrentIndex(), 4u);
+    // A call turns both flippers while one is hidden.
     for (UIPageFlipper* flipper : {&visible, &hidden}) {
         flipper->ShowNext();
     }
     CountFrames(4500ms);
+    // Once it is visible, the hidden flipper shows the same page, and both turn together.
     hidden.SetVisibility(UIComponent::VISIBLE);
     CountFrames(160ms);
     expectSamePages();
@@ -265,14 +269,14 @@ TEST_F(IdleWidgetsTest, WidgetsAreUpToDateWhenShownAgain) {
     CountFrames(10s);
     stopped.Stop();
     EXPECT_EQ(stopped.GetText(), u"00:10");
-    EXPECT_EQ(clock.GetText(), textBefore);
+    EXPECT_EQ(clock.GetText(), textBefore);  // a hidden clock does not change its text
     EXPECT_TRUE(flipper.IsFlipping());
 
     for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &flipper}) {
         each->SetVisibility(UIComponent::VISIBLE);
     }
     Tick();
-    EXPECT_EQ(clock.GetText(), u"10:00:10");
+    EXPECT_EQ(clock.GetText(), u"10:00:10");  // 10 s after the start of the test
     EXPECT_EQ(timer.GetText(), u"00:10");
     EXPECT_EQ(flipper.GetCurrentIndex(), 1u);
 }

@@ -19,7 +19,7 @@ RectT<int> GetUnlimitedRect() {
 PicturePlace::PicturePlace(const UILayerGroup& root) : clipMode_(root.GetClipMode()) {
     geometry_.width = root.GetWidth();
     geometry_.height = root.GetHeight();
-    geometry_.UpdateMatrix(nullptr);
+    geometry_.UpdateMatrix(/*parent=*/nullptr);
     clip_ = clipMode_ == UILayer::CLIP_ALWAYS ? geometry_.absRect : GetUnlimitedRect();
 }
 

@@ -55,7 +55,7 @@ void UILayer::RequestParentDirty() {
 void UILayer::Invalidate() {
     SetDirty();
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        director->ScheduleDoFrame(false);
+        director->ScheduleDoFrame(/*force=*/false);
     } else {
         LogError("Please call Invalidate in UITread!");
     }

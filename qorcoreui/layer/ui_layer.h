@@ -154,8 +154,8 @@ public:
     /// Replaces the content of `points` by the four corners.
     void GetAbsPoints(std::vector<Vector2<int>>& points) const { geometry_.GetAbsPoints(points); }
     /// Returns the part of the layer's rectangle that is left by the clips of its ancestors. If no
-    /// ancestor clips, returns what is left by the rectangles of all of them: the handling of
-    /// touches relies on this.
+    /// ancestor clips, the rectangles of all ancestors count as clips: the handling of touches
+    /// relies on this.
     const RectT<int>& GetClipRect() const { return clipRect_; }
     /// Returns the layer's rectangle, or a larger one if its drawing reaches further, like a
     /// shadow.

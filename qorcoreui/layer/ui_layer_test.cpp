@@ -281,6 +281,7 @@ TEST_F(UILayerTest, GroupPassesStateAndDirectionToChildElements) {
     EXPECT_EQ(layer.direction, 1);
     root_.UpdateElementState(0x40);
     EXPECT_EQ(layer.state, 0x40U);
+    // A state with the highest bit is invalid, and becomes 0.
     root_.UpdateElementState(0x80000040);
     EXPECT_EQ(layer.state, 0U);
 }

@@ -61,8 +61,8 @@ private:
     /// again.
     void BeginSection();
     bool IsInScrollClip() const;
-    /// Adds a node that scroll clips do not affect. Closes all open clips, opens the others again,
-    /// draws the node, and then restores all clips.
+    /// Adds a node that scroll clips do not affect. Closes all open clips, opens those again that
+    /// are not scroll clips, draws the node, and then restores all clips.
     void AddOutsideScrollClips(const SceneNode& node);
     /// Stops earlier nodes from being drawn where `node` hides them, if that saves time. Call this
     /// before `node` is added to the steps.

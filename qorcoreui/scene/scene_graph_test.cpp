@@ -297,6 +297,7 @@ TEST_F(SceneChangeTest, UnclippedLayerCoversItsWholeDrawing) {
              holder.Translate(-5, 20);
              holder.DrawCircle(0, 0, 5, paint);
          },
+         // The area of the layer together with that of the circle.
          {10, 20, 20, 25}},
         {"cut by its own clip",
          [](CanvasHolder& holder, QORPaint& paint) {

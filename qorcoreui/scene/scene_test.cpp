@@ -58,6 +58,7 @@ TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
     EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
 
     red.SetPosition(15, 10);
+    // The changed area covers the old and the new place of the layer.
     EXPECT_EQ(Draw(), RectT<int>(10, 10, 25, 20)) << "move";
     EXPECT_EQ(host.At(12, 12), SK_ColorWHITE);
     EXPECT_EQ(host.At(32, 12), SK_ColorRED);
@@ -72,6 +73,7 @@ TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
     EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "show";
     EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
 
+    // Moves the blue layer below the red one.
     root_.DeleteChild(blue);
     root_.InsertChild(blue, 1);
     root_.Invalidate();
@@ -101,6 +103,7 @@ TEST_F(SceneTest, NewRootIsDrawnWithLayerTakenFromOldRoot) {
     SetRoot(other);
     EXPECT_EQ(Draw(), WHOLE);
     EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
+    // The new root lies at (10, 10), so the red layer has moved from (50, 50) to (60, 60).
     EXPECT_EQ(host.At(65, 65), SK_ColorRED);
     EXPECT_EQ(host.At(55, 55), SK_ColorWHITE);
 }
@@ -214,6 +217,7 @@ public:
         EXPECT_EQ(at(5, 5), SK_ColorBLUE) << frame << ": image";
         EXPECT_EQ(at(15, 5), SK_ColorGREEN) << frame << ": element";
         EXPECT_EQ(at(25, 5), SK_ColorMAGENTA) << frame << ": text";
+        // The black of this layer fades out from left to right.
         EXPECT_LT(SkColorGetR(at(31, 5)), SkColorGetR(background) / 4) << frame << ": fade";
         EXPECT_GT(SkColorGetR(at(38, 5)), SkColorGetR(background) * 3 / 4) << frame << ": fade";
         EXPECT_EQ(at(45, 5), SK_ColorCYAN) << frame << ": recorded";
@@ -221,6 +225,7 @@ public:
         EXPECT_EQ(at(60, 10), SK_ColorRED) << frame << ": in the clip";
         EXPECT_EQ(at(75, 5), SK_ColorRED) << frame << ": after the clip";
         EXPECT_EQ(at(85, 5), SK_ColorTRANSPARENT) << frame << ": transparent";
+        // This pixel lies below the layer that casts the shadow, which ends at y = 40.
         EXPECT_LT(SkColorGetR(at(25, 42)), SkColorGetR(background)) << frame << ": shadow";
     }
 
@@ -258,6 +263,7 @@ TEST_F(SceneTest, AllKindsOfLayersFollowTheirGroup) {
     Draw();
     LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "show");
 
+    // Moves the group below the background.
     root_.DeleteChild(group);
     root_.InsertChild(group, 0);
     root_.SetChildrenDirty();
@@ -311,8 +317,10 @@ TEST_F(SceneTest, RecordsOnlyDirtyTasksAndPlaysOnlyDirtyArea) {
     EXPECT_EQ(frame(), "ABCabc");
     EXPECT_THAT(::testing::internal::GetCapturedStdout(), HasSubstr("Invalid canvas record type"));
     EXPECT_EQ(frame(), "");
+    // A layer that only moves is played again, but not recorded again.
     c.SetPosition(70, 0);
     EXPECT_EQ(frame(), "c");
+    // `b` overlaps `a`, so it is played again too.
     a.SetRenderDirty();
     a.Invalidate();
     EXPECT_EQ(frame(), "Aab");
@@ -393,6 +401,7 @@ TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
         const int tolerance = hasSoftEdges ? 90 : 1;
         const float radius = hasSoftEdges ? 10 : 0;
 
+        // Adds the same rectangles and clips to the scene and to the plain canvas.
         UILayerGroup root;
         root.SetRect(WHOLE);
         root.AddToScene();
@@ -426,6 +435,7 @@ TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
             }
         }
         SetRoot(root);
+        // The first frame draws the whole scene. Each later frame repaints one layer.
         for (int frame = 0; frame < FRAMES; ++frame) {
             Draw();
             SkBitmap shown;
@@ -453,6 +463,7 @@ TEST_F(SceneTest, RepaintKeepsContentOutsideItsGroup) {
     const SkColor shadow = host.At(15, 82);
     EXPECT_NE(shadow, SK_ColorWHITE);
 
+    // The red layer and the shadow lie outside their group, but in the area of the neighbour.
     neighbour.Invalidate();
     EXPECT_EQ(Draw(), RectT<int>(0, 50, 60, 50));
     EXPECT_EQ(host.At(55, 55), SK_ColorRED);
@@ -473,6 +484,7 @@ TEST_F(SceneTest, ClipStaysPairedWhenOnlyItsEndIsRepainted) {
     Draw();
     const SkColor pink = host.At(10, 10);
 
+    // The repainted area has the layer that ends the clip, but not the layer that begins it.
     changing.SetColor(RgbPalette::Green());
     EXPECT_EQ(Draw(), RectT<int>(90, 90, 10, 10));
     EXPECT_EQ(host.At(10, 10), pink) << "not drawn over a second time";
@@ -522,6 +534,7 @@ TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
     scroller.SetPosition(70, 20);
     EXPECT_EQ(countRed(), 10 * 40) << "the container around the scroller ends there";
 
+    // Turns the scroller around its centre.
     scroller.SetPosition(20, 20);
     scroller.SetPivotX(20);
     scroller.SetPivotY(20);
@@ -541,6 +554,7 @@ TEST_F(SceneTest, ShadowReachesIntoScrollerFromCasterOutside) {
     content.scrollsInParent = true;
     UILayerGroup& folded = Add<UILayerGroup>(content);
     folded.SetRect({0, 0, 50, 0});
+    // Both casters end at the upper edge of the scroller, at y = 40.
     Add<ShadowLayer>(folded, RectT<int>{10, -10, 10, 10});
     Add<ShadowLayer>(content, RectT<int>{70, -10, 10, 10});
     Draw();
@@ -667,12 +681,13 @@ TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
         }
     }
 
+    // Makes the layer smaller than a recording that has fitted into it.
     RecordRect(list, AREA, SK_ColorRED);
     layer.GetTask().SetDrawCmdList(&list);
     layer.Invalidate();
     Draw();
     layer.SetHeight(10);
-    expectOnlyTheLayerDrawnOn();  // the recording fitted before the layer became smaller
+    expectOnlyTheLayerDrawnOn();
 }
 
 // At these sizes Skia smooths the edges with a pixel or two beyond the bounds of the shape.
@@ -705,6 +720,7 @@ TEST_F(SceneTest, HiddenLayerLeavesNoSmoothEdgesBehind) {
         layer->SetDrawEnable(false);
     }
     for (UILayer* layer : layers) {
+        // Shows one shape alone, then hides it.
         layer->SetDrawEnable(true);
         root_.Invalidate();
         EXPECT_EQ(Draw(), WHOLE);
@@ -798,6 +814,7 @@ TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
         Draw();
         return SkColorGetR(host.At(15, 15));
     };
+    // Half-transparent black on white is a grey of 127.
     EXPECT_NEAR(redraw(), 127, 1);
     EXPECT_NEAR(redraw(), 127, 1) << "nothing new was recorded";
 
@@ -819,6 +836,8 @@ TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
 
 TEST_F(SceneTest, SortedChildrenAreDrawnByTheirZOrder) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White()).zOrder = -1;
+    // The colour and the z order of each layer. Each layer overlaps the right half of the previous
+    // one.
     const std::pair<SkColor, int> layers[] = {
         {SK_ColorRED, 2}, {SK_ColorGREEN, 1}, {SK_ColorBLUE, 1}, {SK_ColorBLACK, 0}};
     for (int i = 0; i < 4; ++i) {
@@ -846,6 +865,7 @@ TEST_F(SceneTest, RaisedGroupAlsoRaisesContentOutsideIt) {
     Add<ColorLayer>(group, RectT<int>{50, 50, 10, 10}, RgbPalette::Red());
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     Draw();
+    // Until now, the white layer hides the group and its red content.
     group.zOrder = 1;
     group.Invalidate();
     Draw();
@@ -930,6 +950,7 @@ TEST_F(SceneTest, LayerAlphaFadesEveryKindOfDrawing) {
             group.SetAlpha(alpha);
             Draw();
             const SkColor shown = host.At(20, 20);
+            // Mixes the drawing with the white background.
             const auto expected = [&](uint8_t channel) { return 255 + alpha * (channel - 255); };
             EXPECT_NEAR(SkColorGetR(shown), expected(SkColorGetR(color)), 2) << name << alpha;
             EXPECT_NEAR(SkColorGetB(shown), expected(SkColorGetB(color)), 2) << name << alpha;
@@ -946,6 +967,7 @@ TEST_F(SceneTest, ShadowFadesWithItsCaster) {
     const auto darkness = [&](float alpha) {
         card.SetAlpha(alpha);
         Draw();
+        // The card ends at y = 70, so only its shadow reaches this pixel.
         return 255 - static_cast<int>(SkColorGetG(host.At(50, 72)));
     };
     const int full = darkness(1);
@@ -962,9 +984,11 @@ TEST_F(SceneTest, ScaledOutputRepaintsWholePixels) {
     Add<ColorLayer>(root_, RectT<int>{0, 0, 60, 60}, RgbPalette::White());
     Draw();
     ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{10, 10, 2, 2}, RgbPalette::Red());
+    // 10 to 12 in the window is 15 to 18 in the output.
     EXPECT_EQ(Draw(), RectT<int>(15, 15, 3, 3));
     EXPECT_EQ(host.At(17, 17), SK_ColorRED);
     red.SetPosition(1, 1);  // 1 to 3 in the window is 1.5 to 4.5 in the output
+    // The repainted area reaches from the new place to the end of the old place, at 18.
     EXPECT_EQ(Draw(), RectT<int>(1, 1, 17, 17));
     EXPECT_EQ(host.At(2, 2), SK_ColorRED);
     EXPECT_EQ(host.At(17, 17), SK_ColorWHITE);
@@ -992,6 +1016,7 @@ TEST(RenderTarget, KeepsItsSurfaceAndHasCanvasOnlyDuringFrame) {
     target->Init();  // keeps the surface
     target->SaveFrameDirty();
     EXPECT_TRUE(target->BeginFrame());
+    // The window is 30 wide, so it cuts the changed area.
     EXPECT_EQ(target->GetScreenDirty(), RectT<int>(25, 5, 5, 10));
     EXPECT_NE(target->GetCanvas(), nullptr);
     target->SwapBuffer();

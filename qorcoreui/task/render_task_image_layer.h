@@ -34,8 +34,8 @@ public:
     /// Sets a mode of ScaleModeCalculater. With NONE, the default, the image keeps its size.
     void SetScaleMode(int mode);
     void SetLayoutRtlFlag(bool rtl);
-    /// Rounds the corners of the part that shows. An image without scale mode and clip flag shows
-    /// as a whole, even outside the task's area.
+    /// Rounds the corners of the part that shows. Without a scale mode, and while IsClipped is
+    /// false, the whole image shows, even outside the task's area.
     void SetBorder(const Border& border);
     bool IsClipped() const { return clip_; }
 

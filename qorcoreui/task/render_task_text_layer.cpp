@@ -185,7 +185,7 @@ void RenderTaskTextLayer::FadeOverflow(QORPaint& paint, const Overflow& overflow
     // The shader gets full alpha, because drawing multiplies it by the alpha of the paint.
     const uint32_t opaque = paint.GetColor() | 0xFF000000;
     const uint32_t transparent = paint.GetColor() & 0xFFFFFF;
-    const QORLinearGradientShader shader(nullptr, {{-offset, 0}, {width - offset, 0}},
+    const QORLinearGradientShader shader(/*matrix=*/nullptr, {{-offset, 0}, {width - offset, 0}},
                                          {0, leftFade / width, 1 - rightFade / width, 1},
                                          {leftFade < EPSILON ? opaque : transparent, opaque, opaque,
                                           rightFade < EPSILON ? opaque : transparent},

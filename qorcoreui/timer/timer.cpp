@@ -186,7 +186,7 @@ void Timer::SetCurrentThreadCallback(std::function<void()> callback) {
     std::shared_ptr<ThreadLooperMessage> task = state_->creator->CreateTask(std::move(callback));
     std::lock_guard<std::mutex> lock(state_->mutex);
     state_->creatorTask.swap(task);
-    if (task != nullptr) {
+    if (task != nullptr) {  // the old task
         state_->creator->CancelTask(task);
     }
 }

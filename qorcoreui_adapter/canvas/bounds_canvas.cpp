@@ -51,7 +51,7 @@ void BoundsCanvas::Add(const SkRect& bounds, const SkPaint& paint) {
     }
     SkRect storage;
     const bool strokes = paint.getStyle() != SkPaint::kFill_Style;
-    AddFilled(paint.computeFastBounds(bounds.makeSorted(), &storage), nullptr,
+    AddFilled(paint.computeFastBounds(bounds.makeSorted(), &storage), /*paint=*/nullptr,
               strokes ? HAIRLINE : 0);
 }
 
@@ -60,7 +60,7 @@ SkCanvas::SaveLayerStrategy BoundsCanvas::getSaveLayerStrategy(const SaveLayerRe
     const SkPaint* paint = layer.fPaint;
     if (paint != nullptr && (!paint->isSrcOver() || paint->getColorFilter() != nullptr)) {
         if (layer.fBounds != nullptr) {
-            AddFilled(*layer.fBounds, nullptr);
+            AddFilled(*layer.fBounds, /*paint=*/nullptr);
         } else {
             AddClip();
         }
@@ -148,7 +148,7 @@ void BoundsCanvas::onDrawVerticesObject(const SkVertices* vertices, SkBlendMode,
 }
 
 void BoundsCanvas::onDrawPicture(const SkPicture* picture, const SkMatrix* matrix, const SkPaint*) {
-    const SkAutoCanvasRestore restore(this, true);
+    const SkAutoCanvasRestore restore(this, /*doSave=*/true);
     concat(matrix != nullptr ? *matrix : SkMatrix::I());
     picture->playback(this);
 }

@@ -75,7 +75,8 @@ public:
     void DrawText(const QORPaint& paint, const TextPart& part, float x, float y);
     void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath* path,
                         float hOffset, float vOffset);
-    /// Records the call in every mode. Text::DrawText() calls it for a holder that records.
+    /// Only for a holder that records, as when Text::DrawText() calls it. Other holders record the
+    /// call too, and draw nothing.
     void DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const Brush& paint);
     void DrawArc(const Rect& oval, const QORArc& arc, const Brush& paint);
     /// Draws a line for every four of the first `count` floats. Draws nothing if `length`, the size
@@ -150,7 +151,8 @@ public:
     void ClipRegion(const Rect& rect, PlatformCanvas::ClipOp op);
     void ClipPath(const QORPath* path, PlatformCanvas::ClipOp op);
 
-    /// Returns 0 if the holder was made for a canvas.
+    /// Returns 0 if the holder was made for a canvas. Do not pass that to RestoreToCount, which
+    /// counts from 1 then.
     int GetSaveCount() const;
     void GetMatrix(SkMatrix& matrix) const;
     SkRect GetLocalClipBounds() const;

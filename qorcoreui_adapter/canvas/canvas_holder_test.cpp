@@ -84,6 +84,7 @@ TEST(CanvasHolder, CountsItsSavesWhileRecording) {
     EXPECT_EQ(holder.SaveLayerAlpha({0, 0, 9, 9}, 128), 2);
     EXPECT_EQ(holder.GetSaveCount(), 3);
 
+    // There are only 3 saves, so this records nothing.
     holder.RestoreToCount(5);
     EXPECT_EQ(CountItems(holder), 3u);
     holder.RestoreToCount(-1);
@@ -169,7 +170,7 @@ TEST(CanvasHolder, RecordedTextureShowsLaterDrawingUnlessChangeless) {
 TEST(CanvasHolder, LinesBeyondTheirArrayAreRecordedAsInvalid) {
     const float points[] = {0, 0, 9, 9};
     CanvasHolder holder;
-    holder.DrawLines(points, 6, 4, QORPaint());
+    holder.DrawLines(points, /*count=*/6, /*length=*/4, QORPaint());
     ASSERT_EQ(CountItems(holder), 1u);
     EXPECT_EQ(holder.GetDrawCmdList()->GetOpItems()[0]->GetType(), OpItem::INVALID);
 

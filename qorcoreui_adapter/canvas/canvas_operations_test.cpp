@@ -151,6 +151,7 @@ const Operation OPERATIONS[] = {
          QORPaint smooth(m.paint);
          smooth.SetFilterQuality(1);
          h.DrawBitmapRect(&m.bitmap, {5, 7, 32, 16}, smooth);
+     // The last pixel lies at the border between red and blue, and is a mix of both.
      }, {{20, 15, BLUE}, {36, 22, RED}, {15, 15, 0xFF4000BF}}},
     {"part of a bitmap", [](auto& h, auto& m) {
          h.DrawBitmapRect(&m.bitmap, {4, 4, 8, 8}, {5, 7, 32, 24}, m.paint);

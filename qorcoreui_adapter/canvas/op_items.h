@@ -70,10 +70,12 @@ using SaveLayerAlphaOpItem = RecordedCall<&PlatformCanvas::SaveLayerAlpha, OpIte
 using Matrix3fOpItem = RecordedCall<&PlatformCanvas::SetMatrix, OpItem::MATRIX>;
 using ResetMatrixOpItem = RecordedCall<&PlatformCanvas::ResetMatrix, OpItem::MATRIX>;
 using ConcatOpItem = RecordedCall<&PlatformCanvas::Concat, OpItem::MATRIX>;
+// These three items have the type DRAW, although they draw nothing: see OpItem::Type.
 using TranslateOpItem = RecordedCall<&PlatformCanvas::Translate, OpItem::DRAW>;
 using ScaleOpItem = RecordedCall<&PlatformCanvas::Scale, OpItem::DRAW>;
 using RotateOpItem =
     RecordedCall<Overload<float, float, float>(&PlatformCanvas::Rotate), OpItem::DRAW>;
+
 using SkewOpItem = RecordedCall<&PlatformCanvas::Skew, OpItem::SKEW>;
 
 using ClipRectOpItem = RecordedSolid<

@@ -120,6 +120,7 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
     if (info.colors != nullptr) {
         flags |= SkVertices::kHasColors_BuilderFlag;
     }
+    // Each cell has two triangles, with six indices.
     SkVertices::Builder builder(SkVertices::kTriangles_VertexMode, info.CountVertices(),
                                 info.meshWidth * info.meshHeight * 6, flags);
     if (!builder.isValid()) {
@@ -305,6 +306,7 @@ sk_sp<SkImage> SkiaCanvas::MakeImage(const QORTexture& texture) const {
     if (!canvas_->peekPixels(&target)) {
         return SkImage::MakeFromBitmap(bitmap);
     }
+    // The image uses the memory of the texture, and need not release it.
     return SkImage::MakeFromRaster(pixels, nullptr, nullptr);
 }
 

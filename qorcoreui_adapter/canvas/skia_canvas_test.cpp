@@ -106,12 +106,14 @@ TEST_F(SkiaCanvasTest, UnknownClipOpIntersectsRegionsButSubtractsRectsAndPaths) 
 }
 
 TEST_F(SkiaCanvasTest, ClipRegionTruncatesToWholePixels) {
+    // The region reaches from 0.9 to 11.4, which is truncated to 0 and 11.
     canvas_.ClipRegion({0.9f, 0.9f, 10.5f, 10.5f}, PlatformCanvas::INTERSECT);
     EXPECT_EQ(canvas_.GetDeviceClipBounds(), SkIRect::MakeWH(11, 11));
 }
 
 TEST_F(SkiaCanvasTest, QuickRejectTakesEdgesNotSize) {
     canvas_.ClipRect({12, 12, 5, 5});
+    // The clip begins at 12. An area from 5 with a size of 10 would reach into it.
     EXPECT_TRUE(canvas_.QuickReject(5, 5, 10, 10));
     EXPECT_FALSE(canvas_.QuickReject(5, 5, 14, 14));
     EXPECT_FALSE(canvas_.QuickReject(nullptr));
@@ -120,11 +122,11 @@ TEST_F(SkiaCanvasTest, QuickRejectTakesEdgesNotSize) {
 TEST_F(SkiaCanvasTest, DrawLinesIgnoresIncompleteLinesAndInvalidCounts) {
     red_.SetAntiAlias(false);
     const float points[] = {0, 5.5f, 20, 5.5f, 0};
-    canvas_.DrawLines(points, 6, 5, red_);
+    canvas_.DrawLines(points, /*count=*/6, /*length=*/5, red_);
     EXPECT_EQ(At(10, 5), NOTHING);
-    canvas_.DrawLines(points, 5, 5, red_);
+    canvas_.DrawLines(points, /*count=*/5, /*length=*/5, red_);
     EXPECT_EQ(At(10, 5), SK_ColorRED);
-    canvas_.DrawLines(points, -4, 5, red_);
+    canvas_.DrawLines(points, /*count=*/-4, /*length=*/5, red_);
     canvas_.DrawPoints(-1, points, red_);
 }
 
@@ -157,6 +159,7 @@ TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
         float sweep;
         SkColor left;
     } cases[] = {
+        // Huge angles still draw an arc. Angles that are not finite draw nothing.
         {0, 3e38f, SK_ColorRED},
         {0, -1e12f, SK_ColorRED},
         {360.0f * (1 << 30), 359.5f, SK_ColorRED},
@@ -174,6 +177,8 @@ TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
 TEST_F(SkiaCanvasTest, InvalidVerticesAreNotDrawn) {
     const float positions[] = {0, 0, 20, 0, 0, 20};
     const uint16_t indices[] = {0, 1, 2, 0, 1, 65535};
+    // Returns whether the triangle is drawn. The mode 0 draws separate triangles, and the counts
+    // are the lengths of the arrays.
     const auto draw = [&](int mode, const uint16_t* indices, int positionCount, int indexCount) {
         canvas_.Clear();
         canvas_.DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions, nullptr, nullptr,
@@ -196,6 +201,7 @@ TEST_F(SkiaCanvasTest, MeshStretchesImageOverItsCells) {
         std::fill_n(row, 50, SK_ColorGREEN);
     }
     const PlatformBitmap bitmap(pixelMap.Get());
+    // The corners of the cells: three at the top, then three at the bottom.
     const float vertices[] = {0, 0, 15, 0, 20, 0, 0, 20, 15, 20, 20, 20};
     canvas_.DrawDeformedPixelMap(&bitmap, {2, 1, nullptr, vertices}, QORPaint());
     EXPECT_EQ(At(1, 1), SK_ColorGREEN);
@@ -268,6 +274,7 @@ TEST_F(SkiaCanvasTest, ImageShadowFollowsItsOpaquePixels) {
     QORPaint paint;
     paint.SetBlurDrawLooper({.dy = 8, .radius = 1, .color = SK_ColorBLACK});
     canvas_.DrawBitmap(&bitmap, 0, 0, paint);
+    // The bar covers the rows 2 to 5, so its shadow covers the rows 10 to 13.
     EXPECT_EQ(At(8, 4), SK_ColorRED);
     EXPECT_GT(SkColorGetA(At(8, 12)), 150);
     EXPECT_GT(SkColorGetA(At(8, 9)), 0) << "blurred beyond its edge";
@@ -425,6 +432,8 @@ TEST_F(SkiaCanvasTest, ShrunkPartOfBitmapShowsNoNeighbouringPixels) {
         Brush smooth;
         smooth.SetFilterQuality(quality);
         for (const float scale : {0.05f, 0.2f, 0.3f, 0.45f, 0.55f, -0.3f}) {
+            // On a red canvas, the red cell is invisible, but blue pixels from beside it would
+            // show.
             canvas_.DrawColor(SK_ColorRED, SkBlendMode::kSrc);
             canvas_.Save();
             canvas_.Translate(10.3f, 1.6f);
@@ -485,6 +494,7 @@ TEST_F(SkiaCanvasTest, TouchingShapesLeaveNoSeam) {
             canvas_.Save();
             canvas_.Translate(0, 0.2f);  // in the middle of a movement
             canvas_.Scale(scale, scale);
+            // Draws black stripes that touch each other between whole pixels.
             for (int y = 0; y < 100; y += 11) {
                 draw({0, static_cast<float>(y), 70, 11});
             }
@@ -502,6 +512,7 @@ TEST_F(SkiaCanvasTest, TouchingTranslucentGradientsLeaveNoDarkLine) {
     paint.SetShader(&grey);
     canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
     canvas_.Translate(0, 0.5f);
+    // The rectangles touch in the middle of row 10.
     canvas_.DrawRect({0, 0, 20, 10}, paint);
     canvas_.DrawRect({0, 10, 20, 10}, paint);
     EXPECT_GE(SkColorGetR(At(5, 10)), SkColorGetR(At(5, 5)));

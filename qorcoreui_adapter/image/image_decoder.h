@@ -37,8 +37,8 @@ struct DecodeInfo {
     int32_t clipType = 3;
     SizeT<int> sourceSize;
     SizeT<int> targetSize;
-    /// The part of the source that fills the target. If it has no area, the first three fields
-    /// choose the part.
+    /// The part of the source that fills the target. If `part` has no area, `scaleMode`, `gravity`
+    /// and `clipType` choose the part.
     RectT<int> part{};
 };
 

@@ -48,7 +48,7 @@ void PlatformBitmap::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& de
         return;
     }
     if (data_ == nullptr) {
-        data_ = BitmapData::Create(nullptr);
+        data_ = BitmapData::Create(/*pixelMap=*/nullptr);
     }
     data_->SetImageFromDecoder(decoder);
     const sk_sp<SkImage> image = GetSkImage();
@@ -81,7 +81,7 @@ void PlatformBitmap::Copy(const PlatformBitmap& other) {
         return;
     }
     if (data_ == nullptr) {
-        data_ = BitmapData::Create(nullptr);
+        data_ = BitmapData::Create(/*pixelMap=*/nullptr);
     }
     data_->Copy(*other.data_);
 }

@@ -283,7 +283,7 @@ STATIC_NATIVE(void, nativeDrawText, jlong handle, jlong jPaint, jstring jText, j
     if ((paint->GetTextAlignment() & NEEDS_WIDTH) != 0) {
         x = paint->MoveByHorizontalAlign(paint->MeasureText(text, /*rtl=*/false), x);
     }
-    canvas->DrawText(*paint, text, x, y, nullptr);
+    canvas->DrawText(*paint, text, x, y, /*decoration=*/nullptr);
 }
 
 STATIC_NATIVE(void, nativeDrawTextOnPath, jlong handle, jlong jPaint, jstring jText, jlong jPath,

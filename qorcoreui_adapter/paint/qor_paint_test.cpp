@@ -89,6 +89,7 @@ TEST(QORPaint, CopyConstructedPaintDrawsSameButForgetsParameters) {
     assigned = paint;
     const QORPaint* const copies[] = {&copy, &assigned};
     for (const QORPaint* same : copies) {
+        // Dashes of 4 pixels with gaps of 6. The phase leaves out the first 2 pixels.
         EXPECT_EQ(DrawnLine(*same), "##......##");
         EXPECT_EQ(DrawnColor(*same), 0xFF0000FF);
         EXPECT_EQ(same->GetShadow(), paint.GetBlurDrawLooper());

@@ -49,6 +49,7 @@ void QORShader::SetMatrix(const SkMatrix& matrix) {
 }
 
 void QORShader::ResetMatrix() {
+    // Leaves the matrices as they are: callers may rely on that.
     if (skShader_ == nullptr) {
         LogError("Shader is not initialized correctly.");
     }

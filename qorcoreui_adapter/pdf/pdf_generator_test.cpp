@@ -175,6 +175,7 @@ void ExpectLooksLike(const PdfFile& pdf, const Scene& scene, int zoom = 1) {
     for (int y = 1; y < page.height() - 1; ++y) {
         for (int x = 1; x < page.width() - 1; ++x) {
             const SkColor expected = drawn.getColor(x, y);
+            // The largest difference between this pixel and its neighbours, which is high at edges.
             int contrast = 0;
             for (int i = 0; i < 9; ++i) {
                 contrast = std::max(
@@ -187,6 +188,7 @@ void ExpectLooksLike(const PdfFile& pdf, const Scene& scene, int zoom = 1) {
             }
         }
     }
+    // On an almost white page, the comparison would show nothing.
     EXPECT_GT(inked, 50);
     EXPECT_EQ(wrong, 0) << "the first at " << first.str();
 }
@@ -493,6 +495,7 @@ TEST(PdfGenerator, ContentIsMovedAndClippedToItsRectangle) {
         SkCanvas& canvas = *holder->GetSkiaCanvas();
         canvas.drawColor(GREEN);
         canvas.setMatrix(SkMatrix::Scale(2, 2));
+        // The clip leaves the lower right quarter of this square, which is scaled to 10 x 10.
         canvas.drawRect({-5, -5, 5, 5}, Fill(RED));
         generator.EndDrawing();
         ExpectLooksLike(PdfFile(generator), [area = shown](SkCanvas& expected) {
@@ -624,8 +627,8 @@ TEST(PdfText, TextOnPathCanBeExtracted) {
 
 TEST(PdfText, VariableFontKeepsAxes) {
     [[maybe_unused]] const CairoLeaks leaks;
-    const std::unique_ptr<Font> box(
-        FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
+    const std::unique_ptr<Font> box(FontManager::CreateFontFromFamilies(
+        {Testing::MakeBoxFamily()}, /*weight=*/400, /*italic=*/0));
     const std::unique_ptr<Font> wide(
         FontManager::CreateFontWithVariations(box.get(), "'wght' 900"));
     const Scene scene = [&](SkCanvas& canvas) {
@@ -643,8 +646,10 @@ TEST(PdfText, VariableFontKeepsAxes) {
 
 TEST(PdfText, TextUnderPixelsIsExtractedUnlessErased) {
     const Scene scene = [](SkCanvas& canvas) {
+        // This text is erased, so it must not be in the document.
         TextScene(u"secret")(canvas);
         canvas.clear(SK_ColorTRANSPARENT);
+        // This text is only painted over.
         canvas.saveLayerAlpha(nullptr, 200);
         TextScene(u"Hot tea")(canvas);
         canvas.restore();

@@ -37,8 +37,8 @@ void ForEachRun(const minikin::Layout& layout, size_t start, size_t end, const Q
                 const Visit& visit) {
     while (start < end) {
         const minikin::MinikinFont* font = layout.getFont(start);
-        Run run{SkFont(nullptr, static_cast<float>(paint.GetTextSize()), paint.GetScaleX(),
-                       paint.GetSkewX()),
+        Run run{SkFont(/*typeface=*/nullptr, static_cast<float>(paint.GetTextSize()),
+                       paint.GetScaleX(), paint.GetSkewX()),
                 start, start + 1};
         while (run.end < end && layout.getFont(run.end) == font) {
             ++run.end;
@@ -203,7 +203,7 @@ void DrawPlaced(SkCanvas& canvas, const std::vector<PlacedGlyph>& glyphs, const 
             canvas.drawPath(glyph.outline, smooth);
             continue;
         }
-        const SkAutoCanvasRestore restore(&canvas, true);
+        const SkAutoCanvasRestore restore(&canvas, /*doSave=*/true);
         canvas.concat(glyph.matrix);
         canvas.drawTextBlob(glyph.blob, 0, 0, paint);
     }

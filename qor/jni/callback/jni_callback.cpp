@@ -35,7 +35,7 @@ JniCallbackImpl JniCallbackImpl::GetCallbackWithThis() const {
 JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject,
                                            const ListenerField& field, bool hasListener)
     : env_(env),
-      listener_{handle, nullptr, field.kind, field.hostClass},
+      listener_{handle, /*field=*/nullptr, field.kind, field.hostClass},
       hasListener_(hasListener) {
     if (!hasListener || hostObject == nullptr) {
         return;
@@ -55,7 +55,7 @@ JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong handle, jobject ho
 
 JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject)
     : env_(env),
-      listener_{handle, nullptr, JniCallbackBase::HOST_OBJECT},
+      listener_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT},
       listenerClass_(hostObject != nullptr ? env->GetObjectClass(hostObject) : nullptr) {}
 
 JniCallbackInterface::~JniCallbackInterface() {

@@ -87,8 +87,9 @@ private:
     /// running.
     template <typename Result, typename... Arguments>
     static Result Call(Target target, const Arguments&... arguments) {
+        // `host` would release the reference before it is returned.
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HostCall");
-        const HostCall host(HostCall::RELEASE_LINKS_TWICE);
+        const HostCall host(HostCall::RELEASE_LINKS_TWICE);  // other hosts expect this
         if (!host) {
             return JniJavaCaller::Default<Result>();
         }

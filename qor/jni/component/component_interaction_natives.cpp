@@ -85,10 +85,10 @@ NATIVE(jboolean, nativeStartDragAndDrop, jlong handle, jlong shadow) {
     }
     DragFeedbackProvider& provider = *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
     provider.AddDragShadow(FromHandle<UIComponent>(shadow));
-    // Does nothing when called. Its captures keep both host objects alive until the drag ends, even
-    // if a listener of its start drops them.
+    // This function does nothing when called. Its captures keep both host objects alive until the
+    // drag ends, even if a listener drops them when the drag starts.
     const auto keepAlive = [source = HoldHostObject(handle), shadow = HoldHostObject(shadow)] {};
-    // That listener may also remove the component from its window, so the root is looked up first.
+    // Such a listener may also remove the component from its window, so get the root first.
     const SharedDataPointer<UIComponent> root(component->GetSceneRoot());
     const bool taken = component->StartDragAndDrop(provider);
     if (root && root->IsDragSource(*component)) {
@@ -124,8 +124,8 @@ GETTER(nativeGetFocusBorderPadding, jint, GetFocusBorderPadding)
 CALL(void, nativeShowFocusBorder, ShowFocusBorder)
 CALL(void, nativeHideFocusBorder, ClearFocusBorder)
 
-// With it, the host finds the nearest parent that has a host object, for example of the component
-// with the focus.
+// With this getter, the host finds the nearest parent that has a host object, for example of the
+// component with the focus.
 GETTER(nativeGetParent, jlong, GetParent)
 
 // The host calls the pending focus "coming".
@@ -146,7 +146,8 @@ NATIVE(jlong, nativeFindComingFocus, jlong handle) {
         return 0;
     }
     UIComponent* pending = component->FindPendingFocus();
-    // Without STATE_FOCUS_PENDING, it is a list that still has to complete the move of a key.
+    // Without STATE_FOCUS_PENDING, `pending` is a list that still has to complete the move of a
+    // key.
     const bool isPendingHere = pending != nullptr && pending->HasState(STATE_FOCUS_PENDING) &&
                                pending->IsWithin(*component);
     return ToHandle(isPendingHere ? pending : component->FindFocus());

@@ -37,10 +37,11 @@ jlong ReplacePropsOf(Kind* element, jlong props, bool copy) {
 /// properties that it owns itself.
 template <typename Props, typename Kind>
 void BindProps(Kind* element, jlong props) {
-    const jlong propsInUse = ReplacePropsOf<Props>(element, props, false);
+    const jlong propsInUse = ReplacePropsOf<Props>(element, props, /*copy=*/false);
     if (props == 0) {
-        // Nobody would own the new properties. When they are deleted, the element notices it and
-        // goes on with properties of its own: see SharedPropsSlot.
+        // The element has got new properties that belong to the caller, but no host object would
+        // ever delete them. So delete them now: the element notices it and goes on with properties
+        // of its own. See SharedPropsSlot.
         delete FromHandle<Props>(propsInUse);
     }
 }

@@ -33,19 +33,19 @@ std::shared_ptr<QORShader> CopyGradient(jlong handle) {
     switch (FromHandle<QORShader>(handle)->GetShaderType()) {
         case QORShader::LINEAR: {
             const auto& from = *FromHandle<QORLinearGradientShader>(handle);
-            return std::make_shared<QORLinearGradientShader>(nullptr, from.GetPoints(),
+            return std::make_shared<QORLinearGradientShader>(/*matrix=*/nullptr, from.GetPoints(),
                                                              from.GetPositions(), from.GetColors(),
                                                              from.GetTileMode());
         }
         case QORShader::SWEEP: {
             const auto& from = *FromHandle<QORSweepGradientShader>(handle);
             return std::make_shared<QORSweepGradientShader>(
-                nullptr, from.GetCenterX(), from.GetCenterY(), from.GetColors(),
+                /*matrix=*/nullptr, from.GetCenterX(), from.GetCenterY(), from.GetColors(),
                 from.GetPositions(), from.GetTileMode());
         }
         case QORShader::RADIAL: {
             const auto& from = *FromHandle<QORRadialGradientShader>(handle);
-            return std::make_shared<QORRadialGradientShader>(nullptr, from.GetCenter(),
+            return std::make_shared<QORRadialGradientShader>(/*matrix=*/nullptr, from.GetCenter(),
                                                              from.GetRadius(), from.GetPositions(),
                                                              from.GetColors(), from.GetTileMode());
         }

@@ -353,6 +353,7 @@ CALL(void, nativeLockEditingState, LockEditingState)
 CALL(void, nativeUnlockEditingState, UnlockEditingState)
 CALL(void, nativeClearComposingText, ClearComposingText)
 GETTER(nativeIsInputMethodActive, jboolean, IsInputMethodActive)
+// Shows the keyboard. GETTER fits because the native has no arguments and returns a value.
 GETTER(nativeRequestInputMethodShowKeyboard, jboolean, RequestInputMethodShowKeyboard)
 
 // Cursor and selection. ---------------------------------------------------------------------------
@@ -361,7 +362,7 @@ SETTER(nativeSetCursorVisible, jboolean, SetCursorVisible)
 GETTER(nativeIsCursorVisible, jboolean, IsCursorVisible)
 SETTER(nativeSetTextCursorElement, jlong, SetTextCursorElement)
 SETTER(nativeSetAutoCursorAdjustmentEnabled, jboolean, SetAutoCursorAdjustmentEnabled)
-GETTER(nativeAdjustCursorPosition, jboolean, AdjustCursorPosition)
+GETTER(nativeAdjustCursorPosition, jboolean, AdjustCursorPosition)  // moves the cursor
 CALL(jboolean, nativeMoveToPosition, MoveToPosition, jint)
 SETTER(nativeSetTextSelectable, jboolean, SetTextSelectable)
 GETTER(nativeIsTextSelectable, jboolean, IsTextSelectable)

@@ -176,9 +176,9 @@ bool UIBaseItemAnimationProxyImpl::AnimateMove(UIComponentOwner& owner, int, int
 
 bool UIBaseItemAnimationProxyImpl::AnimateChange(UIComponentOwner& oldOwner,
                                                  UIComponentOwner& newOwner, int, int, int, int) {
-    ForwardChangeFinished(oldOwner, true);
+    ForwardChangeFinished(oldOwner, /*oldItem=*/true);
     if (&newOwner != &oldOwner) {
-        ForwardChangeFinished(newOwner, false);
+        ForwardChangeFinished(newOwner, /*oldItem=*/false);
     }
     return false;
 }

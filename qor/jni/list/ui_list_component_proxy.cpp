@@ -171,8 +171,8 @@ void UIListComponentProxy::ReportBounce(const char* hook, jmethodID method, UICo
                                         int x, int y) const {
     HookCall call(PROXY, hook);
     const jobject hostList = call.Require(GetHost());
-    // The method does not take this object. But if it is missing, that is logged, and the method is
-    // not called.
+    // The method does not take this component. But if the component has no host object, Require
+    // logs that, and the method is not called.
     call.Require({list, "component"});
     call.Call(hostList, method, x, y);
 }

@@ -69,7 +69,8 @@ STATIC_NATIVE(void, nativeSetColor, jlong handle, jint color) {
 }
 
 STATIC_NATIVE(jint, nativeColor, jlong handle) {
-    return ReadFromStyle<UrlRichStyle>(__func__, handle, &UrlRichStyle::GetLinkColor, -1);
+    return ReadFromStyle<UrlRichStyle>(__func__, handle, &UrlRichStyle::GetLinkColor,
+                                       /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS

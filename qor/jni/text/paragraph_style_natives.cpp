@@ -32,7 +32,7 @@ STATIC_NATIVE(jlong, nativeCreateAlignmentRichStyle, jint alignment) {
 
 STATIC_NATIVE(jint, nativeGetTextAlign, jlong handle) {
     return ReadFromStyle<AlignmentRichStyle>(__func__, handle, &AlignmentRichStyle::GetAlignment,
-                                             -1);
+                                             /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS
@@ -50,11 +50,13 @@ STATIC_NATIVE(jlong, nativeCreateColorBulletRichStyle, jintArray indents, jint c
 }
 
 STATIC_NATIVE(jint, nativeGetColor, jlong handle) {
-    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetColor, 0);
+    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetColor,
+                                          /*noStyle=*/0);
 }
 
 STATIC_NATIVE(jint, nativeGetRadius, jlong handle) {
-    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetRadius, -1);
+    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetRadius,
+                                          /*noStyle=*/-1);
 }
 
 STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
@@ -96,8 +98,8 @@ STATIC_NATIVE(jlong, nativeCreateLineBackgroundRichStyle, jint color) {
 }
 
 STATIC_NATIVE(jint, nativeGetLineBackgroundColor, jlong handle) {
-    return ReadFromStyle<LineBackgroundRichStyle>(__func__, handle,
-                                                  &LineBackgroundRichStyle::GetColor, -1);
+    return ReadFromStyle<LineBackgroundRichStyle>(
+        __func__, handle, &LineBackgroundRichStyle::GetColor, /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS
@@ -109,12 +111,12 @@ STATIC_NATIVE(jlong, nativeCreateLineHeightRichStyle, jboolean isScale, jfloat l
 
 STATIC_NATIVE(jboolean, nativeGetScale, jlong handle) {
     return ReadFromStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::IsScale,
-                                              false);
+                                              /*noStyle=*/false);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineHeight, jlong handle) {
     return ReadFromStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::GetLineHeight,
-                                              -1.0f);
+                                              /*noStyle=*/-1.0f);
 }
 
 #undef NATIVE_CLASS
@@ -132,7 +134,7 @@ STATIC_NATIVE(jlong, nativeCreateDefaultTabStopRichStyle, jint defaultTabStop) {
 
 STATIC_NATIVE(jint, nativeGetDefaultTabStop, jlong handle) {
     return ReadFromStyle<TabStopsRichStyle>(__func__, handle, &TabStopsRichStyle::GetDefaultTabStop,
-                                            -1);
+                                            /*noStyle=*/-1);
 }
 
 STATIC_NATIVE(jintArray, nativeGetTabStops, jlong handle) {

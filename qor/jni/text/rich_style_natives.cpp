@@ -49,11 +49,12 @@ TextForm ReadTextForm(JNIEnv* env, jlong font, jfloatArray hostFloats, jintArray
 #define NATIVE_CLASS kivo_qor_text_richstyles_RichStyle
 
 STATIC_NATIVE(jint, nativeGetRichStyleTypeId, jlong handle) {
-    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetRichStyleTypeID, -1);
+    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetRichStyleTypeID,
+                                    /*noStyle=*/-1);
 }
 
 STATIC_NATIVE(jint, nativeGetCapability, jlong handle) {
-    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetCapability, -1);
+    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetCapability, /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS
@@ -87,7 +88,8 @@ STATIC_NATIVE(jlong, nativeCreateAlignmentImageRichStyle, jlong element, jint al
 }
 
 STATIC_NATIVE(jint, nativeGetImageAlign, jlong handle) {
-    return ReadFromStyle<ImageRichStyle>(__func__, handle, &ImageRichStyle::GetImageAlign, -1);
+    return ReadFromStyle<ImageRichStyle>(__func__, handle, &ImageRichStyle::GetImageAlign,
+                                         /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS

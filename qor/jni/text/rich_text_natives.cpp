@@ -16,7 +16,8 @@ constexpr Receiver<RichText> SELF{.numberForNull = -1};
 /// Trace lines of lookups that return a list have this name in place of the native's.
 constexpr const char* LIST_ROUTINE = "getRichStylesList";
 
-/// A host class with one of its constructors, valid until the native returns. If the host lacks the
+/// A host class with one of its constructors, valid until the native returns. Unlike
+/// HostConstructor, it can also find methods of the class. If the host lacks the
 /// class or a method, or throws, the functions return null and leave no exception pending.
 class HostClass {
 public:
@@ -253,7 +254,7 @@ STATIC_NATIVE(void, nativeSubSequence, jlong handle, jint start, jint end) {
         LogError("RichText %s Error value: [%ld] [%d] [%d]", __func__, handle, start, end);
         return;
     }
-    SELF(handle)->SubRichText(start, end);
+    SELF(handle)->SubRichText(start, end);  // cuts the text itself down to this range
 }
 
 // Setting and removing styles. --------------------------------------------------------------------

@@ -27,7 +27,7 @@ public:
 
     /// Calls the host object that is registered under `handle`.
     HostProxy(jlong handle, HostCall::Links links)
-        : target_{handle, nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
+        : target_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
     /// Calls the object that this field of the registered host object holds at the time of a call.
     HostProxy(jlong handle, jfieldID field, HostCall::Links links)
         : target_{handle, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}

@@ -79,7 +79,7 @@ private:
 
         Alignment alignment;
         size_t link;             // index in LineSolver::Links; groups of a span share a link
-        int size = UNDEFINED;    // of the largest child, with its margins
+        int size = UNDEFINED;    // size of the largest child, with its margins
         bool canStretch = true;  // whether the cells may be larger than all children
     };
 
@@ -111,7 +111,7 @@ private:
 
     // The values, which also depend on measured sizes and margins.
     std::vector<AxisSides> lineMargins_;  // for each line, of the children that begin or end there
-    std::vector<int> deltas_;             // for each cell
+    std::vector<int> deltas_;             // one delta for each cell
     std::vector<int> locations_;
     std::optional<int> laidOutSize_;  // argument of Layout, if that has computed the present lines
     bool linksValid_ = false;

@@ -1,4 +1,4 @@
-// What a child of a table asks for on one axis: its cells, its alignment and its weight.
+// The settings of a table's child for one axis: its cells, its alignment and its weight.
 #pragma once
 
 #include <climits>
@@ -45,7 +45,8 @@ struct Spec {
 
     bool HasWeight() const { return !NearlyEqual(weight, 0); }
     /// Returns the alignment, or a default in place of UNDEFINED: FILL for a child with a weight,
-    /// otherwise START for columns and BASELINE for rows.
+    /// otherwise START for columns and BASELINE for rows. Despite its name, does not convert START
+    /// and END to a side.
     Alignment GetAbsoluteAlignment(bool horizontal) const;
     /// Returns whether the cells may be larger than the child.
     bool CanStretch() const { return alignment != Alignment::UNDEFINED || HasWeight(); }

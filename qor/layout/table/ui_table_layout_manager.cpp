@@ -141,10 +141,11 @@ void UITableLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const Vector2<int> size =
         minor.Join(minorLength, GetTableAxis(major).GetMeasure(major.Of(specs)));
 
-    SetMeasuredDimension(UIComponent::ResolveSizeAndState(
-                             std::max(size.x, GetSuggestedMinimumWidth()), widthSpec, 0),
-                         UIComponent::ResolveSizeAndState(
-                             std::max(size.y, GetSuggestedMinimumHeight()), heightSpec, 0));
+    SetMeasuredDimension(
+        UIComponent::ResolveSizeAndState(std::max(size.x, GetSuggestedMinimumWidth()), widthSpec,
+                                         /*childState=*/0),
+        UIComponent::ResolveSizeAndState(std::max(size.y, GetSuggestedMinimumHeight()), heightSpec,
+                                         /*childState=*/0));
 }
 
 void UITableLayoutManager::MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec,
@@ -176,7 +177,7 @@ void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
     const bool rtl = container_->IsLayoutRtl();
     ForEachShownCell([&](UIComponent& child, size_t index) {
         const auto [start, width] = columns_.GetExtent(index, rtl);
-        const auto [y, height] = rows_.GetExtent(index, false);
+        const auto [y, height] = rows_.GetExtent(index, /*mirrored=*/false);
         if (width != child.GetMeasuredWidth() || height != child.GetMeasuredHeight()) {
             child.Measure(MeasureSpec::Make(std::max(width, 0), MeasureSpec::EXACTLY),
                           MeasureSpec::Make(std::max(height, 0), MeasureSpec::EXACTLY));
@@ -196,6 +197,7 @@ Vector2<int> UITableLayoutManager::GetRequestedContentSize() const {
 
 void UITableLayoutManager::CalibrateIndex(size_t& index) const {
     if (const int count = GetCount(GetMinorAxis()); count != 0) {
+        // Round to the first item of the nearest row, or column if VERTICAL.
         index = (index + count / 2) / count * count;
     }
 }

@@ -48,6 +48,8 @@ protected:
 };
 
 TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
+    // The cells that a child asks for, and those that it gets. `minor` is its place in the row,
+    // `major` the row. An interval ends before its second number.
     struct Child {
         Spec minor;
         Spec major;
@@ -56,7 +58,7 @@ TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
     };
     const struct {
         const char* name;
-        int count;
+        int count;  // of cells in a row
         std::vector<Child> children;
     } cases[] = {
         {"wraps",
@@ -108,7 +110,7 @@ TEST_F(TableLayout, ColumnBeyondCountIsIgnoredUntilCountGrows) {
     AddNewTable(2);
     AddCell({10, 10});
     AddCell({10, 10});
-    const Tile& stray = AddCell({10, 10}, At(2));
+    const Tile& stray = AddCell({10, 10}, At(2));  // only the columns 0 and 1 exist
     LayOut(Unspecified(), Unspecified());
     EXPECT_EQ(AreaOf(stray), (Area{0, 10, 10, 10}));
     layout_->SetColumnCount(3);
@@ -433,7 +435,7 @@ TEST_F(TableLayout, FocusMovesWithinRowAndBetweenRows) {
         int count;  // of columns, or of rows if VERTICAL
         size_t index;
         UIComponent::FocusSide side;
-        UILayoutManager::FocusDelta delta;
+        UILayoutManager::FocusDelta delta;  // {step, windowShift}, in items
     } cases[] = {
         {0, LTR, 3, 4, FOCUS_NEXT, {1, 3}},     {0, LTR, 3, 4, FOCUS_PREVIOUS, {-1, -3}},
         {0, LTR, 3, 0, FOCUS_PREVIOUS, {0, 0}}, {0, LTR, 3, 4, FOCUS_RIGHT, {1, 0}},

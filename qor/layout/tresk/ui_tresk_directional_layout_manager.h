@@ -64,8 +64,8 @@ private:
     /// The values that hold during one measuring.
     struct Pass : LayoutPass {
         LayoutAxis axis;
-        Vector2<uint32_t> specs;  // of the container, brought into the limits of its size
-        Vector2<int> available;   // for the children; ENDLESS on an axis without a limit
+        Vector2<uint32_t> specs;  // specs of the container, within the limits of its size
+        Vector2<int> available;   // space for the children; ENDLESS without a limit
 
         int GetLength() const { return axis.Of(available); }
     };
@@ -116,8 +116,10 @@ private:
     /// What the last measuring has changed in a child.
     struct Record {
         SharedDataPointer<UIComponent> child;
-        std::optional<ConfigValues> own;      // set while the configuration is adapted
-        std::optional<ConfigValues> adapted;  // set if the mode has adapted the configuration
+        // The application's values. Set while the configuration contains the adapted ones instead.
+        std::optional<ConfigValues> own;
+        // The values that the mode has set. Always set while `own` is.
+        std::optional<ConfigValues> adapted;
         std::optional<ScaledPadding> padding;
         bool isHidden = false;  // set while the layout hides the child
     };
@@ -126,8 +128,8 @@ private:
 
     Vector2<int> GetAvailableSizes(const Vector2<uint32_t>& specs) const;
     /// Returns the configuration of the child. If it is not a UITreskLayoutConfig, returns null and
-    /// logs `error` if that is given. Valid until the next call of the child, whose callbacks may
-    /// replace its configuration.
+    /// logs `error` if that is given. The configuration is valid until a function of the child is
+    /// called: callbacks of the child may replace the configuration.
     static Config* FindConfig(const UIComponent& child, const char* error = nullptr);
     /// Returns the measured or the minimum length of the child, whichever is greater.
     static int GetNeededLength(LayoutAxis axis, const UIComponent& child);

@@ -75,7 +75,8 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
     const Children children = GetChildren(
         Among::ALL, "UITreskDirectionalLayoutManager::UpdateVisibleChildSize child has no params");
     const auto measure = [&](UIComponent& child, const Config&) {
-        MeasureChildWithMargins(&child, pass.specs.x, 0, pass.specs.y, 0);
+        MeasureChildWithMargins(&child, pass.specs.x, /*widthUsed=*/0, pass.specs.y,
+                                /*heightUsed=*/0);
     };
     if (!ForEach(pass, children, measure)) {
         return {};

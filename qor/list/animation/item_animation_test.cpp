@@ -75,6 +75,8 @@ TEST_F(ItemAnimationBase, DisappearedItemsAreRemovedOrMovedOut) {
     EXPECT_EQ(base_.TakeEvents(), "remove, move 5 60 5 100, move 5 100 0 300");
     EXPECT_EQ(AreaOf(*owner_.view), (Area{0, 300, 30, 20}));
 
+    // An item that is removed from the data does not move out. One without a component is not
+    // animated.
     owner_.AddFlags(UIComponentOwner::REMOVED);
     EXPECT_TRUE(base_.AnimateDisappearance(owner_, At(5, 100), At(0, 400)));
     EXPECT_EQ(owner_.view->GetTop(), 300);

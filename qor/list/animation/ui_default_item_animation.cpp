@@ -103,7 +103,7 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     const AnimationEffect::Values shown = GetEffectValuesOf(*before);
     ResetAnimation(oldOwner);
     ResetAnimation(newOwner);
-    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = offset}, true);
+    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = offset}, /*oldItem=*/true);
     const float alpha = std::min(UNSEEN_ALPHA, shown.alpha);
     Record(Kind::CHANGE, newOwner, {.alpha = alpha, .offset = shown.offset - offset}, {});
     return true;

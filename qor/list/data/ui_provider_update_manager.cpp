@@ -213,7 +213,7 @@ void UIProviderUpdateManager::ConsumePendingUpdates() {
     while (HasPendingUpdates()) {
         const UIUpdateAc op = TakePending();
         CallIfSet(callback_.onForwarded, op, SECOND_PASS);
-        UpdateComponentOwners(op, false);
+        UpdateComponentOwners(op, /*postponed=*/false);
     }
     existingUpdateTypes_ = 0;
 }
@@ -276,12 +276,12 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
 
 void UIProviderUpdateManager::PostponeAndUpdateComponentOwners(const UIUpdateAc& op) {
     postponedAcs_.push_back(op);
-    UpdateComponentOwners(op, true);
+    UpdateComponentOwners(op, /*postponed=*/true);
 }
 
-// The owners have the positions after the postponed operations, the layout manager those before
-// them. So each of them gets the range in its own positions. For the layout manager, the range may
-// consist of several parts.
+// The owners have the positions after the postponed operations, and the layout manager has the
+// positions before these operations. So the owners and the layout manager each get the range in
+// their own positions. For the layout manager, the range may consist of several parts.
 void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& op) {
     // From one item of the range to the next. After a removal, the next item is at the start.
     const int positionStep = op.cmd == UIUpdateAc::UPDATE ? 1 : 0;
@@ -289,7 +289,8 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     int ownersStart = op.positionStart;
     const auto forward = [&] {
         CallIfSet(callback_.onForwarded, forManager, FIRST_PASS);
-        UpdateComponentOwners({op.cmd, ownersStart, forManager.itemCount, op.crabId}, false);
+        UpdateComponentOwners({op.cmd, ownersStart, forManager.itemCount, op.crabId},
+                              /*postponed=*/false);
     };
 
     for (int done = 0; done < op.itemCount;) {

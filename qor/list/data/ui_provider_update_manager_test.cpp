@@ -258,6 +258,8 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
 INSTANTIATE_TEST_SUITE_P(UpdateManager, RandomBatches, testing::Values(0, 1, 2));
 
 TEST(UpdateManager, ReorderingPutsMovesBehindOtherOperations) {
+    // An operation has its first position, and then the number of items, or for MOVE the target.
+    // The 7 is a payload.
     const std::pair<Ops, Ops> cases[] = {
         {{{MOVE, 5, 1}, {REMOVE, 0, 1}}, {{REMOVE, 0, 1}, {MOVE, 4, 0}}},
         {{{MOVE, 5, 1}, {ADD, 0, 2}}, {{ADD, 0, 2}, {MOVE, 7, 3}}},

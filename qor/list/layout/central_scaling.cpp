@@ -35,7 +35,7 @@ void CentralScaling::OnScaleLayoutChildren(UIComponent& child, UIListComponent& 
     }
     const auto retry = list.GetUpdateScaleLayoutChildRunable();
     if (list.GetHeight() == 0 && retry != nullptr) {
-        retry->Post(false);
+        retry->Post(/*force=*/false);
         return;
     }
     // An item that is being removed no longer has a position in the provider.

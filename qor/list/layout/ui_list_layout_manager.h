@@ -90,8 +90,8 @@ public:
 
     // The list. -----------------------------------------------------------------------------------
 
-    /// Called when a list gets this manager, and with null when it gets another one. Sets the
-    /// measure specs to the present size of the list. An override calls this function first.
+    /// Called when a list gets this manager, and with null when the list gets another manager. Sets
+    /// the measure specs to the present size of the list. An override calls this function first.
     virtual void SetListComponent(UIListComponent* list);
     /// Despite its name, keeps the link to the list. Clears the child manager and the size.
     void ClearListComponent();
@@ -125,7 +125,7 @@ public:
     /// Returns the present item count of the provider. A pass uses the count in its UIState
     /// instead.
     int GetItemCount() const;
-    // Despite their names, these two only write an error to the log.
+    // Despite their names, the next two functions only write an error to the log.
     void AssertInLayoutOrScroll(const std::string& message);
     virtual void AssertNotInLayoutOrScroll(const std::string& message);
 
@@ -212,7 +212,8 @@ public:
 
     /// Marks the child as ignored. It is not dripped, recycled or animated then.
     void IgnoreChildView(UIComponent* child);
-    /// Removes that mark. Resets the owner of the child, and marks it as invalid.
+    /// Removes the mark of IgnoreChildView. Resets the owner of the child, and marks the owner as
+    /// invalid.
     void StopIgnoringChildView(UIComponent* child);
     /// Ends the item animation of the child.
     void EndAnimation(UIComponent* child);
@@ -246,7 +247,7 @@ public:
 
     /// Called by the list before OnLayoutChildren, except for a pre-layout.
     void SetMeasureSpecs(uint32_t widthSpec, uint32_t heightSpec);
-    // These four return the sizes and the modes of the specs.
+    // The next four functions return the sizes and the modes of the specs.
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     uint32_t GetWidthMode() const { return widthMode_; }
@@ -315,10 +316,10 @@ public:
     static int GetAdornedTop(const UIComponent* child);
     static int GetAdornedRight(const UIComponent* child);
     static int GetAdornedBottom(const UIComponent* child);
-    // These two return 0 for a component that is not an item.
+    // The next two functions return 0 for a component that is not an item.
     static int GetAdornedMeasuredWidth(const UIComponent* child);
     static int GetAdornedMeasuredHeight(const UIComponent* child);
-    // These two do not change `out` if the component is not an item.
+    // The next two functions do not change `out` if the component is not an item.
     void GetAdornedBoundsWithMargins(UIComponent* child, RectT<int>& out) const;
     /// Despite its name, does not apply the transforms of the child.
     static void GetTransformedBoundingBox(const UIComponent* child, bool withAdornments,
@@ -328,18 +329,18 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    // These two return whether the manager scrolls along the axis at all.
+    // The next two functions return whether the manager scrolls along the axis at all.
     virtual bool CanScrollHorizontally() const { return false; }
     virtual bool CanScrollVertically() const { return false; }
-    // These two return whether the list can scroll back, if `direction` is negative, or else
-    // forward. They use the values of the scroll bar: the list can scroll back if the offset is
-    // above 0, and forward if more than 1 of the range is left.
+    // The next two functions return whether the list can scroll back, if `direction` is negative,
+    // or else forward. The functions use the values of the scroll bar: the list can scroll back if
+    // the offset is above 0, and forward if more than 1 of the range is left.
     bool CanScrollHorizontally(int direction) const;
     bool CanScrollVertically(int direction) const;
 
-    // These two scroll the list: they move the children, add those that come into view, and recycle
-    // those that leave it. They return the distance that the list has scrolled, which is shorter at
-    // its end.
+    // The next two functions scroll the list: they move the children, add those that come into
+    // view, and recycle those that leave it. They return the distance that the list has scrolled,
+    // which is shorter at its end.
 
     virtual int ScrollHorizontallyBy(int /*dx*/,
                                      const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
@@ -352,7 +353,7 @@ public:
         return 0;
     }
 
-    // These two only move the shown children.
+    // The next two functions only move the shown children.
     virtual void OffsetChildrenHorizontal(int dx);
     virtual void OffsetChildrenVertical(int dy);
     /// Has the next layout jump to the item.
@@ -392,9 +393,9 @@ public:
                                         UIDistance& out) const;
     /// Returns whether a part of the focused child would be visible after this scroll.
     bool CanChildViewScrollToScreen(UIListComponent* list, int dx, int dy) const;
-    /// With `completelyVisible`, returns whether the whole child is visible. Otherwise returns
-    /// false only if the child lies before the visible part on both axes, or behind it on both.
-    /// `acceptEndPointInclusion` has no effect.
+    /// With `completelyVisible`, returns whether the whole child is visible. Without it, returns
+    /// true also for most children out of view: for all but those that lie before the visible part
+    /// on both axes, or behind it on both. `acceptEndPointInclusion` has no effect.
     bool IsChildViewPartiallyVisible(UIComponent* child, bool completelyVisible,
                                      bool acceptEndPointInclusion) const;
     const UIBoundsCheck& GetBoundsCheck(LayoutAxis axis) const {
@@ -449,10 +450,11 @@ public:
     //
     // A direction is a value of UIComponent::FocusSide.
 
-    // These two are about the list.
+    // The next two functions return whether the list itself is focused, and whether the list or a
+    // component in it is.
     bool IsFocused() const;
     bool HasFocus() const;
-    // These two return only a shown child.
+    // The next two functions return only a shown child.
     UIComponent* GetFocusedChild() const;
     UIComponent* FindContainingChildView(UIComponent* view) const;
     /// Called when `focused`, which is in `child`, gets the focus. Returns true if the list must
@@ -492,7 +494,8 @@ public:
                                              UIComponent& item, BarrierfreeNodeInfo& info);
     /// Writes to the event whether the list can scroll, and how many items it has.
     virtual void InitBarrierfreeEvent(BarrierfreeEvent& event);
-    // These two return the item count for the axis that scrolls, and 1 for the other.
+    // The next two functions return the item count for the axis that scrolls, and 1 for the other
+    // axis.
     virtual int GetRowCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                           const std::shared_ptr<UIState>& state) const;
     virtual int GetColumnCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -527,8 +530,8 @@ public:
     FocusDelta CalcNextFocusDelta(size_t, UIComponent::FocusSide) override { return {}; }
 
 protected:
-    // These two return null if there is no list. `operation` is the name of the calling function,
-    // for the log.
+    // The next two functions return null if there is no list. `operation` is the name of the
+    // calling function, for the log.
 
     UIListComponent* RequireList(const char* operation) const;
     UIChildManager* RequireChildManager(const char* operation) const;

@@ -316,7 +316,8 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
     const std::shared_ptr<UICachePolicy>& cachePolicy, LayoutState& cursor,
     const std::shared_ptr<UIState>& state, bool stopOnFocusable) {
     const int initialSpace = cursor.availableSpace_;
-    AdvanceScrollingOffset(cursor, 0, cachePolicy);
+    // A scroll may need no further item. This recycles the children that leave the view even then.
+    AdvanceScrollingOffset(cursor, /*consumed=*/0, cachePolicy);
 
     int64_t remaining = int64_t{initialSpace} + cursor.extraFillSpace_;
     // A list that is collapsed to no length keeps one item, from which it grows again.
@@ -373,7 +374,7 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
         AddComponent(child, index);
     }
 
-    MeasureChildWithMargins(child, 0, 0);
+    MeasureChildWithMargins(child, /*widthUsed=*/0, /*heightUsed=*/0);
     const int length = orientationHelper_->GetAdornedMeasurement(child);
     const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child);
     const int along = SaturatingSubtract(layoutState->offset_, side == START ? length : 0);

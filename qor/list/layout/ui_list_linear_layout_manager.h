@@ -129,17 +129,17 @@ public:
 
     // Visible children. ---------------------------------------------------------------------------
 
-    // These four return the lowest (First) or the highest (Last) position of the visible children,
-    // also in a reversed list. They return -1 if there is none.
+    // The next four functions return the lowest (First) or the highest (Last) position of the
+    // visible children, also in a reversed list. They return -1 if there is none.
 
     int FindFirstVisibleChildViewPosition() const;
     int FindLastVisibleChildViewPosition() const;
     int FindFirstCompletelyVisibleChildViewPosition() const;
     int FindLastCompletelyVisibleChildViewPosition() const;
 
-    // These two return the visible child that is closest to that side, or null. With
-    // `completelyVisible`, they search for one that is wholly visible. If there is none, they
-    // return the farthest partly visible one, but only with `acceptPartiallyVisible`.
+    // The next two functions return the visible child that is closest to the start or the end, or
+    // null. With `completelyVisible`, they search for a child that is wholly visible. If there is
+    // none, they return the farthest partly visible one, but only with `acceptPartiallyVisible`.
 
     UIComponent* FindFirstShowedChildClosestToStart(bool completelyVisible,
                                                     bool acceptPartiallyVisible) const;
@@ -239,7 +239,7 @@ private:
     /// Chooses the anchor, or keeps that of an earlier pass in the same layout of the list.
     void ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state);
-    // These two return whether they have set the anchor.
+    // The next two functions return whether they have set the anchor.
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
@@ -271,8 +271,8 @@ private:
     /// how far the children have moved.
     int FixLayoutGap(int side, int edge, const std::shared_ptr<UICachePolicy>& cachePolicy,
                      const std::shared_ptr<UIState>& state, bool canOffsetChildren);
-    /// If the target of a jump without an offset is not fully visible, scrolls to it. It may be
-    /// longer than it was when the anchor was chosen.
+    /// If the target of a jump without an offset is not fully visible, scrolls to it. The target
+    /// may have become longer since the anchor was chosen.
     void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state, PerSide& edges);
     /// Places the items that the updates have pushed out of view behind the other children. The

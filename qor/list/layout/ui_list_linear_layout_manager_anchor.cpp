@@ -48,8 +48,8 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRec
     }
 }
 
-// These two move the child inwards, so that a list that has become shorter hides no more of it than
-// before. They differ because a list always shrinks at its end.
+// The next two functions move the child inwards, so that a list that has become shorter hides no
+// more of the child than before. The functions differ because a list always shrinks at its end.
 
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child) {
     coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetPushByEnd(child));
@@ -115,6 +115,8 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
         anchorInfo_.SetSide(side);
         anchorInfo_.AssignCoordinateFromPadding();
     };
+    // Show the target with the shortest move. If it is a child that is longer than the list, align
+    // it at the loading side instead.
     const UIComponent* child = FindChildViewByPosition(jump_.position);
     if (child == nullptr) {
         const UIComponent* first = GetShownChildOfIndex(0);
@@ -155,8 +157,8 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     }
     anchorInfo_.AssignFromChildView(reference, GetPositionToLayOutAt(reference, *state));
     if (directionChanged) {
-        // The loading side is now the opposite one. The item lies as far from its padding as it did
-        // from the other.
+        // The loading side has changed. The item keeps its distance: it will lie as far from the
+        // padding of the new side as it lay from the padding of the old one.
         const int side = GetLoadingSide();
         const int distance =
             SaturatingSubtract(lastLayout_.loadingEdge, GetLastChildEdge(reference, -side));

@@ -50,19 +50,23 @@ UIComponent* UIListLinearLayoutManager::FindFirstShowedChildClosestToEnd(
 }
 
 int UIListLinearLayoutManager::FindFirstVisibleChildViewPosition() const {
-    return GetLayoutPosition(FindFirstShowedChild(true, false, true));
+    return GetLayoutPosition(FindFirstShowedChild(/*fromFirst=*/true, /*completelyVisible=*/false,
+                                                  /*acceptPartiallyVisible=*/true));
 }
 
 int UIListLinearLayoutManager::FindLastVisibleChildViewPosition() const {
-    return GetLayoutPosition(FindFirstShowedChild(false, false, true));
+    return GetLayoutPosition(FindFirstShowedChild(/*fromFirst=*/false, /*completelyVisible=*/false,
+                                                  /*acceptPartiallyVisible=*/true));
 }
 
 int UIListLinearLayoutManager::FindFirstCompletelyVisibleChildViewPosition() const {
-    return GetLayoutPosition(FindFirstShowedChild(true, true, false));
+    return GetLayoutPosition(FindFirstShowedChild(/*fromFirst=*/true, /*completelyVisible=*/true,
+                                                  /*acceptPartiallyVisible=*/false));
 }
 
 int UIListLinearLayoutManager::FindLastCompletelyVisibleChildViewPosition() const {
-    return GetLayoutPosition(FindFirstShowedChild(false, true, false));
+    return GetLayoutPosition(FindFirstShowedChild(/*fromFirst=*/false, /*completelyVisible=*/true,
+                                                  /*acceptPartiallyVisible=*/false));
 }
 
 bool UIListLinearLayoutManager::HasChildOutOfView(int side) const {
@@ -70,13 +74,16 @@ bool UIListLinearLayoutManager::HasChildOutOfView(int side) const {
     const bool isAtStart = GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START);
     const uint32_t beyond = isAtStart ? START_BEFORE_PARENT_START | END_BEFORE_PARENT_END
                                       : START_AFTER_PARENT_START | END_AFTER_PARENT_END;
-    return FindFirstChildViewSatisfyBoundFlags(side == GetHeadSide(), beyond, 0) != nullptr;
+    return FindFirstChildViewSatisfyBoundFlags(side == GetHeadSide(), beyond, /*acceptable=*/0) !=
+           nullptr;
 }
 
 UIListLinearLayoutManager::ScrollBarBasis UIListLinearLayoutManager::GetScrollBarBasis() const {
-    return {FindFirstShowedChildClosestToStart(!smoothScrollbarEnabled_, true),
-            FindFirstShowedChildClosestToEnd(!smoothScrollbarEnabled_, true),
-            smoothScrollbarEnabled_};
+    return {
+        FindFirstShowedChildClosestToStart(!smoothScrollbarEnabled_,
+                                           /*acceptPartiallyVisible=*/true),
+        FindFirstShowedChildClosestToEnd(!smoothScrollbarEnabled_, /*acceptPartiallyVisible=*/true),
+        smoothScrollbarEnabled_};
 }
 
 // Focus and accessibility. ------------------------------------------------------------------------

@@ -195,7 +195,7 @@ void UIListLinearLayoutManager::GatherInitialPrefetchPositions(int itemCount,
     const int startPosition = shouldReverseLayout_ ? itemCount - 1 : 0;
     int position = HasPendingJump() ? jump_.position : startPosition;
     for (int i = 0; i < initialPrefetchItemCount_ && position >= 0 && position < itemCount; ++i) {
-        registry->AddPosition(position, 0);
+        registry->AddPosition(position, /*pixelDistance=*/0);
         position += ItemDirectionTo(END);
     }
 }

@@ -132,6 +132,9 @@ TEST_P(LinearDirectionTest, JumpScrollsShortestWayOrToOffset) {
     constexpr const char* UNMOVED = "10@-5 11@15 12@35 13@55";
     constexpr const char* FIRST_ITEMS = "0@0 1@20 2@40 3@60";
     constexpr const char* LAST_ITEMS = "26@-10 27@10 28@30 29@50";
+    // Each case begins with item 10, which is 5 pixels before the padding. A jump without an offset
+    // scrolls only until the item is visible. Position 30, the item count, leads to the last item.
+    // Other positions without an item change nothing.
     const struct {
         int position;
         std::optional<int> offset;
@@ -258,6 +261,7 @@ TEST_P(LinearDirectionTest, DataChangesKeepPlaceAndLeaveNoGap) {
             animation_.EndAnimations();
             return VisibleItems();
         };
+        // Each change follows the previous one. Item 30 is the inserted item.
         EXPECT_EQ(after([&] { provider_.Remove(0, 2); }), "10@-5 11@15 12@35 13@55");
         EXPECT_EQ(after([&] { provider_.Insert(9); }), "10@-5 30@15 11@35 12@55");
         EXPECT_EQ(after([&] { provider_.Remove(10, 2); }), "10@-5 30@15 13@35 14@55");
@@ -367,6 +371,8 @@ TEST_P(LinearDirectionTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
 }
 
 TEST_P(LinearDirectionTest, FindsOutermostVisiblePositions) {
+    // Returns the first visible item, the first and the last completely visible ones, and the last
+    // visible one. -1 stands for none.
     const auto positions = [&] {
         return std::vector{manager_.FindFirstVisibleChildViewPosition(),
                            manager_.FindFirstCompletelyVisibleChildViewPosition(),
@@ -428,11 +434,11 @@ TEST_P(LinearDirectionTest, PrefetchesNextItemOfScroll) {
         return registry.GetPositions();
     };
     Show(30);
-    EXPECT_EQ(prefetch(-1), Prefetches());
+    EXPECT_EQ(prefetch(-1), Prefetches());  // there are no items before the first
     Jump(10, -3);
     EXPECT_EQ(prefetch(30), (Prefetches{{14, 7}}));
     EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}}));
-    EXPECT_EQ(prefetch(0, 30), Prefetches());
+    EXPECT_EQ(prefetch(0, 30), Prefetches());  // the list does not scroll that way
 }
 
 // Settings and the pass. --------------------------------------------------------------------------
@@ -441,6 +447,7 @@ TEST_F(LinearManagerTest, BindingTakesListSettingsAndSetsDragMode) {
     using DragMode = UIComponent::DragMode;
     EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the list has no orientation of its own
 
+    // Binding replaces the manager's settings by those of the list. There is no orientation 2.
     UIListLinearLayoutManager other;
     other.SetReverseLayoutChild(true);
     list_.SetOrientation(UILayoutManager::HORIZONTAL);
@@ -452,6 +459,7 @@ TEST_F(LinearManagerTest, BindingTakesListSettingsAndSetsDragMode) {
     EXPECT_TRUE(other.GetLoadFromEnd());
     EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
 
+    // A drag mode that has been set stays with a new orientation.
     list_.SetDragMode(DragMode::BOTH);
     other.SetLayoutOrientation(UILayoutManager::VERTICAL);
     EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
@@ -534,6 +542,7 @@ TEST_F(LinearManagerTest, ScrollStepBindsAndMeasuresOnlyNewItems) {
     Show(30);
     auto& staying = static_cast<ItemView&>(View(3));
     staying.measures = staying.layouts = 0;
+    // The list is vertical.
     EXPECT_EQ(manager_.ScrollHorizontallyBy(5, list_.GetCachePolicy(), list_.GetState()), 0);
     Scroll(39);
     EXPECT_EQ(ShownItems(), "1@-19 2@1 3@21 4@41 5@61 6@81");
@@ -575,6 +584,7 @@ TEST_F(LinearManagerTest, SmoothScrollLaysOutExtraPageAhead) {
     Show(30);
     Jump(15, 0);
     list_.GetState()->SetTargetListScrollPosition(0);  // as during a smooth scroll to item 0
+    // Besides item 14, the list lays out 100 pixels more: the items 9 to 13.
     Scroll(-20);
     EXPECT_EQ(OwnersIn(list_).front()->Name(), "9");
     list_.RequestLayout();
@@ -583,6 +593,8 @@ TEST_F(LinearManagerTest, SmoothScrollLaysOutExtraPageAhead) {
 }
 
 TEST_F(LinearManagerTest, NestedListPrefetchesFirstVisibleItems) {
+    // Returns the positions that a nested list with `count` items prefetches. By default, these are
+    // two.
     const auto prefetch = [&](int count) {
         UILayoutPrefetchRegistryImpl registry;
         manager_.GatherInitialPrefetchPositions(count, &registry);
@@ -755,6 +767,7 @@ TEST_F(CentralScalingTest, ItemsShrinkAndFadeAwayFromMiddle) {
     Draw();
     // 1.12 - 0.34 * d * d, where d is the distance from the middle in items.
     ExpectScales({LEAST, 0.78f, 1.12f, 0.78f, 1});
+    // Half an item further, the middle of the list lies between two items.
     list_.ScrollBy(0, 19);
     ExpectScales({LEAST, 0.355f, 1.035f, 1.035f, 1, LEAST});
 }
@@ -828,6 +841,7 @@ TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
     scroller_->OnSeekTargetStep(0, 0, nullptr, action_);
     EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.5f);
     EXPECT_EQ(TakeAction(), (std::vector{0, 12000, 1875}));
+    // The scroller requests the next stretch only when it has scrolled to the end of this one.
     scroller_->OnSeekTargetStep(0, 9999, nullptr, action_);
     EXPECT_EQ(TakeAction(), (std::vector{0, 0, 0}));
     scroller_->OnSeekTargetStep(0, 2, nullptr, action_);
@@ -852,6 +866,7 @@ TEST_F(LinearScrollerTest, ScrollTimesDoNotOverflow) {
 }
 
 TEST_F(LinearScrollerTest, DistanceLeftAfterStepDoesNotOverflow) {
+    // A step beyond the target leaves 0.
     for (const auto [remaining, delta, left] : std::initializer_list<std::array<int, 3>>{
              {100, 30, 70}, {100, 120, 0}, {-100, -30, -70}, {0, 5, 0}, {9, INT_MIN, INT_MAX}}) {
         EXPECT_EQ(OpenScroller::ClampApplyScroll(remaining, delta), left);
@@ -859,6 +874,8 @@ TEST_F(LinearScrollerTest, DistanceLeftAfterStepDoesNotOverflow) {
 }
 
 TEST_F(LinearScrollerTest, DistanceToPreferredEdgeDoesNotOverflow) {
+    // The preferences are -1 for the start of the list, 1 for its end, and 0 for the edge that the
+    // item exceeds. There is no preference 2.
     const struct {
         int start;  // of the item, in a list that is 500 pixels long
         int end;

@@ -141,7 +141,7 @@ int UIOrientationHelper::GetMeasurementAlong(LayoutAxis axis, const UIComponent*
 RectT<int> UIOrientationHelper::GetBoundingBox(const UIComponent* child) const {
     RectT<int> box;
     if (manager_) {
-        UIListLayoutManager::GetTransformedBoundingBox(child, true, &box);
+        UIListLayoutManager::GetTransformedBoundingBox(child, /*withAdornments=*/true, &box);
     }
     return box;
 }

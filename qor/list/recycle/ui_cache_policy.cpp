@@ -208,6 +208,7 @@ UIComponentOwner* UICachePolicy::TakeFromPuddle(UIComponentOwner& owner, bool dr
     const UIProvider* provider = GetProvider();
     const bool isPrefetched = owner.HasAnyOfTheFlags(UIComponentOwner::FETCHED_AHEAD);
     if (!isPrefetched && provider != nullptr && !provider->HasUniqueIdentifier()) {
+        // Have the item bound again: without ids, nothing tells whether its data are still right.
         owner.RemoveFlags(UIComponentOwner::BOUND);
     }
     owner.RemoveFlags(UIComponentOwner::FETCHED_AHEAD);
@@ -234,9 +235,10 @@ void UICachePolicy::Discard(UIComponentOwner& owner) {
     // While an animation keeps the owner from being recycled, no report updates its position.
     owner.AddFlags(UIComponentOwner::INVALID);
     if (owner.IsDrip()) {
-        // The removal may end its animation. Without this lock, that would recycle the owner too.
+        // The removal may end the animation of the item. Without this lock, the end of the
+        // animation would recycle the owner too.
         owner.SetIsRecyclable(false);
-        list_.RemoveUnboundedComponent(owner.GetItemView(), false);
+        list_.RemoveUnboundedComponent(owner.GetItemView(), /*animate=*/false);
         owner.SetIsRecyclable(true);
     }
     owner.Undrip();
@@ -295,12 +297,13 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
         }
         return owner;
     }
-    // A hidden child that was not found by its position: all the data have changed since it was
-    // hidden.
+    // If all the data have changed since a child was hidden, the search by position has not found
+    // it. Search the hidden children by the id.
     UIComponentOwner* const child = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
     if (child != nullptr && child->GetItemViewType() == viewType &&
         childManager_->IsHidden(*child->GetItemView())) {
-        // Ends the fade-out of the item. Without this lock, that would recycle the owner.
+        // End the fade-out of the item. Without this lock, the end of the animation would recycle
+        // the owner.
         child->SetIsRecyclable(false);
         if (UIItemAnimation* animation = list_.GetItemAnimation()) {
             animation->EndAnimation(*child);

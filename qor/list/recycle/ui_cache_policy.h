@@ -93,8 +93,8 @@ public:
 
     // The edited item. ----------------------------------------------------------------------------
     //
-    // This is the item in which the user types. When it scrolls away, it becomes a hidden child, so
-    // that the user can go on typing.
+    // The edited item is the one in which the user types. When it scrolls away, it becomes a hidden
+    // child, so that the user can go on typing.
 
     /// Returns whether the user types in the item, and the provider still has it. After a change of
     /// all the data, finds the item by its id, and updates the position of the owner.
@@ -176,7 +176,7 @@ private:
     /// it does not fit the item that is there now.
     UIComponentOwner* TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(int position,
                                                                             bool dryRun);
-    /// Does that search, without checking the owner.
+    /// Does the search of the function above, without checking the owner.
     UIComponentOwner* GetDripOrHiddenOrCachedOwnerForPosition(int position, bool dryRun);
     /// Moves a hidden child to the drip, and returns its owner as if the lookup had found it there.
     UIComponentOwner* TakeHiddenChild(UIComponent& child);
@@ -232,7 +232,7 @@ private:
     OwnerLinks changeDrip_;
     SharedDataPointer<UIComponentOwner> editedItem_;  // set once KeepEditedItem has hidden it
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
-    int viewCacheMax_ = DEFAULT_CACHE_SIZE;  // with the room for prefetched items
+    int viewCacheMax_ = DEFAULT_CACHE_SIZE;  // includes the room for prefetched items
     unsigned changesOfAllData_ = 0;          // how often all the data have changed
     /// The last id that FindPositionAgain has not found, and the value of changesOfAllData_ then.
     /// Another search for it would ask the provider for all ids again.

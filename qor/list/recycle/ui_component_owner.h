@@ -130,7 +130,8 @@ public:
     /// Despite its name, returns whether the owner may be recycled.
     bool CheckTransientStatePreventRecycling() const { return IsRecyclable(); }
 
-    // Called by the cache policy when it has put the owner into a drip list, or taken it out.
+    // The cache policy calls these functions when it has put the owner into a drip list, or has
+    // taken the owner out.
 
     void SetDripContainer(UICachePolicy& cachePolicy, bool inChangeDrip);
     void ClearDripContainer();
@@ -170,11 +171,11 @@ public:
 
     // If a changed item gets a new owner, both owners are linked while the change is animated.
 
-    /// Set on the old owner: the new one.
+    /// Called on the old owner, with the new one.
     void SetShadowedOwner(UIComponentOwner& owner) { shadowedOwner_ = &owner; }
     UIComponentOwner* GetShadowedOwner() const { return shadowedOwner_.Get(); }
     void ClearShadowedOwner() { shadowedOwner_ = {}; }
-    /// Set on the new owner: the old one.
+    /// Called on the new owner, with the old one.
     void SetShadowingOwner(UIComponentOwner& owner) { shadowingOwner_ = &owner; }
     UIComponentOwner* GetShadowingOwner() const { return shadowingOwner_.Get(); }
     void ClearShadowingOwner() { shadowingOwner_ = {}; }
@@ -200,8 +201,8 @@ private:
     int preLayoutPosition_ = NO_POSITION;
     int successor_ = NO_POSITION;  // see GetSuccessorPosition; set only if the item has been moved
     uint32_t flags_ = 0;
-    std::vector<int64_t> extraData_;
-    int savedAccessibility_ = 0;  // the importance before the component was hidden
+    std::vector<int64_t> extraData_;  // the payloads
+    int savedAccessibility_ = 0;      // the importance before the component was hidden
     SharedDataPointer<UIProvider> bindingProvider_;
     SharedDataPointer<UIListComponent> listComponent_;
     SharedDataPointer<UICachePolicy> dripContainer_;

@@ -121,7 +121,7 @@ TEST_F(PrefetchWorkerTest, ItemsAreBoundWithinFrameUnlessImmediate) {
 
 TEST_F(PrefetchWorkerTest, NoOwnerIsCreatedIfFrameIsTooShort) {
     provider_.makeView = [](int) {
-        AdvanceClock(17);
+        AdvanceClock(17);  // longer than a frame, which takes 16 ms
         return std::make_unique<ItemView>();
     };
     Show(50);
@@ -130,7 +130,7 @@ TEST_F(PrefetchWorkerTest, NoOwnerIsCreatedIfFrameIsTooShort) {
     EXPECT_EQ(BindsOfNextFrame(), "");
     EXPECT_EQ(provider_.created, 5);
 
-    worker_.SetRefreshRate(30);
+    worker_.SetRefreshRate(30);  // now a frame takes 33 ms
     worker_.PostFromTraversal(&list_, 0, 5);
     EXPECT_EQ(BindsOfNextFrame(), "bind 10");
 }

@@ -10,7 +10,7 @@
 namespace KIVO::QOR {
 
 FlingScroller::FlingScroller(std::shared_ptr<Interpolator> interpolator)
-    : ScrollHelper(std::move(interpolator), true) {}
+    : ScrollHelper(std::move(interpolator), /*flywheel=*/true) {}
 
 int FlingScroller::GetOverscrollLimit(int size, const OverscrollParams& params) {
     return SaturatingSubtract(size, TruncToInt(params.remainVisiblePercent / 100.0f * size));
@@ -29,7 +29,7 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
     // differently: in a small list, items at the limit may exceed the percentage. The finger must
     // be able to move them back from there too.
     if (percent <= 100 - int64_t{params.remainVisiblePercent} || pulled <= limit) {
-        InitPhysical(true);
+        InitPhysical(/*enable=*/true);
         followed = GetPhysicalScroller()->GetFollowHandValue(size, delta, offset);
         if (percent > params.overscrollPercent) {
             followed = TruncToInt(followed * params.overscrollRate);
@@ -39,7 +39,7 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
 }
 
 bool FlingScroller::StartOverFling(Vector2<int> overScroll) {
-    InitPhysical(true);
+    InitPhysical(/*enable=*/true);
     if (GetMode() != Mode::SCROLLING && GetMode() != Mode::FLINGING) {
         return false;
     }

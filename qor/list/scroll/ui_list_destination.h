@@ -32,9 +32,9 @@ public:
     void SetToFocus(int position, UIComponent& focused);
     /// Returns whether the list is scrolling to the focused component, and this is in `item`.
     bool IsFocusIn(const UIComponent& item) const;
-    /// Called before a layout, for the item with the focus. If the list is still scrolling to it,
-    /// and the layout would recycle it, jumps to it. That is the case if the item is out of view,
-    /// or if the data have changed and it `hasMoved` to another position.
+    /// Called before a layout, for the item with the focus. Jumps to the item if the list is still
+    /// scrolling to it and the layout would recycle it. The layout would do so if the item is out
+    /// of view, or if a change of the data has moved it to another position (`hasMoved`).
     void JumpToFocus(const UIComponent& item, int position, bool hasMoved);
     void OnScrollEnded() { position_ = NONE; }
     /// Called when any other scroll is requested.

@@ -94,7 +94,7 @@ void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) 
     }
     listComponent_->GetScrolling().SetState(ScrollState::SETTLING);
     UseInterpolator(ownInterpolator_);
-    scrollHelper_->InitPhysical(true);
+    scrollHelper_->InitPhysical(/*enable=*/true);
     scrollHelper_->Fling(startX, startY, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
     lastPosition_ = {startX, startY};
     PostOnAnimation();
@@ -116,11 +116,12 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
         LogInfo("UIListFlinger:%s IN uiInterpolator_ is different with interpolator", __func__);
     }
     UseInterpolator(std::move(interpolator));
-    scrollHelper_->InitPhysical(false);
-    scrollHelper_->SetDuration(duration == UNDEFINED_DURATION ? ComputeScrollDuration(dx, dy, 0, 0)
-                                                              : duration);
+    scrollHelper_->InitPhysical(/*enable=*/false);
+    scrollHelper_->SetDuration(duration == UNDEFINED_DURATION
+                                   ? ComputeScrollDuration(dx, dy, /*velocityX=*/0, /*velocityY=*/0)
+                                   : duration);
     LogInfo("UIListFlinger:%s IN,duration:%d", __func__, scrollHelper_->GetDuration());
-    scrollHelper_->StartScroll(startX, startY, dx, dy, 0, 0);
+    scrollHelper_->StartScroll(startX, startY, dx, dy, /*velocityX=*/0, /*velocityY=*/0);
     lastPosition_ = {startX, startY};
     PostOnAnimation();
 }
@@ -146,7 +147,7 @@ void UIListFlinger::PostOnAnimation() {
     if (isInFrame_) {
         needsNextFrame_ = true;
     } else {
-        Post(false);
+        Post(/*force=*/false);
     }
 }
 
@@ -189,7 +190,7 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
     isInFrame_ = false;
     LogInfo("UIListFlinger:%s IN,reschedulePostAnimationCallback_:%d", "RunTask", needsNextFrame_);
     if (needsNextFrame_ || listComponent_->GetScrolling().GetDestination().WaitsForLayout()) {
-        Post(false);
+        Post(/*force=*/false);
     } else {
         listComponent_->GetScrolling().HandleScrollEndImpl();
     }
@@ -210,7 +211,7 @@ void UIListFlinger::RunTask() {
         destination.RestartScroll();
     }
     if (UISmoothScroller* scroller = SmoothScrollerOf(*listComponent_); IsPending(scroller)) {
-        scroller->OnAnimation(0, 0);
+        scroller->OnAnimation(/*dx=*/0, /*dy=*/0);
     }
     destination.SavePlace();
 }
@@ -268,15 +269,15 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
         return;
     }
     if (!scrollHelper_->IsFinished()) {
-        // The springs begin at the present position. It is another one than before if the smooth
-        // scroller has just started a new scroll.
+        // The springs begin at the present position, which has changed if the smooth scroller has
+        // just started a new scroll.
         lastPosition_ = scrollHelper_->GetCurrent();
     } else if (MovesFurtherOut(offset.x, over.x) || MovesFurtherOut(offset.y, over.y)) {
         // The last step of the scroll has crossed the edge. No scroll is left that a spring could
         // take over.
         const Vector2<int> back = -over;
-        SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, nullptr, lastPosition_.x,
-                            lastPosition_.y);
+        SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, /*interpolator=*/nullptr,
+                            lastPosition_.x, lastPosition_.y);
     }
 }
 

@@ -90,7 +90,7 @@ private:
 
     SelfReference<UIListFlinger> self_{this};
     Vector2<int> overScrollExtraSpace_;
-    Vector2<int> lastPosition_;  // of the scroll helper, in the frame before
+    Vector2<int> lastPosition_;  // position of the scroll helper in the last frame
     bool isInFrame_ = false;
     bool needsNextFrame_ = false;  // set if the running frame has requested another one
     SharedDataPointer<UIListComponent> listComponent_;

@@ -35,6 +35,7 @@ int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t lim
 }
 
 void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
+    // Undo the overscroll for the layout, and restore it at the end.
     MoveItems(distance_);
     const bool wasEmpty = list_.GetChildManager()->GetShownChildCount() == 0;
     areItemsAtRest_ = true;

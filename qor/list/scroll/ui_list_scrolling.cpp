@@ -314,7 +314,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
                     offset.x, offset.y, list_.GetWidth(), list_.GetHeight());
         }
         consumed = {ScrollAlong(X_AXIS, offset.x), ScrollAlong(Y_AXIS, offset.y)};
-        list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+        list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
         RepositionShadowingViews(list_);
         list_.GetCachePolicy()->UpdateEditedItem();
     }

@@ -110,7 +110,8 @@ public:
 
     // Wheel and crown. ----------------------------------------------------------------------------
     //
-    // They drag the items like a finger, but do not call the listeners for drags.
+    // The wheel and the crown drag the items like a finger, but the listeners for drags are not
+    // called.
 
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event);
     /// Returns whether the list has scrolled. A list that can scroll also consumes the crown at its

@@ -53,7 +53,8 @@ void UIListScrolling::HandleScrollDown(const DragInfo& info) {
     if (state_ == ScrollState::SETTLING) {
         SetState(ScrollState::DRAGGING);
     }
-    // Not only if the list is settling: a smooth scroller that waits for its first frame runs too.
+    // Stop the scrollers even if the list is not settling: a smooth scroller may be waiting for its
+    // first frame.
     StopScrollers();
     ResetScroll();
     const Vector2<int> overscroll = flinger_->GetOverScrollToUndo();
@@ -73,7 +74,7 @@ void UIListScrolling::HandleScrollStart(const DragInfo& info) {
     }
     lastTouch_ = Rounded(info.startPoint);
     velocityDetector_.Add(lastTouch_.x, lastTouch_.y);
-    list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
@@ -106,16 +107,16 @@ void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     if (!PassesListeners(dragEnd_, info)) {
         return;
     }
-    // Not `info.updatePoint`: that is the place of the finger, but the points of the updates may
-    // lag behind the finger. The difference would count as a fast move.
+    // Use the point of the last update, which may lag behind the finger. The way from there to the
+    // place of the finger, `info.updatePoint`, would count as a fast move.
     velocityDetector_.Add(lastTouch_.x, lastTouch_.y);
     if (info.wasCancelled) {
-        ResetScroll();
+        ResetScroll();  // without samples, the velocity is 0: no fling follows
     }
     const Vector2<int> velocity = -velocityDetector_.GetFlingVelocity();
     LogInfo("UIListComponent:%s xvel:%f, yvel:%f", __func__, static_cast<double>(velocity.x),
             static_cast<double>(velocity.y));
-    ResetScroll();
+    ResetScroll();  // the samples must not count in the next drag
     if (!list_.Fling(velocity.x, velocity.y)) {
         HandleScrollEndImpl();
     }

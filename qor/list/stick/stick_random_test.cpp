@@ -72,6 +72,7 @@ protected:
             case KEY: {
                 const int32_t keys[] = {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP, KeyCode::DPAD_RIGHT,
                                         KeyCode::DPAD_LEFT};
+                // Down or up in a column, right or left in a row.
                 const int key = RandomBetween(0, 1) + provider_.axis.Of(2, 0);
                 actionLog_ << " key " << key;
                 root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[key]));

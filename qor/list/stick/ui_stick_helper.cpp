@@ -149,7 +149,7 @@ void UIStickHelper::AlignForCursor() {
     Vector2<int> offset;
     CalculateDistanceToFinalStick(manager, child, &offset);
     if (helper->GetHiddenLength(focused, helper->GetAxis().Of(offset)) == 0) {
-        // Not smoothly: a keyboard may resize the list before a smooth scroll ends.
+        // Scroll at once: a keyboard may resize the list before a smooth scroll ends.
         listComponent_->ScrollBy(offset.x, offset.y);
         StickToTargetExistingComponent();
     }

@@ -115,6 +115,7 @@ TEST_P(EveryStickTest, BindingAlignsNearestItemOnce) {
     Settle();
     EXPECT_EQ(CentredItem(), 4);
 
+    // Binding the same list again aligns nothing.
     list_.ScrollBy(0, 5);
     helper_->BoundToListContainer(&list_);
     Settle();
@@ -147,6 +148,7 @@ TEST_P(EveryStickTest, FlingEndsOnItemInEveryLayout) {
             manager_.SetReverseLayoutChild(reversed);
             Show();
             provider_.NotifyDataChanged();
+            // A centred item of 20 pixels begins at 40.
             manager_.ScrollToPositionWithOffset(50, 40);
             Settle();
             ASSERT_EQ(CentredItem(), 50);
@@ -172,6 +174,7 @@ TEST_P(EveryStickTest, GridRestsOnRow) {
     Show(300);
     helper_->BoundToListContainer(&list_);
     DragAndSettle(129);
+    // Item 24 is the first of row 8.
     EXPECT_EQ(CentredItem(), 24) << ShownItems();
     for (const int velocity : {7000, -7000}) {
         const int64_t from = CentredItem();
@@ -511,6 +514,7 @@ TEST_P(EveryStickTest, NextItemTakesPlaceOfRemovedAlignedItem) {
     ASSERT_EQ(CentredItem(), 22);
     provider_.Remove(22);
     Draw();
+    // Item 23 has 40 pixels, so it begins at 30. It slides there from 60.
     EXPECT_EQ(ItemAt(30), 23) << ShownItems();
     EXPECT_EQ(View(23).GetContentPosition().y, 60);
     Settle();
@@ -802,7 +806,7 @@ TEST_P(EveryStickTest, ItemReachedByQuickKeysIsAligned) {
                     press(KeyCode::DPAD_DOWN, afterDown);
                     press(KeyCode::DPAD_UP, afterUp);
                     press(KeyCode::DPAD_DOWN, 2000);
-                    EXPECT_EQ(ItemAt(240), first + 1) << ShownItems();
+                    EXPECT_EQ(ItemAt(240), first + 1) << ShownItems();  // 240 is (1080 - 600) / 2
                 }
             }
         }
@@ -852,6 +856,7 @@ TEST_P(EveryStickTest, ListenerMayReleaseHelperThatStartsScroll) {
     EXPECT_EQ(list_.GetStickHelper(), nullptr);
     list_.SetOnScrollStateCallback(nullptr);
     DragAndSettle(7);
+    // The list was scrolled twice by 7 pixels, and is not aligned.
     EXPECT_EQ(ItemAt(-14), 0);
 }
 
@@ -890,6 +895,7 @@ TEST_F(StickTest, BindingReplacesPreviousHelperAndPreviousList) {
     EXPECT_EQ(list_.GetStickHelper(), nullptr);
     EXPECT_EQ(other.GetStickHelper(), &second);
     DragAndSettle(7);
+    // The list was dragged by 7 pixels from 40, and is not aligned.
     EXPECT_EQ(ItemAt(33), 3);
     second.BoundToListContainer(nullptr);
     EXPECT_EQ(other.GetStickHelper(), nullptr);
@@ -900,6 +906,7 @@ TEST_F(StickTest, OnlyFlingAboveMinimumSpeedIsConsumed) {
     UIPagerStickHelper helper;
     EXPECT_FALSE(helper.OnFling(0, 60));
     helper.BoundToListContainer(&list_);
+    // A fling needs a speed of more than 50.
     EXPECT_FALSE(helper.OnFling(30, 50));
     EXPECT_TRUE(helper.OnFling(0, 51));
     EXPECT_TRUE(helper.OnFling(INT_MIN, 0));
@@ -983,6 +990,7 @@ TEST_F(StickTest, StickPointCountsPaddingsAdornmentsAndMargins) {
                                           {STICK_TYPE_END, 62, 12}}) {
         UILinearStickHelper helper;
         helper.SetStickType(type);
+        // These types do not exist, and are ignored.
         helper.SetStickType(0);
         helper.SetStickType(4);
         helper.BoundToListContainer(&list_);
@@ -1027,6 +1035,8 @@ TEST_F(StickTest, FlingCoversWholeItemsUpToLimitAndEnds) {
     const auto target = [&](int offset) {
         return helper.FindTargetStickPosition(&manager_, 999, offset);
     };
+    // Item 3 is centred. The length of the fling is rounded to whole items of 20 pixels. -1 stands
+    // for no target.
     for (const auto& [offset, position] :
          {std::pair{9, -1}, {10, 4}, {149, 10}, {150, 11}, {-30, 1}, {INT_MIN, 0}}) {
         EXPECT_EQ(target(offset), position) << offset;
@@ -1035,6 +1045,7 @@ TEST_F(StickTest, FlingCoversWholeItemsUpToLimitAndEnds) {
         helper.SetMaxPositionOffsetForFling(limit);
         EXPECT_EQ(target(INT_MAX), position) << limit;
     }
+    // 480 pixels are 24 items.
     EXPECT_EQ(helper.EstimateNextPositionDiffForFling(&manager_, {&manager_, Y_AXIS}, 0, 480), 24);
 }
 
@@ -1050,6 +1061,7 @@ TEST_F(StickTest, SkippedItemIsReplacedByNeighbourInFlingDirection) {
     EXPECT_EQ(helper.FindStickComponent(&manager_), nullptr);  // item 3 is skipped, without a fling
 
     list_.ScrollBy(0, 40);
+    // Item 5 is centred now. Items 0, 3, 6 and 11 are skipped, but no item follows item 11.
     for (const auto& [offset, position] : {std::pair{20, 7}, {120, 11}, {-40, 2}, {-100, 1}}) {
         EXPECT_EQ(helper.FindTargetStickPosition(&manager_, 0, offset), position) << offset;
     }
@@ -1281,8 +1293,10 @@ TEST_F(StickTest, ExtraSpaceIsSetAtBindingAndWithStickType) {
     list_.SetHeight(60);
     Draw();
     helper.SetStickType(STICK_TYPE_END);
+    // Half the height of the list when the helper was bound, 100.
     EXPECT_EQ(extraSpace(), Vector2<int>(0, 50));
     helper.SetStickType(STICK_TYPE_CENTER);
+    // Half the present height, 60.
     EXPECT_EQ(extraSpace(), Vector2<int>(0, 30));
 }
 
@@ -1338,6 +1352,7 @@ TEST_F(StickTest, PagerSeeksPageAndIgnoresFlingAtEnd) {
 
 TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
     WatchDecelerateInterpolator curve;
+    // The speed in pixels per second, the duration in ms, and the distance in pixels.
     for (const auto& [speed, duration, distance] :
          {std::tuple{600, 506, 109}, {-600, 506, -109}, {-30, 13, 0}}) {
         curve.StartFling(speed);

@@ -137,9 +137,9 @@ void UIItemTouchExpand::AddComponent(UIComponent& item) {
             }
         };
     };
-    item.SetOnLongPressCallbacks(nullptr, phase(&UIItemTouchExpand::OnLongPressStart),
+    item.SetOnLongPressCallbacks(/*longPress=*/nullptr, phase(&UIItemTouchExpand::OnLongPressStart),
                                  phase(&UIItemTouchExpand::OnItemLongPressMove),
-                                 phase(&UIItemTouchExpand::OnItemLongPressEnd), nullptr);
+                                 phase(&UIItemTouchExpand::OnItemLongPressEnd), /*up=*/nullptr);
     item.SetLongClickable(true);
 }
 
@@ -220,7 +220,7 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     }
     dragScrollStartTime_.reset();
     if (item == nullptr) {
-        scrollVsyncCallback_.Post(false);  // for AlignAfterRelease
+        scrollVsyncCallback_.Post(/*force=*/false);  // for AlignAfterRelease
     }
     const int previousState = std::exchange(touchState_, touchState);
 

@@ -73,9 +73,10 @@ public:
     void UnBoundFromListContainer();
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
 
-    /// Select a child of the list, which then follows the finger that went down last. If none is
-    /// down, it follows the next one. The containers around the list can't take over that touch. Do
-    /// nothing if the list is disabled, or if the movement flags of the item do not allow the move.
+    /// These functions select a child of the list, which then follows the finger that went down
+    /// last. If no finger is down, the child follows the next one. The containers around the list
+    /// can't take over that touch. The functions do nothing if the list is disabled, or if the
+    /// movement flags of the item do not allow the move.
     void StartDrag(UIComponentOwner& item);
     void StartSwipe(UIComponentOwner& item);
 
@@ -174,8 +175,8 @@ private:
     Offset dragOffset_;
     std::optional<TouchPointer> downPointer_;  // the finger that went down last
     bool isListDragActive_ = false;
-    /// Set if the present drag of the list has moved an item. Then it selects no other item, and
-    /// does not scroll the list.
+    /// Set if the present drag of the list has moved an item. The drag then selects no other item,
+    /// and does not scroll the list.
     bool dragHasHadItem_ = false;
 
     // The selection. ------------------------------------------------------------------------------
@@ -236,13 +237,13 @@ private:
     /// null.
     void PutBack(UIComponentOwner* item);
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
-    /// Called at the end of a recovery. If the item animation has ended before, the recovery has
-    /// kept the item as a hidden child. Then removes it.
+    /// Called at the end of a recovery. If the item animation had ended before the recovery, the
+    /// item is still a hidden child. This function then removes it.
     static void DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item);
     struct Swipe {
         SharedDataPointer<UIComponentOwner> item;
         unsigned direction;
-        int64_t endTime;  // of its recovery, in milliseconds
+        int64_t endTime;  // end of the recovery, in milliseconds
     };
 
     /// Called in each frame while swipes wait to be reported. Reports them when no item animation

@@ -90,10 +90,10 @@ void DrawItems(Draw draw, CanvasHolder& canvas, UIListComponent& list, UICompone
     };
     for (const auto& animation : animations) {
         show(animation->GetComponentOwner(), {animation->GetX(), animation->GetY()},
-             animation->GetTouchSate(), false);
+             animation->GetTouchSate(), /*active=*/false);
     }
     if (selected != nullptr) {
-        show(selected, offset, touchState, true);
+        show(selected, offset, touchState, /*active=*/true);
     }
 }
 

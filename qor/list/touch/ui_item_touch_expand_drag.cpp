@@ -143,7 +143,7 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
 void UIItemTouchExpand::ContinueDragScroll() {
     const bool hasScrolled = IsScroll();  // scrolls the list, despite its name
     if (hasScrolled && selected_) {       // the scroll may have ended the selection
-        scrollVsyncCallback_.Post(false);
+        scrollVsyncCallback_.Post(/*force=*/false);
         MoveIfNeed();
     }
 }
@@ -155,7 +155,7 @@ void UIItemTouchExpand::AlignAfterRelease() {
         return;
     }
     if (listComponent_->IsLayoutRequested() && listComponent_->IsShown()) {
-        scrollVsyncCallback_.Post(false);  // after the layout, which may move the items
+        scrollVsyncCallback_.Post(/*force=*/false);  // after the layout, which may move the items
     } else {
         helper->AlignAfterScroll();
     }

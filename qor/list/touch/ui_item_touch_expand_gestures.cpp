@@ -92,7 +92,7 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
     isListDragActive_ = false;
     AddVelocitySample(info.updatePoint);
     if (std::exchange(dragHasHadItem_, false)) {
-        // Or else the list would fling with the speed of the item.
+        // Without this call, the list would fling with the speed of the item.
         listComponent_->GetScrolling().ResetScroll();
     }
     HandleFingerUp(info.wasCancelled);
@@ -168,7 +168,7 @@ void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
 
 void UIItemTouchExpand::HandleTouchWithoutGesture(const TouchEvent& event) {
     if (event.action == TouchAction::CANCEL) {
-        HandleFingerUp(true);
+        HandleFingerUp(/*wasCancelled=*/true);
         return;
     }
     const auto pointers = event.GetPointers();
@@ -192,7 +192,7 @@ void UIItemTouchExpand::AddVelocitySample(const Point& point) {
 
 void UIItemTouchExpand::MoveSelectedItemTo(const Point& point) {
     UpdateDxAndDy(point);
-    scrollVsyncCallback_.Post(false);
+    scrollVsyncCallback_.Post(/*force=*/false);
     listComponent_->Invalidate();
     MoveIfNeed();
 }

@@ -212,7 +212,7 @@ void UIItemTouchExpand::OnAnimationEnd(UIComponentOwner& item, unsigned swipeDir
     } else {
         pendingClear = true;
         waitingSwipes_.push_back({&item, swipeDirection, TimeUtils::CurrentTimeMillis()});
-        swipeVsyncCallback_.Post(false);
+        swipeVsyncCallback_.Post(/*force=*/false);
     }
     DropIfLeftHidden(*listComponent_, item);
 }
@@ -245,7 +245,7 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
     // Each report calls the application, which may change the list and waitingSwipes_.
     while (!waitingSwipes_.empty()) {
         if (HasToWait(waitingSwipes_.front())) {
-            swipeVsyncCallback_.Post(false);
+            swipeVsyncCallback_.Post(/*force=*/false);
             return;
         }
         // After NotifyDataChanged the item has no position. If the items have ids, a layout finds

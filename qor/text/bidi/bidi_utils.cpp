@@ -18,7 +18,7 @@ void BidiUtils::SetBidiPara() {
     units_ = TextUtils::WstringToU16(text_);
     UErrorCode error = U_ZERO_ERROR;
     ubidi_setPara(guard_.Get(), units_.data(), static_cast<int32_t>(units_.size()),
-                  UBIDI_DEFAULT_LTR, nullptr, &error);
+                  UBIDI_DEFAULT_LTR, /*embeddingLevels=*/nullptr, &error);
     if (U_FAILURE(error)) {
         LogError("GetHorizaontalCoordinate::ubidi_setPara: return error");
     }

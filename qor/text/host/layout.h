@@ -97,12 +97,14 @@ public:
     /// offset outside the text. If a run of a higher bidi level begins at `offset`, hosts expect
     /// the cursor at `offset - 1`, unless such a run begins there too or `offset` is the last
     /// character of its line.
-    float GetCoordinateInMainDir(int offset) const { return GetHorizontalCoordinate(offset, true); }
+    float GetCoordinateInMainDir(int offset) const {
+        return GetHorizontalCoordinate(offset, /*mainDirection=*/true);
+    }
     /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
     /// offset outside the text. For the last character of a line, hosts expect the cursor at
     /// `offset - 1`.
     float GetCoordinateInSecondDir(int offset) const {
-        return GetHorizontalCoordinate(offset, false);
+        return GetHorizontalCoordinate(offset, /*mainDirection=*/false);
     }
     /// Returns the distance from the left edge of the line to the cursor before a character. 0 if
     /// the character is not in this line.
@@ -139,7 +141,8 @@ protected:
     /// Returns the bidi flags to draw a line with. These are the paint's, unless those leave the
     /// direction to the letters. Then all lines of a paragraph get the direction of the paragraph.
     uint8_t GetBidiFlags(size_t line) const;
-    /// Returns the runs of a line as they are drawn, from left to right.
+    /// Returns the runs of a line as they are drawn, from left to right. They can differ from the
+    /// runs of GetLineDirections, whose levels come from the letters alone.
     std::vector<Run> GetDrawnRuns(size_t line) const;
     /// Returns the width of the widest line if only line feeds break the text.
     float MeasureWidestLine(std::wstring text, const QORPaint& paint) const;
@@ -164,6 +167,8 @@ private:
     static std::vector<Paragraph> FindParagraphs(const std::wstring& text, uint8_t bidiFlags);
     uint8_t GetBaseLevel() const { return GetParagraphDirection() == LEFT_TO_RIGHT ? 0 : 1; }
     Directions GenerateLineDirections(size_t start, size_t end) const;
+    /// Returns the runs of GetLineDirections, in the order of the text. Only the rule for the
+    /// cursor uses them: see GetCoordinateInMainDir.
     std::vector<Run> GetRuns(size_t line) const;
     /// Returns whether a run begins at `offset` whose bidi level is higher than that of the run
     /// before. At the start of a line, the level of the paragraph stands for the missing run.
@@ -174,7 +179,7 @@ private:
     std::vector<uint8_t> levels_;        // bidi level of each UTF-16 unit
     std::vector<Paragraph> paragraphs_;  // only those with other flags than the one before
     std::vector<Directions> lineDirections_;
-    bool mixed_ = false;
+    bool mixed_ = false;  // set if the text has more than one direction
 };
 
 }  // namespace KIVO::QOR

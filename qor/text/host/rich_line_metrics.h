@@ -9,10 +9,10 @@ class TextForm;
 /// Computes the height and the baseline of a line of rich text, whose pieces can have different
 /// text forms. Call AddPiece for each piece of the line before anything else.
 ///
-/// The normal text decides both. If there is none, the superscripts do, and otherwise the
-/// subscripts. Superscripts are raised by half their ascent, subscripts lowered by half of theirs,
-/// and the line grows to make room for them. If all pieces are superscripts, or all are subscripts,
-/// none is moved.
+/// The normal text decides the height and the baseline. In a line without normal text, the
+/// superscripts decide, and in a line of subscripts alone, the subscripts. Superscripts are raised
+/// by half their ascent, subscripts lowered by half of theirs, and the line grows to make room for
+/// them. If all pieces are superscripts, or all are subscripts, none is moved.
 class RichLineMetrics {
 public:
     void AddPiece(const TextForm& form, const QORPaint::FontMetrics& font);

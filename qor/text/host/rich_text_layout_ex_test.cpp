@@ -217,7 +217,7 @@ TEST_F(RichTextLayoutExTest, SplittingTextIntoFormsMovesNoLetter) {
         const char16_t* whole;
         std::initializer_list<const char16_t*> parts;
     };
-    for (const uint8_t bidiFlags : {0, 1}) {
+    for (const uint8_t bidiFlags : {0, 1}) {  // left to right, right to left
         paint_.SetBidiFlags(bidiFlags);
         for (const Case& c : {
                  Case{u"אבג דהו, זחט", {u"אבג ", u"דהו", u", זחט"}},

@@ -51,7 +51,7 @@ void SimpleTextLayout::DrawText(CanvasHolder* canvas) const {
     for (size_t i = 0; i < lineCount_; ++i) {
         const TextLine& line = textInfo_.GetLines()[i];
         paint.SetBidiFlags(GetBidiFlags(i));
-        canvas->DrawText(paint, line.text, line.x, line.y, nullptr);
+        canvas->DrawText(paint, line.text, line.x, line.y, /*decoration=*/nullptr);
     }
 }
 

@@ -74,7 +74,7 @@ TEST(SimpleTextLayout, FindsLinesCharactersAndCursors) {
     EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetTop(1)), 1);
     EXPECT_EQ(layout.GetLineIndexByCoordinate(9999), 2);
     EXPECT_EQ(layout.GetCharIndexByCoordinate(1, Cells(1.9f)), 5);
-    EXPECT_EQ(layout.GetCharIndexByCoordinate(0, 9999), 5);
+    EXPECT_EQ(layout.GetCharIndexByCoordinate(0, 9999), 5);  // the line's end plus 1
     EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(5),
                     FontHeight(paint) + LINE_SPACING - paint.GetFontMetrics().top);
     EXPECT_EQ(layout.GetCoordinateInMainDir(6), Cells(2));

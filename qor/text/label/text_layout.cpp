@@ -29,7 +29,7 @@ bool TextLayout::NeedUpdate(const std::wstring& text, const QORPaint& paint, flo
         return true;
     }
     if (NearlyEqual(maxWidth, maxWidth_) || !paint_.IsMultipleLine()) {
-        return false;
+        return false;  // a paint for a single line never wraps it
     }
     if (!paint.IsMultipleLine() || visibleLines_ != 1) {
         return true;

@@ -16,8 +16,8 @@ namespace {
 /// Returns the scroll offset that brings the cursor into view, along one axis. The text lies
 /// between `textStart` and `textEnd`.
 int ScrollToCursor(float textStart, float textEnd, int cursorStart, int cursorSize, int viewSize) {
-    // 1. Place the view without regard to the cursor: it starts at 0, or with a text that starts
-    //    later. But if the text ends within the view, both end together.
+    // 1. Find out where the view would start without a cursor: at the start of the text, but not
+    //    before 0. If the text ends before `viewSize`, the view ends with the text instead.
     const float startAtTextEnd = textEnd - static_cast<float>(viewSize);
     const int viewStart =
         TruncToInt(startAtTextEnd < 0 ? startAtTextEnd : std::max(textStart, 0.0f));

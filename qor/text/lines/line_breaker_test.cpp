@@ -14,7 +14,8 @@ using ::testing::HasSubstr;
 template <typename String>
 MeasuredText Measure(const String& text, int size = 20) {
     MeasuredTextBuilder builder(text);
-    builder.AppendStyleRun(MakeMultilineCellPaint(size), static_cast<uint32_t>(text.size()), false);
+    builder.AppendStyleRun(MakeMultilineCellPaint(size), static_cast<uint32_t>(text.size()),
+                           /*isRtl=*/false);
     return builder.Build();
 }
 
@@ -50,8 +51,8 @@ TEST(LineBreaker, UnionsCountLinesAndUnitsOfAllParagraphs) {
 
 TEST(LineBreaker, InvalidTextsAndLinesAreLogged) {
     const std::string log = CaptureLog([] {
-        MeasuredTextBuilder builder(nullptr, 3);
-        builder.AppendStyleRun(QORPaint(), 3, false);
+        MeasuredTextBuilder builder(/*text=*/nullptr, 3);
+        builder.AppendStyleRun(QORPaint(), 3, /*isRtl=*/false);
         const MeasuredText nothing = builder.Build();
         EXPECT_EQ(LineBreaker().ComputeLineBreaks(nothing, nullptr, 3, 9).GetLineCount(), 0u);
         const LineBreaker::Result none = LineBreaker().ComputeLineBreaks(nothing, u"abc", 3, 9);

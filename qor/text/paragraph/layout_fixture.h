@@ -61,7 +61,7 @@ protected:
         styles_.clear();
         layout_.SetRichText(nullptr);
         layout_.SetWidthLimit(width);
-        layout_.DoLayout(true, true);
+        layout_.DoLayout(/*measureParagraphs=*/true, /*makeLines=*/true);
     }
 
     /// Adds a style to the text of the last LayOut, and lays the text out again.
@@ -74,7 +74,7 @@ protected:
         auto style = std::make_shared<Style>(arguments...);
         styles_.push_back(style);
         richText_.SetRichStyle(style.get(), start, end);
-        layout_.DoLayout(true, true);
+        layout_.DoLayout(/*measureParagraphs=*/true, /*makeLines=*/true);
         return *style;
     }
 

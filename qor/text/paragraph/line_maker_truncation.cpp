@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 namespace {
 
 float GetEllipsisWidth(const QORPaint& paint) {
-    return paint.MeasureText(ELLIPSIS_NORMAL, false);
+    return paint.MeasureText(ELLIPSIS_NORMAL, /*rtl=*/false);
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ std::vector<uint32_t> SumUpIndents(const Styles& styles) {
 minikin::TabStops GetTabStops(const Styles& styles, const QORPaint& paint) {
     const auto* style = styles.FindLast<TabStopCapability>();
     if (style == nullptr) {
-        return {nullptr, 0, paint.MeasureText(u"    ", false)};
+        return {/*stops=*/nullptr, /*count=*/0, paint.MeasureText(u"    ", /*rtl=*/false)};
     }
     std::vector<float> stops(style->GetTabStops().begin(), style->GetTabStops().end());
     std::ranges::sort(stops);
@@ -200,7 +200,7 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
                             strategies.lineBreak != LineBreakStrategy::GREEDY;
     const char16_t* const content = result_.text.data() + paragraph.start;
     paragraph.measuredText = builder.build({content, paragraph.contentEnd - paragraph.start},
-                                           hyphenates, /*layout=*/false, nullptr);
+                                           hyphenates, /*layout=*/false, /*hint=*/nullptr);
     std::vector<float>& widths = paragraph.measuredText->widths;
     const float wordSpacing = input_.paint.GetWordSpacing();
     for (size_t i = 0; i < widths.size(); ++i) {

@@ -34,7 +34,7 @@ bool Touches(const RangedRichStyle& range, uint32_t start, uint32_t end) {
 /// Adapts a range to the replacement of [start, end) by `inserted` units. Returns false if the
 /// style must be removed.
 bool ChangeRanged(RangedRichStyle& range, uint32_t start, uint32_t end, uint32_t inserted) {
-    // This wraps around if it is negative, and so do the sums with it.
+    // A negative difference wraps around, and so do the sums with it.
     const uint32_t delta = inserted - (end - start);
     const bool isEmpty = range.start == range.end;
     const bool isInsertion = start == end;
@@ -121,9 +121,10 @@ bool RichText::ReplaceText(uint32_t start, uint32_t end, std::u16string_view sou
     text_.replace(start, end - start, source.substr(sourceStart, inserted));
     for (RangedRichStyle& range : styles_) {
         if (!ChangeRanged(range, start, end, inserted)) {
-            range.style = nullptr;  // RemoveIf takes it out, like those that were destroyed
+            range.style = nullptr;
         }
     }
+    // RemoveIf always removes ranges without a style. Here it removes no others.
     RemoveIf([](const RangedRichStyle&) { return false; });
     return true;
 }
@@ -136,6 +137,7 @@ void RichText::Replace(uint32_t start, uint32_t end, std::u16string_view source,
 void RichText::Replace(uint32_t start, uint32_t end, const RichText& source, uint32_t sourceStart,
                        uint32_t sourceEnd) {
     if (&source == this) {
+        // The replacement would change the source while it is read, so use a copy.
         Replace(start, end, RichText(source), sourceStart, sourceEnd);
         return;
     }
@@ -191,7 +193,7 @@ void RichText::SubRichText(uint32_t start, uint32_t end) {
         DeleteAll();
         return;
     }
-    Delete(end, Length());
+    Delete(end, Length());  // first, because the other call moves `end`
     Delete(0, start);
 }
 
@@ -298,6 +300,8 @@ void RichText::CollectTransitions(uint32_t start, uint32_t end, Key key,
 
 void RichText::FindAllTransitionPointsByTypeID(uint32_t start, uint32_t end, RichStyle::TypeID type,
                                                std::vector<uint32_t>& out) const {
+    // If no style of this type was applied, `out` does not even get `end`. So GetSegments finds no
+    // segments in a text without text forms.
     if (knownTypes_.contains(type)) {
         CollectTransitions(start, end, type, out);
     }

@@ -84,6 +84,7 @@ TEST(RichText, StyleRangesFollowEdits) {
         RichText text(u"012345678");
         StrikeThroughRichStyle style;
         text.SetRichStyle(&style, c.before.first, c.before.second, c.flag);
+        // Inserts none or both of the letters "xy".
         text.Replace(c.replaced.first, c.replaced.second, u"-xy", 1, 1 + c.inserted);
         EXPECT_EQ(RangeOf(text, style), c.after);
     }
@@ -166,6 +167,7 @@ TEST(RichText, LookupsFindOverlappingStylesInOrderOfApplication) {
     text.SetRichStyle(&second, 2, 5);
     text.SetRichStyle(&third, 0, 3);
     text.SetRichStyle(&point, 5, 5);
+    // A style that is set again gets a new range, but keeps its place in the order.
     text.SetRichStyle(&first, 4, 8);
 
     EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&first, &second, &third, &point));

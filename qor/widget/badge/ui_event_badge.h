@@ -11,6 +11,8 @@ namespace KIVO::QOR {
 /// size. Around one character (on a watch, up to two) it is a circle, and around more it is a
 /// *pill*. The host formats the numbers and sets the background.
 class UIEventBadge : public UIStackLayout {
+    // Leaves out the stack layout, so that QorDynamicCast<UIStackLayout> returns null for a badge.
+    // Callers may rely on it.
     QOR_TYPE(UIEventBadge, UIComponentContainer)
 
 public:

@@ -96,7 +96,7 @@ void UIRadioContainer::Clear() {
     const UIRadioButton* checkedButton = GetCheckedButton();
     if (checkedButton != nullptr && !checkedButton->IsChecked()) {
         checked_ = nullptr;
-        CallIfSet(checkedChangedCallback_, this, -1);
+        CallIfSet(checkedChangedCallback_, this, /*index=*/-1);
     }
 }
 

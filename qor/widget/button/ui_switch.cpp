@@ -155,7 +155,8 @@ Vector2<int> UISwitch::GetBoxLayerSize() const {
     }
     const auto heightOf = [this](const std::u16string& text) {
         return TextLayout(TextUtils::U16ToWstring(text), *GetPaint(),
-                          std::numeric_limits<float>::max(), IsLayoutRtl(), true)
+                          std::numeric_limits<float>::max(), IsLayoutRtl(),
+                          /*includeFontPadding=*/true)
             .GetHeight();
     };
     const int side = OrDefault(TruncToInt(std::max(heightOf(GetTextOn()), heightOf(GetTextOff()))));

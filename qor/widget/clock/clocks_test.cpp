@@ -50,6 +50,7 @@ TEST_F(ClocksTest, ClockUpdatesEverySecondWhileInScene) {
     clock.SetSystemFormat12Hour(u"hh");
     EXPECT_EQ(clock.GetText(), u"01");
     clock.SetFormat12Hour(u"ss");
+    // Outside the scene, the clock stops.
     root_.RemoveComponent(&clock);
     Pass(1s);
     EXPECT_EQ(clock.GetText(), u"01");
@@ -82,6 +83,8 @@ TEST_F(ClocksTest, ClockShowsCalendarYearUnlessWeekIsShown) {
 TEST_F(ClocksTest, TimeZoneShowsFromNextSecond) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
     clock.SetFormat24Hour(u"HH:mm");
+    // The zone is added to the local time of the machine, which is 13:00. The greatest zone is
+    // +1400.
     for (const auto& [zone, name, text] : {std::tuple{u"+0530", u"+0530", u"18:30"},
                                            {u"9999", u"+1400", u"03:00"},
                                            {u"-800", u"-0800", u"05:00"},
@@ -100,6 +103,7 @@ TEST_F(ClocksTest, TickTimerCountsPastItsBase) {
     EXPECT_EQ(timer.GetText(), u"00:00");
     timer.SetBase(SystemClock::Now() - 65s);
     EXPECT_EQ(timer.GetText(), u"01:05");
+    // A countdown goes on below zero.
     timer.SetBase(SystemClock::Now() + 65s);
     timer.SetCountDown(true);
     timer.Start();

@@ -52,8 +52,9 @@ void UIClock::OnTimeChanged() {
     if (localtime_r(&time, &fields) == nullptr) {
         return;
     }
-    const std::wstring text =
-        FormatTime(WithCalendarYears(DateFormatMapper::Convert(GetCurrentFormat(), false)), fields);
+    const std::wstring text = FormatTime(
+        WithCalendarYears(DateFormatMapper::Convert(GetCurrentFormat(), /*toPattern=*/false)),
+        fields);
     if (!text.empty()) {
         SetText(text);
     }

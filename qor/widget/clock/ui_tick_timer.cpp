@@ -113,8 +113,8 @@ void UITickTimer::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 
 void UITickTimer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (IsCounting()) {
-        CallIfSet(localizationCallback_,
-                  std::abs(GetElapsedMilliseconds()));  // may set a new description
+        // The callback may set a new description.
+        CallIfSet(localizationCallback_, std::abs(GetElapsedMilliseconds()));
     }
     UIText::InitBarrierfreeNodeInfoImpl(info);
     info.text = GetBarrierfreeDescription();

@@ -13,7 +13,7 @@ TEST(CentralFling, GapIsSpreadOverTheRestOfTheFling) {
     // After 20 of 120 pixels, the nearest item turns out to be 10 pixels before the end.
     fling.SpreadGap({0, 20}, 10);
     EXPECT_EQ(amend(20), 20);
-    EXPECT_EQ(amend(70), 65);
+    EXPECT_EQ(amend(70), 65);  // half of the rest, so half of the gap
     EXPECT_EQ(amend(120), 110);
     EXPECT_EQ(fling.ToScrollerDistance(45, Y_AXIS), 50);
 }

@@ -23,7 +23,7 @@ public:
     struct Position2Component {
         size_t position;
         UIComponent* component;  // null once it is destroyed
-        size_t id = NONE;        // of the item, as last read from the provider
+        size_t id = NONE;        // id of the item, as last read from the provider
     };
 
     // The items in the window. --------------------------------------------------------------------

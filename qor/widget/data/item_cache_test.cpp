@@ -9,7 +9,7 @@ namespace {
 TEST(ItemCache, ItemsMoveWhenOthersAreInsertedBeforeThem) {
     UIComponent a, b, c;
     ItemCache cache;
-    cache.Put({7, &c});
+    cache.Put({7, &c});  // at position 7
     cache.Put({3, &a});
     cache.Put({4, &b});
     cache.Shift({4, 0, 2});  // 2 new items at position 4

@@ -102,8 +102,9 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* focused, FocusSide sid
     if (UIComponent* cached = list_.GetCachedComponent(target)) {
         return list_.ShowAsChild(cached);
     }
-    const bool hasNoComponent =
-        list_.window_.HasRequested(target);  // and no other window would bring it
+    // The window has asked for this item, and got no component. Another window would get none
+    // either.
+    const bool hasNoComponent = list_.window_.HasRequested(target);
     if (hasNoComponent || !(mayLoad || KeepsFocusInWindow(shift))) {
         return nullptr;
     }
@@ -264,7 +265,7 @@ void ItemFocus::Continue() {
 
 void ItemFocus::MoveStart(size_t newPosition, size_t removedFrom) {
     const bool leadsBack = side_ == FOCUS_PREVIOUS || side_ == GetSideInOrder(FOCUS_PREVIOUS);
-    // For removedFrom == 0 this can be NONE.
+    // If there is no item before the gap, `neighbour` wraps to NONE, which ends the search.
     const size_t neighbour = leadsBack ? removedFrom : removedFrom - 1;
     start_ = newPosition != NONE ? newPosition : neighbour;
 }

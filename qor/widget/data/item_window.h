@@ -7,7 +7,11 @@ namespace KIVO::QOR {
 
 /// Computes which items of a data container have components: its window of items.
 ///
-/// - Holder: the first item in the viewport when the window was last moved.
+/// In the order of their positions, these are the fill items (if there are any), the extra items
+/// before the holder, the holder, the other items that fill the viewport, and more extra items.
+///
+/// - Holder: the first item in the viewport when the window was last moved. Scroll positions start
+///   there.
 /// - Extra items: the items before the holder, and those after the ones that fill the viewport.
 /// - Base: the first item of the window, which is the holder if there are no extra items.
 /// - Fill items: the items before the base that a load adds if the data end before the viewport is
@@ -62,7 +66,10 @@ public:
     /// item of the data come the fill items, the nearest to the base first.
     size_t RequestPosition(size_t n);
     /// Returns whether the load has to go on until the items after the holder fill the viewport.
-    bool NeedsRoomForHolder() const { return callsLeft_ == extraItems_ + 1 && !reachedEnd_; }
+    bool NeedsRoomForHolder() const {
+        // The calls of CountFilled for the items before the holder are used up.
+        return callsLeft_ == extraItems_ + 1 && !reachedEnd_;
+    }
     /// To be called when the viewport is full, and again after each further item. Returns whether
     /// the window is complete.
     bool CountFilled();

@@ -68,7 +68,9 @@ void UIBaseDataComponent::ResetItems() {
 }
 
 UIComponent* UIBaseDataComponent::TakeComponent(size_t position) {
-    return provider_ != nullptr ? provider_->GetComponent(position, nullptr, this) : nullptr;
+    return provider_ != nullptr
+               ? provider_->GetComponent(position, /*convertComponent=*/nullptr, this)
+               : nullptr;
 }
 
 UIComponent* UIBaseDataComponent::TakeChangedComponent(size_t position, UIComponent* old) {
@@ -225,7 +227,7 @@ bool UIBaseDataComponent::AddComponent(UIComponent* child, int index, UILayoutCo
              static_cast<void*>(child));
     LogDebug("UIBaseDataComponent::AddComponent %s", GetDescription());
     return child != nullptr && child != this && child->GetParent() == nullptr &&
-           !child->IsAddedToScene() && AddComponent(child, index, config, false);
+           !child->IsAddedToScene() && AddComponent(child, index, config, /*requestLayout=*/false);
 }
 
 UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
@@ -257,7 +259,7 @@ UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
         while (boundary_.Get(index) == nullptr) {
             UIComponent* line =
                 boundary_.Make(LayoutAxis(GetOrientation() == UILayoutManager::VERTICAL));
-            RunHostCode([&] { AddComponent(line, -1, nullptr); });
+            RunHostCode([&] { AddComponent(line, /*index=*/-1, /*config=*/nullptr); });
         }
         boundary_.Get(index)->SetVisibility(VISIBLE);
     }

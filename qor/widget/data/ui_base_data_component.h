@@ -113,9 +113,11 @@ public:
     int GetOrientation() const;
 
     // Called when the provider reports a change. OnChanged takes effect with the next layout. The
-    // change of a range takes effect at once, unless it comes during another change or a layout, or
-    // does not match the items that the provider has now. It was then reported twice, or others
-    // have followed already: it waits for their reports or for the next layout.
+    // change of a range usually takes effect at once. During another change or a layout, it has to
+    // wait for the next layout. It also has to wait if it does not match the items that the
+    // provider has now, because it was reported twice, or because the provider has made further
+    // changes already. The wait then ends with the reports of those changes, or with the next
+    // layout.
     void OnChanged() override;
     void OnItemRangeInserted(size_t start, size_t count) override {
         HandleRange({start, 0, count});
@@ -132,7 +134,8 @@ public:
     /// Sets whether there are lines between the items; false by default.
     void SetBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.between, on); }
     // These two functions set whether there is also a line before the first item and one after the
-    // last; true by default. They count only if there are lines between the items.
+    // last; true by default. These settings have an effect only if there are lines between the
+    // items.
     void SetHeaderBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.header, on); }
     void SetFooterBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.footer, on); }
     bool GetBoundarySwitch() const { return boundary_.between; }
@@ -164,9 +167,9 @@ public:
     /// Scrolls without an animation. If the distance leads out of the window, the item to show is
     /// estimated in the same way.
     void ScrollBy(int dx, int dy) override;
-    /// Called with the steps of the scroller, and with those of a nested scroll view. A call by the
-    /// application stops the scroller. Outside central scroll mode, it then acts like
-    /// ScrollToPoint.
+    /// Called with the steps of the scroller, and with those of a nested scroll view. If the
+    /// application calls this function, it stops the scroller, and outside central scroll mode acts
+    /// like ScrollToPoint.
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
     void CompletePendingFocus() override;
@@ -230,7 +233,7 @@ public:
     /// has a parent.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     size_t GetVirtualChildCount() const override;
-    /// Adds the component as a child if it is none yet. While the window is loaded, also takes
+    /// Makes the component a child if it is not one yet. While the window is loaded, also takes
     /// missing items from the provider.
     UIComponent* GetVirtualChildAt(size_t index) override;
     void SetLayoutManager(UILayoutManager* manager) override;
@@ -384,9 +387,9 @@ private:
     /// Applies the changes one after the other. But if others are pending, maybe reported by a
     /// listener that this function calls, compares all items with the provider's data instead.
     void HandleChange(const std::vector<ItemShift>& changes);
-    /// Stops the running scroll, because the data or the size change. One that leads to a target
-    /// goes on, unless the content is pulled beyond its end. The next layout leads the view to the
-    /// same item or focused component again.
+    /// Stops the running scroll, because the data or the size change. A scroll to a target goes on,
+    /// unless the content is pulled beyond its end. The next layout leads the view to the same item
+    /// or focused component again.
     void StopScrollForChange();
     /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
     void ReleaseFillItems();
@@ -400,7 +403,7 @@ private:
     /// have got already; adds the new one to them.
     void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& claimed);
     /// Applies an insertion or a removal. The first visible item that is left stays where it is on
-    /// the screen, or in central scroll mode the one in the centre.
+    /// the screen. In central scroll mode, the item in the centre does so instead.
     void ShiftItems(const ItemShift& shift);
     void RemoveItems(const ItemShift& shift);
     /// Called after changes of the data. Gives the focus back to the item that had it before, or to
@@ -468,8 +471,8 @@ private:
     /// item to the centre. To be called only when no key waits for its next item any more: a scroll
     /// would end that search.
     void ScrollAfterLayout();
-    /// Measures the window and lays it out at once, instead of in the next layout. If it has moved,
-    /// loads it before. The item at `anchorPosition` stays where it is on the screen.
+    /// Measures the window and lays it out at once, instead of in the next layout. If the window
+    /// has moved, loads it first. The item at `anchorPosition` stays where it is on the screen.
     void LayOutAgain(size_t anchorPosition);
 
     // 3. Layout: releasing and keeping items. -----------------------------------------------------
@@ -559,10 +562,9 @@ private:
     size_t CalcProbablyItemPosWithOffset(Vector2<int>& offset) const;
 
     // A scroll goes down three levels:
-    // 1. MoveBy for the application, ApplyScrollerStep for a fling, HandleScrollUpdate for a
-    // finger.
-    //    If the distance leads out of the window, these move the window, and the next layout
-    //    completes the scroll: see PendingScroll.
+    // 1. MoveBy scrolls for the application, ApplyScrollerStep for the scroller, and
+    //    HandleScrollUpdate for a finger. If the distance leads out of the window, they move the
+    //    window, and the next layout completes the scroll: see PendingScroll.
     // 2. MoveComponentPortTo and OverscrollTo limit the position.
     // 3. SetComponentPortPosition moves the components. The "port" in these names is the viewport.
 
@@ -627,8 +629,8 @@ private:
     /// Loads more items before the window, until the view can show the anchor where it was on the
     /// screen. Requires that the item of the anchor is in the window.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
-    /// Called at the end of a layout. Scrolls the item to the centre that `pendingScroll_` asks
-    /// for.
+    /// Called at the end of a layout. Scrolls to the centre the item for which `pendingScroll_`
+    /// asks.
     void HandleCentralModeInLayout();
     /// Changes a fling so that it ends with an item in the centre. Does nothing as long as the
     /// items at the end of the fling are not loaded.
@@ -651,7 +653,7 @@ private:
     // Loading the window.
     bool idle_ = true;              // false from LoadWindow until AfterLayout
     std::optional<int> holderEnd_;  // where the item after the holder begins, during a load
-    Vector2<uint32_t> specs_;       // for width and height, from the last OnMeasureContent
+    Vector2<uint32_t> specs_;       // arguments of the last OnMeasureContent
 
     // Changes of the data.
     ItemTransition itemTransition_{*this, cache_,
@@ -674,7 +676,7 @@ private:
     // The window as it was last laid out.
     ItemGeometry geometry_;
     size_t laidOutBase_ = NONE;    // its first item; NONE without items and during the layout
-    Vector2<int> scrollPosition_;  // of the view, from the start of the window
+    Vector2<int> scrollPosition_;  // distance of the view from the start of the window
     int contentStartOffset_ = 0;
     int contentEndOffset_ = 0;
 
@@ -684,7 +686,8 @@ private:
     bool scrollsAcrossWindows_ = false;
     bool nestedScrolling_ = false;
     bool isHighPerformance_ = false;
-    /// The scroller's position at its last step in such a scroll, of which only the steps count.
+    /// During such a scroll, the scroller's position at its last step. The view moves by the
+    /// difference between one step and the next.
     Vector2<int> lastScrollerPosition_;
     bool scrollsToFocus_ = false;  // the running scroll leads to the focused component
     std::function<void()> scrollFinishedCallback_;

@@ -1,4 +1,6 @@
-// The central scroll mode of a data container, and how it shows its items and its edges.
+// The central scroll mode of a data container, and how it shows its items and its edges. The
+// indexes in this file are virtual ones, unless they come from GetItems: they count the boundary
+// lines too.
 #include <algorithm>
 #include <climits>
 #include <cmath>
@@ -62,7 +64,7 @@ void ApplyItemEffects(const UIBaseDataComponent& list, UIComponent& item,
             scale = CalcParabola(list, offset, CENTER_SCALE).value_or(1);
         }
         if (allows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode)) {
-            const std::optional<float> alpha = CalcParabola(list, offset, 1);
+            const std::optional<float> alpha = CalcParabola(list, offset, /*peak=*/1);
             if (!alpha) {
                 LogError("CalcParabolicAlpha unknown scroll mode");
             }
@@ -93,8 +95,9 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
     ForceReload();
     const size_t first = central ? NONE : geometry_.FindFirstVisible(scrollPosition_);
     if (first != NONE && !pendingScroll_.HasRequestedPosition()) {
-        // In central scroll mode, the holder may be the item in the centre. That is not to move to
-        // the start of the view.
+        // Outside central scroll mode, the view can't begin before the holder. The holder may be
+        // the item that was in the centre. So the first visible item replaces it, and the view
+        // stays where it is.
         ReloadAt(first);
     }
 }
@@ -109,12 +112,14 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
     for (size_t i = 0; i < geometry_.size(); ++i) {
         const ItemGeometry::Place place = geometry_[i];
         const UIComponent* item = GetCachedComponent(place.position);
+        // IsSnapInCentralScrollMode may call the host, which may remove the provider.
         if (item == nullptr || item->GetVisibility() == HIDDEN || !item->IsFocusable() ||
             provider_ == nullptr || !provider_->IsSnapInCentralScrollMode(place.position)) {
             continue;
         }
+        // `point` is on the screen. The places count in the reading direction.
         const Vector2<int> offset =
-            place.Center() - scrollPosition_ - geometry_.MirrorCorner(point, 0);
+            place.Center() - scrollPosition_ - geometry_.MirrorCorner(point, /*width=*/0);
         if (const double distance = std::hypot(offset.x, offset.y); distance < least) {
             least = distance;
             best = i;
@@ -162,6 +167,7 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
 
 void UIBaseDataComponent::CenterItem(size_t index) {
     const Vector2<int> target = scrollPosition_ + GetClosestToCenterComponentDistance(index);
+    // If the present window does not reach far enough, the next layout centres the item.
     if (index < geometry_.size() && geometry_[index].position != NONE && MoveWindowToward(target)) {
         pendingScroll_.itemToCenter = geometry_[index].position;
     } else if (target != scrollPosition_ || GetScrollState() != ScrollState::IDLE) {
@@ -174,8 +180,10 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
         const std::optional<Vector2<int>> target = geometry_.Restore(anchor);
         const ItemGeometry::Place* base = geometry_.Find(window_.GetBase());
         if (!target || base == nullptr || GetMainAxis().Of(*target - base->corner) >= 0) {
-            return;
+            return;  // the view does not begin before the first item of the window
         }
+        // The window grows at its start, and may lose items at its end. So the item that stays in
+        // place is the earlier one of two: the anchor, or the item in the centre.
         const size_t item = geometry_.IndexOf(anchor.position);
         const size_t stayingItem = geometry_[std::min(GetCenterItemIndex(), item)].position;
         ReloadAt(window_.GetHolder() - 1);
@@ -203,18 +211,22 @@ void UIBaseDataComponent::AmendCentralScrollFling() {
         geometry_.size() < 2 || IsReloadPending()) {
         return;
     }
+    // 1. Find the point that will be in the centre of the view at the end of the fling.
     const LayoutAxis axis = GetMainAxis();
     const Vector2<int> remaining = centralFling_.GetEnd() - lastScrollerPosition_;
-    // What will be in the centre at the end of the fling, from the corner of the present view.
+    // The point from the corner of the present view, and then from the start of the window.
     const Vector2<int> point = remaining + geometry_.GetHalfViewport();
     const int finalCenter = axis.Of(point + scrollPosition_);
     const int start = axis.Of(centralFling_.GetStart());
     const int end = axis.Of(centralFling_.GetEnd());
     if (start == end || (start < end ? finalCenter > axis.Of(geometry_.back().Center())
                                      : finalCenter < axis.Of(geometry_.front().corner))) {
-        return;  // the fling ends outside the window
+        return;  // the fling does not move, or ends outside the window
     }
-    const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, 0));
+
+    // 2. Shorten the fling by the gap between this point and the centre of the nearest item.
+    // GetItemIndexAtPosition expects a point on the screen.
+    const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, /*width=*/0));
     if (const int gap = axis.Of(remaining - GetClosestToCenterComponentDistance(index)); gap != 0) {
         centralFling_.SpreadGap(lastScrollerPosition_, gap);
         const char name = axis.Of('X', 'Y');
@@ -247,6 +259,7 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
     const Vector2<int> half = placed.Half();
     const Vector2<int> center = placed.corner + half;
     const Vector2<int> halfViewport = geometry_.GetHalfViewport();
+    // Only an item in view gets the effects of its distance from the centre.
     if (halfViewport.x != 0 && halfViewport.y != 0 && half.x != 0 && half.y != 0 &&
         center.x >= -half.x && center.y >= -half.y && placed.corner.x < GetContentWidth() &&
         placed.corner.y < GetContentHeight()) {

@@ -49,6 +49,7 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
         window_.ForgetLastHolder();
         return;
     }
+    // A negative number from the host has the highest bit set.
     const bool isNegative =
         static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0;
     const bool isEverythingPending =
@@ -171,6 +172,8 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         // new data.
         return found == NONE && !isAllData ? position : found;
     };
+
+    // 1. Find the new start of a pending focus search.
     const std::vector<Position2Component> before = GetItems();
     int64_t focusShift = 0;  // by how many positions the start of a pending focus search has moved
     if (const auto* start = cache_.FindEntry(GetCachedComponent(itemFocus_.GetStart()))) {
@@ -178,6 +181,9 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         focusShift = newPosition != NONE ? static_cast<int64_t>(newPosition - start->position) : 0;
         itemFocus_.MoveStart(newPosition, start->position);
     }
+
+    // 2. Move the items in use to their new positions. Then ask again for the components of the
+    // changed range.
     MoveItemsInUse(getNewPosition);
     std::vector<const UIComponent*> claimed;  // components that no further position may get
     std::vector<size_t> positions;
@@ -193,6 +199,8 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
             ChangeItemComponent(position, claimed);
         }
     }
+
+    // 3. Update what depends on the positions, and let the next layout load the window again.
     const auto hasMoved = [this](const Position2Component& item) {
         const size_t newPosition = GetCachedComponentPosition(item.component);
         return newPosition != NONE && newPosition != item.position;
@@ -328,6 +336,7 @@ size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
     }
     // Most items have not moved far, so the search starts at the old position.
     for (size_t offset = 1; offset <= std::max(position, count); ++offset) {
+        // A position below 0 wraps to a large number, which isThere rejects.
         for (const size_t at : {position - offset, position + offset}) {
             if (isThere(at)) {
                 // An id that neighbours share does not identify an item.
@@ -354,17 +363,19 @@ size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
 // Insertions and removals. ------------------------------------------------------------------------
 
 void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
+    // 1. Prepare the animation, and remove the items.
     itemTransition_.SetUp(shift, !scrollsAcrossWindows_ && IsAddedToScene());
     RemoveItems(shift);
 
-    // Returns the new position of an item, or if it was removed, that of the next one.
+    // 2. Update the stored positions. `follow` returns the new position of an item, or if it was
+    // removed, that of the next one.
     const auto follow = [&](size_t position) {
         const bool isRemoved = position != NONE && shift.GetNewPosition(position) == NONE;
         return isRemoved ? std::min(shift.start, std::max<size_t>(GetTotalCount(), 1) - 1)
                          : shift.GetNewPosition(position);
     };
     const size_t holder = follow(window_.GetHolder());
-    // This item stays where it is on the screen, so the window has to contain it.
+    // The item at `staying` stays where it is on the screen, so the window has to contain it.
     const size_t centre = GetCenterItemPosition();
     const size_t staying =
         follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
@@ -384,6 +395,8 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
                    : FindItem(std::min(newPosition, position), id);
     });
     cache_.UpdateIds([this](size_t position) { return GetIdAt(position); });
+
+    // 3. Update the items whose positions have changed.
     for (size_t i = cache_.LowerBound(shift.start); i < GetItemCount(); ++i) {
         const Position2Component entry = GetItems()[i];
         if (entry.component != nullptr) {
@@ -391,6 +404,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         }
     }
 
+    // 4. Let the next layout load the window again. A pending scroll counts from the holder.
     const bool isScrollPending = pendingScroll_.offsetFromHolder || pendingScroll_.step;
     ReloadAt(isScrollPending || staying == NONE ? holder : staying);
     ForceReload();

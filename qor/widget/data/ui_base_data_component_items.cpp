@@ -101,7 +101,7 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
         const auto next = std::ranges::find_if(GetItems(), isAbove);
         const int index = next != GetItems().end() ? IndexOfChild(next->component) : -1;
         RunHostCode([&] {
-            if (AddComponent(component, index, nullptr) && !IsEnabled()) {
+            if (AddComponent(component, index, /*config=*/nullptr) && !IsEnabled()) {
                 component->SetEnabled(false);  // it was no child when the others were disabled
             }
         });

@@ -172,7 +172,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         (pendingScroll_.centerNearest || geometry_.GetViewport() != MeasuredViewport());
     std::optional<ItemGeometry::Anchor> anchor;
     if (const size_t centre = anchorsCenter ? GetCenterItemPosition() : NONE; centre != NONE) {
-        anchor = geometry_.GetAnchor(centre, scrollPosition_, true);
+        anchor = geometry_.GetAnchor(centre, scrollPosition_, /*centered=*/true);
     }
     if (pendingScroll_.targetItem == NONE) {
         pendingScroll_.scrollToFocus |= KeepsFocusInView();
@@ -251,7 +251,7 @@ void UIBaseDataComponent::RunPendingScroll() {
         MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, Overscroll::FORBIDDEN);
     }
     if (GetCentralScrollMode() && pendingScroll_.targetItem != NONE) {
-        LoadItemsBefore({pendingScroll_.targetItem, true, {}});
+        LoadItemsBefore({pendingScroll_.targetItem, /*centered=*/true, /*offset=*/{}});
     }
     ShowScrollBars();
     UpdateShadowLayer();
@@ -316,7 +316,7 @@ void UIBaseDataComponent::AfterLayout() {
     }
     UIComponentContainer::AfterLayout();
     idle_ = true;
-    // This layout also ends the requests that came after its measuring, so they need another one.
+    // Requests that came after the measuring end with this layout too, so they need another one.
     if (GetLayoutManager() != nullptr && (IsReloadPending() || !pendingChanges_.empty())) {
         RequestLayout();
     }

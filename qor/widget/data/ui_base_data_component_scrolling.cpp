@@ -103,6 +103,7 @@ bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) co
 }
 
 void UIBaseDataComponent::UpdateBorderState() {
+    // The scroller stops once borderReached_ is set.
     borderReached_ =
         !GetReboundEffect() && pendingScroll_.targetItem == NONE && (IsAtStart() || IsAtEnd());
 }
@@ -166,7 +167,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
     // The window has to move by that part of the step that leads out of the scroll range.
     const Vector2<int> position = scrollPosition_ + delta;
     const Vector2<int> excess = position - ClampToRange(position);
-    // With boundary lines, only every other virtual child is an item.
+    // With boundary lines, only every other virtual child is an item. Round up.
     const auto virtualChildren = static_cast<int64_t>(
         GetLayoutManager()->CalcProbablyIndex(excess, geometry_.GetContentSize()));
     const size_t items =
@@ -250,6 +251,7 @@ void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
 }
 
 bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
+    // UpdateHolder also moves the window, unless the holder would stay the same.
     if (!pendingScroll_.step &&
         (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
          !(IsReloadPending() || UpdateHolder(CalcProbablyItemPos(delta))))) {
@@ -298,8 +300,8 @@ void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
     CursorInView::Suspend(*this);
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
-    if (pendingScroll_.step &&
-        !pendingScroll_.offsetFromHolder) {  // an earlier step waits for the next window
+    // If an earlier step waits for the next window, this one waits with it.
+    if (pendingScroll_.step && !pendingScroll_.offsetFromHolder) {
         *pendingScroll_.step += delta;
     } else {
         MoveBy(delta);
@@ -314,6 +316,8 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (!pendingChanges_.empty()) {
         window_.ForgetLastHolder();  // there may be more items now
     }
+    // If the distance leads out of the window, or an earlier call waits for the next one, move the
+    // window. The next layout then completes the scroll.
     if (pendingScroll_.offsetFromHolder || IsUpdateRequired(delta, /*respectBorders=*/false)) {
         Vector2<int> offset = GetOffsetFromHolder() + delta;
         const size_t holder = CalcProbablyItemPosWithOffset(offset);
@@ -383,6 +387,7 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
+    // 1. Let a running scroll go on, or stop it.
     if ((scroller_.IsFlinging() || pendingScroll_.targetItem != NONE) &&
         IsFocusGoingToSuccessor(*this)) {
         return;  // the user has not moved the focus, so the scroll goes on
@@ -391,6 +396,9 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     if (scroller_.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
         StopScroll();  // the fling would move the focused component out of view
     }
+
+    // 2. Find the focused component and its item. If the window is not laid out, the next layout
+    // scrolls to them.
     UIComponent* const focused = FindFocusHolder(*this);
     UIComponent* const child = focused != nullptr ? FindItemAround(focused) : GetFocusedChild();
     if (child != nullptr && !IsReloadPending()) {
@@ -403,15 +411,19 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         pendingScroll_.scrollToFocus = !isLaidOut && !scroller_.IsFlinging();
         return;
     }
+
+    // 3. In central scroll mode, scroll the item to the centre.
     if (GetCentralScrollMode()) {
         const size_t index = geometry_.IndexOf(item->position);
         if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
-            pendingScroll_.targetItem =
-                NONE;  // the end of an earlier scroll would release this item
+            // The end of an earlier scroll would release this item.
+            pendingScroll_.targetItem = NONE;
             ScrollToItem(item->position);
         }
         return;
     }
+
+    // 4. Otherwise, scroll the focused component into view.
     PartToShow part(focused != nullptr ? *focused : *child);
     part.GoUpTo(*this);
     part.SetSurroundings(child->GetRect());
@@ -476,10 +488,11 @@ void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     }
     scrollsAcrossWindows_ = false;
     scroller_.ScrollSmoothlyBy(scrollPosition_, end - scrollPosition_);
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
+    // If a scroll across windows runs already, the fling begins at the scroller's last position.
     if (!std::exchange(scrollsAcrossWindows_, true)) {
         lastScrollerPosition_ = scrollPosition_;
         SetScrollState(ScrollState::SETTLING);
@@ -487,6 +500,7 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
     centralFling_.RemoveGap();
     pendingScroll_.targetItem = NONE;
     const Vector2<int> start = scrollPosition_;
+    // The fling has no limits, because it may lead through many windows.
     const Vector2<int> end =
         scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x, velocity.y,
                         INT_MIN, INT_MAX, INT_MIN, INT_MAX);
@@ -537,7 +551,7 @@ void UIBaseDataComponent::ResetScrollState() {
     if (std::exchange(scrollsAcrossWindows_, false)) {
         scroller_.crownTicks.EndRotation();
         UpdateLayerAttributes();
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
     }
     // Outside a scene, a scroll to an item waits for the next layout.
     const size_t arrivedAt =
@@ -639,7 +653,7 @@ void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
     scrollsAcrossWindows_ = false;
     CancelScrollToItem();
     scroller_.SetDeviceType(GetDeviceType());
-    scroller_.HandleStart(info, true);
+    scroller_.HandleStart(info, /*physical=*/true);
     SetHiPerformance(true);
 }
 

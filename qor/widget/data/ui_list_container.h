@@ -92,8 +92,10 @@ public:
     using UIBaseDataComponent::AddComponent;
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     // These two functions only move the layers of the child, not the child itself.
-    void BringChildToFront(UIComponent* child) override { BringChildToPosition(child, -1); }
-    void BringChildToRear(UIComponent* child) override { BringChildToPosition(child, 0); }
+    void BringChildToFront(UIComponent* child) override {
+        BringChildToPosition(child, /*index=*/-1);
+    }
+    void BringChildToRear(UIComponent* child) override { BringChildToPosition(child, /*index=*/0); }
     void AfterAddToScene(UISceneManager* manager) override;
 
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;

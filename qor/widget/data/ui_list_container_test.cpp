@@ -201,6 +201,7 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
         list_.ScrollToItem(0);
         RunUntilIdle();
         ASSERT_TRUE(behind.RequestFocus());
+        // Only the rows 2, 22, 42, 62 and 82 can have the focus.
         for (const int id : {82, 62, 42}) {
             root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
             RunUntilIdle();
@@ -210,6 +211,7 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
 }
 
 TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
+    // Focusable components on all four sides of the list: an arrow leaves the list for one of them.
     for (const RectT<int>& frame : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
                                     RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
         Add<UIComponent>(root_, frame).SetFocusable(UIComponent::FOCUSABLE);
@@ -260,6 +262,7 @@ TEST_P(ListForms, ArrowIgnoresUnfocusableRowsInCentralMode) {
     }
     Show(8);
     list_.SetCentralScrollMode(true);
+    // Row 4 is the last one that can have the focus, and is centred already.
     list_.ScrollToItem(4);
     RunUntilIdle();
     ASSERT_TRUE(list_.GetCachedComponent(4)->RequestFocus());
@@ -361,6 +364,7 @@ TEST_P(ListForms, ContentFollowsFingerPastLongRow) {
     Show(30);
     Drag(20, 18);
     Frames(3);
+    // Row 4 begins behind 3 * 30 + 330 pixels and 5 lines. The drags have moved it by 18 * 20.
     EXPECT_EQ(StartOf(4), 420 + 5 * line_ - 360);
 }
 
@@ -374,6 +378,7 @@ TEST_P(ListForms, DragAndFlingReachBothEndsOfUnequalRows) {
         EXPECT_EQ(StartOf(29) < 140 - line_, rebound);
         Release();
         EXPECT_EQ(StartOf(29), 140 - line_);
+        // Three flings lead back to the start.
         for (int i = 0; i < 3; ++i) {
             Drag(-1, 1);
             Release(-6000);
@@ -388,6 +393,7 @@ TEST_P(ListForms, FlingLeavesNoGapAndEnds) {
     list_.HandleScrollEnd(DragEnd(Forward(6000)));
     for (int frame = 0; frame < 200; ++frame) {
         Frames(1);
+        // The rows in view reach from the start of the list to its end.
         ASSERT_LE(StartOf(list_.GetFirstVisiblePosition()), line_) << frame;
         ASSERT_GE(StartOf(list_.GetLastVisiblePosition()), 160 - line_) << frame;
     }
@@ -424,7 +430,9 @@ TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
         Frames(50);
     }
     EXPECT_EQ(list_.FindFocus()->GetId(), 23);
+    // Row 23 fills the last 40 pixels of the list.
     EXPECT_EQ(StartOf(23), 160);
+    // Without a position, the list scrolls to its end.
     list_.ScrollToItem(UIListContainer::NONE);
     RunUntilIdle();
     EXPECT_EQ(StartOf(999), 160 - line_);
@@ -510,8 +518,10 @@ TEST_P(ListForms, CentralModeChangesTogetherWithScrollOrResize) {
         first();
         second();
         RunUntilIdle();
+        // To centre a row, the list moves by up to half a row more.
         EXPECT_NEAR(StartOf(12), before - 100, 25);
     }
+    // The central mode ends together with a change of the size.
     list_.ScrollToItem(10);
     RunUntilIdle();
     const int before = StartOf(10);
@@ -549,12 +559,14 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
         Frames(8);
     };
     const std::function<void()> interruptions[] = {
+        // A tap stops a fling.
         [&] {
             Drag(13, 9);
             list_.HandleScrollEnd(DragEnd(Forward(900)));
             Frames(4);
             touch_.Tap({100, 100});
         },
+        // The list leaves the scene for a frame.
         [&] {
             startScroll();
             root_.RemoveComponent(&list_);
@@ -573,11 +585,13 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
                 Resize(size);
             }
         },
+        // The finger of an earlier drag is lifted during the scroll.
         [&] {
             Drag(13, 3);
             startScroll();
             list_.HandleScrollEnd({});
         },
+        // The last row in the window gets the focus.
         [&] {
             UIComponent* last = list_.GetItemAt(list_.GetItemCount() - 1);
             last->SetFocusableInTouchMode(true);
@@ -605,6 +619,7 @@ TEST_P(ListForms, ListRemovedDuringFlingReturnsWithCentredRow) {
         root_.AddComponent(&list_);
         RunUntilIdle();
         const size_t position = list_.GetItemPos(list_.GetCenterItemComponent());
+        // The middle of the row is in the middle of the list.
         EXPECT_EQ(StartOf(position) + rows_.lengthOf(static_cast<int>(position)) / 2, 100)
             << frames;
     }
@@ -618,6 +633,7 @@ TEST_P(ListForms, ReaddedListKeepsPositionWhenRowGetsFocus) {
     ASSERT_TRUE(row.RequestFocus());
     RunUntilIdle();
     const int start = StartOf(2);
+    // The focus has scrolled the list until the whole row is in view.
     ASSERT_EQ(start + 70, 200);
     root_.RemoveComponent(&list_);
     Frames(1);
@@ -654,6 +670,7 @@ TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
         for (const auto& change : changes) {
             for (const auto& [from, to] :
                  {std::pair(90, 50), std::pair(10, 50), std::pair(60, 99)}) {
+                // The list changes before the first frame of the scroll, or during it.
                 for (const int frames : {0, 6}) {
                     list_.SetPadding(0, 0, 0, 0);
                     Resize(200);
@@ -665,6 +682,7 @@ TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
                     RunUntilIdle();
                     const int viewLength =
                         manager_.IsVertical() ? list_.GetContentHeight() : list_.GetContentWidth();
+                    // The last row can't reach the start of the list.
                     const int targetStart = to == 99 ? viewLength - 40 - line_ : 0;
                     EXPECT_EQ(StartOf(to), isCentral ? viewLength / 2 - 20 : targetStart)
                         << isCentral << " " << &change - changes << " " << from << " " << frames;
@@ -728,6 +746,7 @@ TEST_P(ListsInPages, ContentFollowsFinger) {
         EXPECT_EQ(Length(), std::max(space, 100));  // at least half the window
         list_.HandleScrollStart({});
         for (int i = 1; i <= 60; ++i) {
+            // The first row in view after this step.
             const int row = 7 * i / (40 + line_);
             const int before = StartOf(row);
             list_.HandleScrollUpdate(DragUpdate(Forward(7 * i)));
@@ -832,6 +851,7 @@ TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
             Tick(std::chrono::milliseconds(frameMs));
             Window().DoTraverseHierarchy();
         }
+        // Adds up the rows before the window, and how far its first row has left the list.
         const size_t first = list_.GetBaseItemPos();
         int offset = -StartOf(first);
         for (size_t i = 0; i < first; ++i) {
@@ -938,6 +958,7 @@ TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
     Show(30);
     ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
     for (int step = 1; step <= 20; ++step) {
+        // Goes on to row 15, and then back to row 10.
         const bool isBackwards = step > 15;
         ASSERT_NE(list_.FindFocus(), nullptr) << step;
         list_.FindFocus()->FindRequestNextFocus(isBackwards ? UIComponent::FOCUS_PREVIOUS
@@ -991,6 +1012,7 @@ TEST_P(ListForms, ShowsPresentRowsAfterRandomNotifications) {
         } else {
             list_.ScrollBy(0, static_cast<int>(random() % 500) - 200);
         }
+        // After every third step, the list comes to rest and its rows are checked.
         Frames(step % 3 == 2 ? 50 : step % 2);
         for (size_t i = 0; step % 3 == 2 && i < list_.GetItemCount(); ++i) {
             const UIComponent* item = list_.GetItemAt(i);
@@ -1201,6 +1223,7 @@ TEST_F(ListContainer, LongPressMovesRowWithSelection) {
     list_.SetItemChecked(1, true);
     LongPressInfo info;
     info.component = &rows_.rows[1];
+    // The finger moves down by 50: `offset` is its previous position minus the present one.
     info.offset = {0, -50};
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
@@ -1313,7 +1336,8 @@ TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
     Drag(20, 22);
     const size_t itemCount = list_.GetItemCount();
     list_.SetExtraItemsNumber(2);
-    EXPECT_EQ(list_.GetItemCount(), itemCount + 4);
+    EXPECT_EQ(list_.GetItemCount(), itemCount + 4);  // two more on either side
+    // Row 10 still begins at 30 + 10 * 40 - 20 * 22.
     EXPECT_EQ(StartOf(10), -10);
     EXPECT_EQ(list_.GetFirstVisiblePosition(), 10u);
     EXPECT_EQ(list_.GetLastVisiblePosition(), 15u);
@@ -1327,7 +1351,7 @@ TEST_F(ListContainer, AccessibilityScrollsUntilLastRowShows) {
     EXPECT_FALSE(list_.PerformBarrierfreeActionImpl(action));
     BarrierfreeNodeInfo info;
     list_.InitBarrierfreeNodeInfoImpl(info);
-    EXPECT_EQ(info.childIds.size(), 5u);
+    EXPECT_EQ(info.childIds.size(), 5u);  // the rows in view
     EXPECT_EQ(info.actions, std::vector<int32_t>{BarrierfreeAction::SCROLL_BACKWARD});
     EXPECT_EQ(info.collection.value().itemCount, 8);
     BarrierfreeNodeInfo item;
@@ -1356,6 +1380,7 @@ TEST_F(ListContainer, ShaderColorFadesEdges) {
     list_.SetShaderColor(Colors::RgbColor(255, 0, 0));
     Show(50);
     Draw();
+    // Red at the edge, and white in the middle.
     EXPECT_LT(SkColorGetG(host.At(100, 1)), 20u);
     EXPECT_GT(SkColorGetG(host.At(100, 100)), 235u);
 }
@@ -1629,6 +1654,8 @@ TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
             Frames(1);
         }
     });
+    // The last row has reached the end. The log names the vibration: strength1 for a tick, and
+    // strength3 at the end of the list.
     EXPECT_EQ(StartOf(9), 160);
     EXPECT_THAT(log, testing::HasSubstr("crown.strength1"));
     EXPECT_THAT(log, testing::HasSubstr("crown.strength3"));
@@ -1645,6 +1672,8 @@ TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
         });
     };
     list_.OnNonTouchScrollStart(turn);
+    // The first turn leaves row 0 in the centre, the second centres row 1, and the third row 2, the
+    // last.
     EXPECT_THAT(turnBy(10), testing::Not(testing::HasSubstr("crown.strength")));
     EXPECT_THAT(turnBy(25), testing::HasSubstr("crown.strength1"));
     EXPECT_THAT(turnBy(35), testing::HasSubstr("crown.strength3"));
@@ -1652,6 +1681,7 @@ TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
 
 TEST_F(ListContainer, WheelReachesBothEnds) {
     Show(10);
+    // Where the turns lead to: the last row to the end of the list, or the first row to its start.
     for (const auto& [turn, position, start] : {std::tuple(-1, 9, 160), std::tuple(1, 0, 0)}) {
         for (int i = 0; i < 30; ++i) {
             root_.DispatchMouseEvent(WheelAt({100, 100}, turn));
@@ -1740,6 +1770,7 @@ TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
     Show(20);
     list_.ScrollToItem(8);
     RunUntilIdle();
+    // The paddings leave 80 pixels of the height and 100 of the width, for rows of 40.
     EXPECT_EQ(list_.GetFirstVisiblePosition(), 8u);
     EXPECT_EQ(list_.GetLastVisiblePosition(), manager_.IsVertical() ? 9u : 10u);
     EXPECT_EQ(list_.GetScrollContentShowHeight(), 80);
@@ -1758,6 +1789,7 @@ TEST_F(ListContainer, ScrollBarThumbStaysUnderFingerWithPadding) {
             touch_.Move({197, y});
             Frames(1);
         }
+        // The thumb has moved as far as the finger, from 10 to 110.
         EXPECT_NEAR(thumb(), 100, 2) << padding;
         touch_.Up();
         list_.ScrollToItem(0);
@@ -1770,6 +1802,7 @@ TEST_F(ListContainer, PermanentScrollBarFollowsRowCount) {
     list_.SetScrollbarFadingEnabled(false);
     Show(10);
     const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetHeight(); };
+    // The thumb is to the list as the list is to its content: ten rows are 400 pixels long.
     EXPECT_EQ(thumb(), 100);
     for (const auto& [count, length] : {std::pair{20, 50}, {10, 100}}) {
         rows_.ids.resize(count);
@@ -2046,7 +2079,7 @@ TEST_F(ListContainer, ListInScrollViewIsAsHighAsRows) {
     table.SetColumnCount(2);
     list_.SetLayoutManager(&table);
     Frames(2);
-    EXPECT_EQ(list_.GetHeight(), 240);
+    EXPECT_EQ(list_.GetHeight(), 240);  // six lines of two rows
 }
 
 TEST_F(ListContainer, NestedViewPassesRemainingScrollToList) {

@@ -182,7 +182,7 @@ void UISlideDrawer::OnMiddleInternal(DrawerState previousState) {
 }
 
 void UISlideDrawer::OnCloseInternal() {
-    // Also moves a drawer away that lies under the content, which may be transparent.
+    // A drawer may lie under the content, which may be transparent. PlaceClosed moves it away.
     PlaceClosed();
     EnterState(DrawerState::CLOSE);
     closeCallbacks_.Call(this, direction_);

@@ -21,10 +21,11 @@ namespace KIVO::QOR {
 ///
 /// 1. The state becomes MIDDLE.
 /// 2. SlideByDragInfo moves the content by one step. It is called for each move of the finger, and
-///    then by the scroller at each frame: for the fling after a drag, or for the command.
-/// 3. When the scroller has reached its end, AlignAfterScroll lets it go on to the open or the
-///    closed place, and one pixel beyond. SlideByDragInfo refuses that last step, and the state
-///    becomes OPEN or CLOSE.
+///    then by the scroller at each frame: for the fling after a drag, or for the command. The
+///    movement ends with the first step that SlideByDragInfo refuses.
+/// 3. When the scroller has reached its end, AlignAfterScroll starts another scroll. That leads one
+///    pixel beyond the open or the closed place, so its last step is refused. The state becomes
+///    OPEN or CLOSE.
 ///
 /// If a direction is none of the four sides, the functions log an error, change nothing, and return
 /// false or 0.
@@ -98,8 +99,8 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Sets whether a tap closes an open drawer. This is the default. While a drawer is open, or a
-    /// command opens it, the children of the content then get no touches.
+    /// Sets whether a tap closes an open drawer; true by default. With true, the children of the
+    /// content get no touches while a drawer is open, or while a command opens it.
     void SetTouchForClose(bool close) { touchForClose_ = close; }
     bool IsTouchForClose() const { return touchForClose_; }
     /// Sets whether drags move the drawers. A change closes a drawer that is moving.
@@ -172,7 +173,8 @@ public:
     int GetPaddingBottom() const override { return content_.GetPaddingBottom(); }
 
     /// Leaves out the components of a drawer that closes, and those of the content that a drawer
-    /// has pushed out of view. Those that are out of view also without a drawer stay in the list.
+    /// has pushed out of view. Components that would be out of view even without a drawer stay in
+    /// the list.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -183,8 +185,8 @@ public:
 
     // Moves. --------------------------------------------------------------------------------------
 
-    /// Refuses a drag that could neither open nor close a drawer, so that a component inside can
-    /// have it.
+    /// Returns whether a drag in this direction could open or close a drawer. If not, a component
+    /// inside can have the drag.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleScrollStart(const DragInfo& /*info*/) override { ResetScrollProps(); }
@@ -221,7 +223,8 @@ private:
     class DrawerLayout : public UIDirectionalLayout {
     public:
         void SetClosed(bool closed);
-        /// Takes the focus from the children. The next Tab or arrow key starts from where it was.
+        /// Takes the focus from the children. Leaves a place of the focus there, from which the
+        /// next Tab or arrow key starts.
         void TurnFocusIntoPlace();
         void SetVisibilityOfTree(bool shown) override;
         /// Also updates the drag mode of the UISlideDrawer. A child that is destroyed calls only
@@ -298,8 +301,9 @@ private:
     /// Starts to open a closed drawer, or to close an open one. The state becomes MIDDLE.
     void SlideSmoothly(int ms);
     void EnterState(DrawerState state);
-    /// Tells each drawer whether it is closed. Drawers that are planned to open are not: their
-    /// children can have the focus already. Takes the focus from a drawer that begins to close.
+    /// Tells each drawer whether it is closed. A drawer that is planned to open does not count as
+    /// closed: its children can have the focus already. Takes the focus from a drawer that begins
+    /// to close.
     void UpdateClosedDrawers();
     void OnOpenInternal();
     void OnMiddleInternal(DrawerState previousState);

@@ -63,7 +63,7 @@ UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragIn
 void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
     const DrawerState before = state_;
     if (before == DrawerState::MIDDLE) {
-        SlideByDragInfo(info, true);
+        SlideByDragInfo(info, /*byFinger=*/true);
         return;
     }
     if (!firstMove_ || (info.deltaX == 0 && info.deltaY == 0)) {
@@ -73,7 +73,7 @@ void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
         direction_ = GetDirectionByDragInfo(info);
         ApplyDisplayModeIfNeeded();
     }
-    if (SlideByDragInfo(info, true)) {
+    if (SlideByDragInfo(info, /*byFinger=*/true)) {
         OnMiddleInternal(before);
     } else if (state_ == DrawerState::CLOSE) {
         PlaceClosed();
@@ -138,7 +138,7 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
         return false;
     }
     if (std::exchange(firstMove_, false) && byFinger) {
-        return true;
+        return true;  // the first step of a drag moves nothing
     }
     const Vector2<int> step = OpeningOf(direction_).axis.Join(TruncToInt(*delta), 0);
     MoveBy(content_, step);
@@ -152,6 +152,8 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
 void UISlideDrawer::AlignAfterScroll(const DragInfo& info) {
     const auto [axis, sign] = OpeningOf(direction_);
     const bool open = openingSmoothly_ || GetSlideDistanceRatio() > openThreshold_;
+    // The target is one pixel beyond the open or the closed place: SlideByDragInfo refuses the step
+    // to that pixel, which ends the movement.
     const int target = open ? GetOpenOffset() + sign : -sign;
     scroller_.StartScrollAlong(axis, info, GetCurrentOffset(), target - GetCurrentOffset(),
                                SLIDE_MS);

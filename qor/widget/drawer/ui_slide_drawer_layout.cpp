@@ -50,7 +50,7 @@ UISlideDrawer::UISlideDrawer() {
     displayModes_.fill(DisplayMode::WITH_ANIMATION);
     const auto append = [this](UIDirectionalLayout& layout) {
         layout.SetOrientation(UILayoutManager::HORIZONTAL);
-        UIComponentContainer::AddComponent(&layout, -1, nullptr);
+        UIComponentContainer::AddComponent(&layout, /*index=*/-1, /*config=*/nullptr);
     };
     std::ranges::for_each(drawers_, append);
     append(content_);
@@ -59,6 +59,7 @@ UISlideDrawer::UISlideDrawer() {
 
 UISlideDrawer::~UISlideDrawer() {
     scroller_.AbortAnimation();
+    // The drawers and the content are members, which are destroyed before the list of children.
     UIComponentContainer::RemoveRemoveAllComponents();
 }
 
@@ -80,6 +81,7 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
         if (!content_.HasChild(each)) {
             return scroller_.IsClosing() && DrawerOf(direction_).HasChild(each);
         }
+        // Leave out what only the present offset of the content has moved out of view.
         const RectT<int> rect = FindOutermostView(*each, content_).GetRectOnScreen();
         return !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset());
     };
@@ -148,7 +150,8 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     }
     if (IsInstanceOf<UIFloatingLayoutConfig>(config != nullptr ? config
                                                                : child->GetLayoutConfig())) {
-        return UIComponentContainer::AddComponent(child, -1, config);  // in front of the content
+        // A floating child lies in front of the content.
+        return UIComponentContainer::AddComponent(child, /*index=*/-1, config);
     }
     if (!AddChildTo(child, ChooseParentFor(*child))) {
         return false;
@@ -163,7 +166,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
 }
 
 bool UISlideDrawer::AddChildTo(UIComponent* child, UIDirectionalLayout& parent) {
-    const bool added = parent.AddComponent(child, -1);
+    const bool added = parent.AddComponent(child, /*index=*/-1);
     resetPending_ |= added;
     if (&parent != &content_) {
         ChangeDragMode();

@@ -9,7 +9,8 @@
 namespace KIVO::QOR {
 
 UISlideDrawerScroller::UISlideDrawerScroller(UISlideDrawer& slideDrawer)
-    : ScrollHelper(std::make_shared<CubicBezierInterpolator>(0.2f, 0.0f, 0.2f, 1.0f), true),
+    : ScrollHelper(std::make_shared<CubicBezierInterpolator>(0.2f, 0.0f, 0.2f, 1.0f),
+                   /*flywheel=*/true),
       slideDrawer_(slideDrawer) {
     timer_.SetCallback([this] { OnUpdate(); });
 }
@@ -67,7 +68,7 @@ void UISlideDrawerScroller::OnUpdate() {
         delta != 0 ? delta : std::clamp(position - target, -1, 1);
     // If the drawer refuses the step, it stops this scroller and then calls its listeners, which
     // may start the scroller again.
-    slideDrawer_.SlideByDragInfo(step, false);
+    slideDrawer_.SlideByDragInfo(step, /*byFinger=*/false);
 }
 
 }  // namespace KIVO::QOR

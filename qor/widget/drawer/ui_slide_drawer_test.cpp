@@ -92,6 +92,7 @@ TEST_F(SlideDrawerTest, FlingOpensAndClosesDrawerWithFewFrames) {
         const int sign = side == START ? 1 : -1;
         const Point offset(side == START ? 10 : 0, side == START ? 0 : -10);
         for (int framesPerTick = 1; framesPerTick < 30; ++framesPerTick) {
+            // Opens the drawer, and closes it.
             for (const int direction : {1, -1}) {
                 Pull({offset.x * direction, offset.y * direction});
                 slideDrawer_->HandleScrollEnd(
@@ -195,9 +196,12 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
         Draw();
         return TakeEvents();
     };
+    // The open drawer reaches from x = 0 to 100, and the content begins there.
     EXPECT_EQ(touch(150, 0), "middle, close");
     EXPECT_EQ(touch(150, -140), "middle, close");
     EXPECT_EQ(touch(50, 0), "click, close") << "in the drawer";
+    // Without this setting, the content gets the touch, and only ResetSlideDrawer closes the
+    // drawer.
     slideDrawer_->SetTouchForClose(false);
     EXPECT_EQ(touch(150, 0), "click, close");
     touch_.Tap({150, 100});
@@ -265,6 +269,7 @@ TEST_F(SlideDrawerTest, AcceptsOnlyDragsThatOpenOrClose) {
 
 TEST_F(SlideDrawerTest, DrawerIsOpenWhereStepWasRefused) {
     AddChild(START);
+    // Refuses each further step once the drawer has begun to move.
     slideDrawer_->AddSlideDisable(
         [](UISlideDrawer* slideDrawer, auto&&...) { return slideDrawer->GetCurrentOffset() > 0; });
     Pull({10, 0});
@@ -296,6 +301,7 @@ TEST_F(SlideDrawerTest, ClosedDrawerDoesNotStayUnderContent) {
     slideDrawer_->CloseSmoothly();
     RunUntilIdle();
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
+    // A drag that is refused does not bring the drawer back.
     slideDrawer_->AddSlideDisable([](auto&&...) { return true; });
     Pull({-10, 0});
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
@@ -303,7 +309,7 @@ TEST_F(SlideDrawerTest, ClosedDrawerDoesNotStayUnderContent) {
 
 TEST_F(SlideDrawerTest, CommandOpensDrawerWithAnyThreshold) {
     AddChild(BOTTOM);
-    slideDrawer_->SetOpenThreshold(1.5f);
+    slideDrawer_->SetOpenThreshold(1.5f);  // clamped to 1, which no drag exceeds
     EXPECT_TRUE(slideDrawer_->ToggleSmoothly());
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "middle, open");
@@ -639,11 +645,13 @@ TEST_F(SlideDrawerTest, OtherDrawersStayOutOfView) {
         const int x = tile.GetLocationOnScreen().x;
         return x >= 200 || x + tile.GetWidth() <= 0;
     };
+    // A new layout direction moves the open drawer to the other side.
     slideDrawer_->Open(START);
     slideDrawer_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     EXPECT_TRUE(isOutOfView(end));
 
+    // The drawers at the left and right grow while the one at the bottom is open.
     slideDrawer_->Close();
     slideDrawer_->Open(BOTTOM);
     start.SetWidth(150);
@@ -655,7 +663,7 @@ TEST_F(SlideDrawerTest, OtherDrawersStayOutOfView) {
 TEST_F(SlideDrawerTest, DrawerStaysOpenUntilEmpty) {
     Tile& tile = AddChild(START);
     slideDrawer_->Open();
-    slideDrawer_->SetMaximumSlideDistance(UINT_MAX);
+    slideDrawer_->SetMaximumSlideDistance(UINT_MAX);  // no limit
     content_.RequestLayout();
     Draw();
     EXPECT_EQ(TakeEvents(), "open");
@@ -717,6 +725,7 @@ TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
     const auto findNext = [&] { return content_.FindNextFocus(UIComponent::FOCUS_NEXT); };
     EXPECT_EQ(findNext(), nullptr);
     EXPECT_EQ(slideDrawer_->FindNextFocus(UIComponent::FOCUS_IN), &content_);
+    // Hiding and showing the whole component does not let a closed drawer have the focus.
     slideDrawer_->SetVisibility(UIComponent::INVISIBLE);
     slideDrawer_->SetVisibility(UIComponent::VISIBLE);
     EXPECT_FALSE(tiles[1]->RequestFocus());
@@ -769,7 +778,7 @@ TEST_F(SlideDrawerTest, ClosingDrawerLosesFocusBeforeItIsClosed) {
         close();
         Draw();
         Draw();
-        EXPECT_EQ(slideDrawer_->GetDrawerState(), State::MIDDLE);
+        EXPECT_EQ(slideDrawer_->GetDrawerState(), State::MIDDLE);  // still closing
         EXPECT_FALSE(entry.IsFocused());
         EXPECT_EQ(button.FindNextFocus(UIComponent::FOCUS_NEXT), nullptr);
         RunUntilIdle();
@@ -802,9 +811,11 @@ TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     };
     using testing::ElementsAre;
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], buttons[0]));
+    // The drawer pushes the last button out of the window.
     slideDrawer_->Open(START);
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], tiles[0], buttons[0]));
     slideDrawer_->Close();
+    // The drawer on the other side pushes the first button out.
     slideDrawer_->Open(END);
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], tiles[1]));
 }
@@ -835,6 +846,7 @@ TEST_F(SlideDrawerTest, ListenersMayCloseOrReleaseDrawer) {
     slideDrawer_->OpenSmoothly();
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "middle, open, middle, close");
+    // The next listener releases the whole component during the movement.
     slideDrawer_->AddOnSlideChangeCallback([&](auto...) { slideDrawer_.reset(); });
     slideDrawer_->OpenSmoothly();
     RunUntilIdle();

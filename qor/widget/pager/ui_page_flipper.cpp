@@ -51,6 +51,7 @@ size_t UIPageFlipper::GetCurrentIndex() {
 template <typename Visitor>
 void UIPageFlipper::ForEachPage(const Visitor& visit) {
     ForEachChild([&](UIComponent& child) {
+        // Children float only in a root, which has no parent.
         if (GetParent() != nullptr || !IsFloating(child)) {
             visit(child);
         }
@@ -128,12 +129,13 @@ void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
 
 void UIPageFlipper::MoveFocusToCurrentPage() {
     std::vector<UIComponent*> order;
-    GetFocusableList(order, nullptr);
+    GetFocusableList(order, /*current=*/nullptr);
     std::erase(order, this);
     // The timer may have turned the page, and not the user. So nothing may scroll to the component,
     // and a text must not get what the user is typing.
-    const auto found = std::ranges::find_if(
-        order, [](UIComponent* each) { return PartToShow(*each).GoUpWithoutScrolling(nullptr); });
+    const auto found = std::ranges::find_if(order, [](UIComponent* each) {
+        return PartToShow(*each).GoUpWithoutScrolling(/*container=*/nullptr);
+    });
     if (found != order.end() && !(*found)->isCurrentViewEditable() && IsFocusFree(*this)) {
         WindowFocus::GiveToSuccessor(**found);
     }
@@ -259,7 +261,7 @@ void UIPageFlipper::OnDestroy(const Animator* animator) {
 }
 
 void UIPageFlipper::RemoveFromScene() {
-    ClearAnimations(nullptr);
+    ClearAnimations(/*page=*/nullptr);
     UIStackLayout::RemoveFromScene();
 }
 

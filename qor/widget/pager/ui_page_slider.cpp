@@ -232,8 +232,8 @@ void UIPageSlider::OnRtlPropertiesChanged(int direction) {
     if (!IsLayoutDirectionResolved()) {
         return;
     }
-    // This is also called when only a padding was resolved. The pages must stay then: they contain
-    // what the user has typed or chosen.
+    // This function is also called when only a padding was resolved. The pages must stay then: they
+    // contain what the user has typed or chosen.
     const int oldDirection = std::exchange(shownDirection_, direction).value_or(direction);
     if (oldDirection != direction && holder_ != nullptr) {
         ReloadData();

@@ -102,7 +102,7 @@ public:
     /// Turns to the page at `position`, with an animation if `smooth` is true. If there is no such
     /// page, only writes to the log.
     void SetCurrentItem(size_t position, bool smooth);
-    /// Returns NO_ITEM if there are no pages. In circular mode, the result is arbitrary then.
+    /// If there are no pages, returns NO_ITEM, or in circular mode an arbitrary number.
     size_t GetCurrentItem() const { return Wrap(baseItem_ + currentSlot_); }
     /// Returns the position `step` pages after the current one. It wraps around in circular mode.
     /// Otherwise it stops at the first and last page, and the function writes to the log.
@@ -236,7 +236,8 @@ private:
 
     // The window. ---------------------------------------------------------------------------------
 
-    /// Observes the data of this provider, and no longer that of another. Null for none.
+    /// Observes the data of this provider instead of the one before. Null only ends the
+    /// observation.
     void Observe(UIPageSliderProvider* provider);
     size_t Wrap(size_t item) const {
         return circular_ && itemCount_ > 0 ? item % itemCount_ : item;
@@ -309,8 +310,8 @@ private:
     /// Returns the offset of the holder after a drag by `step`, which may lead beyond the ends. The
     /// ends are at 0 and -`limit`.
     int ApplyRebound(int step, int limit);
-    /// Returns where a drag leads that ends with this velocity: 1 if to the page on the right or
-    /// below, -1 if to the one on the other side, and 0 if the current page stays.
+    /// Returns the page to which a drag leads if it ends with this velocity: 1 for the page on the
+    /// right or below, -1 for the page on the other side, and 0 for the current page.
     int ChooseDirection(int velocity) const;
     int64_t GetDragDistance() const { return int64_t{dragStart_} - lastDragPosition_; }
     /// Called with each step of a drag, and when the page turns. Lets the watch tick if the crown
@@ -352,8 +353,8 @@ private:
     bool reposition_ = true;  // the next layout shows the current slot, even during a drag
     PageScrollState state_ = IDLE;
     PageScrollState notifiedState_ = IDLE;  // the last state that the listeners got
-    int direction_ = 1;                     // of the last turn: 1, -1, or 0 if the page stayed
-    size_t previousItem_ = 0;               // the current page before the last turn
+    int direction_ = 1;        // direction of the last turn: 1, -1, or 0 if the page stayed
+    size_t previousItem_ = 0;  // the current page before the last turn
 
     bool dragging_ = false;
     int dragStart_ = 0;  // a coordinate on the main axis, like lastDragPosition_

@@ -70,7 +70,7 @@ void UIPageSliderIndicator::PageChangeListener::OnPageSelected(size_t item) {
 
 void UIPageSliderIndicator::SetCurrentItem(size_t item) {
     if (slider_ && slider_->GetCurrentItem() != item) {
-        slider_->SetCurrentItem(item, true);
+        slider_->SetCurrentItem(item, /*smooth=*/true);
     }
     selected_ = NO_SELECTION;
     if (slider_) {
@@ -195,9 +195,9 @@ void UIPageSliderIndicator::UpdateLayers() {
         return;
     }
     Element* const normal =
-        normalElement_ ? normalElement_.Get() : GetOrCreateDefaultElement(false);
+        normalElement_ ? normalElement_.Get() : GetOrCreateDefaultElement(/*selected=*/false);
     Element* const selected =
-        selectedElement_ ? selectedElement_.Get() : GetOrCreateDefaultElement(true);
+        selectedElement_ ? selectedElement_.Get() : GetOrCreateDefaultElement(/*selected=*/true);
     const ItemPaintData sizes = GetItemSizes();
     const Vector2<int> row = sizes.GetRowSize(itemLayers_.size(), itemOffset_);
     const int64_t count = std::ssize(itemLayers_);

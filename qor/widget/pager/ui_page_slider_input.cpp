@@ -40,7 +40,7 @@ bool UIPageSlider::FollowsWheel(DragDirection direction) const {
 }
 
 void UIPageSlider::SetSlidingEnabled(bool enabled) {
-    if (!enabled) {
+    if (!enabled) {  // end a running drag without a turn to another page
         DragInfo info;
         info.wasCancelled = true;
         HandleScrollEnd(info);
@@ -59,7 +59,7 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
     crown_.targetItem = GetCurrentItem();
     StopSettle();
     NotifyState(DRAGGING);
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
@@ -120,7 +120,7 @@ void UIPageSlider::HandleScrollEnd(const DragInfo& info) {
     velocityDetector_.Clear();
     const int direction = info.wasCancelled ? 0 : ChooseDirection(velocity);
     ScrollEnd(IsMirrored() ? -direction : direction, velocity);
-    SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, /*force=*/false);
 }
 
 int UIPageSlider::ChooseDirection(int velocity) const {
@@ -133,7 +133,7 @@ int UIPageSlider::ChooseDirection(int velocity) const {
 
 void UIPageSlider::HandleScrollCancel(const DragInfo& /*info*/) {
     dragging_ = false;
-    ScrollSmooth(0, false);
+    ScrollSmooth(/*velocity=*/0, /*announce=*/false);
 }
 
 void UIPageSlider::ScrollEnd(int direction, int velocity) {
@@ -156,7 +156,7 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
         // The pages may have changed their slots. Show them where they were.
         MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
     }
-    ScrollSmooth(velocity, true);
+    ScrollSmooth(velocity, /*announce=*/true);
 }
 
 bool UIPageSlider::IsTooFastToTap() const {
@@ -167,7 +167,7 @@ bool UIPageSlider::IsTooFastToTap() const {
 void UIPageSlider::OnScrollerFinished() {
     overscroll_ = {};
     UIStackLayout::OnScrollerFinished();
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
 }
 
 // Wheel and crown. --------------------------------------------------------------------------------
@@ -275,7 +275,7 @@ bool UIPageSlider::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
     if (!forward && action.type != BarrierfreeAction::SCROLL_BACKWARD) {
         return false;
     }
-    SetCurrentItem(GetCurrentItem() + (forward ? 1 : -1), true);
+    SetCurrentItem(GetCurrentItem() + (forward ? 1 : -1), /*smooth=*/true);
     return true;
 }
 

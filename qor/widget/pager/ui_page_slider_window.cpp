@@ -51,7 +51,7 @@ bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIP
         return false;
     }
     PartToShow onSlider(slider, onPage.GetRectShownAfterMove());
-    return onSlider.GoUpWithoutScrolling(nullptr);
+    return onSlider.GoUpWithoutScrolling(/*container=*/nullptr);
 }
 
 }  // namespace
@@ -121,6 +121,8 @@ void UIPageSlider::OnChanged() {
         FillContainers();  // slots stay empty while a change is pending
         return;
     }
+
+    // Create all pages again. A running drag or settle goes on if the current page stays the same.
     const size_t item = GetCurrentItem();
     const int64_t distance = int64_t{currentOffset_} - GetRestOffset(currentSlot_);
     const bool settles = IsSettlingOnCurrent();
@@ -155,7 +157,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         LogWarn("%s item position [%d] is out of bounds", __func__, static_cast<int>(position));
         return;
     }
-    if (nonTouchScroller_.IsDragging()) {
+    if (nonTouchScroller_.IsDragging()) {  // end the drag without a turn to another page
         DragInfo info;
         info.wasCancelled = true;
         HandleScrollEnd(info);
@@ -169,6 +171,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     }
 
     StopSettle();
+    // How far the new page is from its place. Outside the window, it counts as one page away.
     const size_t slot = currentSlot_ + step;
     const int64_t distance = slot < itemInfos_.size()
                                  ? int64_t{currentOffset_} - GetRestOffset(slot)
@@ -184,12 +187,13 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     }
 
     if (smooth) {
+        // Begin with the page beside the new one, even if the turn leads further.
         const size_t neighbour = currentSlot_ - direction;
         ScrollFast(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
         if (std::abs(distance) < GetPageSize()) {  // the page is partly in view already
             MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
         }
-        ScrollSmooth(0, true);
+        ScrollSmooth(/*velocity=*/0, /*announce=*/true);
         return;
     }
     ScrollFast(currentSlot_);
@@ -276,6 +280,7 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
             }
         }
     }
+    // FindNextFocus asks this function again, which returns null while searchesOutside_ is set.
     searchesOutside_ = true;
     UIComponent* next = focused->FindNextFocus(side);
     searchesOutside_ = false;
@@ -303,7 +308,7 @@ void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     }
     const size_t slot = FindSlotOf(*focused);
     if (slot < itemInfos_.size() && slot != currentSlot_) {
-        SetCurrentItem(Wrap(baseItem_ + slot), true);
+        SetCurrentItem(Wrap(baseItem_ + slot), /*smooth=*/true);
     }
 }
 
@@ -395,7 +400,7 @@ UIComponent* UIPageSlider::FindFirstFocusable() {
     UIComponentContainer* const page = GetCurrentContainer();
     std::vector<UIComponent*> order;
     if (page != nullptr) {
-        page->GetFocusableList(order, nullptr);
+        page->GetFocusableList(order, /*current=*/nullptr);
     }
     const auto found = std::ranges::find_if(
         order, [&](UIComponent* each) { return ComesIntoView(*each, *page, *this); });

@@ -24,7 +24,8 @@ UIMultiPicker::UIMultiPicker(int wheelCount) {
         UIPicker& wheel = *wheels_.emplace_back(std::make_unique<UIPicker>());
         wheel.SetLayoutConfig(&share);
         wheel.SetOnTapCallbacks(
-            nullptr, [this, i](const TapUpDownInfo&) { ChooseWheel(i); }, nullptr, nullptr);
+            /*tap=*/nullptr, [this, i](const TapUpDownInfo&) { ChooseWheel(i); }, /*up=*/nullptr,
+            /*cancel=*/nullptr);
         wheel.onValueChanged_ = [this](UIPicker* changed, size_t oldValue, size_t newValue) {
             OnValueChangedListener(changed, oldValue, newValue);
         };
@@ -42,7 +43,7 @@ UIMultiPicker::UIMultiPicker(int wheelCount) {
 }
 
 UIMultiPicker::~UIMultiPicker() {
-    // This has to happen before the wheels are destroyed, because one of them may have the focus.
+    // Remove the row before the wheels are destroyed, because one of them may have the focus.
     RemoveComponent(&row_);
 }
 

@@ -86,8 +86,8 @@ public:
     /// Returns the index of the current wheel. If that is disabled or not visible, makes the next
     /// usable wheel the current one, or else the previous one. Returns NO_WHEEL if there is none.
     int GetCurrentPickerIndex();
-    // These two return the nearest wheel on that side of the current one that the keys can reach,
-    // or NO_WHEEL.
+    // The next two functions return the nearest wheel on the left or the right of the current one
+    // that the keys can reach, or NO_WHEEL.
     int GetLeftPickerIndex() const { return FindNeighbour(-1); }
     int GetRightPickerIndex() const { return FindNeighbour(1); }
 

@@ -19,7 +19,9 @@ constexpr float UNLIMITED_WIDTH = 2147483648.0f;
 constexpr int MARGIN_DIVISOR = 4;
 
 int MeasureTextHeight(const UIText& row, bool rtl) {
-    return TruncToInt(TextLayout(L"Text", *row.GetPaint(), UNLIMITED_WIDTH, rtl, true).GetHeight());
+    return TruncToInt(
+        TextLayout(L"Text", *row.GetPaint(), UNLIMITED_WIDTH, rtl, /*includeFontPadding=*/true)
+            .GetHeight());
 }
 
 /// Calls `visit` for the widest number from `first` to `last`, and for few others: at most 18 for

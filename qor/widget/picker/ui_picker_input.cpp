@@ -90,7 +90,7 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
 
 void UIPicker::StepNow(bool increase, int newOffset) {
     scrollOffset_ = newOffset;  // the next layout puts the rows there
-    ChangeValueByOne(increase, true);
+    ChangeValueByOne(increase, /*direct=*/true);
     if (IsStoppedAt(newOffset > 0)) {
         scrollOffset_ = 0;
     }
@@ -103,6 +103,7 @@ void UIPicker::ChangeValueByOne(bool increase, bool direct) {
         SetValueInternal(GetNeighbour(increase));
         return;
     }
+    // At the end of this scroll, ScrollBy makes the step.
     const int step = increase ? GetStepDistance() : -GetStepDistance();
     scroller_.StartScroll(GetScrollY(), SaturatingSubtract(step, scrollOffset_));
 }
@@ -113,7 +114,7 @@ void UIPicker::AlignAfterScroll() {
     if (scrollOffset_ == 0) {
         scroller_.AbortAnimation();
     } else if (pastHalf && IsEnabled() && !IsStoppedAt(increase)) {
-        ChangeValueByOne(increase, false);
+        ChangeValueByOne(increase, /*direct=*/false);
     } else {
         ScrollRowsBack();
     }
@@ -128,7 +129,7 @@ void UIPicker::SetEnabled(bool enabled) {
 }
 
 void UIPicker::SetFixed(bool fixed) {
-    SetPermission({permission_.enabled || !fixed, fixed});
+    SetPermission({permission_.enabled || !fixed, fixed});  // freeing also enables
 }
 
 void UIPicker::SetPermission(const Permission& permission) {
@@ -157,24 +158,25 @@ void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
     if (!IsEnabled() || isTimedScroll) {
         return;
     }
+    // A tap in the upper third turns the wheel back by one row, and one in the lower third forward.
     const int third = GetHeight() / 3;
     const double y = ToLocalPoint(*this, info.localPoint).y;
     if (y >= third && y <= 2 * third) {
         return;
     }
     lastDragPosition_ = 0;
-    ChangeValueByOne(y >= third, false);
-    OnScrollStateChange(SCROLL_IDLE);
+    ChangeValueByOne(y >= third, /*direct=*/false);
+    OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING may still be set: see WheelState
 }
 
 void UIPicker::HandleScrollStart(const DragInfo& info) {
     if (!IsEnabled()) {
         return;
     }
-    OnScrollStateChange(SCROLL_IDLE);
+    OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING may still be set: see WheelState
     lastDragPosition_ = TruncToInt(info.startPoint.y);
     scroller_.AbortAnimation();
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIPicker::HandleScrollUpdate(const DragInfo& info) {
@@ -238,7 +240,7 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
         // still consumed, so that it does not move the focus.
         const bool turns = event.keyCode == lastKeyCode_;
         if (turns && scroller_.IsFinished() && !IsStoppedAt(increase)) {
-            ChangeValueByOne(increase, false);
+            ChangeValueByOne(increase, /*direct=*/false);
         }
         return turns;
     }
@@ -247,8 +249,9 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
     }
     RequestFocus();
     lastKeyCode_ = event.keyCode;  // after RequestFocus, which may reset it
-    // Each of several quick presses counts: the step to which a scroll still leads is made now. But
-    // if it leads to the end of the range, the scroll goes on, and this press does nothing.
+    // Each of several quick presses counts. So the step to which a running scroll leads is made
+    // now. But if that step leads to the end of the range, the scroll goes on, and this press does
+    // nothing.
     const int pendingStep = GetPendingStep();
     const size_t endValue = increase ? maxValue_ : minValue_;
     if (GetWrapSelectorWheel() || value_ + pendingStep != endValue) {
@@ -256,7 +259,7 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
         if (pendingStep != 0) {
             StepNow(pendingStep > 0);
         }
-        ChangeValueByOne(increase, false);
+        ChangeValueByOne(increase, /*direct=*/false);
     }
     return true;
 }
@@ -298,8 +301,9 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     }
     const int pendingStep = GetPendingStep();
     nonTouchScroller_.StartDrag(event);
-    // Go on from where the last turn has left the rows, although these snap back after each one. So
-    // slow turns add up. The place is the value and the scroll offset at the end of that turn.
+    // Go on from where the last turn has left the rows, although these snap back after each turn.
+    // So slow turns add up. `x` of the place is the value at the end of that turn, and `y` the
+    // scroll offset.
     const auto lastPlace = WheelLock::TakePlace(*this);
     if (!lastPlace || lastPlace->x != static_cast<int>(value_)) {
         return true;

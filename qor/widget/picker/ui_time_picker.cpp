@@ -143,7 +143,7 @@ void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
     UIPicker& wheel = Wheel(into);
     const bool forward = oldValue == LAST_OF_SIXTY && newValue == 0;
     if (!forward && (oldValue != 0 || newValue != LAST_OF_SIXTY)) {
-        return;
+        return;  // the wheel has not passed from 59 to 0 or back
     }
     const int last = into == HOUR ? LAST_HOUR : LAST_OF_SIXTY;
     const bool atEnd = ValueOf(into) == (forward ? last : 0);
@@ -182,7 +182,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
     if (wheel != &Wheel(SECOND)) {
         SetChangedPickerIndex(wheel);
         if (IsAddedToScene()) {
-            SendBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, false);
+            SendBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, /*force=*/false);
         }
     }
 }
@@ -250,8 +250,8 @@ bool UITimePicker::CanPlaceAmPmToLeft() const {
 
 void UITimePicker::OnRtlPropertiesChanged(int direction) {
     UIMultiPicker::OnRtlPropertiesChanged(direction);
-    // This is also called when only a padding was resolved. Then the wheels have to stay in the
-    // row, or the one with the focus would lose it.
+    // This function is also called when only a padding was resolved. The wheels have to stay in the
+    // row then, or the wheel with the focus would lose it.
     if (IsLayoutDirectionResolved() && IsLayoutRtl() != placedRtl_) {
         ReplaceLayout();
     }

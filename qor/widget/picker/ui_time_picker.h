@@ -48,8 +48,8 @@ public:
     //
     // A number that no time has, such as the hour 24, is ignored with a warning in the log.
 
-    /// These three bring their value into the range, and never carry. The hour is 0 to 23, also in
-    /// 12-hour mode.
+    /// SetHour, SetMinute and SetSecond bring their value into the range, and never carry. The hour
+    /// is 0 to 23, also in 12-hour mode.
     void SetHour(int hour);
     void SetMinute(int minute);
     void SetSecond(int second);

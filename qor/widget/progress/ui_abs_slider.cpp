@@ -159,7 +159,7 @@ bool UIAbsSlider::IsInside(const RectT<int>& rect, const Vector2<double>& point)
 
 void UIAbsSlider::MoveTo(const Vector2<double>& point) {
     const auto position = static_cast<float>(IsVertical() ? point.y : point.x);
-    SetProgressInternal(GetProgressForPosition(position), true);
+    SetProgressInternal(GetProgressForPosition(position), /*fromUser=*/true);
 }
 
 void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {

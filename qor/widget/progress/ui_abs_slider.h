@@ -82,7 +82,7 @@ protected:
     CaptionLayer thumbTextLayer_;
     Callback touchStart_;
     Callback touchEnd_;
-    unsigned gestures_ = 0;  // those of the present touch; 0 before the start listener is called
+    unsigned gestures_ = 0;  // gestures of the present touch; 0 until the start listener is called
 
 private:
     /// Updates the slider when the size of the thumb's element changes.

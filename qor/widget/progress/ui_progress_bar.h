@@ -68,8 +68,8 @@ public:
 
     // Values. -------------------------------------------------------------------------------------
 
-    /// The maximum may be less than the minimum. Then it is also the progress. If these functions
-    /// change the progress, they do not notify the observer manager.
+    /// The maximum may be less than the minimum. The progress then equals the maximum. If these
+    /// functions change the progress, they do not notify the observer manager.
     void SetMin(int min);
     void SetMax(int max);
     int GetMin() const { return min_; }
@@ -103,7 +103,7 @@ public:
 
     // Elements. -----------------------------------------------------------------------------------
     //
-    // The caller owns them, and may delete them while the bar shows them.
+    // The caller owns the elements, and may delete them while the bar shows them.
 
     void SetBackElement(Element* element) { Show(backgroundSlot_, element); }
     /// The bar changes the bounds of the elements of both progresses. If the progress element is a
@@ -129,7 +129,7 @@ public:
 
     // Divider lines. ------------------------------------------------------------------------------
     //
-    // They are evenly distributed over the bar.
+    // The lines are evenly distributed over the bar.
 
     virtual void EnableDividerLines(bool enabled);
     bool IsDividerLinesEnabled() const { return dividerLinesEnabled_; }

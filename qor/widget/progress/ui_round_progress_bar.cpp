@@ -55,10 +55,10 @@ UIRoundProgressBar::UIRoundProgressBar() {
     SetClassName("UIRoundProgressBar");
     indeterminateSlot_.layer = std::make_unique<IndeterminateRoundProgressBarLayer>(*this);
     AddLayer(*indeterminateSlot_.layer);
-    backgroundSlot_.ShowDefault(MakeArc(STROKE_BACK_CLR, false), *this);
-    progressSlot_.ShowDefault(MakeArc(STROKE_PROGRESS_CLR, true), *this);
-    secondarySlot_.ShowDefault(MakeArc(STROKE_SECOND_PROGRESS_CLR, true), *this);
-    indeterminateSlot_.ShowDefault(MakeArc(INDETERMINATE_CLR, false), *this);
+    backgroundSlot_.ShowDefault(MakeArc(STROKE_BACK_CLR, /*capped=*/false), *this);
+    progressSlot_.ShowDefault(MakeArc(STROKE_PROGRESS_CLR, /*capped=*/true), *this);
+    secondarySlot_.ShowDefault(MakeArc(STROKE_SECOND_PROGRESS_CLR, /*capped=*/true), *this);
+    indeterminateSlot_.ShowDefault(MakeArc(INDETERMINATE_CLR, /*capped=*/false), *this);
     SetDividerLinesNumber(DEFAULT_DASHES);
 }
 

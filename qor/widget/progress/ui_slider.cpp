@@ -29,11 +29,11 @@ UISlider::NestedButton::NestedButton(Element* element, Callback callback)
 }
 
 void UISlider::SetIncreaseButton(Element* element, Callback callback) {
-    SetButton(increaseButton_, element, std::move(callback), 1);
+    SetButton(increaseButton_, element, std::move(callback), /*direction=*/1);
 }
 
 void UISlider::SetDecreaseButton(Element* element, Callback callback) {
-    SetButton(decreaseButton_, element, std::move(callback), -1);
+    SetButton(decreaseButton_, element, std::move(callback), /*direction=*/-1);
 }
 
 Element* UISlider::GetIncreaseButtonElement() const {

@@ -67,7 +67,9 @@ void DragScroller::OnUpdate() {
 }
 
 bool DragScroller::IsChildGestureAllowed(LayoutAxis mainAxis) const {
-    // A fling that was stopped keeps its last velocity, which does not count.
+    // The velocity counts only while the content moves. IsFinished is true after the last step,
+    // when the timer still runs until the next frame. IsActive is false for a fling that was
+    // stopped.
     return IsFinished() || !IsActive() ||
            std::fabs(mainAxis.Of(GetFlingVelocityX(), GetFlingVelocityY())) <
                Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, component_.GetDensity());
@@ -89,7 +91,7 @@ void DragScroller::HandleStart(const DragInfo& info, bool physical) {
     dragPoint_ = TruncToInt(info.startPoint);
     component_.SetScrollState(UIComponent::ScrollState::DRAGGING);
     Interrupt();
-    component_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    component_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 Vector2<int> DragScroller::Advance(const Vector2<int>& point) {

@@ -415,6 +415,7 @@ TEST_F(FocusBelowAMessage, PageStaysWhileListInItIsDragged) {
     UIComponent& focused = rows.rows[7];
     ASSERT_TRUE(focused.RequestFocus());
     RunUntilIdle();
+    // Scrolls the page until the row is at 100.
     view_->ScrollBy(0, focused.GetRectOnScreen().y - 100);
     RunUntilIdle();
     const Point place = ScrollOf(*view_);
@@ -424,7 +425,7 @@ TEST_F(FocusBelowAMessage, PageStaysWhileListInItIsDragged) {
         Tick();
         EXPECT_EQ(ScrollOf(*view_), place) << offset;
     }
-    EXPECT_EQ(focused.GetRectOnScreen().y, 180);
+    EXPECT_EQ(focused.GetRectOnScreen().y, 180);  // 100 + 80
     list.HandleScrollEnd({});
 }
 
@@ -444,6 +445,7 @@ TEST_F(FocusBelowAMessage, PageScrollsSmoothlyToFocusSetByLayout) {
     for (int frame = 0; frame < 60; ++frame) {
         const int place = view_->GetScrollY();
         Tick(std::chrono::milliseconds(16));
+        // The view never jumps by a whole control.
         EXPECT_LT(view_->GetScrollY() - place, 50) << frame;
     }
     EXPECT_TRUE(giver.next->IsFocused());
@@ -907,6 +909,7 @@ TEST_F(FocusInView, NoArrowLeadsToCardsOutOfViewInStrips) {
             for (int card = 0; card < 10; ++card) {
                 AddControl(cards, frame(card * 48, 0, 38));
             }
+            // Each card is now either wholly in view or wholly out of view.
             strip.ScrollTo(axis.Join(86, 0).x, axis.Join(86, 0).y);
         }
         beside = &AddControl(page, frame(margin, 50, 200 - 2 * margin));
@@ -914,6 +917,8 @@ TEST_F(FocusInView, NoArrowLeadsToCardsOutOfViewInStrips) {
     UIListLinearLayoutManager manager;
     HoldingPool pool;
     for (int turn = 0; turn < 8; ++turn) {
+        // The bits of `turn` choose the axis of the strips, whether a list contains them, and the
+        // margin.
         SCOPED_TRACE(turn);
         const bool vertical = (turn & 1) != 0;
         const bool inList = (turn & 2) != 0;
@@ -954,6 +959,7 @@ TEST_F(FocusInView, WithoutFocusUpLeadsToControlThatScrolledOutLast) {
         AddControl(page, {0, i * 100, 200, 40});
     }
     RunUntilIdle();
+    // The fifth control ends at 440, just above the view.
     view.ScrollTo(0, 450);
     RunUntilIdle();
     root_.ClearFocus();
@@ -1031,6 +1037,7 @@ TEST_P(ArrowsThroughViews, TreatControlOutOfViewAsLyingInItsView) {
     UIComponent& first = AddControl(next, FrameAt(20, 20, 400));
     RunUntilIdle();
     ExpectToPass({&last, &between, &first});
+    // Back at its start, the view does not show its last control.
     static_cast<UIScrollView*>(page.GetParent())->ScrollTo(rtl_ ? 340 : 0, 0);
     RunUntilIdle();
     ASSERT_TRUE(between.RequestFocus());
@@ -1050,6 +1057,7 @@ TEST_P(ArrowsThroughViews, EnterViewWithoutVisibleControlsAtNearerEnd) {
     RunUntilIdle();
     for (const auto& [from, direction, to] :
          {std::tuple(&before, FORWARD, controls.front()), {&after, BACKWARD, controls.back()}}) {
+        // No control is in view at this position.
         const Point middle = axis_.Join(450, 0);
         static_cast<UIScrollView*>(page.GetParent())->ScrollTo(middle.x, middle.y);
         RunUntilIdle();
@@ -1171,6 +1179,7 @@ TEST_F(ListContainerArrows, LeadThroughRowTallerThanList) {
         EXPECT_TRUE(IsIn(list_, *controls[index])) << index;
     }
     ASSERT_TRUE(controls[0]->RequestFocus());
+    // The second control lies beside the first, so Down does not lead there.
     for (size_t i = 2; i < controls.size(); ++i) {
         Press(KeyCode::DPAD_DOWN);
         EXPECT_TRUE(controls[i]->IsFocused() && IsIn(list_, *controls[i])) << i;

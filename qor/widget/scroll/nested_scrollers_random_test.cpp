@@ -209,6 +209,7 @@ protected:
                 return RunRandomFrames(12);
             default:
                 Drag();
+                // Act 10 is "cancel a drag", and 11 is "drag".
                 act == 10 ? touch_.Cancel() : touch_.Up();
         }
     }
@@ -231,8 +232,8 @@ protected:
     static void CheckRows(const UIListContainer& list) {
         const int height = list.GetContentHeight();
         const bool central = list.GetCentralScrollMode();
-        int nearest = INT_MAX;
-        int end = list.GetItemAt(0)->GetTop();
+        int nearest = INT_MAX;  // twice the distance between the centres of a row and the list
+        int end = list.GetItemAt(0)->GetTop();  // of the row before
         EXPECT_TRUE(end <= 0 || (central && list.GetBaseItemPos() == 0)) << end;
         for (size_t i = 0; i < list.GetItemCount(); ++i) {
             const UIComponent& item = *list.GetItemAt(i);

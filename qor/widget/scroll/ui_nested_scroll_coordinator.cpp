@@ -167,7 +167,7 @@ UIComponent* UINestedScrollCoordinator::FindFocusableComponent(UIComponent* focu
     // key then leads straight into the header.
     std::vector<UIComponent*> focusable;
     if (auto* header = QorDynamicCast<UIComponentContainer>(header_)) {
-        header->GetFocusableList(focusable, nullptr);
+        header->GetFocusableList(focusable, /*current=*/nullptr);
     }
     return !focusable.empty() ? focusable.back() : nullptr;
 }

@@ -50,8 +50,8 @@ private:
     // The drag. Its points and its velocity are in the coordinates that the view had at the start,
     // before the outer scroller moved it.
     VelocityDetector fingerVelocity_;
-    Vector2<int> startLocation_;  // of the view on the screen
-    double dragStartY_ = 0;       // or where the outer scroller last took a part of the drag
+    Vector2<int> startLocation_;  // position of the view on the screen
+    double dragStartY_ = 0;       // moves when the outer scroller takes a part of the drag
     double dragY_ = 0;
 };
 

@@ -206,11 +206,17 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
 
 void UIScrollView::AfterLayout() {
     UIStackLayout::AfterLayout();
+
+    // 1. Allow drags along the axes on which the content is larger than the view. If there is none,
+    // allow vertical drags.
     if (IsScrollable()) {
         const Vector2<int> range = GetScrollRange();
         const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
+
+    // 2. Run the commands that have waited for the layout. Then scroll to the focus, unless that
+    // was requested before the last command.
     const uint64_t commandTurn = std::exchange(commandTurn_, 0);
     const bool ranCommands = RunPendingCommands();
     // A scroll bar that was enabled or disabled changes the size of the viewport.
@@ -219,6 +225,8 @@ void UIScrollView::AfterLayout() {
         FindFocus()->GetFocusRequestNumber() >= commandTurn) {
         ScrollToFocus();
     }
+
+    // 3. Keep a running scroll and the content within the new range.
     if (!ranCommands) {
         const Vector2<int> offset = GetRemainingScroll();
         const Vector2<int> end = ScrollOf(*this) + offset;
@@ -244,7 +252,7 @@ void UIScrollView::RemoveFromScene() {
 // Jumps, smooth scrolls and flings. ---------------------------------------------------------------
 
 bool UIScrollView::DeferCommand() {
-    if (layingOut_) {
+    if (layingOut_) {  // this command replaces those that wait for the layout
         jump_.reset();
         smoothScroll_ = nullptr;
     }
@@ -281,6 +289,8 @@ bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
     } else if (!target) {
         deltas.push_back(offset);
     }
+    // The scroll position is the goal from now on, although the content has not moved. BeforeLayout
+    // sets the position back, and RunPendingCommands moves the content.
     const Vector2<int> goal = target ? *target : Sum(ScrollOf(*this), offset);
     scrollX_ = goal.x;
     scrollY_ = goal.y;
@@ -403,7 +413,7 @@ void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::option
         scroller_.ScrollSmoothlyBy(ScrollOf(*this), {getDistance(scrollX_, x, range.x),
                                                      getDistance(scrollY_, y, range.y)});
     }
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
@@ -462,7 +472,7 @@ void UIScrollView::OnScrollerFinished() {
         return;
     }
     if (!WasLastBarrierfreeEventToast()) {  // this event would interrupt the toast that is read out
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
     }
     if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
@@ -517,7 +527,7 @@ void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
         const Vector2<int> offset = jump_ ? by : GetRemainingScroll() + by;
         if (!DeferJump(std::nullopt, offset)) {
-            // Not ScrollTo: in a nested view, that would first shrink a header that has just opened
+            // ScrollTo of a nested view would first shrink the header, which may have just opened
             // for the focus.
             MoveTo(Sum(ScrollOf(*this), offset));
         }

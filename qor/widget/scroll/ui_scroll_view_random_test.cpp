@@ -156,7 +156,7 @@ TEST_F(RandomScrollViews, ViewRestsLikeNewViewAtSamePosition) {
         RunUntilIdle();
         SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << actionLog_.str());
         EXPECT_EQ(screen.view->GetScrollState(), UIComponent::ScrollState::IDLE);
-        EXPECT_FALSE(screen.view->ApplyReboundEffect());
+        EXPECT_FALSE(screen.view->ApplyReboundEffect());  // nothing is left to spring back
         ASSERT_EQ(Describe(screen), DescribeNewViewLike(screen, seed));
         root_.RemoveComponent(screen.view);
     }

@@ -236,7 +236,7 @@ void UISearchBar::Expand() {
     if (GetField() == nullptr) {
         return;
     }
-    UpdateComponentsVisibility(false);
+    UpdateComponentsVisibility(/*iconified=*/false);
     field_->RequestFocus();
     CallIfSet(searchClickListener_, this);
 }
@@ -251,7 +251,7 @@ void UISearchBar::Close() {
         field->RequestFocus();
     } else if (iconifiedByDefault_ && !CallIfSet(closeListener_)) {
         field->ClearFocus();
-        UpdateComponentsVisibility(true);
+        UpdateComponentsVisibility(/*iconified=*/true);
     }
 }
 

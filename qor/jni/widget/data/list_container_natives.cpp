@@ -74,7 +74,7 @@ CALL(void, nativeBringToRear, BringChildToRear, jlong)
 
 NATIVE(void, nativeSetSelectedItemIndex, jlong handle, jint position) {
     if (UIListContainer* list = SELF(handle)) {
-        list->SetItemChecked(position, true);
+        list->SetItemChecked(position, /*select=*/true);
     }
 }
 
@@ -95,7 +95,7 @@ GETTER(nativeGetCenterFocusablePosition, jint, GetCenterFocusablePosition)
 
 // Scrolling. --------------------------------------------------------------------------------------
 
-// Both do the same: the item gets into the centre only in central scroll mode.
+// Both natives do the same: the item gets into the centre only in central scroll mode.
 CALL(void, nativeScrollTo, ScrollToItem, jint)
 CALL(void, nativeScrollToCenter, ScrollToItem, jint)
 

@@ -48,7 +48,9 @@ TEST(LaneInfoHelper, CachesAndOrderOfQueriesDoNotChangeLanes) {
     } cases[] = {
         {MIXED, {0, 1, 0, 1, 0, 0, 1, 0}, {0, 0, 1, 1, 2, 3, 3, 4}},
         {{2, 2, 1, 3, 3, 1, 1, 1}, {0, 0, 2, 0, 0, 0, 1, 2}, {0, 1, 1, 2, 3, 4, 4, 4}},
+        // Sizes below 1 count as 1.
         {{0, -1, INT_MIN, 2}, {0, 1, 2, 0, 2, 0, 1, 0}, {0, 0, 0, 1, 1, 2, 2, 3}},
+        // An item that is larger than a group gets a group of its own.
         {{1, INT_MAX, INT_MAX, 1}, {0, 0, 0, 0, 1, 0, 0, 0}, {0, 1, 2, 3, 3, 4, 5, 6}},
     };
     std::mt19937 random;
@@ -412,10 +414,12 @@ TEST_P(GridDirectionTest, AccessibilityCountsGroupsAndLanes) {
     };
     EXPECT_EQ(counts(), rowAndColumn(0, 3));
     Show(11);
+    // The 11 items make 7 groups.
     EXPECT_EQ(counts(), rowAndColumn(7, 3));
 
     View(6).SetSelected(true);
     BarrierfreeNodeInfo info;
+    // Item 6 begins in the second lane of the fourth group, "5 6 6".
     manager_.InitBarrierfreeNodeInfoItem(View(6), info);
     EXPECT_EQ((Ints{info.collectionItem.value().row, info.collectionItem.value().column}),
               rowAndColumn(3, 1));
@@ -547,6 +551,7 @@ TEST_F(GridTest, ChangesOfDataAndLaneCountClearBothCaches) {
 // Measuring. --------------------------------------------------------------------------------------
 
 TEST(GridBorders, OddPixelsAreSpreadOverTheLanes) {
+    // Each list has the beginnings of the lanes, and then the end of the last lane.
     for (const Ints& borders : {Ints{0, 3, 6, 10}, Ints{0, 4, 7, 11}, Ints{0, 2, 5, 7, 10},
                                 Ints{0, 0, 0, 1}, Ints{0, INT_MAX / 2, INT_MAX}}) {
         EXPECT_EQ(UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(
@@ -581,6 +586,7 @@ TEST_F(GridTest, WrappingLanesFitBroadestItem) {
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
     ShowTiles(3, {{10, 20}, {40, 10}, {5, 15}});
+    // The broadest item spans two lanes, so a lane is 20 pixels wide. The paddings add 4 and 6.
     for (int pass = 0; pass < 2; ++pass) {
         EXPECT_EQ(AreaOf(list_), (Area{0, 0, 64, 41}));
         EXPECT_EQ(AreasIn(list_), (Areas{{1, 2, 20, 20}, {21, 2, 40, 20}, {1, 22, 20, 15}}));

@@ -49,9 +49,9 @@ public:
 
     // Lanes. --------------------------------------------------------------------------------------
 
-    // These three return what the lane info helper says about the item. During a pre-layout,
-    // `position` is the item's position before the changes of the data. They return 0 if there are
-    // several lanes, but no helper.
+    // The next three functions return what the lane info helper says about the item. During a
+    // pre-layout, `position` is the item's position before the changes of the data. They return 0
+    // if there are several lanes, but no helper.
 
     int GetLaneSize(const std::shared_ptr<UICachePolicy>& cachePolicy,
                     const std::shared_ptr<UIState>& state, int position) const;
@@ -103,9 +103,9 @@ public:
     /// group in its place, even if the items then form other groups.
     void PrepareForDrop(UIComponent& view, UIComponent& target, int x, int y) override;
 
-    /// If on, the scroll bar's offset and range are computed from groups instead of items. They are
-    /// steadier then if the items have different lane sizes. Off at first. Turn on the caches of
-    /// the lane info helper too: each value needs the group of the last item.
+    /// Sets whether the scroll bar's offset and range are computed from groups instead of items;
+    /// false by default. With groups, both are steadier if the items have different lane sizes.
+    /// Turn on the caches of the lane info helper too: each value needs the group of the last item.
     void SetReckonScrollbarInfoWithLanes(bool on) { reckonScrollbarInfoWithLanes_ = on; }
     bool IsReckonScrollbarInfoWithLanes() const { return reckonScrollbarInfoWithLanes_; }
     int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>& state) const override;
@@ -191,7 +191,8 @@ private:
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    // These three divide some pixels into lanes, and store the borders in cachedLaneBorders_.
+    // The next three functions divide some pixels into lanes, and store the borders in
+    // cachedLaneBorders_.
 
     /// Divides the space between the paddings of the list.
     void ResetMeasurements();

@@ -78,8 +78,10 @@ std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::Fin
         return std::nullopt;
     }
     const bool whole = !IsSmoothScrollbarEnabled();
-    const UIComponent* startChild = FindFirstShowedChildClosestToStart(whole, true);
-    const UIComponent* endChild = FindFirstShowedChildClosestToEnd(whole, true);
+    const UIComponent* startChild =
+        FindFirstShowedChildClosestToStart(whole, /*acceptPartiallyVisible=*/true);
+    const UIComponent* endChild =
+        FindFirstShowedChildClosestToEnd(whole, /*acceptPartiallyVisible=*/true);
     if (startChild == nullptr || endChild == nullptr || !KnowsLanes()) {
         return std::nullopt;
     }
@@ -170,8 +172,10 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
         const LaneRange lanes(*GetLayoutConfig(child));
         const Candidate candidate{child, lanes.start, lanes.Overlap(focusedLanes)};
         if (!child->CanTakeFocus()) {
-            if (unfocusable.view == nullptr || (candidate.Beats(unfocusable, AreLanesMirrored()) &&
-                                                IsChildViewPartiallyVisible(child, false, true))) {
+            if (unfocusable.view == nullptr ||
+                (candidate.Beats(unfocusable, AreLanesMirrored()) &&
+                 IsChildViewPartiallyVisible(child, /*completelyVisible=*/false,
+                                             /*acceptEndPointInclusion=*/true))) {
                 unfocusable = candidate;
             }
         } else if (groupOf(child) == outermostGroup) {

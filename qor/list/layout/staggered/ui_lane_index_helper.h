@@ -48,7 +48,7 @@ public:
     void OffsetForAddition(int start, int count);
     void OffsetForRemoval(int start, int count);
 
-    // The records. --------------------------------------------------------------------------------
+    // The records of the full-lane items. ---------------------------------------------------------
     //
     // A pointer to a record is valid until the records change.
 

@@ -16,6 +16,9 @@ UIListStaggeredGridLayoutManager::UIListStaggeredGridLayoutManager()
       secondaryOrientationHelper_(std::make_shared<UIOrientationHelper>(this, GetAxis().Cross())) {}
 
 // Settings. ---------------------------------------------------------------------------------------
+//
+// Without a message, AssertNotInLayoutOrScroll writes nothing to the log. The calls here have an
+// effect only in a subclass that overrides it.
 
 void UIListStaggeredGridLayoutManager::SetListComponent(UIListComponent* list) {
     LogInfo("UIListStaggeredGridLayoutManager:%s IN", __func__);
@@ -145,7 +148,7 @@ void UIListStaggeredGridLayoutManager::OnItemsChanged(UIListComponent* /*list*/)
 
 void UIListStaggeredGridLayoutManager::OnItemsAdded(UIListComponent* /*list*/, int start,
                                                     int count) {
-    ForgetLanes(start, start, count);
+    ForgetLanes(start, start, count);  // no present item changes, so the range is empty
     laneIndexHelper_.OffsetForAddition(start, count);
     RequestLayoutForRange(start, int64_t{start} + count);
 }
@@ -172,6 +175,7 @@ void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, i
 }
 
 void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int added) {
+    // 1. Find the position that the first child had before the change.
     const UIListLayoutConfig* head = UIListLayoutConfig::Of(GetChildClosestTo(GetHeadSide()));
     const UIComponentOwner* owner = head != nullptr ? head->GetComponentOwner() : nullptr;
     int firstChildPosition = 0;
@@ -182,8 +186,12 @@ void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int a
                                  ? SaturatingSubtract(owner->GetLayoutPosition(), added)
                                  : owner->GetPosition();
     }
-    if (end <= firstChildPosition && laneIndexHelper_.GetFirstFullLaneItemInRange(
-                                         start, firstChildPosition, 0, false) == nullptr) {
+    // 2. InvalidateAfter forgets the lanes up to the next full-lane item. If the change lies before
+    //    the visible items, and no such item lies between, that would include the visible items.
+    //    These keep their lanes, or the user would see them change places for no reason.
+    if (end <= firstChildPosition &&
+        laneIndexHelper_.GetFirstFullLaneItemInRange(start, firstChildPosition, /*gapDir=*/0,
+                                                     /*acceptUnwantedGap=*/false) == nullptr) {
         laneIndexHelper_.InvalidateRange(start, static_cast<int>(end));
     } else {
         laneIndexHelper_.InvalidateAfter(start);

@@ -198,7 +198,7 @@ private:
     // The pass. -----------------------------------------------------------------------------------
 
     /// Lays out the children. With `shouldCheckForGaps`, returns whether there are gaps between
-    /// them. Another call closes these.
+    /// them. Another call of this function closes the gaps.
     bool LayoutChildrenOnce(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
     void ResolveAnchorInfo(const UIState& state);

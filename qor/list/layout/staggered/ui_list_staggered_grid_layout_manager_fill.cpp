@@ -256,11 +256,12 @@ void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UICom
     const UIOrientationHelper& helper = *orientationHelper_;
     const int padding = SaturatingSubtract(helper.GetEnd(), helper.GetTotalSpace());
     const uint32_t along = GetChildMeasureSpec(helper.GetEnd(), helper.GetCurrentMode(), padding,
-                                               axis.ConfiguredSize(child), true);
-    const uint32_t across = config->IsFullLane()
-                                ? fullSizeSpec_
-                                : GetChildMeasureSpec(sizePerLane_, helper.GetAnotherMode(), 0,
-                                                      axis.Cross().ConfiguredSize(child), false);
+                                               axis.ConfiguredSize(child), /*canScroll=*/true);
+    const uint32_t across =
+        config->IsFullLane()
+            ? fullSizeSpec_
+            : GetChildMeasureSpec(sizePerLane_, helper.GetAnotherMode(), /*padding=*/0,
+                                  axis.Cross().ConfiguredSize(child), /*canScroll=*/false);
     const Vector2<uint32_t> specs = axis.Join(along, across);
     const uint32_t widthSpec = UpdateSpecWithExtra(
         specs.x, int64_t{X_AXIS.Margins(child).Sum()} + insets.left + insets.right);

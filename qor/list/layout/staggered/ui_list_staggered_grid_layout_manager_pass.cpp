@@ -47,11 +47,11 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         return;
     }
     const KeptItem kept = FindItemToKeep(*state);
-    if (LayoutChildrenOnce(cachePolicy, state, true)) {
-        LayoutChildrenOnce(cachePolicy, state, false);
+    if (LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/true)) {
+        LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/false);
     }
     if (JumpToItemIfLost(kept)) {
-        LayoutChildrenOnce(cachePolicy, state, false);
+        LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/false);
     }
 }
 
@@ -82,8 +82,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 3. Close empty space at both ends of the list. If there are too few items to fill the list,
     // they lie at the side of the first item. Then complete a jump.
     if (GetShownChildCount() > 0) {
-        FixGap(GetHeadSide(), cachePolicy, state, true);
-        FixGap(-GetHeadSide(), cachePolicy, state, false);
+        FixGap(GetHeadSide(), cachePolicy, state, /*canOffsetChildren=*/true);
+        FixGap(-GetHeadSide(), cachePolicy, state, /*canOffsetChildren=*/false);
     }
     if (ResolvePendingJump(*state)) {
         ScrollToJumpTarget(cachePolicy, state);

@@ -73,8 +73,9 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFirstShowedChildClosestToEnd(
 
 UIListStaggeredGridLayoutManager::ScrollBarBasis
 UIListStaggeredGridLayoutManager::GetScrollBarBasis() const {
-    return {FindFirstShowedChildClosestToStart(false), FindFirstShowedChildClosestToEnd(false),
-            true};
+    return {FindFirstShowedChildClosestToStart(/*fullyVisible=*/false),
+            FindFirstShowedChildClosestToEnd(/*fullyVisible=*/false),
+            /*smooth=*/true};
 }
 
 // Focus. ------------------------------------------------------------------------------------------
@@ -169,14 +170,15 @@ void UIListStaggeredGridLayoutManager::InitBarrierfreeNodeInfoItem(
     }
     info.clickable = false;
     info.longClickable = false;
+    // The items of different lanes form no lines, so only the lane has a number.
     const Vector2<int> cell = GetAxis().Join(-1, config->GetLaneIndex());
     info.collectionItem = {.row = cell.y, .column = cell.x};
 }
 
 void UIListStaggeredGridLayoutManager::InitBarrierfreeEvent(BarrierfreeEvent& event) {
     UIListLayoutManager::InitBarrierfreeEvent(event);
-    const UIComponent* start = FindFirstShowedChildClosestToStart(false);
-    const UIComponent* end = FindFirstShowedChildClosestToEnd(false);
+    const UIComponent* start = FindFirstShowedChildClosestToStart(/*fullyVisible=*/false);
+    const UIComponent* end = FindFirstShowedChildClosestToEnd(/*fullyVisible=*/false);
     if (start != nullptr && end != nullptr) {
         event.fromIndex = std::min(GetLayoutPosition(start), GetLayoutPosition(end));
         event.toIndex = std::max(GetLayoutPosition(start), GetLayoutPosition(end));

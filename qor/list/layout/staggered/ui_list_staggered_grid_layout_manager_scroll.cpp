@@ -35,6 +35,7 @@ int UIListStaggeredGridLayoutManager::ScrollBy(int delta,
     const int scrolled = side * FillChildToAvailableSpace(cachePolicy, state);
     orientationHelper_->OffsetChildrenView(-scrolled);
     lastLayout_.reversed = shouldReverseLayout_;
+    // Recycle the children that lie outside the list now. No further scroll has to be considered.
     layoutState_.availableSpace_ = 0;
     CacheChildren(cachePolicy);
     return scrolled;
@@ -81,7 +82,7 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
         return;
     }
     const int side = delta > 0 ? END : START;
-    PrepareLayoutStateFor(side, 0, *state);
+    PrepareLayoutStateFor(side, /*distance=*/0, *state);
     const int line = layoutState_.Line(side);
     prefetchDistances_.clear();
     for (UILaneInfo& lane : lanes_) {
@@ -125,14 +126,14 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
                                                                     int maxPosition) {
     // A full-lane item may leave gaps before it, but not behind it.
     const FullLaneItem* itemWithGapBehind = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, maxPosition + 1, -GetHeadSide(), true);
+        minPosition, maxPosition + 1, -GetHeadSide(), /*acceptUnwantedGap=*/true);
     if (itemWithGapBehind == nullptr) {
         mayHaveGapBehindFullLane_ = false;
         laneIndexHelper_.ForceInvalidateAfter(maxPosition + 1);
         return false;
     }
     const FullLaneItem* earlierItem = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, itemWithGapBehind->position_, GetHeadSide(), true);
+        minPosition, itemWithGapBehind->position_, GetHeadSide(), /*acceptUnwantedGap=*/true);
     laneIndexHelper_.ForceInvalidateAfter(earlierItem != nullptr ? earlierItem->position_ + 1
                                                                  : itemWithGapBehind->position_);
     return true;

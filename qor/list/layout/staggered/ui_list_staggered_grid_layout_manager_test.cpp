@@ -32,6 +32,8 @@ protected:
         for (int position = 0; position < 10; ++position) {
             index_.SetLane(position, position);
         }
+        // A record has the position of the item, the side of its gaps, whether there is an unwanted
+        // gap behind it, and the length of the gap in each lane.
         index_.AddFullLaneItem({5, START, false, {}});
         index_.AddFullLaneItem({8, START, true, {}});
         index_.AddFullLaneItem({2, END, false, {}});
@@ -57,7 +59,8 @@ TEST_F(LaneIndexTest, TableDoublesAndKeepsLanes) {
     index_.EnsureSize(11);
     EXPECT_EQ(index_.GetSize(), 22u);
     index_.EnsureSize(50);
-    EXPECT_EQ(index_.GetSize(), 88u);
+    EXPECT_EQ(index_.GetSize(), 88u);  // doubled twice
+    // A negative position has no lane.
     index_.SetLane(-1, 3);
     EXPECT_EQ(index_.GetLane(-1), -1);
     EXPECT_EQ(Known(), "012*345*678*9..");
@@ -66,14 +69,17 @@ TEST_F(LaneIndexTest, TableDoublesAndKeepsLanes) {
 }
 
 TEST_F(LaneIndexTest, InvalidationStopsAtFullLaneItemUnlessForced) {
-    EXPECT_EQ(index_.InvalidateAfter(11), -1);
+    EXPECT_EQ(index_.InvalidateAfter(11), -1);  // not in the table
+    // Forgets the items 2 to 5, and returns the end of this range.
     EXPECT_EQ(index_.InvalidateAfter(2), 6);
     EXPECT_EQ(Known(), "01....678*9..");
+    // Forgets all items from 7 on, up to the end of the table.
     EXPECT_EQ(index_.ForceInvalidateAfter(7), 11);
     EXPECT_EQ(Known(), "01....6.....");
 }
 
 TEST_F(LaneIndexTest, LanesAndRecordsMoveWithItems) {
+    // The arguments are the first position that is added or removed, and the number of items.
     index_.OffsetForAddition(1, 2);
     EXPECT_EQ(Known(), "0..12*345*678*9");
     index_.OffsetForRemoval(1, 2);
@@ -95,7 +101,8 @@ TEST_F(LaneIndexTest, FindsFirstMatchingRecordInRange) {
     EXPECT_EQ(first(0, 9, START, false), 5);
     EXPECT_EQ(first(3, 9, END, false), -1);
     EXPECT_EQ(first(3, 9, END, true), 8);
-    EXPECT_EQ(first(3, 8, END, true), -1);
+    EXPECT_EQ(first(3, 8, END, true), -1);  // the range ends before item 8
+    // Replaces the record of item 5. No record before item 8 then has gaps on the side START.
     index_.AddFullLaneItem({5, END, false, {}});
     EXPECT_EQ(first(0, 8, START, false), -1);
 }
@@ -248,6 +255,7 @@ TEST_P(StaggeredDirectionTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
     EXPECT_EQ(ScrollForward(45), 45);
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6a25 7b35 8a45 9b55 10b65");
     EXPECT_EQ(manager_.GetShownChildCount(), 8);
+    // The longer lane has 250 pixels, and 70 are visible: the list can scroll by 180.
     EXPECT_EQ(ScrollForward(INT_MAX), 135);
     EXPECT_EQ(Visible(), "13a-30 15b-10 16a10 17b20 18a30 19b40");
     EXPECT_EQ(ScrollForward(-135), -135);  // each item returns to its lane
@@ -280,6 +288,7 @@ TEST_P(StaggeredDirectionTest, JumpToVisibleItemScrollsShortestWay) {
     }
     Jump(8);
     EXPECT_EQ(Visible(), "3a-30 5b-10 6a10 7b20 8a30 9b40 10b50");
+    // With an offset, the list also scrolls to an item that is fully visible.
     Jump(7, 0);
     EXPECT_EQ(Visible(), "6a-10 7b0 8a10 9b20 10b30 11a50 12b60");
 }
@@ -288,6 +297,7 @@ TEST_P(StaggeredDirectionTest, JumpWithOffsetAlignsLanesAndLeavesNoGap) {
     ShowMixed(20);
     Jump(10, 15);
     EXPECT_EQ(Visible(), "7b-15 8a-25 9b5 10a15 11b15 12b35 13a45 14b55 15b65");
+    // Extreme offsets show the end and the start of the list. INT_MIN would stand for no offset.
     Jump(19, INT_MIN + 1);
     EXPECT_THAT(Visible(), testing::ContainsRegex(" 19[ab]60$"));
     Jump(2, INT_MAX);
@@ -487,6 +497,7 @@ TEST_P(StaggeredDirectionTest, SmoothScrollReachesNearAndFarItems) {
 
 TEST_P(StaggeredDirectionTest, SmoothScrollReachesItemThatSingleStepPasses) {
     ShowMixed(60);
+    // Leaves 30 pixels between the paddings, so that a step of the scroll can pass a short item.
     provider_.axis.IsVertical() ? list_.SetHeight(60) : list_.SetWidth(60);
     for (const int target : {9, 31, 15}) {
         list_.SmoothScrollToPosition(target);
@@ -516,6 +527,7 @@ TEST_P(StaggeredDirectionTest, SmoothScrollShowsItemAlthoughGapsClose) {
 }
 
 TEST_P(StaggeredDirectionTest, PrefetchesNextItemOfEachLane) {
+    // Returns the positions, and by how many pixels the list can scroll before it needs them.
     const auto ahead = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
         UILayoutPrefetchRegistryImpl registry;
@@ -523,11 +535,11 @@ TEST_P(StaggeredDirectionTest, PrefetchesNextItemOfEachLane) {
         return registry.GetPositions();
     };
     ShowMixed(20);
-    EXPECT_EQ(ahead(-1), Prefetches());
+    EXPECT_EQ(ahead(-1), Prefetches());  // there are no items before the first
     ScrollForward(47);
     EXPECT_EQ(ahead(30), (Prefetches{{11, 13}, {12, 23}}));
     EXPECT_EQ(ahead(-30), (Prefetches{{2, 7}, {1, 17}}));
-    EXPECT_EQ(ahead(0, 30), Prefetches());
+    EXPECT_EQ(ahead(0, 30), Prefetches());  // the list does not scroll across its lanes
 }
 
 TEST_P(StaggeredDirectionTest, ScrollBarCountsPixels) {
@@ -558,6 +570,7 @@ TEST_P(StaggeredDirectionTest, AccessibilityGetsVisiblePositionsAndLanes) {
     manager_.InitBarrierfreeNodeInfo(info);
     EXPECT_EQ((Ints{info.collection->itemCount, info.collection->columnCount}),
               (direction_.vertical ? Ints{40, 2} : Ints{2, 40}));
+    // Item 7 is in the second lane. Its place along the list is reported as -1.
     manager_.InitBarrierfreeNodeInfoItem(View(7), info);
     EXPECT_EQ((Ints{info.collectionItem->row, info.collectionItem->column}),
               (direction_.vertical ? Ints{-1, direction_.rtl ? 0 : 1} : Ints{1, -1}));
@@ -672,6 +685,7 @@ TEST_F(StaggeredGridTest, BindingTakesListSettingsAndSetsDragMode) {
     using DragMode = UIComponent::DragMode;
     EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the default without an orientation
 
+    // Binding takes the order from the list, and keeps a drag mode that has been set.
     Manager other;
     other.SetLaneCount(4);
     list_.SetDragMode(DragMode::BOTH);
@@ -681,6 +695,8 @@ TEST_F(StaggeredGridTest, BindingTakesListSettingsAndSetsDragMode) {
     EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
     EXPECT_TRUE(other.GetReverseLayoutChild());
 
+    // A new orientation sets the drag mode. There are no orientation 2 and no gap strategy 2, and a
+    // grid has at least one lane.
     other.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
     other.SetLayoutOrientation(2);
     other.SetLaneCount(0);
@@ -693,6 +709,8 @@ TEST_F(StaggeredGridTest, BindingTakesListSettingsAndSetsDragMode) {
 }
 
 TEST_F(StaggeredGridTest, ChildGetsConfigurationWhoseCopyIsNotFullLane) {
+    // SetFullLane ignores a component without a configuration of the grid. VerifyLayoutConfig gives
+    // it one that fills its lane.
     UIComponent plain;
     manager_.SetFullLane(&plain, true);
     manager_.VerifyLayoutConfig(plain);
@@ -700,12 +718,14 @@ TEST_F(StaggeredGridTest, ChildGetsConfigurationWhoseCopyIsNotFullLane) {
     EXPECT_EQ(plain.GetLayoutConfig()->width, MATCH_PARENT);
     EXPECT_EQ(plain.GetLayoutConfig()->height, MATCH_CONTENT);
 
+    // A copy keeps the lane, but does not span all lanes.
     ShowMixed(5, {0});
     const Config copy(*Config::Of(&View(0)));
     EXPECT_TRUE(manager_.IsFullLane(&View(0)));
     EXPECT_FALSE(copy.IsFullLane());
     EXPECT_EQ(copy.GetLaneIndex(), 0);
 
+    // A configuration that knows no lanes is replaced by one that keeps the owner.
     const UIListLayoutConfig item(copy);
     plain.SetLayoutConfig(&item);
     manager_.VerifyLayoutConfig(plain);
@@ -747,6 +767,7 @@ TEST_F(StaggeredGridTest, FirstItemReturnsToFirstLaneAfterDirectionChange) {
         Scroll(-60);
         Jump(0);
         RunUntilIdle();
+        // Both items are in the first lane, which is the right one from right to left.
         EXPECT_EQ(View(0).GetLeft(), rtl ? 50 : 0);
         EXPECT_EQ(View(2).GetLeft(), rtl ? 50 : 0);
     }
@@ -762,6 +783,7 @@ TEST_F(StaggeredGridTest, NewItemsAppearAfterJumpInEmptiedList) {
     Draw();
     EXPECT_EQ(ShownItems(), "20@0 21@0 22@20");
 
+    // Items also appear again after the list has recycled all its children.
     provider_.Insert(3, 20);
     Draw();
     manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());  // while the lanes are full
@@ -773,6 +795,8 @@ TEST_F(StaggeredGridTest, ListBeginsAtStartWhenFewItemsRemain) {
     for (const bool reported : {false, true}) {
         ShowMixed(60, {0});
         Jump(50);
+        // Keeps only the first three items. The list is told which are removed, or only that the
+        // data has changed.
         if (reported) {
             provider_.Remove(3, 57);
         } else {
@@ -788,6 +812,7 @@ TEST_F(StaggeredGridTest, JumpReachesItemWithoutLength) {
     for (const int itemSize : {20, 50, 100}) {
         provider_.itemSize = itemSize;
         provider_.Fill(30);
+        // The items 4, 9, 14 and so on have no length.
         for (int i = 4; i < 30; i += 5) {
             provider_.items[i].size = 0;
         }
@@ -828,6 +853,7 @@ TEST_F(StaggeredGridTest, RecyclingKeepsLastChildOfEachLane) {
     provider_.items[1].size = 500;
     Show();
     EXPECT_EQ(Scroll(300), 300);
+    // Item 0 is out of view, but it is the last child of its lane.
     EXPECT_EQ(ShownItems(), "0@-300 1@-300");
     EXPECT_EQ(Positions(manager_)[0], (Ints{-1, 1, 99}));
 }
@@ -868,7 +894,9 @@ TEST_F(StaggeredGridTest, WrappingLanesFitBroadestItem) {
                     View(1).GetLeft(), View(2).GetLeft()};
     };
     ShowMixed(4);
+    // Three lanes of 30 pixels; the longest is 60 pixels long. The paddings add 4 and 6.
     EXPECT_EQ(measure(AtMost(184), AtMost(500)), (Ints{94, 66, 1, 31, 61}));
+    // The width limit leaves 20 pixels for each lane.
     EXPECT_EQ(measure(AtMost(64), Exactly(80)), (Ints{64, 80, 1, 21, 41}));
     // The item across all lanes is 95 pixels wide, so that each lane gets 31. Without a limit of
     // the height, all items are laid out.
@@ -876,6 +904,7 @@ TEST_F(StaggeredGridTest, WrappingLanesFitBroadestItem) {
     View(3).RequestLayout();
     EXPECT_EQ(measure(AtMost(184), Unspecified(0)), (Ints{97, 216, 1, 32, 63}));
 
+    // From right to left, the first lane begins at the right end of the 184 pixels.
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     ShowMixed(4);
     EXPECT_EQ(measure(AtMost(184), AtMost(500)), (Ints{94, 66, 151, 121, 91}));
@@ -948,6 +977,7 @@ TEST_F(StaggeredGridTest, GapRepairIsAnimated) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     Jump(21, 0);
+    // Without its old lane, item 0 gets the second one on the way back.
     manager_.ClearLaneAssignments();
     Draw();
     Scroll(-INT_MAX);
@@ -958,6 +988,8 @@ TEST_F(StaggeredGridTest, GapRepairIsAnimated) {
 TEST_F(StaggeredGridTest, OnlyChangesOfShownItemsRequestLayout) {
     Show(40);
     Jump(10, 0);
+    // The items 10 to 19 are shown. Returns whether a change of `count` items from `start` on
+    // requests a layout.
     const auto asks = [&](int start, int count) {
         LayOutAgain();
         manager_.OnItemsUpdated(&list_, start, count, NO_PAYLOAD);
@@ -1087,6 +1119,7 @@ TEST_F(StaggeredGridTest, LaneLinesFollowItsChildren) {
     lane.Push(END, &View(3));
     EXPECT_EQ(lines(), (Ints{30, 80}));  // includes the gap before the item in this lane
     lane.Push(START, &View(0));
+    // Moves only the lines that the lane already knows. The start is read from item 0 afterwards.
     lane.OnOffset(5);
     EXPECT_EQ(lines(), (Ints{0, 85}));
     lane.Pop(END);

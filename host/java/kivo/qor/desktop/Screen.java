@@ -288,6 +288,8 @@ public final class Screen {
             if (dispatch(KEY_DOWN, key, /*withMeta=*/false)) {
                 return;
             }
+            // An edit listener is called only when the key is released. Until then, nobody knows whether it uses the
+            // key.
             Component focused = root.findFocus();
             if (key.isEditShortcut() && focused != null && focused.mEditEventListener != null) {
                 shortcutsOnRelease.putIfAbsent(key.code(), ifUnused);

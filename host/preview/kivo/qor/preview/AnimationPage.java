@@ -205,7 +205,7 @@ final class AnimationPage implements Page {
         place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE_HEIGHT).setBackground(rounded(0, MIST));
         stage.setRoundedContour(dp(8));
         Keys.addContrastBorder(stage, 8);
-        stage.addComponent(scene(false, false));
+        stage.addComponent(scene(/* night= */ false, /* largePicture= */ false));
         stage.setClickedListener(self -> switchBy(effects[switchCount % effects.length]));
 
         for (int i = 0; i < effects.length; ++i) {
@@ -290,6 +290,7 @@ final class AnimationPage implements Page {
     }
 
     private void playDanceAndMorph(Script script) {
+        // The card covers this point only while it is at its place.
         Spot home = script.pixelIn(danceFloor, 30, 71);
         script.tap(danceFloor);
         script.tick(400);
@@ -311,6 +312,7 @@ final class AnimationPage implements Page {
     }
 
     private void playTiles(Script script) {
+        // This point is near the left edge of a tile, where a tile that is still small does not reach.
         Spot first = script.pixelIn(row, 4, 19);
         Spot fifth = first.plus(4 * TILE_STEP, 0);
         script.tap(plus);

@@ -219,9 +219,12 @@ final class ComponentsPage implements Page {
         Spot home = script.pixelIn(movable, 12, 12);
         Spot away = home.plus(150, -300);
         script.drag(home, away);
+        // The finger holds the card 12 dp from its upper left corner. So the next point is just inside the card, and
+        // the one after it just beside the card.
         script.tickUntilPixel("the card follows the finger", away.plus(-6, -6), TEAL);
         script.expectOtherPixel("it goes no further", away.plus(-18, 12), TEAL);
         script.expectPixel("it has left its place", home, MIST);
+        // This drag ends beyond the right edge of the screen. A card that went there would not cover the point.
         script.drag(away, away.plus(240, 0));
         script.tickUntilPixel("it stops at the edge", away.plus(60, 0), TEAL);
         script.tap(away.plus(60, 0));

@@ -242,6 +242,7 @@ final class ControlsPage implements Page {
         playButtons(script);
         playSlider(script);
 
+        // The rating shows 3.5 stars. The tap is on the left half of the second star.
         script.expectPixel("the fourth star is half filled", script.pixelIn(rating, 122, 19), AMBER);
         script.expectPixel("and half empty", script.pixelIn(rating, 130, 19), MIST);
         script.tap(script.pixelIn(rating, 48, 18));
@@ -283,6 +284,7 @@ final class ControlsPage implements Page {
     private void playSlider(Script script) {
         script.expectPixel("the bar is past its half", script.pixelIn(bar, 108, 30), TEAL);
         script.expectPixel("so is the ring", script.pixelIn(ring, RING_SIZE / 2f, RING_SIZE - 4), PINK);
+        // Drags the thumb from 65 to near 30.
         script.drag(script.pixelIn(slider, 201, 20), script.pixelIn(slider, 124, 20));
         script.expect("the slider snaps", () -> slider.getProgress() == 30);
         script.tickUntilPixel("the bar follows", script.pixelIn(bar, 108, 30), MIST);

@@ -153,6 +153,7 @@ final class PackingDemo extends ListDemo {
 
     PackingDemo() {
         super("Edit", "SWIPE AWAY, OR HOLD AND DRAG");
+        // The first two things are packed.
         while (things.size() < INITIAL_COUNT) {
             things.add(new Thing(nextName(), things.size() < 2));
         }
@@ -235,6 +236,7 @@ final class PackingDemo extends ListDemo {
         script.drag(second, second.plus(60, 0));
         expectThings(script, "a short swipe comes back", "+Boots +Map Tent Stove Compass");
 
+        // Swipes the second row away.
         Component tent = item(script, 2);
         script.press(second.plus(-100, 0));
         script.moveTo(second.plus(130, 0));
@@ -244,6 +246,7 @@ final class PackingDemo extends ListDemo {
                 > list.getLocationOnScreen()[1] + tent.getTop());
         expectThings(script, "the swiped row is gone", "+Boots Tent Stove Compass");
 
+        // Drags the second row down by two rows.
         script.press(second);
         script.tick(LONG_PRESS_MS);
         script.tickUntilPixel("a long press lifts a row", second, DUSK);
@@ -253,6 +256,7 @@ final class PackingDemo extends ListDemo {
         script.release();
         expectThings(script, "the row is dropped two rows down", "+Boots Stove Compass Tent");
 
+        // Adds a thing, and packs the next one.
         script.tap(add);
         script.tickUntilPixel("a new row gets its room, and fades in", edgeOfRow(script, 1), WHITE);
         expectThings(script, "the new row is the second", "+Boots Water Stove Compass Tent");

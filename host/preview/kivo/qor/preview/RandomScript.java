@@ -75,6 +75,7 @@ final class RandomScript extends HandScript {
             hash = 31 * hash + Arrays.hashCode(Screen.pixelsOf(lastPicture));
         }
         System.out.printf("It looked like %08X%n", hash);
+        // The actions may have resized the window. A page with an endless motion would never come to rest.
         screen.resize(Screen.WIDTH, Screen.HEIGHT);
         runOnUiThread(page::stopEndlessMotion);
         expectRest();
@@ -102,6 +103,7 @@ final class RandomScript extends HandScript {
 
     /** Does something that can also happen while a finger is down. */
     private void disturb() {
+        // The last case needs a page with several views.
         switch (random.nextInt(page.viewCount() > 1 ? 6 : 5)) {
             case 0 -> System.gc();
             case 1 -> screen.turnCrown(random.nextFloat(-4, 4));
@@ -117,7 +119,7 @@ final class RandomScript extends HandScript {
         int y = random.nextInt(Screen.HEIGHT);
         boolean sideways = random.nextInt(4) == 0;
         for (int steps = random.nextInt(8); steps >= 0; --steps) {
-            int step = random.nextInt(5) - 1;
+            int step = random.nextInt(5) - 1;  // mostly down or to the right
             screen.wheel(x, y, sideways ? step : 0, sideways ? 0 : step);
             tick(random.nextInt(4) * FRAME_MS);
         }
@@ -168,6 +170,7 @@ final class RandomScript extends HandScript {
     private void touchAtRandom() {
         // The x, the y and the id, as Screen.touch takes them. The id is 0 or 1.
         float[] finger = {random.nextInt(Screen.WIDTH), random.nextInt(Screen.HEIGHT), 0};
+        // A tap first, so that the next touch can make it a double tap.
         if (random.nextInt(8) == 0) {
             sendTouch(Screen.DOWN, 0, finger);
             sendTouch(Screen.UP, 0, finger);
@@ -196,6 +199,7 @@ final class RandomScript extends HandScript {
         moveFingers(both);
         int lifted = random.nextInt(2);
         sendTouch(Screen.FURTHER_UP, lifted, both);
+        // Keeps the finger that is still down.
         System.arraycopy(both, 3 * (1 - lifted), finger, 0, 3);
     }
 

@@ -263,6 +263,7 @@ final class ScrollingPage implements Page {
 
     @Override
     public void play(Script script) {
+        // No text reaches this point. It is white unless a picture or the header covers it.
         Spot top = script.pixelIn(slider, 8, 20);
         Spot middle = script.center(slider);
 

@@ -10,7 +10,8 @@ import java.util.stream.Stream;
 /**
  * A screen, and the deeds that are done on it one after the other.
  *
- * @param pause how many frames pass before the first deed, or Deed.REST
+ * @param pause  how many frames pass before the first deed, or Deed.REST
+ * @param manner how the case is played, such as from right to left
  */
 record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements Serializable {
     Case(Part screen, int pause, List<Deed> deeds) {

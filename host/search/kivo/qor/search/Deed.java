@@ -91,6 +91,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
             return compareTo(FOCUS) >= 0;
         }
 
+        /** Returns whether the call concerns the whole screen, and not only one part. */
         boolean isForApplication() {
             return compareTo(ASIDE) >= 0;
         }

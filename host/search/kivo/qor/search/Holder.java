@@ -143,6 +143,7 @@ final class Holder {
 
     /** Returns the position of any row, of the one with the focus, or mostly of one that can probably be seen. */
     private int nearbyPosition(int seed) {
+        // The remainder by 4 decides how the row is chosen, and the rest of the seed decides which one.
         int rest = seed / 4;
         int nearGoal = anyPosition(goal + rest % NEARBY_ROWS);
         int focused = positionOf(stage.nameOfFocus());
@@ -343,7 +344,7 @@ final class Holder {
     }
 
     private static int distance(int seed) {
-        return seed % 2000 - 700;
+        return seed % 2000 - 700;  // mostly forward
     }
 
     private ListLayoutManager layoutManager() {
@@ -508,7 +509,7 @@ final class Holder {
         for (int i = 0; i < Math.min(items.size(), 2); ++i) {
             int direction = i == 0 ? SlideDrawer.NO_DIRECTION
                     : part.is(SIDEWAYS) ? SlideDrawer.START : SlideDrawer.TOP;
-            int length = i == 0 ? MATCH_PARENT : 500;
+            int length = i == 0 ? MATCH_PARENT : 500;  // the width or height of the drawer
             Component row = bindRow(i, null);
             rows.add(row);
             SlideDrawer.LayoutConfig config = part.is(SIDEWAYS)

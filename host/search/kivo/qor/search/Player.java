@@ -178,7 +178,7 @@ final class Player implements CasePlayer {
                 return left + " for " + frames + " frames";
             }
             case START, RENEW -> {
-                pressKey(Key.ESCAPE, false);  // ends touch mode, as above
+                pressKey(Key.ESCAPE, /* atOnce= */ false);  // ends touch mode, as above
                 String started = call(next);
                 machine.rest();
                 stage.forget();
@@ -213,7 +213,7 @@ final class Player implements CasePlayer {
                         || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
                 for (int i = 0; i < times; ++i) {
-                    pressKey(key, false);
+                    pressKey(key, /* atOnce= */ false);
                 }
                 return "press " + key.code() + " " + times + " times";
             }
@@ -236,7 +236,7 @@ final class Player implements CasePlayer {
     }
 
     private void pressKeyAndRest(Key key) {
-        pressKey(key, false);
+        pressKey(key, /* atOnce= */ false);
         hand.rest(LONGEST_MOVE_MS);
     }
 
@@ -264,7 +264,7 @@ final class Player implements CasePlayer {
         }
         switch (next.kind()) {
             case TAP -> {
-                hold(x, y, 3);
+                hold(x, y, /* frames= */ 3);
                 return "tap" + atPlace;
             }
             case LONG_PRESS -> {
@@ -272,16 +272,16 @@ final class Player implements CasePlayer {
                 return "long press" + atPlace;
             }
             case DRAG -> {
-                stroke(x, y, dx, dy, 1, 12, FRAMES_AT_REST, random);
+                stroke(x, y, dx, dy, /* framesBefore= */ 1, /* moves= */ 12, FRAMES_AT_REST, random);
                 return "drag" + fromPlace;
             }
             case FLING -> {
                 int moves = random.nextInt(4, 12);
-                stroke(x, y, dx, dy, 1, moves, 0, random);
+                stroke(x, y, dx, dy, /* framesBefore= */ 1, moves, /* framesAfter= */ 0, random);
                 return "fling" + fromPlace + " in " + moves + " frames";
             }
             case CARRY -> {
-                stroke(x, y, dx, dy, LONG_PRESS_FRAMES, 12, FRAMES_AT_REST, random);
+                stroke(x, y, dx, dy, LONG_PRESS_FRAMES, /* moves= */ 12, FRAMES_AT_REST, random);
                 return "long press, then drag" + fromPlace;
             }
             default -> {

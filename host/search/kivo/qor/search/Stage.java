@@ -121,7 +121,8 @@ final class Stage {
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
         application.addCall(LEAVE_FOCUS_TO_ENGINE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leaveFocusToEngine(
-                        false, () -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
+                        /* asksForFocus= */ false, () -> screen.resize(width, HEIGHT),
+                        () -> screen.resize(WIDTH, HEIGHT)));
         application.addCall(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
         application.addCall(START, "all start over", seed -> 0, none -> startOver());
         application.addCall(RENEW, "all start over, with other data in so many rows",
@@ -183,9 +184,9 @@ final class Stage {
     private void addBothLeaveCalls(String how, Runnable away, Runnable back) {
         addLeaveCall(how, away, back);
         application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how, seed -> 0,
-                none -> leaveFocusToEngine(false, away, back));
+                none -> leaveFocusToEngine(/* asksForFocus= */ false, away, back));
         application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how + ", then asks for the focus", seed -> 0,
-                none -> leaveFocusToEngine(true, away, back));
+                none -> leaveFocusToEngine(/* asksForFocus= */ true, away, back));
     }
 
     /**

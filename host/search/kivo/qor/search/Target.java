@@ -42,7 +42,8 @@ final class Target {
 
     /**
      * Adds a call that shows another page or row, or opens or closes a drawer. `presentPlace` returns the argument for
-     * what is shown now.
+     * what is shown now. `argument` must return such a value unchanged, and a part can have only one such call: `turn`
+     * uses the value as a seed.
      */
     void addTurnCall(String name, IntUnaryOperator argument, IntConsumer act, IntSupplier presentPlace) {
         addCall(TURN, name, argument, act);

@@ -16,6 +16,7 @@ final class Twins implements Relation {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, WORK, 5);
         deeds.add(deeds.remove(deeds.size() - 1).withPause(Deed.REST));  // or the wheel of a picker would still turn
+        // Both screens show their data from the start. Otherwise their scroll positions would differ.
         deeds.add(cases.deed(START));
         for (int count = cases.random.nextInt(3); count > 0; --count) {
             deeds.add(cases.deed(screen, AFTERWARDS, Deed.REST));

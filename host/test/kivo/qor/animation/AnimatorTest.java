@@ -86,7 +86,7 @@ public class AnimatorTest {
             for (Animator a : List.of(new AnimatorValue(), group, new AnimatorProperty(box),
                          new AnimatorVector(box))) {
                 long h = keep(a).getHandle();
-                a.setDuration(1L << 33);
+                a.setDuration(1L << 33);  // does not fit into an int
                 a.setDelay(7);
                 a.setRepeatCount(3);
                 a.setCurveType(Animator.CurveType.BOUNCE);
@@ -228,6 +228,8 @@ public class AnimatorTest {
     public void eachSetterReachesItsProperty() throws Exception {
         record Case(String setters, float... midway) {}
         // The first setter of each row gets 0.5, and the second 8. The animator ends halfway, as its curve returns 0.5.
+        // `midway` is what `lookOf` returns then. The box was at (10, 20). Positions are whole pixels, and an alpha
+        // above 1 counts as 1.
         Case[] cases = {
             new Case("MoveFromX MoveToX", 4, 20, 1, 1, 1, 0),
             new Case("MoveFromY MoveToY", 10, 4, 1, 1, 1, 0),
@@ -313,6 +315,7 @@ public class AnimatorTest {
             AnimatorProperty custom = new AnimatorProperty().alphaFrom(0.25f).alpha(0.5f);
             custom.setStateChangedListener(listener(Animator.StateChangedListener.class, custom));
             root.setComponentTransition(transition);
+            // The first child appears with `custom`, the second with the engine's own animator.
             for (AnimatorProperty animator : new AnimatorProperty[] {custom, null}) {
                 transition.setAnimator(ComponentTransition.APPEARING, animator);
                 Component child = new Component();

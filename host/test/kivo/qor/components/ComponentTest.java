@@ -48,6 +48,7 @@ public class ComponentTest {
     /** Returns a container that fills its scene. */
     static ComponentContainer root() {
         ComponentContainer root = new ComponentContainer();
+        // Width and height are MATCH_PARENT, which is -1, and the four margins are 0.
         ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
                 root.getHandle(), new int[] {-1, -1, 0, 0, 0, 0}, false);
         return root;
@@ -139,13 +140,14 @@ public class ComponentTest {
             c.nativeSetVerticalPosition(h, 7, 9);
             assertArrayEquals(new int[] {5, 15}, c.nativeGetHorizontalPosition(h));
             assertArrayEquals(new int[] {7, 9}, c.nativeGetVerticalPosition(h));
+            // Positions lose their fractions, and NaN becomes 0.
             c.nativeSetContentPosition(h, 2.9f, -2.9f);
             c.nativeSetContentPositionX(h, Float.NaN);
             assertEquals(0, c.nativeGetContentPositionX(h), 0);
             assertEquals(-2, c.nativeGetContentPositionY(h), 0);
             c.nativeSetForegroundGravity(h, -1);
             assertEquals(-1, c.nativeGetForegroundGravity(h));
-            assertEquals(-1, c.nativeGetUserNextFocus(h, 99));
+            assertEquals(-1, c.nativeGetUserNextFocus(h, 99));  // there is no direction 99
             c.nativeSetCenterZoomFactor(h, 1.5f, 2.5f);
             assertArrayEquals(new float[] {1.5f, 2.5f}, c.nativeGetCenterZoomFactor(h), 0);
         });
@@ -264,6 +266,7 @@ public class ComponentTest {
             Component first = addFocusable(root, 0);
             assertTrue(first.requestFocus());
             assertSame(first, root.findFocus());
+            // The natives only know the component that has the focus now.
             assertEquals(0, root.nativeFindFocus(root.getHandle()));
             root.nativeClearFocus(root.getHandle());
             Events.traverse(root.getHandle());
@@ -344,7 +347,7 @@ public class ComponentTest {
             assertEquals("Rect(90, 20, 100, 50) [90, 20, 9]", rect + " " + Arrays.toString(point));
             assertTrue(c.nativeGetLocalVisibleRect(h, rect));
             assertEquals("Rect(0, 0, 10, 30)", rect.toString());
-            assertTrue(c.nativeGetVisibleRectOnScreen(h, null, new int[1]));
+            assertTrue(c.nativeGetVisibleRectOnScreen(h, null, new int[1]));  // neither result is required
         });
     }
 
@@ -408,6 +411,7 @@ public class ComponentTest {
             long h = box.getHandle();
             Component child = new Component();
             box.addComponent(child);
+            // A size specification has its mode in the high bits, and the size in the low ones.
             box.mEstimateSizeListener = (width, height) -> {
                 box.nativeSetEstimatedSize(h, (width & 0xFFFF) / 2, 7);
                 return true;
@@ -421,7 +425,7 @@ public class ComponentTest {
             box.nativeRequestLayout(h);
             box.nativeEstimateSize(h, EXACTLY | 80, EXACTLY | 60);
             box.nativeArrange(h, 0, 0, box.nativeGetEstimatedWidth(h), box.nativeGetEstimatedHeight(h));
-            // The box is 80 / 2 wide and 7 high.
+            // The box is 80 / 2 wide and 7 high. The child is 3 wide at its right edge, and 1 further down.
             assertArrayEquals(
                     new int[] {37, 1, 40, 8}, child.nativeGetComponentPosition(child.getHandle()));
         });

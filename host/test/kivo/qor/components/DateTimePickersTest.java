@@ -124,6 +124,7 @@ public class DateTimePickersTest {
             TimePicker picker = new TimePicker();
             place(root, picker, 0, 0, 60);
             List<String> wheels = List.of("Hour", "Minute", "Second");
+            // In each round, one wheel is shown but disabled, and the two others are enabled but hidden.
             for (String off : wheels) {
                 for (String wheel : wheels) {
                     call(picker, "TimePickerEnable" + wheel, !wheel.equals(off));

@@ -136,6 +136,7 @@ public class FocusTest {
                     page.clearFocus();
                 });
                 rest();
+                // Moves the focus to the row "b".
                 for (int i = 0; i < 5 && !"b".equals(getFocused()); ++i) {
                     press(Key.TAB);
                 }
@@ -169,6 +170,7 @@ public class FocusTest {
         assertEquals("Save", press(Key.TAB));
         press(Key.ENTER);
         press(Key.ENTER);
+        // The second Enter has not clicked the button under the dialog.
         assertEquals(List.of("Save"), clicks);
         assertEquals("OK", press(Key.TAB));
         inOneTask(this::closeDialog);
@@ -194,6 +196,7 @@ public class FocusTest {
         });
         rest();
         press(Key.BACKSPACE);
+        // The key has deleted the selection, "bc".
         assertEquals("adef", hand.screen.ask(field[0]::getText));
         assertEquals(List.of(), heard);
 

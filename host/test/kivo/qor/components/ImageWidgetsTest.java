@@ -71,7 +71,9 @@ public class ImageWidgetsTest {
     /** A black BMP file of 4 by 3 pixels. */
     private static byte[] encodedPicture() {
         ByteBuffer file = ByteBuffer.allocate(90).order(ByteOrder.LITTLE_ENDIAN);
+        // The length of the file, and where its pixels begin.
         file.put((byte) 'B').put((byte) 'M').putInt(90).putInt(0).putInt(54);
+        // The length of this second header, the width and height, the planes, and the bits of each pixel.
         file.putInt(40).putInt(4).putInt(3).putShort((short) 1).putShort((short) 24);
         return file.array();
     }

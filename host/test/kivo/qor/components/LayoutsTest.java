@@ -74,6 +74,7 @@ public class LayoutsTest {
             add(table, new TableLayout.LayoutConfig(20, 10)
                     .column(Spec.span(1).at(1))
                     .row(Spec.span(2).at(1).align(CellAlignment.TRAILING)));
+            // The weight gives the first column the width that is left.
             assertEquals("[0, 0, 180, 10][180, 90, 200, 100]", layOut(table));
 
             AdaptiveBoxLayout boxes = new AdaptiveBoxLayout();

@@ -160,7 +160,7 @@ public class ListContainerTest {
 
     private void touch(int action, float y) throws Exception {
         onUiThread(() -> engine.nativeDispatchTouchEvent(
-                window, 0, new int[] {0, action, 0}, new float[] {10, y, 0}));
+                window, 0, new int[] {0, action, 0}, new float[] {10, y, 0}));  // one finger, at x 10
     }
 
     private void tap(float y) throws Exception {
@@ -190,12 +190,13 @@ public class ListContainerTest {
             assertEquals(-1, list.nativeGetPositionForComponent(handle, root));
             assertEquals(-1, list.nativeGetPositionForComponent(handle, null));
             assertEquals(1, list.nativeGetCenterFocusablePosition(handle));
-            assertEquals(0, list.nativeGetCachedComponentAt(handle, 20));
+            assertEquals(0, list.nativeGetCachedComponentAt(handle, 20));  // the item is out of view
         }));
         assertEquals("klmn", shownAfter(() -> list.scrollTo(10)));
         assertTrue(takeEvents().contains("finished"));
         assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));  // the last item
         assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
+        // Without recycling, each of the 16 rows that were shown would need a new item.
         assertTrue("made " + letters.createdItems, letters.createdItems <= 12);
     }
 
@@ -286,14 +287,14 @@ public class ListContainerTest {
             list.setItemClickedListener((from, item, at, id) -> recordEvent("click", from, item, at, id));
             list.setItemSelectedListener((from, item, at, id) -> recordEvent("select", from, item, at, id));
         });
-        tap(40);
+        tap(40);  // both taps hit the second item
         tap(45);
         assertEquals(List.of("click 1 b", "select 1 b", "click 1 b"), takeEvents());
         onUiThread(() -> {
             list.setItemClickedListener(null);
             list.nativeSetItemSelectedCallback(handle, null);
         });
-        tap(70);
+        tap(70);  // the third item, which is selected without listeners too
         assertEquals(List.of(), takeEvents());
         onUiThread(() -> assertEquals(2, list.getSelectedItemIndex()));
     }
@@ -301,9 +302,9 @@ public class ListContainerTest {
     private void dragFirstItemToTheThirdAfterALongPress() throws Exception {
         onUiThread(() -> list.setItemLongClickedListener(
                 (from, item, at, id) -> recordEvent("hold", from, item, at, id)));
-        touch(DOWN, 5);
+        touch(DOWN, 5);  // on the first item
         assertEquals("hold 0 a", events.poll(20, TimeUnit.SECONDS));
-        touch(MOVE, 75);
+        touch(MOVE, 75);  // to the third
         touch(UP, 75);
     }
 
@@ -342,6 +343,7 @@ public class ListContainerTest {
         onUiThread(() -> list.nativeSetItemLongPressAnimationCallback(
                 handle, list.mItemLongPressAnimationListener));
         dragFirstItemToTheThirdAfterALongPress();
+        // The finger went down at (10, 5). The listener gets that point only from the first move on.
         assertEquals(List.of("start a 5.0 0.0 0.0 0.0 true", "move a 75.0 10.0 5.0 -70.0 true",
                 "end a 75.0 10.0 5.0 0.0 true"), takeEvents());
     }
@@ -532,10 +534,10 @@ public class ListContainerTest {
             assertFalse(list.nativeGetHeaderBoundarySwitch(handle));
             assertTrue(list.nativeGetFooterBoundarySwitch(handle));
             assertTrue(list.nativeGetReboundEffect(handle));
-            assertEquals(1, list.nativeGetOrientation(handle));
+            assertEquals(1, list.nativeGetOrientation(handle));  // vertical
             assertEquals(List.of(30, 0.5f, 10), reboundAfterSetting(30));
             assertEquals(List.of(40, 0.6f, 20), reboundAfterSetting(150));  // invalid: the defaults
-            list.nativeSetLayoutManager(handle, 0);
+            list.nativeSetLayoutManager(handle, 0);  // a horizontal one
             assertEquals(0, list.nativeGetOrientation(handle));
         });
     }

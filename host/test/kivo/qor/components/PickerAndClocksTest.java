@@ -28,7 +28,7 @@ public class PickerAndClocksTest {
     /** Returns how wide the picker becomes with MATCH_CONTENT. */
     private static int widthOf(Picker picker) {
         ComponentContainer root = root();
-        place(root, picker, 0, 0, -2);
+        place(root, picker, 0, 0, -2);  // -2 is MATCH_CONTENT
         Events.traverse(root.getHandle());
         int width = picker.getWidth();
         root.removeComponent(picker);
@@ -158,6 +158,7 @@ public class PickerAndClocksTest {
             clock.setTime(5_000_000_000L);
             clock.setOnTimeChangedListener(null);
             clock.set24HourModeEnabled(false);
+            // The listener's time includes the hour of the time zone. Both times are in seconds.
             assertEquals(List.of("2128 5000003600"), events);
             assertEquals("hh", clock.nativeGetCurrentTimeFormat(handle));
             assertEquals("+0100", clock.nativeGetTimeZone(handle));

@@ -72,7 +72,7 @@ public class ScrollingTest {
             view.addComponent(content);
             show(coordinator);
             view.scrollTo(0, 30);
-            assertEquals(10, header.getHeight());
+            assertEquals(10, header.getHeight());  // it had 40
             assertEquals(0, view.getScrollY());
         });
     }
@@ -92,7 +92,7 @@ public class ScrollingTest {
             ScrollHelper helper = new ScrollHelper();
             long h = helper.getHandle();
             flingAtTheLimits(helper, 300, -400);
-            assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);
+            assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);  // the length of (300, -400)
             assertTrue(helper.nativeIsOverScrolled(h));  // despite its name: both axes still move
             flingAtTheLimits(helper, 9000, -9000);
             assertEquals(9300, helper.nativeGetFlingVelocityX(h));  // the first fling adds its velocity
@@ -107,7 +107,7 @@ public class ScrollingTest {
             assertEquals(List.of(1, 2), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
             helper.nativeAbortAnimation(h);
             assertTrue(helper.nativeIsFinished(h));
-            assertEquals(31, helper.nativeGetCurrX(h));
+            assertEquals(31, helper.nativeGetCurrX(h));  // the end: 1 + 30
         });
     }
 
@@ -223,7 +223,7 @@ public class ScrollingTest {
             drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             drawer.setSlideListener(null);
             drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
-            assertEquals(List.of("opened 2", "closed 2"), events);
+            assertEquals(List.of("opened 2", "closed 2"), events);  // 2 is END
         });
     }
 
@@ -257,6 +257,7 @@ public class ScrollingTest {
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {1, 0, 1, 0});
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {0});  // ignored: there are four directions
             drawer.nativeSetDisplayModeByDirection(h, 0, SlideDrawer.END);
+            // The modes of START, TOP, END and BOTTOM.
             assertArrayEquals(new int[] {1, 0, 0, 0}, drawer.nativeGetDisplayModeArray(h));
         });
     }
@@ -308,7 +309,7 @@ public class ScrollingTest {
             assertTrue(drawer.nativeOpen(h, SlideDrawer.NO_DIRECTION));
             assertTrue(drawer.nativeToggleSmoothlyInterval(h, SlideDrawer.BOTTOM, 0));
             assertTrue(drawer.nativeOpen(h, SlideDrawer.BOTTOM));
-            assertEquals(List.of("open 3", "close 3", "open 3"), events);
+            assertEquals(List.of("open 3", "close 3", "open 3"), events);  // 3 is BOTTOM
         });
     }
 
@@ -331,6 +332,7 @@ public class ScrollingTest {
             assertTrue(drawer.nativeClose(drawer.getHandle(), SlideDrawer.BOTTOM));
         });
         // The second move is refused. The drawer has not closed by then, and counts as open again.
+        // The numbers are the direction BOTTOM, then the state before, which was OPEN, or the distance to the right.
         assertEquals(List.of("open 3", "middle 3 0", "slide 3 0", "open 3"), events);
     }
 }

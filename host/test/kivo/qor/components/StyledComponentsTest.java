@@ -267,6 +267,8 @@ public class StyledComponentsTest {
                         .set("layout_alignment", Alignment.BOTTOM)
                         .set("center_in_parent", true));  // counts only in a DependentLayout
                 other.setLayoutConfig(shared);
+                // Both components have the margins 1, 2, 3 and 4. The style gives the first a start margin of 8, and
+                // moves it to the bottom.
                 assertEquals(rightToLeft ? "[172, 86, 192, 96][148, 2, 168, 12]"
                         : "[8, 86, 28, 96][32, 2, 52, 12]", LayoutsTest.layOut(row));
             }

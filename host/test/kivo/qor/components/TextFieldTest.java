@@ -98,6 +98,7 @@ public class TextFieldTest {
 
     /** Sends a key through the channel. Returns whether it was taken. */
     private boolean press(int code) {
+        // The first two numbers are the action, which is a press, and the key.
         return helper.nativeInputDataChannelSendEventKey(
                 channel, new int[] {0, code, 0, 0, 0, 0, 0, 0, 0}, new long[2], new String[] {"keys"});
     }
@@ -155,6 +156,7 @@ public class TextFieldTest {
     @Test
     public void keyEventNeedsAllItsValues() throws Exception {
         withField(() -> {
+            // A key event needs nine ints, two longs and the id of the device: a String or null.
             int[] ints = {0, SHIFT, 0, 0, 0, 0, 0, 0, 0};
             Object[] device = {null};
             assertTrue(helper.nativeInputDataChannelSendEventKey(channel, ints, new long[2], device));
@@ -173,7 +175,7 @@ public class TextFieldTest {
             field.setHint("hint", 0);
             attachInputMethod(helper);
             Events.traverse(root.getHandle());
-            helper.nativeSetEditingCapability(helper.getHandle(), 77, 1);
+            helper.nativeSetEditingCapability(helper.getHandle(), 77, 1);  // the token and the flags
             // The edits between Lock and Unlock are reported as one.
             helper.nativeInputDataChannelLock(channel);
             helper.nativeInputDataChannelSelectText(channel, 2, 3);
@@ -235,7 +237,7 @@ public class TextFieldTest {
             helper.mEditorActionListener = recordingListener(Text.EditorActionListener.class);
             helper.nativeSetEditorActionListener(helper.getHandle());
             helper.nativeInputDataChannelSelectText(channel, 2, 2);
-            helper.nativeInputDataChannelSendKeyFunction(channel, 6);
+            helper.nativeInputDataChannelSendKeyFunction(channel, 6);  // the action "done"
             assertEvents("true 2 2", "onTextEditorAction[6]");
         });
     }

@@ -136,6 +136,7 @@ public class TextTest {
             assertEquals(0xFF888888, t.nativeGetHintTextColor(h));  // the default
             assertNotEquals(colors.getHandle(), t.nativeGetTextStateColor(h));
 
+            // The hint and the links get copies of the text's colours.
             t.nativeSetHintStateColor(h, t.nativeGetTextStateColor(h));
             t.nativeSetHyperLinkStateColor(h, t.nativeGetHintStateColor(h));
             t.nativeSetHyperLinkColor(h, 5);  // ignored, because the text is plain
@@ -153,7 +154,7 @@ public class TextTest {
             Text text = new Text(paint);
             text.setTextSize(33);
             assertEquals(33, Paint.nativeGetTextSize(paint.getHandle()));
-            assertEquals(0, text.nativeGetTextStateColor(text.getHandle()));
+            assertEquals(0, text.nativeGetTextStateColor(text.getHandle()));  // no list of colours has been set
         });
     }
 
@@ -162,7 +163,8 @@ public class TextTest {
         withText((t, h) -> {
             assertArrayEquals(new int[] {}, t.nativeGetAutoFontSizeRule(h));
             t.nativeSetAutoFontSizePreSet(h, new int[] {18, -1, 12});
-            t.nativeSetAutoFontSizePreSet(h, null);
+            t.nativeSetAutoFontSizePreSet(h, null);  // changes nothing
+            // The sizes are sorted.
             assertArrayEquals(new int[] {12, 18}, t.nativeGetAutoFontSizeRule(h));
             assertEquals(2, t.nativeGetAutoFontSizeRuleSize(h));
         });
@@ -186,9 +188,10 @@ public class TextTest {
             }
             t.setRightToLeft(true);
             t.nativeSetAroundElements(h, handles);
-            t.nativeSetAroundElements(h, new long[3]);
-            t.nativeSetAroundElementsRelative(h, null);
+            t.nativeSetAroundElements(h, new long[3]);  // too few handles: changes nothing
+            t.nativeSetAroundElementsRelative(h, null);  // changes nothing
             assertArrayEquals(new int[] {1, 2, 3, 4}, combinedPaddings(t, h));
+            // The first of the relative elements is at the start, which is on the right in this text.
             t.nativeSetAroundElementsRelative(h, handles);
             assertArrayEquals(new int[] {3, 2, 1, 4}, combinedPaddings(t, h));
             Reference.reachabilityFence(elements);
@@ -233,7 +236,7 @@ public class TextTest {
         withText((t, h) -> {
             t.setTextInputType(Text.INPUT_PASSWORD);
             assertEquals(Text.INPUT_PASSWORD, t.nativeGetTextInputType(h));
-            assertEquals(2, t.nativeGetTextConversion(h));
+            assertEquals(2, t.nativeGetTextConversion(h));  // shown as a password
             t.setMultipleLine(true);
             assertEquals(0, t.nativeGetTextConversion(h));
         });
@@ -261,6 +264,7 @@ public class TextTest {
             t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.setText("😀");
+            // The text, the start of the change, and how many characters were replaced and inserted. The emoji is two.
             assertEquals(List.of("😀 0 3 2", "😀 0 3 2"), events);
 
             // The change under way still reaches both.

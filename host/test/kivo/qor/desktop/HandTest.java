@@ -167,6 +167,7 @@ public class HandTest {
             return page;
         });
         hand.rest();
+        // The box is 20 x 10 pixels large. The position of its bounds, (7, 7), has no effect.
         assertEquals(List.of(RED, RED), List.of(colorAt(101, 51), colorAt(118, 58)));
         assertNotEquals(RED, colorAt(122, 51));
         assertNotEquals(RED, colorAt(101, 62));
@@ -240,7 +241,7 @@ public class HandTest {
                 return null;
             });
             hand.press(150, 50);  // a long press on the card, which is then dropped on the zone
-            hand.tick(700);
+            hand.tick(700);  // longer than a long press takes
             hand.moveTo(150, 150);
             hand.release();
             hand.screen.key(Key.MODIFIER.withCtrl(), true);

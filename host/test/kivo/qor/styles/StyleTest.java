@@ -123,6 +123,7 @@ public class StyleTest {
             style = new Style("a").set("width", 5).set("alpha", 0.5);
             other = new Style("b").set("width", 10).set("height", 20);
             assertSame(style, style.merge(other));
+            // The name of the other style is put before its own.
             assertEquals(List.of("b.a", "b"), List.of(style.getName(), other.getName()));
             assertFalse(other.has("width") || other.has("height"));
 
@@ -155,6 +156,7 @@ public class StyleTest {
             for (long component : new long[] {withHost.getHandle(), withoutHost}) {
                 withHost.nativeApplyStyle(component, style.getHandle());
                 withHost.nativeArrange(component, 0, 0, SIZE, SIZE);
+                // The id shows that the style was applied to both.
                 assertEquals(7, withHost.nativeGetId(component));
                 assertEquals(component == withoutHost ? RED : 0, centerOf(withHost, component));
             }
@@ -187,6 +189,7 @@ public class StyleTest {
 
     @Test
     public void styleKeepsOnlyTheObjectsOfItsPropertiesAlive() throws Exception {
+        // `change` gets the style that holds the object, and another one. `kept`: the object is still alive then.
         record Case(String name, boolean kept, BiConsumer<Style, Style> change) {}
         List<Case> cases = List.of(
                 new Case("left alone", true, (holder, rest) -> {}),
@@ -227,6 +230,7 @@ public class StyleTest {
             // The first slider has got the thumb itself. For the second one, the style has replaced it by a copy.
             Element ofResting = (Element) style.get("thumb_element").get();
             pressed.nativeSetPressed(pressed.getHandle(), true);
+            // State 0 is the pressed one, and state 1 the other.
             assertEquals(0, StateElement.nativeGetCurrentIndex(thumb.getHandle()));
             assertEquals(1, StateElement.nativeGetCurrentIndex(ofResting.getHandle()));
         });

@@ -67,6 +67,7 @@ public class TextLayoutTest extends TextFixture {
         assertEquals(List.of(40f, 40f, 2 * height), List.of(nativeGetWidth(h, true),
                 nativeGetWidthOfLongestParagraph(h), nativeGetHeight(h)));
 
+        // A missing line and a short array change nothing. Only the first four numbers are replaced.
         int[] bounds = {9, 9, 9, 9, 9};
         nativeGetLineBounds(h, 2, bounds);
         nativeGetLineBounds(h, 1, new int[3]);
@@ -155,6 +156,7 @@ public class TextLayoutTest extends TextFixture {
         nativeSetWidthLimit(h, 150);
         nativeSetBidiStrategy(h, 0x100 | BidiAnalyzer.RTL);  // only the low byte counts
         layout.doLayout();
+        // A justified line fills the width.
         assertEquals(150, nativeGetLineWidth(h, 0, true, false), 0.5);
         assertTrue(nativeIsRtlLine(h, 0));
 
@@ -183,6 +185,7 @@ public class TextLayoutTest extends TextFixture {
             Canvas.nativeTranslate(pixels.canvas(), 0, shift);
             nativeDrawText(h, pixels.canvas());
             for (int line = 0; line < 30; line++) {
+                // A pixel inside the letter, 5 above the baseline. It may lie outside the picture.
                 int y = (int) nativeGetLineBaseline(h, line) - 5 + shift;
                 assertTrue("line " + line, y < 0 || y >= 200 || pixels.at(5, y) == RED);
             }

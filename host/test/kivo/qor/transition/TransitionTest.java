@@ -107,6 +107,7 @@ public class TransitionTest {
             new Case(() -> withDuration(new TransitionFade()), 1, 20, 40, 1, 0),
             new Case(() -> withDuration(new TransitionRotation()), 1, -490, 20, 1, 90),
             new Case(() -> withDuration(new TransitionRotation(90)), 1, -490, 20, 1, 45),
+            // From the top or the right, the component starts at (0, -1000) or (1000, 0).
             new Case(() -> withDuration(new TransitionSlide(Transition.FROM_TOP)), 1, 10, -480, 1, 0),
             new Case(() -> withDuration(new TransitionZoomingMove(Transition.FROM_RIGHT)), 1, 510, 20, 1, 0),
             // Together, each member of a group reports its end. In sequence, only the last one does.
@@ -123,12 +124,15 @@ public class TransitionTest {
                         group.getHandle(), ((Transition) kept.get(kept.size() - 1)).getHandle());
                 return group;
             }, 1, 20, 40, 1, 0),
+            // Half way, the accelerating curve has covered a quarter of the distance.
             new Case(() -> {
                 Transition slide = new TransitionSlide();
+                // The fraction of a millisecond is ignored.
                 TransitionSlide.nativeSetTransitionDuration(slide.getHandle(), DURATION + 0.9f);
                 slide.setCurveType(CurveType.ACCELERATE);
                 return slide;
             }, 1, -745, 10, 1, 0),
+            // Half way, this curve has covered three quarters of the distance.
             new Case(() -> {
                 Transition curved = withDuration(new Transition());
                 curved.mCustomizedCurve = fraction -> fraction * 1.5f;
@@ -149,6 +153,8 @@ public class TransitionTest {
     @Test
     public void switchKeepsItsObjectsAlive() throws Exception {
         onUiThread(() -> prepare(withDuration(new TransitionFade())));
+        // Each of four switches has its own transition, scheduler and scene, and the test keeps none of them. A switch
+        // also releases the objects of the one before.
         kept.clear();
         scheduler = null;
         for (int i = 1; i <= 4; i++) {

@@ -69,8 +69,8 @@ public class ComponentOwner extends NativeObject {
         if (recyclable && locks == 0) {
             return;  // the engine would remove the lock of an animation instead
         }
-        // An item that has animated out may leave the list during this call. The provider then has to find it locked,
-        // since the engine does not recycle it either. So `locks` changes only afterwards.
+        // Change `locks` only after this call. An item that has animated out may leave the list during the call. The
+        // engine does not use its owner again, so the provider has to forget the owner. It does so only if `isLocked`.
         nativeSetIsRecyclable(handle, recyclable);
         // Not below 0: a method of the application that was called meanwhile may have removed the lock already.
         locks = Math.max(0, locks + (recyclable ? -1 : 1));

@@ -27,6 +27,7 @@ public class ListComponentPool extends NativeObject {
      */
     public void setMaxCachedSize(int viewType, int max) {
         nativeSetMaxCachedSize(handle, viewType, max);
+        // The engine has dropped the same components, but does not call releaseComponentOwner for them.
         int seen = 0;
         for (Iterator<ComponentOwner> each = owners.values().iterator(); each.hasNext();) {
             if (each.next().getItemViewType() == viewType && ++seen > max) {
@@ -77,7 +78,7 @@ public class ListComponentPool extends NativeObject {
     }
 
     private void addOwner(ComponentOwner owner) {
-        owner.clearLocks();
+        owner.clearLocks();  // as the engine does
         owners.put(owner.getHandle(), owner);
     }
 
@@ -87,7 +88,7 @@ public class ListComponentPool extends NativeObject {
     public native void nativeClear(long handle);
     /** Implements {@link #getCachedViewCount}. */
     public native int nativeGetCachedViewCount(long handle, int viewType);
-    /** Like {@link #setMaxCachedSize}, but what is dropped stays alive. */
+    /** Like {@link #setMaxCachedSize}, but the dropped components stay alive. */
     public native void nativeSetMaxCachedSize(long handle, int viewType, int max);
     /** Takes a component out of the native pool and returns the handle of its owner, or 0. */
     public native long nativeGetCachedView(long handle, int viewType);

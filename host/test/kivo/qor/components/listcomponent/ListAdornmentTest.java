@@ -68,7 +68,7 @@ public class ListAdornmentTest extends RowsFixture {
             list.nativeRemoveListAdornmentAt(handle, -1);
         });
         assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
-        // Row 0 is 25 pixels high, and has 3 * 4 below it.
+        // Row 0 is 100 x 25 pixels large. It has 3 pixels on its left, 6 above it, 9 on its right and 12 below it.
         assertRowPositions(List.of(3, 6, 43));
         onUiThread(() -> assertEquals(
                 "Rect(0, 0, 112, 43)", list.getAdornedBoundsWithMargins(row(0)).toString()));

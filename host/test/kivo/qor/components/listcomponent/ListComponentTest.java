@@ -170,6 +170,7 @@ public class ListComponentTest extends RowsFixture {
             numbers.notifyItemInserted(0);
             assertTrue(list.nativeHasPendingProviderUpdates(handle));
 
+            // The list has not been laid out since the insertion: the row has its new position 12 only in the data.
             assertEquals(List.of(12, 11, id, item, item, 5), List.of(
                     list.getChildProviderPosition(row), list.nativeGetChildLayoutPosition(handle, item),
                     list.nativeGetChildViewId(handle, item), list.nativeGetComponentAt(handle, 1),
@@ -189,7 +190,7 @@ public class ListComponentTest extends RowsFixture {
             assertEquals(List.of(-1, -1, -1L), List.of(list.getChildProviderPosition(null),
                     list.nativeGetChildLayoutPosition(handle, 0), list.nativeGetChildViewId(handle, 0)));
             assertNull(list.getComponentAt(-1));
-            assertNull(list.getComponentAt(5));
+            assertNull(list.getComponentAt(5));  // only five rows are in view
             assertNull(list.findContainingComponentOwner(null));
             list.nativeGetAdornedBoundsWithMargins(handle, item, null);
         });
@@ -209,7 +210,7 @@ public class ListComponentTest extends RowsFixture {
             assertFalse(list.nativeGetSaveFocusAfterListLayout(handle));
             assertTrue(list.nativeIsLayoutSuppressed(handle));
             assertTrue(list.nativeGetReboundEffect(handle));
-            assertEquals(50, list.nativeGetMinFlingSpeed(handle));
+            assertEquals(50, list.nativeGetMinFlingSpeed(handle));  // the default speeds
             assertEquals(8000, list.nativeGetMaxFlingSpeed(handle));
             assertEquals("30 0.5 10", reboundAfter(30, 10, 0.5f));
             assertEquals("40 0.6 20", reboundAfter(101, 10, 0.5f));  // no percentage: the defaults return
@@ -321,6 +322,7 @@ public class ListComponentTest extends RowsFixture {
             list.setItemLayoutConfig(row(1), config);
             row(1).applyStyle(new Style("").set("end_margin", 3));  // it is 3 already
         });
+        // From right to left, each row begins at its right margin.
         onUiThread(() -> assertEquals(List.of("0 0 100 25", "49 27 50 30", "54 61 40 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)), frameOf(row(2)))));
     }

@@ -116,6 +116,7 @@ public class QOREngineAdapterTest {
 
     @Test
     public void backgroundUsesLowBytesAndCanBeTransparent() throws Exception {
+        // Only the low byte of each number counts: 0x301 is 1, and -1 is 0xFF.
         assertEquals(0xFF0102FF,
                 frameAfter(() -> engine.nativeSetBackgroundColor(window, 0x301, 2, -1))[4]);
         // Any number above 0 makes the window transparent.
@@ -128,7 +129,9 @@ public class QOREngineAdapterTest {
     public void exportedFunctionsAreFoundByName() throws Exception {
         onUiThread(() -> {
             TestOutput.setWindowOffset(window, 100, 200);
+            // The box is at (10, 20) in the window.
             assertArrayEquals(new int[] {110, 220}, box.getLocationOnScreen());
+            // The window keeps the first object that it gets.
             Object first = new Object();
             assertSame(first, TestOutput.saveAbility(window, first));
             assertSame(first, TestOutput.saveAbility(window, new Object()));
@@ -192,6 +195,7 @@ public class QOREngineAdapterTest {
     public void touchWithElevenFingersReachesTheComponent() throws Exception {
         onUiThread(() -> {
             recordTouches();
+            // The position and the id of each finger.
             float[] eleven = new float[33];
             for (int i = 0; i < 11; ++i) {
                 System.arraycopy(new float[] {15, 25, i + 0.9f}, 0, eleven, 3 * i, 3);
@@ -243,6 +247,7 @@ public class QOREngineAdapterTest {
             // Shift, Ctrl and Alt: any number but 0 means that the key is down. 2019 is the key C.
             for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
                 int[] info = {1, 2019, 1, 0, held[0], held[1], held[2], 0, 0};
+                // Only in the last row, Ctrl is down alone.
                 assertEquals(held[1] == 7, engine.nativeDispatchKeyboardEvent(
                         window, 0, info, new long[2], new String[1]));
             }
