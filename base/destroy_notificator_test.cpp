@@ -23,24 +23,24 @@ struct Listener : OnDestroyListener<Target> {
 };
 
 TEST(DestroyNotificator, CallsEachRemainingListenerOnce) {
-    std::vector<const Target*> destroyed;
-    Listener listener([&](const Target* target) { destroyed.push_back(target); });
+    std::vector<const Target*> calls;
+    Listener listener([&](const Target* target) { calls.push_back(target); });
     Listener removed([](const Target*) { FAIL(); });
-    Target early;
-    std::optional<Target> late(std::in_place);
-    Target* const lateAddress = &*late;
-    // The listener is added twice to the late target, and still called once.
-    for (Target* target : {&early, lateAddress, lateAddress}) {
-        Listener shortLived([](const Target*) { FAIL(); });
+    Target notified;  // calls its listeners before it is destroyed
+    std::optional<Target> destroyed(std::in_place);
+    Target* const destroyedAddress = &*destroyed;
+    // The listener is added twice to the destroyed target, and still called once.
+    for (Target* target : {&notified, destroyedAddress, destroyedAddress}) {
+        Listener shortLived([](const Target*) { FAIL(); });  // destroyed before the target
         target->notificator.AddDestroyListener(&shortLived);
         target->notificator.AddDestroyListener(&listener);
         target->notificator.AddDestroyListener(&removed);
         target->notificator.RemoveDestroyListener(&removed);
     }
-    early.notificator.NotifyDestroyed();
-    early.notificator.NotifyDestroyed();
-    late.reset();
-    EXPECT_THAT(destroyed, testing::ElementsAre(&early, lateAddress));
+    notified.notificator.NotifyDestroyed();
+    notified.notificator.NotifyDestroyed();
+    destroyed.reset();
+    EXPECT_THAT(calls, testing::ElementsAre(&notified, destroyedAddress));
 }
 
 TEST(DestroyNotificator, ListenerCanDestroyOtherListener) {

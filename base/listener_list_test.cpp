@@ -81,13 +81,15 @@ TEST(ListenerListOfFunctions, ListenerDestructorCanUseTheList) {
     ListenerList<std::function<void()>> list;
     std::vector<int> counts;
     for (int i = 0; i < 3; ++i) {
-        const std::shared_ptr<void> captured(nullptr, [&](void*) {
+        // Points to nothing. Its deleter runs when the listener that captures it is destroyed.
+        const std::shared_ptr<void> onDestroy(nullptr, [&](void*) {
             counts.push_back(list.GetCount());
             list.RemoveAt(0);
         });
-        list.Add([captured] {});
+        list.Add([onDestroy] {});
     }
-    // Destroys a listener, whose destructor removes the next one, and so on.
+    // Destroys the listener in the middle. Its destructor removes the first of those that are left,
+    // and so on.
     list.RemoveAt(1);
     EXPECT_THAT(counts, ElementsAre(2, 1, 0));
 }

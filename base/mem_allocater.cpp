@@ -17,13 +17,13 @@ namespace {
 constexpr size_t ALIGNMENT = 16;
 constexpr size_t BLOCKS_PER_SLAB = 64;
 
-/// Precedes the payload of each block. Its own size keeps the payload aligned.
+/// Precedes each block in memory. Its own size keeps the block aligned.
 struct alignas(ALIGNMENT) Header {
     size_t size;
 };
 
-Header* HeaderOf(void* payload) {
-    return static_cast<Header*>(payload) - 1;
+Header* HeaderOf(void* block) {
+    return static_cast<Header*>(block) - 1;
 }
 
 /// The freed blocks that one thread keeps for its next objects. It has no destructor, because other
@@ -102,10 +102,10 @@ void* MemAllocater::Alloc(size_t size) {
     if (blocks.empty() && !AddSlab(size, blocks)) {
         return nullptr;
     }
-    void* payload = blocks.back();
+    void* block = blocks.back();
     blocks.pop_back();
-    ASAN_UNPOISON_MEMORY_REGION(payload, size);
-    return payload;
+    ASAN_UNPOISON_MEMORY_REGION(block, size);
+    return block;
 }
 
 void MemAllocater::Free(void* block) {

@@ -31,10 +31,7 @@ bool Node::RemoveChild(Node& child) {
 }
 
 bool Node::RemoveFromTree() {
-    if (parent_ != nullptr) {
-        return parent_->RemoveChild(*this);
-    }
-    return previous_ == nullptr && next_ == nullptr;
+    return parent_ == nullptr || parent_->RemoveChild(*this);
 }
 
 Node* Node::NextChild(Node* child) const {

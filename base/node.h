@@ -18,7 +18,7 @@ public:
     /// Logs an error and returns false if `child` is not a child of this node.
     bool RemoveChild(Node& child);
 
-    /// Removes this node from its parent. Returns true also if it has none.
+    /// Removes this node from its parent, if it has one. Always returns true.
     bool RemoveFromTree();
 
     /// Returns the sibling after `child`, or the first child if `child` is null. Returns null after

@@ -51,7 +51,7 @@ bool RefCounter::IsRefPtrValid() const {
     return callback_ != nullptr;
 }
 
-void RefCounter::Release() {
+void RefCounter::DeleteObject() {
     std::function<void()> callback;
     {
         std::lock_guard<std::mutex> lock(mutex_);
@@ -94,7 +94,7 @@ int RefCounter::IncWeakRefCount(const void*) {
 
 int RefCounter::DecWeakRefCount(const void*) {
     int before;
-    std::function<void()> release;
+    std::function<void()> deleteObject;
     {
         std::lock_guard<std::mutex> lock(mutex_);
         before = weakCount_;
@@ -102,11 +102,13 @@ int RefCounter::DecWeakRefCount(const void*) {
             --weakCount_;
         }
         if (before == 1) {
-            release = std::exchange(callback_, nullptr);
+            // Taken under the same lock as the count, so that no AttemptIncStrongRef can succeed in
+            // between.
+            deleteObject = std::exchange(callback_, nullptr);
         }
     }
-    if (release) {
-        release();
+    if (deleteObject) {
+        deleteObject();
     }
     return before;
 }
@@ -118,20 +120,20 @@ int RefCounter::GetWeakRefCount() const {
 
 void RefCounter::SetAttemptAcquire() {
     std::lock_guard<std::mutex> lock(mutex_);
-    ++attemptCount_;
+    ++reservedCount_;
 }
 
 bool RefCounter::IsAttemptAcquireSet() const {
     std::lock_guard<std::mutex> lock(mutex_);
-    return attemptCount_ > 0;
+    return reservedCount_ > 0;
 }
 
 bool RefCounter::ClearAttemptAcquire() {
     std::lock_guard<std::mutex> lock(mutex_);
-    if (attemptCount_ == 0) {
+    if (reservedCount_ == 0) {
         return false;
     }
-    --attemptCount_;
+    --reservedCount_;
     return true;
 }
 
@@ -163,7 +165,7 @@ bool RefCounter::AttemptIncStrong(const void*) {
     }
     ++strongCount_;
     ++weakCount_;
-    ++attemptCount_;
+    ++reservedCount_;
     return true;
 }
 
@@ -266,7 +268,7 @@ void RefBase::IncStrongRef(const void* objectId) {
     if (counter_->IncStrongRefCount(objectId) == RefCounter::INITIAL_STRONG_COUNT) {
         OnFirstStrongRef(objectId);
     }
-    // A reference taken in advance takes the place of the one that was just added.
+    // A reserved reference takes the place of the one that was just added.
     if (counter_->ClearAttemptAcquire()) {
         counter_->DecStrongRefCount(objectId);
         counter_->DecWeakRefCount(objectId);
@@ -282,7 +284,7 @@ void RefBase::DecStrongRef(const void* objectId) {
     if (counter->DecStrongRefCount(objectId) == 1) {
         OnLastStrongRef(objectId);
         if (!counter->IsLifeTimeExtended()) {
-            counter->Release();
+            counter->DeleteObject();
         }
     }
     counter->DecWeakRefCount(objectId);
@@ -303,19 +305,7 @@ void RefBase::DecWeakRef(const void* objectId) {
     counter->DecWeakRefCount(objectId);
 }
 
-bool RefBase::AttemptAcquire(const void* objectId) {
-    if (!AddStrongUnlessEnding(objectId)) {
-        return false;
-    }
-    counter_->SetAttemptAcquire();
-    return true;
-}
-
-bool RefBase::AttemptIncStrongRef(const void* objectId) {
-    return counter_ != nullptr && OnAttemptPromoted(objectId) && AddStrongUnlessEnding(objectId);
-}
-
-bool RefBase::AddStrongUnlessEnding(const void* objectId) {
+bool RefBase::TryAddStrongRef(const void* objectId) {
     int before = 0;
     if (counter_ == nullptr || !counter_->AttemptIncStrongRef(objectId, before)) {
         return false;
@@ -323,6 +313,18 @@ bool RefBase::AddStrongUnlessEnding(const void* objectId) {
     if (before == RefCounter::INITIAL_STRONG_COUNT) {
         OnFirstStrongRef(objectId);
     }
+    return true;
+}
+
+bool RefBase::AttemptIncStrongRef(const void* objectId) {
+    return counter_ != nullptr && OnAttemptPromoted(objectId) && TryAddStrongRef(objectId);
+}
+
+bool RefBase::AttemptAcquire(const void* objectId) {
+    if (!TryAddStrongRef(objectId)) {
+        return false;
+    }
+    counter_->SetAttemptAcquire();
     return true;
 }
 

@@ -7,10 +7,12 @@
 
 namespace KIVO {
 
-/// Counts the strong and weak references to one RefBase object, the target. Each WeakRefCounter of
-/// the target uses the same RefCounter, which may therefore outlive the target. So it also counts
-/// its own owners: the target, each WeakRefCounter and each running call. It deletes itself when
-/// the last owner releases it.
+/// Counts the strong and weak references to one RefBase object, the target. RefBase describes when
+/// these delete the target.
+///
+/// A WeakRefCounter asks this counter whether the target still exists, so the counter may outlive
+/// the target. Therefore it also counts its own owners: the target, each WeakRefCounter and each
+/// running call. It deletes itself when the last owner releases it.
 class RefCounter {
 public:
     /// The strong count before the first strong reference is taken.
@@ -18,7 +20,7 @@ public:
 
     virtual ~RefCounter() = default;
 
-    // The number of owners of this counter.
+    // The number of owners of this counter. A release without an owner is ignored.
     void IncRefCount();
     void DecRefCount();
     int GetRefCount() const;
@@ -38,12 +40,14 @@ public:
     int DecWeakRefCount(const void* objectId);
     int GetWeakRefCount() const;
 
-    // Strong references that RefBase::AttemptAcquire and AttemptIncStrong have taken in advance for
-    // the next calls of RefBase::IncStrongRef.
-    /// Despite its name, adds one to their number.
+    // The number of reserved references. RefBase::AttemptAcquire and AttemptIncStrong reserve a
+    // strong reference, and the next RefBase::IncStrongRef takes it over.
+
+    /// Despite its name, adds one to the number.
     void SetAttemptAcquire();
+    /// Returns whether there are any reserved references.
     bool IsAttemptAcquireSet() const;
-    /// Despite its name, subtracts only one from their number. Returns false if there are none.
+    /// Despite its name, subtracts only one from the number. Returns false if it is 0 already.
     bool ClearAttemptAcquire();
 
     void ExtendObjectLifetime();
@@ -52,22 +56,23 @@ public:
     /// Adds a strong reference. Returns false if the target is deleted or about to be. `outCount`
     /// receives the previous strong count.
     bool AttemptIncStrongRef(const void* objectId, int& outCount);
-    /// Takes a strong reference in advance. Returns false if the target has no other one.
+    /// Unlike AttemptIncStrongRef, reserves the reference, and returns false if the target has no
+    /// other strong one.
     bool AttemptIncStrong(const void* objectId);
 
 private:
     friend class RefBase;
 
     /// Deletes the target, unless that has already begun.
-    void Release();
+    void DeleteObject();
     /// The caller has locked `mutex_`.
     void AddStrongLocked();
 
     std::atomic<int> refCount_{0};
     mutable std::mutex mutex_;  // guards all members below
     int strongCount_ = INITIAL_STRONG_COUNT;
-    int weakCount_ = 0;     // includes the strong references
-    int attemptCount_ = 0;  // strong references taken in advance
+    int weakCount_ = 0;      // includes the strong references
+    int reservedCount_ = 0;  // strong references that an IncStrongRef will take over
     bool lifetimeExtended_ = false;
     std::function<void()> callback_;  // deletes the target
 };
@@ -95,12 +100,24 @@ private:
 
 /// Base of objects that count their own references.
 ///
-/// The thread that releases the last strong reference deletes the object. After
-/// ExtendObjectLifetime, or if the object never had a strong reference, the thread that releases
-/// the last weak reference deletes it.
+/// The course of events:
+/// 1. The first strong reference calls OnFirstStrongRef.
+/// 2. The release of the last strong reference calls OnLastStrongRef and deletes the object.
+/// 3. After ExtendObjectLifetime, or if the object never had a strong reference, the release of the
+///    last weak reference deletes the object.
+/// All this happens on the thread that takes or releases the reference.
 ///
-/// A copy starts with new counts, also when it is assigned to an object that has references. A move
-/// takes the counts along, and leaves an object whose functions do nothing.
+/// Three functions take a strong reference only if the object is not about to be deleted. They
+/// differ in who releases it:
+/// - AttemptIncStrongRef: the caller.
+/// - AttemptAcquire: the holder that calls IncStrongRef next. That call takes the reference over
+///   instead of adding another one.
+/// - AttemptIncStrong: the same as for AttemptAcquire, but the object must have a strong reference
+///   already.
+///
+/// A copy starts with new counts. If it is assigned to an object that has references, these do not
+/// count any more, and the WeakRefCounters of the object return null. A move takes the counts
+/// along, and leaves an object whose functions do nothing.
 ///
 /// `objectId` identifies the holder of a reference. This class passes it on and does not use it.
 class RefBase {
@@ -129,11 +146,11 @@ public:
     /// Adds a strong reference. Returns false if the object is about to be deleted, because its
     /// last one has been released.
     bool AttemptIncStrongRef(const void* objectId);
-    /// Like AttemptIncStrongRef, but takes the reference in advance: the next IncStrongRef takes it
-    /// over instead of adding another one. Does not call OnAttemptPromoted.
+    /// Reserves a strong reference for the next IncStrongRef. Returns false if the object is about
+    /// to be deleted. Does not call OnAttemptPromoted.
     bool AttemptAcquire(const void* objectId);
-    /// Like AttemptAcquire, but also returns false if no strong reference has been taken yet, or if
-    /// only weak ones keep the object alive.
+    /// Like AttemptAcquire, but also returns false if the object has no strong reference at
+    /// present.
     bool AttemptIncStrong(const void* objectId);
 
     /// From now on, the object lives until its last weak reference is released.
@@ -152,8 +169,8 @@ public:
 private:
     void AdoptCounter(RefCounter* counter);
     void AbandonCounter();
-    /// Adds a strong reference, unless the object is about to be deleted.
-    bool AddStrongUnlessEnding(const void* objectId);
+    /// Adds a strong reference. Returns false if the object is about to be deleted.
+    bool TryAddStrongRef(const void* objectId);
 
     RefCounter* counter_;  // null after a move
 };

@@ -91,6 +91,7 @@ TEST(RefBase, WeakRefCounterReturnsNullAfterObjectIsDeleted) {
         EXPECT_EQ(events.deleted, 1);
         EXPECT_EQ(weak->GetRefPtr(), nullptr);
         EXPECT_FALSE(weak->AttemptIncStrongRef(nullptr));
+        // Its first and last holder: deletes `weak`.
         weak->IncWeakRefCount(nullptr);
         weak->DecWeakRefCount(nullptr);
     }
@@ -106,7 +107,7 @@ TEST(RefBase, CopyStartsNewCountsAndMoveKeepsCounts) {
     auto* moved = new Counted(std::move(*object));
     EXPECT_EQ(moved->GetSptrRefCount(), 1);
     EXPECT_EQ(object->CreateWeakRef(object), nullptr);
-    object->DecStrongRef(nullptr);
+    object->DecStrongRef(nullptr);  // does nothing: the counts have moved
     EXPECT_EQ(events.deleted, 0);
     moved->DecStrongRef(nullptr);
     EXPECT_EQ(events.deleted, 1);

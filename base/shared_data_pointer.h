@@ -5,9 +5,8 @@
 namespace KIVO::QOR {
 
 /// Holds the address of the object that it is a member of, for all SharedDataPointers to that
-/// object. A class that can be the target of a SharedDataPointer returns it from
-/// `GetSelfReference()`. A derived class needs one more if a SharedDataPointer of its own type
-/// shall point to it.
+/// object. The target of a SharedDataPointer<T> has a SelfReference<T>, and returns it from
+/// `GetSelfReference()`. For links to a subclass, the subclass needs a SelfReference of its own.
 template <typename T>
 class SelfReference {
 public:

@@ -17,7 +17,7 @@ std::string FormatLocalTime() {
     localtime_r(&seconds, &local);
 
     char date[200];
-    date[std::strftime(date, sizeof(date), "%F %T:", &local)] = '\0';
+    std::strftime(date, sizeof(date), "%F %T:", &local);
     char milliseconds[8];
     std::snprintf(milliseconds, sizeof(milliseconds), "%03d",
                   static_cast<int>(sinceEpoch.count() % 1000));

@@ -68,6 +68,7 @@ class DFXTrace {
 public:
     static DFXTrace& Get();
 
+    /// Always returns 4, which has no meaning in this build.
     int GetTraceType() const { return traceType_; }
 
 private:

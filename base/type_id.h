@@ -30,7 +30,7 @@ auto* QorDynamicCast(Object* object) {
 }  // namespace KIVO::QOR
 
 /// Makes QorDynamicCast work for this class and the classes derived from it. Put it first in the
-/// class, and `public:` after it, since it changes the access.
+/// class, and write the access of the next members after it: the macro makes them public.
 #define QOR_ROOT_TYPE(Class)                                        \
 public:                                                             \
     using TypeIdOwner = Class;                                      \
@@ -40,7 +40,7 @@ public:                                                             \
     }
 
 /// Makes a class derived from one with QOR_ROOT_TYPE a possible target of QorDynamicCast. Put it
-/// first in the class, and `public:` after it, since it changes the access.
+/// first in the class, and write the access of the next members after it, as for QOR_ROOT_TYPE.
 #define QOR_TYPE(Class, Base)                                                        \
 public:                                                                              \
     using TypeIdOwner = Class;                                                       \

@@ -12,7 +12,8 @@ namespace KIVO::QOR {
 template <typename Observer>
 class UIObservable {
 public:
-    /// Logs a warning and does nothing if the observer is already registered.
+    /// Logs a warning and does nothing if the observer is already registered. Despite the `const`,
+    /// notifications may call functions of the observer that are not const.
     void RegisterObserver(const Observer& observer) {
         if (observers_.Contains(&observer)) {
             LogWarn("Observer is already registered.");

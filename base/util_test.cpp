@@ -1,3 +1,5 @@
+// Tests of three small headers: util.h, id.h and clock.h.
+
 #include "base/util.h"
 
 #include "base/clock.h"

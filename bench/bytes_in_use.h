@@ -15,7 +15,7 @@ inline size_t BytesInUse() {
 /// Returns how many more bytes are in use after `work` than before; negative if it frees more than
 /// it allocates.
 template <typename Work>
-double MeasureLeak(const Work& work) {
+double MeasureGrowth(const Work& work) {
     const size_t before = BytesInUse();
     work();
     return static_cast<double>(BytesInUse()) - static_cast<double>(before);

@@ -25,11 +25,9 @@ namespace {
 using Bench::Times;
 
 // The screen has rows of 5 containers. Each container has LEAVES leaves, in rows of 4.
-constexpr int WIDTH = 1080;
-constexpr int HEIGHT = 2340;
 constexpr int CONTAINERS = 50;
 constexpr int LEAVES = 20;
-constexpr SizeT<int> CONTAINER_SIZE{WIDTH / 5, HEIGHT / 10};
+constexpr SizeT<int> CONTAINER_SIZE{Bench::SCREEN_WIDTH / 5, Bench::SCREEN_HEIGHT / 10};
 constexpr SizeT<int> LEAF_SIZE{CONTAINER_SIZE.width / 4, CONTAINER_SIZE.height / 5};
 
 RectT<int> GetCell(int index, int columns, const SizeT<int>& size) {
@@ -65,7 +63,8 @@ struct Screen {
         }
     }
 
-    /// Adds a leaf at `place`, which counts the places in all containers.
+    /// Adds a leaf at `place`. The first LEAVES places are in the first container, the next LEAVES
+    /// in the second, and so on.
     void AddLeaf(int place) {
         Leaf& leaf = leaves.emplace_back(GetCell(place % LEAVES, 4, LEAF_SIZE), 0xFF99BBDD);
         containers[place / LEAVES].AddComponent(&leaf);
@@ -83,7 +82,7 @@ struct Screen {
 /// The three kinds of frames take turns, so that a change of the machine's speed affects all of
 /// them.
 void Frames(benchmark::State& state) {
-    Bench::Output output(WIDTH, HEIGHT);
+    Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
     Times first, resized, idle;
     int idlePasses = 0;
     for (auto _ : state) {
@@ -94,9 +93,9 @@ void Frames(benchmark::State& state) {
             screen.leaves[screen.leaves.size() / 2].SetWidth(LEAF_SIZE.width / 2);
             screen.DrawFrame();
         });
-        Bench::passes = 0;
+        Bench::componentPasses = 0;
         idle.Add([&] { screen.DrawFrame(); });
-        idlePasses += Bench::passes;
+        idlePasses += Bench::componentPasses;
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
     state.counters["resized/first"] = Ratio(resized, first);
@@ -120,7 +119,7 @@ void ReportGrowth(benchmark::State& state, const Measure& measure) {
 
 /// Adds children to a container in a scene.
 void Appending(benchmark::State& state) {
-    Bench::Output output(WIDTH, HEIGHT);
+    Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
     ReportGrowth(state, [&](Times& times, size_t count) {
         std::deque<UIComponent> children(count);
         Screen screen(output);
@@ -133,12 +132,13 @@ void Appending(benchmark::State& state) {
 }
 BENCHMARK(Appending)->Unit(benchmark::kMillisecond)->MinTime(2);
 
-/// Removes all children: with `from_last` = 0 in one call, and with 1 one by one, beginning with
-/// the last. The one call removes the first child again and again, and moves up all others each
-/// time, because callbacks must see a complete list. The time of that begins to show at some
-/// thousand children.
+/// Removes all children. With `from_last` = 1 it removes them one by one, beginning with the last.
+/// With 0 it calls RemoveRemoveAllComponents, which removes the first child again and again. That
+/// moves up all others each time, because callbacks must see a complete list. The time of that
+/// begins to show at some thousand children.
 void Removing(benchmark::State& state) {
-    Bench::Output output(WIDTH, HEIGHT);
+    Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
+    const bool fromLast = state.range(0) != 0;
     ReportGrowth(state, [&](Times& times, size_t count) {
         std::deque<UIComponent> children(count);
         Screen screen(output);
@@ -146,10 +146,13 @@ void Removing(benchmark::State& state) {
             screen.root.AddComponent(&child);
         }
         times.Add([&] {
-            for (size_t i = count; state.range(0) != 0 && i-- > 0;) {
+            if (!fromLast) {
+                screen.root.RemoveRemoveAllComponents();
+                return;
+            }
+            for (size_t i = count; i-- > 0;) {
                 screen.root.RemoveComponentAt(i);
             }
-            screen.root.RemoveRemoveAllComponents();
         });
     });
 }
@@ -159,7 +162,7 @@ BENCHMARK(Removing)->ArgName("from_last")->Arg(0)->Arg(1)->Unit(benchmark::kMill
 void Memory(benchmark::State& state) {
     constexpr int FRAMES = 100'000;
     constexpr int PLACES = CONTAINERS * LEAVES;
-    Bench::Output output(WIDTH, HEIGHT);
+    Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
     Screen screen(output);
     screen.Fill();
     const auto run = [&](int frames) {
@@ -171,7 +174,7 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(3 * PLACES);  // fills pools and caches
-        state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(FRAMES); });
+        state.counters["bytes_left"] = Bench::MeasureGrowth([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
     }
 }
@@ -183,15 +186,15 @@ BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 /// - `in_scene_bytes`: what is allocated when the component is added to a scene and first drawn.
 void Size(benchmark::State& state) {
     constexpr int COUNT = 10'000;
-    Bench::Output output(WIDTH, HEIGHT);
+    Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
     Screen screen(output);
     std::vector<std::unique_ptr<UIComponent>> components(COUNT);
     const auto perComponent = [](double bytes) { return bytes / COUNT; };
     for (auto _ : state) {
         state.counters["object_bytes"] = sizeof(UIComponent);
-        state.counters["heap_bytes"] = perComponent(Bench::MeasureLeak(
+        state.counters["heap_bytes"] = perComponent(Bench::MeasureGrowth(
             [&] { std::ranges::generate(components, std::make_unique<UIComponent>); }));
-        state.counters["in_scene_bytes"] = perComponent(Bench::MeasureLeak([&] {
+        state.counters["in_scene_bytes"] = perComponent(Bench::MeasureGrowth([&] {
             for (const auto& component : components) {
                 screen.root.AddComponent(component.get());
             }

@@ -27,7 +27,8 @@ inline void Place(UIComponent& component, const RectT<int>& frame) {
 /// window own the returned manager.
 inline WindowSceneManager* CreateScene(UIComponentContainer& root, int width = SCREEN_WIDTH,
                                        int height = SCREEN_HEIGHT, RenderTarget* target = nullptr) {
-    WindowSceneManager* manager = root.CreateWindowSceneManager(width, height, DENSITY, 0, 0, 0);
+    WindowSceneManager* manager = root.CreateWindowSceneManager(
+        width, height, DENSITY, /*deviceType=*/0, /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
     manager->InitUIData();
     if (target != nullptr) {
         manager->SetRenderTarget(target);
@@ -46,15 +47,16 @@ inline void DrawFrame(WindowSceneManager& manager, Output& output) {
     output.Render(manager);
 }
 
-/// Number of measures and layouts of all components of the next two classes. Benchmarks reset it.
-inline int passes = 0;
+/// Counts the measures and layouts of all components of the next two classes, in one sum.
+/// Benchmarks set it to 0.
+inline int componentPasses = 0;
 
 template <typename Base>
 struct CountsMeasures : Base {
     using Base::Base;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++passes;
+        ++componentPasses;
         Base::OnMeasureContent(widthSpec, heightSpec);
     }
 };
@@ -65,7 +67,7 @@ struct CountsMeasuresAndLayouts : CountsMeasures<Base> {
 
     using Base::OnLayout;
     void OnLayout(const RectT<int>& rect) override {
-        ++passes;
+        ++componentPasses;
         Base::OnLayout(rect);
     }
 };

@@ -25,8 +25,6 @@ namespace {
 
 using Bench::Times;
 
-constexpr int WIDTH = 1080;
-constexpr int HEIGHT = 2340;
 constexpr int COLUMNS = 5;
 constexpr int ROWS = 40;
 
@@ -58,8 +56,9 @@ struct Screen {
         const int index = static_cast<int>(controls.size());
         UIComponent& control =
             *controls.emplace_back(std::make_unique<Bench::CountsMeasuresAndLayouts<Control>>());
-        Bench::Place(control, {index % COLUMNS * WIDTH / COLUMNS, index / COLUMNS * HEIGHT / ROWS,
-                               WIDTH / COLUMNS, HEIGHT / ROWS});
+        Bench::Place(control, {index % COLUMNS * Bench::SCREEN_WIDTH / COLUMNS,
+                               index / COLUMNS * Bench::SCREEN_HEIGHT / ROWS,
+                               Bench::SCREEN_WIDTH / COLUMNS, Bench::SCREEN_HEIGHT / ROWS});
         root.AddComponent(&control);
         return static_cast<Control&>(control);
     }
@@ -75,18 +74,18 @@ struct Screen {
 };
 
 void MovedSlider(benchmark::State& state) {
-    Bench::Output output(WIDTH, HEIGHT);
+    Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
     Times first, moved;
     int measuresAndLayouts = 0;
     for (auto _ : state) {
         Screen screen(output);
         first.Add([&] { screen.DrawFrame(); });
-        Bench::passes = 0;
+        Bench::componentPasses = 0;
         moved.Add([&] {
             screen.slider->SetProgress(50);
             screen.DrawFrame();
         });
-        measuresAndLayouts += Bench::passes;
+        measuresAndLayouts += Bench::componentPasses;
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
     state.counters["moved/first"] = Ratio(moved, first);
@@ -100,7 +99,7 @@ void ManyDividerLines(benchmark::State& state) {
         Bench::FillParent(root);
         WindowSceneManager* manager = Bench::CreateScene(root);
         UIProgressBar bar;
-        Bench::Place(bar, {0, 0, WIDTH, HEIGHT / ROWS});
+        Bench::Place(bar, {0, 0, Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT / ROWS});
         root.AddComponent(&bar);
         bar.SetDividerLinesNumber(lines);
         bar.EnableDividerLines(true);

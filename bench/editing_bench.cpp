@@ -42,10 +42,10 @@ std::u16string NewWords(size_t length) {
     return text.substr(0, length);
 }
 
-/// Counts the recordings of a text: each recording calls CustomDrawLineBG for every line of the
-/// paragraph that has this style.
-struct RecordingCounter : LineBackgroundRichStyle {
-    RecordingCounter() : LineBackgroundRichStyle(0) {}
+/// Counts the recorded lines of a paragraph: each recording calls CustomDrawLineBG for every line
+/// of the paragraph that has this style.
+struct RecordedLines : LineBackgroundRichStyle {
+    RecordedLines() : LineBackgroundRichStyle(0) {}
     void CustomDrawLineBG(CanvasHolder&, QORPaint&, const Rect&) const override { ++count; }
     mutable int count = 0;
 };
@@ -106,14 +106,14 @@ void Typing(benchmark::State& state) {
 BENCHMARK(Typing)->Unit(benchmark::kMillisecond);
 
 void Blinking(benchmark::State& state) {
-    RecordingCounter recordings;
+    RecordedLines recordedLines;  // of the first paragraph
     RichText text(NewWords(1'000));
-    text.SetRichStyle(&recordings, 0, 1);
+    text.SetRichStyle(&recordedLines, 0, 1);
     Screen screen;
     screen.field.SetRichText(&text);
     screen.DrawFrame();
-    state.counters["first_recordings"] = std::exchange(recordings.count, 0);
-    Bench::passes = 0;
+    state.counters["first_recorded_lines"] = std::exchange(recordedLines.count, 0);
+    Bench::componentPasses = 0;
     Screen::framesShown = 0;
     for (auto _ : state) {
         screen.field.OnCursorTimer();
@@ -121,30 +121,30 @@ void Blinking(benchmark::State& state) {
     }
     state.counters["frames/blink"] =
         benchmark::Counter(Screen::framesShown, benchmark::Counter::kAvgIterations);
-    state.counters["measures_and_layouts"] = Bench::passes;
-    state.counters["recordings"] = recordings.count;
+    state.counters["measures_and_layouts"] = Bench::componentPasses;
+    state.counters["recorded_lines"] = recordedLines.count;
 }
 BENCHMARK(Blinking)->Unit(benchmark::kMicrosecond);
 
 void Filtering(benchmark::State& state) {
     constexpr int LENGTH = 1'000;
     Times filtering;
-    Times building;
+    Times compiling;
     for (auto _ : state) {
         std::u16string text;
         while (text.size() < LENGTH) {
             text += u"12ab";
         }
         filtering.Add([&] { CharInputFilter(u"[0-9]").Filter(text, {0, LENGTH}, {}, {}); });
-        building.Add([] {
+        compiling.Add([] {
             for (int i = 0; i < LENGTH; ++i) {
                 std::regex expression("[0-9]");
                 benchmark::DoNotOptimize(expression);
             }
         });
     }
-    state.counters["building_us"] = building.MedianInMicroseconds();
-    state.counters["filter/building"] = Ratio(filtering, building);
+    state.counters["compiling_us"] = compiling.MedianInMicroseconds();
+    state.counters["filter/compiling"] = Ratio(filtering, compiling);
 }
 BENCHMARK(Filtering)->Unit(benchmark::kMillisecond);
 

@@ -27,7 +27,6 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
-#include "qorcoreui_adapter/thread/qor_ui_director.h"
 
 namespace KIVO::QOR {
 
@@ -75,6 +74,7 @@ public:
         Bench::SetTranslucentPicture(bitmap_, PICTURE, PICTURE);
         for (int i = 0; i < count; ++i) {
             Element& element = Make(static_cast<Kind>(i % KINDS));
+            // The prime factors spread the places and sizes.
             items_.push_back({{i * 97 % (WIDTH - 300), i * 61 % (HEIGHT - 300), 48 + i * 37 % 253,
                                48 + i * 53 % 253},
                               &element,
@@ -281,6 +281,8 @@ std::stringstream NewPhotograph() {
     uint32_t noise = 1;
     for (int y = 0; y < photo.height(); ++y) {
         for (int x = 0; x < photo.width(); ++x) {
+            // The next number of a simple random generator, whose highest bits become the noise of
+            // the picture.
             noise = noise * 1664525 + 1013904223;
             *photo.getAddr32(x, y) = SkColorSetRGB(x / 20, y / 16, 100) + (noise >> 28) * 0x010101;
         }
@@ -288,7 +290,8 @@ std::stringstream NewPhotograph() {
     return std::stringstream(Media::EncodeJpeg(photo));
 }
 
-/// Measures frames that record and draw a hundred elements again.
+/// Measures frames that record and draw a hundred elements again, with and without a photograph
+/// that is decoded meanwhile.
 void FramesWhileDecoding(benchmark::State& state) {
     constexpr int CALM_FRAMES = 10;
     const std::stringstream photograph = NewPhotograph();
@@ -330,8 +333,7 @@ void FramesWhileDecoding(benchmark::State& state) {
         while (image.GetImage()->GetSkImage() == nullptr) {
             decoding.Add(drawFrame);
             ++decodingFrames;
-            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the next call would wait
-            looper->ProcessAllMessages(-1);
+            Bench::RunDueTasks(*looper);
         }
     }
     state.counters["frames_a_decode"] = {decodingFrames, benchmark::Counter::kAvgIterations};

@@ -15,7 +15,6 @@
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/widget/image/ui_image.h"
-#include "qorcoreui_adapter/thread/qor_ui_director.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 #include "testing/decode_queue.h"
 
@@ -30,7 +29,7 @@ constexpr int IMAGE_WIDTH = 96;
 constexpr int IMAGE_HEIGHT = 64;
 constexpr int WIDTH = COLUMNS * IMAGE_WIDTH;
 constexpr int HEIGHT = COLUMNS * IMAGE_HEIGHT;
-constexpr int RESOURCE = 1;
+constexpr int RESOURCE_ID = 1;
 
 SkColor firstPixel = 0;  // of the last frame
 
@@ -67,9 +66,9 @@ struct Screen {
         root.AddComponent(&image);
 
         ImageCache& cache = *ImageCache::GetInstance();
-        ImageCache::CacheHandle resource{cache.FindImage(RESOURCE), RESOURCE};
+        ImageCache::CacheHandle resource{cache.FindImage(RESOURCE_ID), RESOURCE_ID};
         if (resource.data == nullptr) {
-            resource.data = cache.AddImageCache(RESOURCE, &encoded, &image);
+            resource.data = cache.AddImageCache(RESOURCE_ID, &encoded, &image);
         }
         image.SetResourceCache(&resource);
     }
@@ -95,11 +94,11 @@ void SharedResource(benchmark::State& state) {
             }
             screen.DrawFrame();  // starts the decode
             Testing::FinishDecoding();
-            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the next call could wait
-            looper->ProcessAllMessages(-1);
+            Bench::RunDueTasks(*looper);
             screen.DrawFrame();
         });
-        if (SkColorGetB(firstPixel) != 200 || ImageCache::GetInstance()->Clear() != 1) {
+        const size_t cachedPictures = ImageCache::GetInstance()->Clear();
+        if (SkColorGetB(firstPixel) != 200 || cachedPictures != 1) {
             state.SkipWithError("the resource was not shown");
         }
     };

@@ -45,18 +45,16 @@ std::u16string Prose(size_t length) {
 void Size(benchmark::State& state) {
     constexpr int COUNT = 1'000;
     std::vector<std::unique_ptr<UIText>> texts(COUNT);
+    const auto perText = [](double bytes) { return bytes / COUNT; };
     for (auto _ : state) {
         state.counters["more_than_component"] = sizeof(UIText) - sizeof(UIComponent);
-        state.counters["heap_bytes"] =
-            Bench::MeasureLeak(
-                [&] { std::ranges::generate(texts, [] { return std::make_unique<UIText>(); }); }) /
-            COUNT;
-        state.counters["editing_bytes"] = Bench::MeasureLeak([&] {
-                                              for (const auto& text : texts) {
-                                                  text->SetEditable(true);
-                                              }
-                                          }) /
-                                          COUNT;
+        state.counters["heap_bytes"] = perText(Bench::MeasureGrowth(
+            [&] { std::ranges::generate(texts, [] { return std::make_unique<UIText>(); }); }));
+        state.counters["editing_bytes"] = perText(Bench::MeasureGrowth([&] {
+            for (const auto& text : texts) {
+                text->SetEditable(true);
+            }
+        }));
     }
 }
 BENCHMARK(Size)->Unit(benchmark::kMillisecond)->Iterations(1);
@@ -128,6 +126,8 @@ BENCHMARK(SingleLineConversion)->Unit(benchmark::kMillisecond);
 
 /// Goal: `search/compiling` <= 0.1.
 void LinkSearch(benchmark::State& state) {
+    constexpr uint8_t ALL_KINDS = LinkRecognizer::WEB_URL | LinkRecognizer::EMAIL_ADDRESS |
+                                  LinkRecognizer::PHONE_NUMBER | LinkRecognizer::MAP_ADDRESS;
     const std::u16string line = u"See you at six, and bring the plan from www.a.org/plans!";
     Times compiling;
     Times search;
@@ -135,7 +135,7 @@ void LinkSearch(benchmark::State& state) {
         compiling.Add([] { RegexUtils pattern(LinkPatterns::MakeWebUrl()); });
         search.Add([&] {
             std::vector<LinkRecognizer::Link> links;
-            LinkRecognizer::RecognizeLinks(line, 0xF, links);
+            LinkRecognizer::RecognizeLinks(line, ALL_KINDS, links);
             benchmark::DoNotOptimize(links);
         });
     }
@@ -147,13 +147,15 @@ BENCHMARK(LinkSearch)->Unit(benchmark::kMillisecond);
 /// Goal: `3000/300` <= 12, for ten times the lines.
 template <typename LayOut>
 void LongHostLayout(benchmark::State& state, LayOut layOut) {
-    std::u16string paragraph = u"a line of אבג 12\n";
-    std::u16string small;
-    std::u16string large;
-    for (int i = 0; i < 3'000; ++i) {
-        (i < 300 ? small : large) += paragraph;
-    }
-    large += small;
+    const auto makeText = [](int lines) {
+        std::u16string text;
+        for (int i = 0; i < lines; ++i) {
+            text += u"a line of אבג 12\n";
+        }
+        return text;
+    };
+    const std::u16string small = makeText(300);
+    const std::u16string large = makeText(3'000);
     QORPaint paint;
     paint.SetMultipleLine(true);
     Times few;

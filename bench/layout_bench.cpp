@@ -18,14 +18,13 @@ namespace KIVO::QOR {
 namespace {
 
 using Bench::Times;
-using namespace MeasureSpec;
 
 constexpr int RUNS = 21;
 constexpr int FEW = 100;
 constexpr int MANY = 1000;
 constexpr int WIDTH = 1000;
 constexpr int ROW_HEIGHT = 20;
-constexpr uint32_t TALL = Make(MANY * ROW_HEIGHT, EXACTLY);
+constexpr uint32_t TALL = MeasureSpec::Make(MANY * ROW_HEIGHT, MeasureSpec::EXACTLY);
 
 /// A scene with the layout. Outside a scene, a component does not return the size that a layout has
 /// given it.
@@ -39,7 +38,7 @@ struct Scene {
 };
 
 void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
-    layout.Measure(Make(WIDTH, EXACTLY), heightSpec);
+    layout.Measure(MeasureSpec::Make(WIDTH, MeasureSpec::EXACTLY), heightSpec);
     layout.Layout({0, 0, layout.GetMeasuredWidth(), layout.GetMeasuredHeight()});
 }
 
@@ -157,14 +156,14 @@ void ReportSmallChange() {
             column.AddComponent(&row, WIDTH, ROW_HEIGHT);
         }
         first.Add([&] { MeasureAndLayOut(column, TALL); });
-        Bench::passes = 0;
+        Bench::componentPasses = 0;
         rows[MANY / 2].leaves[2].SetWidth(Row::LEAF_WIDTH + 1);
         again.Add([&] { MeasureAndLayOut(column, TALL); });
     }
     std::printf(
         "one leaf in %d rows: %.3f of the first layout (at most 0.2), rows measured: %d (1); "
         "%.0f us\n",
-        MANY, Ratio(again, first), Bench::passes, again.MedianInMicroseconds());
+        MANY, Ratio(again, first), Bench::componentPasses, again.MedianInMicroseconds());
 }
 
 }  // namespace
@@ -178,7 +177,7 @@ int main() {
     Bench::MakeProcessMultithreaded();
     ReportGrowth<UIDirectionalLayout>("column with weights", TALL, AddWeighted);
     ReportGrowth<UIDependentLayout>("dependent chain", TALL, AddToChain);
-    ReportGrowth<UITableLayout>("table of four columns", UNSPECIFIED, AddToTable);
+    ReportGrowth<UITableLayout>("table of four columns", MeasureSpec::UNSPECIFIED, AddToTable);
     ReportSmallChange();
     ReportTreskModes();
 }

@@ -18,7 +18,7 @@ namespace {
 struct Feed {
     explicit Feed(int count) {
         provider.itemSize = 100;
-        provider.takesNotes = false;
+        provider.recordsCalls = false;
         provider.Fill(count);
         Bench::FillParent(root);
         Bench::FillParent(list);

@@ -88,14 +88,14 @@ void LongScroll(benchmark::State& state) {
     Feed feed(1'000'000);
     feed.Open();
     feed.Scroll(200, ROW / 2);
-    feed.taken = Bench::passes = 0;
-    state.counters["grown_bytes"] = Bench::MeasureLeak([&] {
+    feed.taken = Bench::componentPasses = 0;
+    state.counters["grown_bytes"] = Bench::MeasureGrowth([&] {
         for (auto _ : state) {
             feed.Scroll(2 * ROWS, ROW / 2);
         }
     });
     state.counters["taken/row"] = static_cast<double>(feed.taken) / ROWS;
-    state.counters["measured/row"] = static_cast<double>(Bench::passes) / ROWS;
+    state.counters["measured/row"] = static_cast<double>(Bench::componentPasses) / ROWS;
 }
 BENCHMARK(LongScroll)->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -63,7 +63,7 @@ struct Inbox {
         list.SetUnderOverCanvas(&under, &over);
         list.AddListAdornment(&expand);
         expand.BoundToListContainer(&list);
-        provider.takesNotes = false;
+        provider.recordsCalls = false;
         provider.itemSize = ROW;
         provider.Fill(100);
         list.SetProvider(&provider);
@@ -73,8 +73,7 @@ struct Inbox {
 
     void Frame() {
         SteadyClock::Set(SteadyClock::NowNs() + frameNs);
-        QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the next call would wait
-        looper->ProcessAllMessages(-1);
+        Bench::RunDueTasks(*looper);
         display->Tick();
         window->DoTraverseHierarchy();
         window->Sync();
@@ -130,7 +129,8 @@ struct Inbox {
 /// Measures the frames of a swipe, of the item sliding back, and of item animations. Each time is
 /// divided by that of a frame that binds and lays out all rows.
 ///
-/// Goal: `work` = 0. It counts the binds, measures and layouts of all frames but the last kind.
+/// Goal: `work` = 0. It counts the binds, measures and layouts in the frames of the swipe, of the
+/// item sliding back, and of the item animations.
 void Frames(benchmark::State& state) {
     Inbox inbox(16);
     Bench::Times swiping, returning, animating, layingOut;
@@ -140,27 +140,30 @@ void Frames(benchmark::State& state) {
             times.Add([&] { inbox.Frame(); });
         }
     };
+    const auto countWork = [&](const auto& frames) {
+        const int before = inbox.Work();
+        frames();
+        work += inbox.Work() - before;
+    };
     for (auto _ : state) {
-        work -= inbox.Work();
-        inbox.Down();
-        for (const float x : {200, 300, 400, 500, 600, 500, 400, 300, 200}) {
-            swiping.Add([&] { inbox.MoveTo(x); });
-        }
-        if (inbox.manager.GetShownChildOfIndex(SWIPED)->GetTranslationX() == 0) {
-            state.SkipWithError("the item has not followed the finger");
-        }
-        // The finger rests for ten seconds before it is lifted.
-        SteadyClock::Set(SteadyClock::NowNs() + 10'000'000'000);
-        inbox.touch.Up();
-        play(returning);
-        work += inbox.Work();
+        countWork([&] {
+            inbox.Down();
+            for (const float x : {200, 300, 400, 500, 600, 500, 400, 300, 200}) {
+                swiping.Add([&] { inbox.MoveTo(x); });
+            }
+            if (inbox.manager.GetShownChildOfIndex(SWIPED)->GetTranslationX() == 0) {
+                state.SkipWithError("the item has not followed the finger");
+            }
+            // The finger rests for ten seconds, so that it has no speed when it is lifted.
+            SteadyClock::Set(SteadyClock::NowNs() + 10'000'000'000);
+            inbox.touch.Up();
+            play(returning);
+        });
 
         inbox.provider.Remove(0);
         inbox.provider.Insert(20);
         inbox.Frame();
-        work -= inbox.Work();
-        play(animating);
-        work += inbox.Work();
+        countWork([&] { play(animating); });
 
         inbox.provider.Change(0, 100, 1);
         layingOut.Add([&] { inbox.Frame(); });

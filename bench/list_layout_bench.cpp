@@ -19,8 +19,8 @@ namespace {
 
 constexpr int ROW = 100;
 
-// Each of the next three structs sets up one kind of layout manager. Feed creates it when the list
-// has the manager, but no items yet.
+// The constructor of each of the next three structs sets up one kind of layout manager. Feed calls
+// it when the list has the manager, but no items yet.
 
 struct Linear {
     using Manager = UIListLinearLayoutManager;
@@ -65,7 +65,7 @@ struct Feed {
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
         kind = std::make_unique<Kind>(manager, provider);
-        provider.takesNotes = false;
+        provider.recordsCalls = false;
         provider.itemSize = ROW;
         provider.Fill(110'000);
         list.SetProvider(&provider);
@@ -129,6 +129,7 @@ void ScrollNearAndFar(benchmark::State& state) {
 // The iterations are few, so that the first list stays near its first item.
 BENCHMARK(ScrollNearAndFar<Linear>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ScrollNearAndFar<Grid>)->Iterations(40)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollNearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 
 /// Scrolls back after a jump. Both caches of the lane helper are on, but empty at first.
 void ScrollBackAfterJump(benchmark::State& state) {
@@ -171,7 +172,6 @@ void LaneHelper(benchmark::State& state) {
     state.counters["100000/10000"] = Ratio(many, few);
 }
 BENCHMARK(LaneHelper)->Iterations(9)->Unit(benchmark::kMillisecond);
-BENCHMARK(ScrollNearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace KIVO::QOR

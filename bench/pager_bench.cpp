@@ -26,6 +26,7 @@ struct Book : UIPageSliderProvider {
         Bench::FillParent(root);
         Bench::FillParent(slider);
         manager = Bench::CreateScene(root, WIDTH);
+        // The slider shows its pages in containers, which its creator provides: see UIPageSlider.
         for (UIStackLayout& container : containers) {
             holder.AddComponent(&container);
         }
@@ -51,13 +52,13 @@ struct Book : UIPageSliderProvider {
 
     /// Drags by a whole page, so that no distance is left to slide after the finger is lifted.
     void Swipe(int direction) {
-        const int passesBefore = Bench::passes;
+        const int passesBefore = Bench::componentPasses;
         slider.HandleScrollStart({});
         for (int frame = 1; frame <= DRAG_FRAMES; ++frame) {
             slider.ScrollUpdate(-direction * WIDTH * frame / DRAG_FRAMES);
             manager->DoTraverseHierarchy();
         }
-        measuredInDrags += Bench::passes - passesBefore;
+        measuredInDrags += Bench::componentPasses - passesBefore;
         slider.HandleScrollEnd({});
         manager->DoTraverseHierarchy();
     }

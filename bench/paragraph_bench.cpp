@@ -51,8 +51,8 @@ void ForgetWords(QORPaint& paint) {
 }
 
 /// Measures a layout after a character was typed, and after the width has changed.
-/// Goals: `typed_ratio` <= 0.5 and `width_ratio` <= 0.4.
-void RepeatedToFirstLayout(benchmark::State& state, LineBreakStrategy strategy) {
+/// Goals: `typed/first` <= 0.5 and `resized/first` <= 0.4.
+void LayoutAgain(benchmark::State& state, LineBreakStrategy strategy) {
     const std::u16string prose = MakeProse(10000);
     QORPaint paint = MakePaint();
     Bench::Times first;
@@ -67,17 +67,18 @@ void RepeatedToFirstLayout(benchmark::State& state, LineBreakStrategy strategy) 
         text.insert(text.size() / 2, u"x");
         typed.Add([&] { layout.DoLayout(true, true); });
         layout.SetWidthLimit(WIDTH - 40);
-        resized.Add([&] { layout.DoLayout(false, true); });
+        resized.Add([&] { layout.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true); });
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
-    state.counters["typed_ratio"] = Ratio(typed, first);
-    state.counters["width_ratio"] = Ratio(resized, first);
+    state.counters["typed/first"] = Ratio(typed, first);
+    state.counters["resized/first"] = Ratio(resized, first);
 }
-BENCHMARK_CAPTURE(RepeatedToFirstLayout, greedy, LineBreakStrategy::GREEDY);
-BENCHMARK_CAPTURE(RepeatedToFirstLayout, high_quality, LineBreakStrategy::HIGH_QUALITY);
+BENCHMARK_CAPTURE(LayoutAgain, greedy, LineBreakStrategy::GREEDY);
+BENCHMARK_CAPTURE(LayoutAgain, high_quality, LineBreakStrategy::HIGH_QUALITY);
 
-/// Goal: `ratio` <= 1.2, both for drawing on pixels and for recording.
-void RendererToDrawText(benchmark::State& state, bool records) {
+/// Measures the layout's renderer against drawing only the lines.
+/// Goal: `renderer/draw_text` <= 1.2, both for drawing on pixels and for recording.
+void Rendering(benchmark::State& state, bool records) {
     const std::u16string text = MakeProse(3000);
     const QORPaint paint = MakePaint();
     ConstLayout layout(&paint, WIDTH, &text);
@@ -108,10 +109,10 @@ void RendererToDrawText(benchmark::State& state, bool records) {
         rendered.Add([&] { renderer->OnRender(*holder, page); });
     }
     state.counters["draw_text_us"] = direct.MedianInMicroseconds();
-    state.counters["ratio"] = Ratio(rendered, direct);
+    state.counters["renderer/draw_text"] = Ratio(rendered, direct);
 }
-BENCHMARK_CAPTURE(RendererToDrawText, pixels, false);
-BENCHMARK_CAPTURE(RendererToDrawText, recording, true);
+BENCHMARK_CAPTURE(Rendering, pixels, /*records=*/false);
+BENCHMARK_CAPTURE(Rendering, recording, /*records=*/true);
 
 void CompareLayouts(benchmark::State& state, const std::u16string& shortText,
                     const std::u16string& longText) {
@@ -125,14 +126,14 @@ void CompareLayouts(benchmark::State& state, const std::u16string& shortText,
         longTimes.Add([&] { longLayout.DoLayout(true, true); });
     }
     state.counters["short_us"] = shortTimes.MedianInMicroseconds();
-    state.counters["ratio"] = Ratio(longTimes, shortTimes);
+    state.counters["long/short"] = Ratio(longTimes, shortTimes);
 }
 
-/// Goal: `ratio` <= 15, for ten times the text.
-void LongToShortText(benchmark::State& state) {
+/// Goal: `long/short` <= 15, for ten times the text.
+void LongText(benchmark::State& state) {
     CompareLayouts(state, MakeProse(3000), MakeProse(30000));
 }
-BENCHMARK(LongToShortText);
+BENCHMARK(LongText);
 
 /// A rich text that repeats `word` and `rest`. Each `word` has a colour of its own.
 ///
@@ -165,9 +166,8 @@ private:
     ConstLayout layout_{&paint_, WIDTH, &copy_};
 };
 
-/// Goal: `ratio` <= 12, for ten times the words.
-void ManyToFewStyles(benchmark::State& state, const std::u16string& word,
-                     const std::u16string& rest) {
+/// Goal: `many/few` <= 12, for ten times the words.
+void ManyStyles(benchmark::State& state, const std::u16string& word, const std::u16string& rest) {
     ColouredWords few(300, word, rest);
     ColouredWords many(3000, word, rest);
     Bench::Times fewTimes;
@@ -177,22 +177,22 @@ void ManyToFewStyles(benchmark::State& state, const std::u16string& word,
         manyTimes.Add([&] { many.Type(); });
     }
     state.counters["few_us"] = fewTimes.MedianInMicroseconds();
-    state.counters["ratio"] = Ratio(manyTimes, fewTimes);
+    state.counters["many/few"] = Ratio(manyTimes, fewTimes);
 }
-BENCHMARK_CAPTURE(ManyToFewStyles, words, u"word", u" ");
+BENCHMARK_CAPTURE(ManyStyles, words, u"word", u" ");
 // A Devanagari consonant and its vowel sign, which form one letter.
-BENCHMARK_CAPTURE(ManyToFewStyles, within_letters, u"\u0939", u"\u093F");
+BENCHMARK_CAPTURE(ManyStyles, within_letters, u"\u0939", u"\u093F");
 
 /// Lays out one paragraph of Hebrew with numbers. Each number is a run of its own.
-/// Goal: `ratio` <= 12, for ten times the text.
-void ManyToFewDirections(benchmark::State& state) {
+/// Goal: `long/short` <= 12, for ten times the text.
+void ManyDirections(benchmark::State& state) {
     std::u16string longText;
     while (longText.size() < 32000) {
         longText += u"\u05E9\u05DC\u05D5\u05DD 123 ";
     }
     CompareLayouts(state, longText.substr(0, 3200), longText);
 }
-BENCHMARK(ManyToFewDirections);
+BENCHMARK(ManyDirections);
 
 }  // namespace
 

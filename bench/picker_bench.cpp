@@ -45,7 +45,7 @@ void PickerSteps(benchmark::State& state) {
                 LayOutIfNeeded(picker);
             }
         });
-        if (picker.GetValue() != 1 + STEPS) {
+        if (picker.GetValue() != 1 + STEPS) {  // a new picker has the value 1
             state.SkipWithError("steps were lost");
         }
         picker.ScrollBy(0, 1);

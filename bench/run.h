@@ -4,14 +4,22 @@
 
 #include "base/logger.h"
 #include "benchmark/benchmark.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR::Bench {
 
 /// Starts and ends a thread. Until a process has had a second thread, the C library locks and
-/// counts without atomics, so that times would be too short.
+/// counts without atomics, so that times are shorter than in a real program. Call this if the two
+/// times that a benchmark compares differ in how much they lock and count.
 inline void MakeProcessMultithreaded() {
     std::thread([] {}).join();
+}
+
+/// Runs the tasks of the calling UI thread that are due.
+inline void RunDueTasks(ThreadLooper& looper) {
+    QORUIDirector::InstanceForThread()->PostUIThread([] {});
+    looper.ProcessAllMessages(-1);  // without any task, this would wait for one
 }
 
 /// Runs the benchmarks that the command line asks for.

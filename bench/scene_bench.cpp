@@ -173,19 +173,20 @@ struct Window {
 };
 
 /// The kinds of frames take turns, so that a change of the machine's speed affects all of them.
-/// Before each frame that draws everything, another one has drawn on the same pixels. So the
-/// processor's cache helps all of them equally.
 void Frames(benchmark::State& state) {
     Window window;
     window.DrawFrame();
     const std::vector<uint32_t> enginePixels(Window::shownPixels,
                                              Window::shownPixels + WIDTH * HEIGHT);
+    // Skia draws on the window's own pixels, so that the processor's cache helps Skia and the
+    // engine equally.
     const sk_sp<SkSurface> surface =
         SkSurface::MakeRasterDirect(SkImageInfo::MakeN32Premul(WIDTH, HEIGHT),
                                     const_cast<uint32_t*>(Window::shownPixels), 4 * WIDTH);
     SkCanvas& canvas = *surface->getCanvas();
     canvas.clear(SK_ColorTRANSPARENT);
-    window.cards.DrawWithSkia(canvas, true);
+    window.cards.DrawWithSkia(canvas, /*clips=*/true);
+    // Counts the pixels that the engine and Skia draw differently.
     int differing = 0;
     for (size_t i = 0; i < enginePixels.size(); ++i) {
         differing += enginePixels[i] != Window::shownPixels[i];
@@ -194,8 +195,8 @@ void Frames(benchmark::State& state) {
     Bench::ThreadTimes skia, unclipped, first, all, one, none;
     for (auto _ : state) {
         window.Load();
-        skia.Add([&] { window.cards.DrawWithSkia(canvas, true); });
-        unclipped.Add([&] { window.cards.DrawWithSkia(canvas, false); });
+        skia.Add([&] { window.cards.DrawWithSkia(canvas, /*clips=*/true); });
+        unclipped.Add([&] { window.cards.DrawWithSkia(canvas, /*clips=*/false); });
         first.Add([&] { window.DrawFrame(); });
         window.root->SetChildrenDirty();
         window.root->SetRenderDirtyRecursive();
@@ -231,7 +232,7 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(12 * CARDS);  // fills pools and caches
-        state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(FRAMES); });
+        state.counters["bytes_left"] = Bench::MeasureGrowth([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
     }
 }

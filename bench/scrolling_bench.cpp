@@ -17,11 +17,11 @@ namespace {
 
 using Bench::Times;
 
-/// Counts its measures, layouts and recordings in Bench::passes.
+/// Counts its measures, layouts and recordings in Bench::componentPasses.
 template <typename Base>
 struct Counted : Bench::CountsMeasuresAndLayouts<Base> {
     void OnDraw() override {
-        Bench::passes += this->IsRedrawRequested();
+        Bench::componentPasses += this->IsRedrawRequested();
         Base::OnDraw();
     }
 };
@@ -64,13 +64,13 @@ struct Screen {
     int y = 0;
 };
 
-/// Moves the finger back and forth. Goal: `passes` = 0.
+/// Moves the finger back and forth. Goal: `componentPasses` = 0.
 template <typename Widget>
 void Follow(benchmark::State& state) {
     Screen<Widget> few(100), many(1000);
     Times inFew, inMany;
     int dy = 5;
-    Bench::passes = 0;
+    Bench::componentPasses = 0;
     for (auto _ : state) {
         dy = -dy;
         const int before = many.column.GetLocationOnScreen().y;
@@ -81,7 +81,7 @@ void Follow(benchmark::State& state) {
             return;
         }
     }
-    state.counters["passes"] = Bench::passes;
+    state.counters["passes"] = Bench::componentPasses;
     state.counters["100_us"] = inFew.MedianInMicroseconds();
     state.counters["1000/100"] = Ratio(inMany, inFew);
 }

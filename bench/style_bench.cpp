@@ -1,6 +1,6 @@
-// Measures applying a style to a check box that has none of its properties, against only looking up
-// the properties that a check box has. Also measures whether applying a style again and again takes
-// more and more memory.
+// Measures applying a style that has only unknown properties to a check box, against looking up, in
+// a plain map, each property that a check box knows. Also measures whether applying a style again
+// and again takes more and more memory.
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -109,7 +109,7 @@ void RepeatedApplyStyle(benchmark::State& state) {
     style->SetPropertyValue("margin", std::make_shared<UIValue>(4));
     screen.box.ApplyStyle(style);
 
-    state.counters["bytes_kept"] = Bench::MeasureLeak([&] {
+    state.counters["bytes_kept"] = Bench::MeasureGrowth([&] {
         for (auto _ : state) {
             screen.box.ApplyStyle(style);
         }

@@ -110,20 +110,22 @@ void Memory(benchmark::State& state) {
     screen.buttons.front().SetDoubleClickable(true);
     const auto run = [&touch = screen.touch](int touches) {
         for (int i = 0; i < touches; ++i) {
+            // Seven touches in a row on each of ten buttons. The first button takes them as double
+            // taps.
             const TouchPlayer::Point point = CORNER + TouchPlayer::Point(i / 7 % 10 * 10, 0);
             touch.Down(point);
             if (i % 3 == 0) {
-                touch.Move(point + TouchPlayer::Point(50, 0));
+                touch.Move(point + TouchPlayer::Point(50, 0));  // a drag
             }
             if (i % 5 == 0) {
-                touch.Tap({50, 505}, 1);
+                touch.Tap({50, 505}, /*id=*/1);  // a second finger, on a button further down
             }
             i % 11 == 0 ? touch.Cancel() : touch.Up();
         }
     };
     for (auto _ : state) {
         run(3 * 5 * 11 * 70);  // each kind of touch on each button, to fill caches
-        state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(TOUCHES); });
+        state.counters["bytes_left"] = Bench::MeasureGrowth([&] { run(TOUCHES); });
         state.counters["touches"] = TOUCHES;
     }
 }

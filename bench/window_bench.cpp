@@ -73,7 +73,7 @@ int main() {
     Bench::Times first, oneTile, wholeScreen, uiThreadTimes;
     for (int round = 0; round < WINDOWS; ++round) {
         const auto content = std::make_unique<Content>();
-        QORWindow window(3, 0);
+        QORWindow window(/*density=*/3, /*windowType=*/0);
         window.CreateOutput(&CountFrame, WIDTH, HEIGHT, WIDTH, HEIGHT);
         window.SetContentLayout(content.get());
         window.NotifyUIFinish();
@@ -81,6 +81,7 @@ int main() {
             window.LoadAndDraw(WIDTH, HEIGHT);
             Bench::FinishDrawing();
         });
+        // Finishes what loading has left to do. Brings no new pixels.
         vsync->Tick();
         Bench::FinishDrawing();
 

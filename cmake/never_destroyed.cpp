@@ -1,5 +1,6 @@
-// A part of each library. What it has made for the whole process, in a static variable, is never
-// destroyed: threads may still use it while the process ends.
+// Linked into each library. Compiled code registers the destructors of static objects with
+// __cxa_atexit. This one ignores them, so that the static objects of the library are never
+// destroyed: threads may still use them while the process ends.
 
 extern "C" [[gnu::visibility("hidden")]] int __cxa_atexit(void (*)(void*), void*, void*) noexcept {
     return 0;

@@ -1,4 +1,5 @@
-// What nearly every source of the engine reads. A source still names all that it uses itself.
+// The headers that nearly every source of the engine includes, compiled in advance. A source still
+// includes all that it uses.
 #pragma once
 
 #include <algorithm>

@@ -1,4 +1,5 @@
-// Run while configuring: do these headers and this library belong together?
+// Runs while CMake configures the build. Fails if the headers and the library of Skia do not belong
+// together.
 #include <cstdint>
 #include <cstdio>
 
@@ -19,7 +20,7 @@ int main() {
     surface->getCanvas()->clear(SK_ColorTRANSPARENT);
     surface->getCanvas()->drawRect(SkRect::MakeXYWH(1, 1, 2, 2), paint);
     const uint32_t drawn = pixels[1 * 4 + 1];
-    const uint32_t left = pixels[0];
-    std::printf("drawn %08x, left %08x\n", drawn, left);
-    return drawn == 0xFF112233 && left == 0 ? 0 : 2;
+    const uint32_t untouched = pixels[0];
+    std::printf("drawn %08x, untouched %08x\n", drawn, untouched);
+    return drawn == 0xFF112233 && untouched == 0 ? 0 : 2;
 }

@@ -1,7 +1,8 @@
 # How a folder of sources becomes a library and a test program. Sources are found by name:
 # `x.cpp` belongs to the library, `x_test.cpp` to its tests, and a new file needs no line here.
 
-# The headers that nearly every source reads, compiled once for the libraries and once for the tests.
+# The headers that nearly every source includes. They are compiled once for the libraries, and once
+# for the tests.
 add_library(qor_pch OBJECT cmake/pch.cpp)
 target_link_libraries(qor_pch PUBLIC Skia::Skia)
 target_precompile_headers(qor_pch PRIVATE cmake/pch.h)
@@ -11,21 +12,15 @@ target_link_libraries(qor_test_pch PUBLIC Skia::Skia GTest::gmock)
 target_include_directories(qor_test_pch PRIVATE "${CMAKE_SOURCE_DIR}")
 target_precompile_headers(qor_test_pch PRIVATE cmake/test_pch.h)
 
-# A virtual machine that checks the calls of natives prints these, and goes on.
+# What a virtual machine with -Xcheck:jni prints if a native makes a mistake. It goes on then.
 set(QOR_JNI_WARNINGS "WARNING in native method|WARNING: JNI local refs|Warning: Calling other JNI")
 
-# The fixtures that tests of several libraries share, compiled once: those that need no more than the
-# rendering backend, and those that need the components.
-set(_engine_fixtures "${CMAKE_SOURCE_DIR}/testing/engine_fixture.cpp"
-    "${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp")
-file(GLOB _toolkit_fixtures CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/testing/*.cpp")
-list(REMOVE_ITEM _toolkit_fixtures ${_engine_fixtures})
-foreach(kind engine toolkit)
-    add_library(qor_${kind}_fixtures OBJECT ${_${kind}_fixtures} cmake/pch.cpp)
-    target_include_directories(qor_${kind}_fixtures PRIVATE "${CMAKE_SOURCE_DIR}")
-    target_link_libraries(qor_${kind}_fixtures PUBLIC Skia::Skia GTest::gmock jni_headers)
-    target_precompile_headers(qor_${kind}_fixtures REUSE_FROM qor_test_pch)
-endforeach()
+# The fixtures that tests of several libraries share, compiled once.
+file(GLOB _fixtures CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/testing/*.cpp")
+add_library(qor_fixtures OBJECT ${_fixtures})
+target_include_directories(qor_fixtures PRIVATE "${CMAKE_SOURCE_DIR}")
+target_link_libraries(qor_fixtures PUBLIC Skia::Skia GTest::gmock jni_headers)
+target_precompile_headers(qor_fixtures REUSE_FROM qor_test_pch)
 set_source_files_properties("${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp" PROPERTIES
     COMPILE_DEFINITIONS
     "QOR_JVM=\"${JAVA_HOME}/lib/server/libjvm.so\";QOR_HOST_CLASSES=\"${CMAKE_BINARY_DIR}/host/classes\"")
@@ -34,11 +29,9 @@ set_source_files_properties("${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp" PROPE
 function(qor_tests name library)
     cmake_parse_arguments(ARG "NATIVES;NO_SKIA" "" "" ${ARGN})
     add_executable(${name}_tests ${ARG_UNPARSED_ARGUMENTS})
+    # The fixtures need qorcoreui_adapter_ide. These are that library and those that use it.
     if(library MATCHES "^qor(coreui|animation|_ide|window)")
-        target_link_libraries(${name}_tests PRIVATE qor_engine_fixtures)
-    endif()
-    if(library MATCHES "^qor(_ide|window)")
-        target_link_libraries(${name}_tests PRIVATE qor_toolkit_fixtures)
+        target_link_libraries(${name}_tests PRIVATE qor_fixtures)
     endif()
     if(NOT ARG_NO_SKIA)
         target_precompile_headers(${name}_tests REUSE_FROM qor_test_pch)
@@ -56,8 +49,8 @@ endfunction()
 
 # qor_library(name FOLDERS folder... LINK library... [OUTPUT_NAME name] [NATIVES] [NO_SKIA]
 #             [TESTS_BY_FOLDER])
-#   NATIVES: the library defines native methods and reads the headers that javac writes.
-#   TESTS_BY_FOLDER: a test program for each folder, qor_text_tests for qor/text, in place of one.
+#   NATIVES: the library defines native methods, and includes the headers that javac writes.
+#   TESTS_BY_FOLDER: each folder has its own test program, such as qor_text_tests for qor/text.
 function(qor_library name)
     cmake_parse_arguments(ARG "NATIVES;NO_SKIA;TESTS_BY_FOLDER" "OUTPUT_NAME" "FOLDERS;LINK" ${ARGN})
     set(sources)
@@ -71,7 +64,7 @@ function(qor_library name)
 
     add_library(${name} SHARED ${sources} cmake/never_destroyed.cpp)
     target_link_options(${name} PRIVATE -Wl,-z,nodelete)  # its threads may run when the host unloads it
-    set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")
+    set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")  # no <name>_EXPORTS, as in qor_pch
     if(ARG_OUTPUT_NAME)
         set_target_properties(${name} PROPERTIES OUTPUT_NAME ${ARG_OUTPUT_NAME})
     endif()
@@ -108,7 +101,8 @@ function(qor_library name)
     endforeach()
 endfunction()
 
-# qor_java(target folder output [CLASS_PATH path]): compiles a folder of programs over the host classes.
+# qor_java(target folder output [CLASS_PATH path]): compiles a folder of Java sources that use the host
+# classes.
 function(qor_java target folder output)
     cmake_parse_arguments(ARG "" "CLASS_PATH" "" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.java")
@@ -123,4 +117,29 @@ function(qor_java target folder output)
         COMMENT "Compiling ${target}"
         VERBATIM)
     add_custom_target(${target} ALL DEPENDS "${output}.stamp")
+endfunction()
+
+# qor_match_other_than(result word...): sets `result` to a regular expression for the beginning of all
+# texts that do not begin with one of the words. CMake's expressions can exclude characters, but not
+# words. So for "No" and "Ani" the result is [^NA]|N[^o]|A[^n]|An[^i].
+function(qor_match_other_than result)
+    set(expressions)
+    foreach(word IN LISTS ARGN)
+        string(LENGTH "${word}" length)
+        math(EXPR last "${length} - 1")
+        foreach(same_length RANGE 0 ${last})
+            # The text begins like this word, but its next character is not that of a word.
+            string(SUBSTRING "${word}" 0 ${same_length} same)
+            set(next_characters "")
+            foreach(other IN LISTS ARGN)
+                if(other MATCHES "^${same}(.)")
+                    string(APPEND next_characters "${CMAKE_MATCH_1}")
+                endif()
+            endforeach()
+            list(APPEND expressions "${same}[^${next_characters}]")
+        endforeach()
+    endforeach()
+    list(REMOVE_DUPLICATES expressions)
+    list(JOIN expressions "|" joined)
+    set(${result} "${joined}" PARENT_SCOPE)
 endfunction()

@@ -124,7 +124,7 @@ void Animator::NotifyStopped() {
     }
 }
 
-void Animator::NotifyRefused() {
+void Animator::NotifyStartRefused() {
     Call(StopListeners(stopListeners_));
 }
 

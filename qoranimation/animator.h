@@ -90,7 +90,7 @@ protected:
     /// stops. A listener that is added during this call is called only at a later stop.
     void NotifyStopped();
     /// Calls only the stop listeners. For a start that is refused.
-    void NotifyRefused();
+    void NotifyStartRefused();
 
     bool IsIdle() const { return !running_ && !paused_; }
     /// Returns whether the timing and the interpolator can be changed now. If not, logs that

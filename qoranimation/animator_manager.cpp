@@ -89,12 +89,12 @@ void AnimatorManager::Init() {
         vsyncCallback_ = std::make_shared<VsyncCallbackForAnimator>(*this);
         director_->RegisterVsyncCallback(TYPE, vsyncCallback_);
     }
-    director_->ScheduleDoFrame(false);
+    director_->ScheduleDoFrame(/*force=*/false);
 }
 
 void AnimatorManager::Process(long long deltaNs) const {
     if (director_ != nullptr) {
-        director_->ScheduleDoFrame(false);
+        director_->ScheduleDoFrame(/*force=*/false);
     }
     if (deltaNs <= 0) {
         LogError("AnimatorManager::Process, deltaNano = %lld", deltaNs);

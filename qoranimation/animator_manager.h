@@ -11,9 +11,9 @@ namespace KIVO::QOR {
 
 /// Advances all value animators at each frame. UI thread only.
 ///
-/// ValueAnimator::Start adds the animator and calls Init, which registers a vsync callback. That
-/// calls Process at each frame until the last animator has stopped. A paused animator stays in the
-/// list, so frames are requested during a pause too.
+/// ValueAnimator::Start adds the animator and calls Init, which registers a vsync callback. The
+/// callback calls Process at each frame until the last animator has stopped. A paused animator
+/// stays in the list, so frames are requested during a pause too.
 class AnimatorManager {
 public:
     static AnimatorManager& GetInstance();
@@ -24,7 +24,8 @@ public:
     void RemoveAnimator(ValueAnimator* animator);
     void RemoveAllEntriesOf(ValueAnimator* animator);
 
-    /// Registers for the frames, unless that is done already, and requests the next one.
+    /// Despite its name, is called at each start of an animator. Requests the next frame, and
+    /// registers for all further ones if the manager has not done so yet.
     void Init();
     /// Requests the next frame. Then advances each animator that was in the list when the call
     /// began.

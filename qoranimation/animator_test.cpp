@@ -74,7 +74,7 @@ TEST_F(AnimatorTest, TimingAndInterpolatorChangeOnlyWhileIdle) {
     EXPECT_EQ(animator_.GetDuration(), 500);
     EXPECT_EQ(animator_.GetDelay(), 0);
     EXPECT_EQ(animator_.GetRepeatCount(), 0);
-    EXPECT_EQ(animator_.GetInterpolatorType(), 8);
+    EXPECT_EQ(animator_.GetInterpolatorType(), 8);  // LINEAR
     EXPECT_EQ(animator_.GetInterpolator(), interpolator);
 }
 
@@ -99,6 +99,8 @@ TEST_F(AnimatorTest, CallbacksCannotChangeWhileRunning) {
     }
     EXPECT_THAT(CaptureLog([this] { animator_.SetUpdateCallback([](float) { FAIL(); }); }),
                 HasSubstr("ValueAnimator::SetUpdateCallback: animator is running\n"));
+
+    // Unlike callbacks, stop listeners can be added while the animator runs.
     int stops = 0;
     Animator::StopListener listener = animator_.AddStopListener([&stops] { stops++; });
     animator_.AddStopListener([] { FAIL() << "nobody has kept it"; }).reset();

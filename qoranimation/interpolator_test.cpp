@@ -19,6 +19,8 @@ TEST(InterpolatorFactory, EachTypeCreatesItsInterpolator) {
         float at45;
         float at85;
     };
+    // Three values identify each curve. ACCELERATE, for example, squares the fraction: 0.15 * 0.15
+    // is 0.0225.
     const Case cases[] = {
         {InterpolatorFactory::ACCELERATE, 0.02250f, 0.20250f, 0.72250f},
         {InterpolatorFactory::ACCELERATE_DECELERATE, 0.05450f, 0.42178f, 0.94550f},

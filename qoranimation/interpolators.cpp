@@ -89,6 +89,7 @@ float SpringInterpolator::Interpolate(float fraction) const {
 
 float CubicBezierInterpolator::Interpolate(float fraction) const {
     static constexpr int STEPS = 4000;
+    static constexpr float STEP = 0.00025f;  // 1 / STEPS
     // Returns x or y of the point at `s`, which runs from 0 to 1 along the curve. `first` and
     // `second` are that coordinate of the two control points.
     const auto coordinateAt = [](float s, float first, float second) {
@@ -100,7 +101,7 @@ float CubicBezierInterpolator::Interpolate(float fraction) const {
     int high = STEPS;
     while (high >= low) {
         const int middle = (low + high) / 2;
-        const float x = coordinateAt(middle * 0.00025f, x1_, x2_);
+        const float x = coordinateAt(middle * STEP, x1_, x2_);
         if (x < fraction) {
             low = middle + 1;
         } else if (x > fraction) {
@@ -110,7 +111,7 @@ float CubicBezierInterpolator::Interpolate(float fraction) const {
             break;
         }
     }
-    return coordinateAt(low * 0.00025f, y1_, y2_);
+    return coordinateAt(low * STEP, y1_, y2_);
 }
 
 }  // namespace KIVO::QOR

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 /// Moves like something that is thrown and slows down by friction, until it reaches an end speed.
-/// If it is not faster than that at the start, its duration and distance are 0.
+/// If the speed at the start is not above the end speed, duration and distance are 0.
 class PhysicalFlingInterpolator : public Interpolator {
 public:
     /// `endScale` is a factor for the end speed, and `gain` one for the velocity at the start. An

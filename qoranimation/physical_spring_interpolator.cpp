@@ -116,7 +116,7 @@ bool PhysicalSpringInterpolator::IsSettled(float seconds) const {
 }
 
 float PhysicalSpringInterpolator::FindDuration() const {
-    static constexpr float STEP = 0.001f * 200;
+    static constexpr float STEP = 0.2f;  // in seconds, like PRECISION
     static constexpr int MAX_STEPS = 100'000;
     static constexpr float PRECISION = 0.005f;
 

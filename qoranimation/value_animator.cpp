@@ -36,7 +36,7 @@ void ValueAnimator::Start() {
     elapsedNs_ = 0;
     iteration_ = 0;
     AnimatorManager::GetInstance().AddAnimator(this);
-    AnimatorManager::GetInstance().Init();
+    AnimatorManager::GetInstance().Init();  // requests a frame
     CallIfSet(startCallback_);
 }
 

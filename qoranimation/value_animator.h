@@ -6,8 +6,9 @@ namespace KIVO::QOR {
 
 /// Runs from 0 to 1, and passes the interpolated value to its update callback at each frame.
 ///
-/// Start adds the animator to the AnimatorManager, which calls Forward at each frame. That finds
-/// the present iteration and reports its value with Update. After the last iteration it calls End.
+/// Start adds the animator to the AnimatorManager, which calls Forward at each frame. Forward finds
+/// the present iteration and reports its value with Update. After the last iteration, Forward calls
+/// End.
 class ValueAnimator : public Animator {
 public:
     ~ValueAnimator() override;

@@ -38,10 +38,10 @@ class ValueAnimatorTest : public EngineFixture {
 protected:
     ValueAnimatorTest() {
         animator_->SetDuration(100);
-        Record(*animator_);
+        RecordCallbacksAndListener(*animator_);
     }
 
-    void Record(ValueAnimator& animator) {
+    void RecordCallbacksAndListener(ValueAnimator& animator) {
         const auto event = [this](const char* name) {
             return [this, name] { events_.push_back(name); };
         };
@@ -103,6 +103,7 @@ TEST_F(ValueAnimatorTest, AppliesEachInterpolatorType) {
 TEST_F(ValueAnimatorTest, WaitsForItsDelay) {
     animator_->SetDelay(50);
     StartClock();
+    // The first value comes after two frames, when the delay is over.
     EXPECT_THAT(RunToEnd(25ms), Pointwise(FloatEq(), {0.0f, 0.25f, 0.5f, 0.75f, 1.0f}));
 }
 
@@ -110,6 +111,7 @@ TEST_F(ValueAnimatorTest, ReverseModeRunsEverySecondIterationBackwards) {
     animator_->SetRepeatCount(2);
     animator_->SetRepeatMode(Animator::REVERSE);
     StartClock();
+    // An iteration takes 100 ms: forwards until 80 ms, backwards from 120 to 200 ms, then forwards.
     EXPECT_THAT(RunToEnd(40ms),
                 Pointwise(FloatEq(), {0.4f, 0.8f, 0.8f, 0.4f, 0.0f, 0.4f, 0.8f, 1.0f}));
     EXPECT_THAT(events_, ElementsAre("start", "repeat", "repeat", "stop", "listener", "end"));
@@ -180,6 +182,7 @@ TEST_F(ValueAnimatorTest, PauseInRepeatCallbackStillReportsTheNewIteration) {
     animator_->SetRepeatCount(1);
     animator_->SetRepeatCallback([this] { animator_->Pause(); });
     StartClock();
+    // The second frame, at 160 ms, is 60 ms into the new iteration.
     EXPECT_THAT(RunToEnd(80ms), Pointwise(FloatEq(), {0.8f, 0.6f}));
 }
 
@@ -225,6 +228,7 @@ TEST_F(ValueAnimatorTest, EachCallbackMayReleaseTheAnimator) {
         {"cancel", [&] { animator_->SetCancelCallback(release); }},
         {"end", [&] { animator_->SetEndCallback(release); }},
     };
+    // Together, these steps call each of the callbacks.
     const std::function<void()> life[] = {
         [&] { animator_->Start(); },  [&] { Tick(); },
         [&] { Tick(150ms); },         [&] { animator_->Pause(); },
@@ -250,11 +254,11 @@ TEST_F(ValueAnimatorTest, EachCallbackMayReleaseTheAnimator) {
 TEST_F(ValueAnimatorTest, UpdateCallbackMayDestroyTheNextAnimator) {
     ValueAnimator first;
     auto second = std::make_unique<ValueAnimator>();
-    Record(*second);
+    RecordCallbacksAndListener(*second);
     first.SetUpdateCallback([&](float) { second.reset(); });
     first.Start();
     second->Start();
-    AnimatorManager::GetInstance().AddAnimator(second.get());  // a second entry
+    AnimatorManager::GetInstance().AddAnimator(second.get());  // a second entry, to be removed too
     Tick();
     Tick();
     EXPECT_THAT(values_, IsEmpty());
@@ -289,6 +293,7 @@ TEST_F(ValueAnimatorTest, FrameWithEarlierTimestampMovesNothing) {
     EXPECT_THAT(log, HasSubstr("AnimatorManager::Process, deltaNano = -1000000\n"));
     EXPECT_THAT(log, HasSubstr("VsyncCallbackForAnimator::OnVsync,nanoTimestamp <= timestamp_, "
                                "nanoTimestamp=4000000, timestamp_=5000000\n"));
+    // 40 ms after the first frame, 0.4 of the duration is over.
     Director().DispatchVsync(45'000'000);
     EXPECT_THAT(values_, Pointwise(FloatEq(), {0.4f}));
 }

@@ -1,12 +1,10 @@
 // Creation and destruction of a window, its two scenes, its background, and objects of the host.
 #include "qorwindow/qor_window.h"
 
-#include <list>
 #include <utility>
 
 #include "base/logger.h"
 #include "base/time_stamp_logger.h"
-#include "qor/accessibility/accessibility_client.h"
 #include "qor/component/tracked_section.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/ui_view_root.h"
@@ -31,31 +29,15 @@ bool HasParent(const UIComponent* container) {
     return true;
 }
 
-jobject ObjectOf(const std::optional<GlobalWrapper>& reference) {
-    return reference ? reference->Get() : nullptr;
-}
-
-void KeepFirst(std::optional<GlobalWrapper>& reference, jobject object, JNIEnv* env) {
-    if (env != nullptr && ObjectOf(reference) == nullptr) {
-        reference.emplace(object);
-    }
-}
-
-/// Keeps the object alive until the process ends.
-void KeepForGood(std::optional<GlobalWrapper>& reference) {
-    static auto& kept = *new std::list<GlobalWrapper>();
-    if (reference) {
-        kept.push_back(std::move(*reference));
-    }
-}
-
 }  // namespace
 
 std::mutex QORWindow::renderMutex_;
 std::atomic<int> QORWindow::windowsWithContent_{0};
 
 QORWindow::QORWindow(float density, int windowType) : density_(density), windowType_(windowType) {
+    background_.SetColor(backgroundColor_);
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        // As long as no window has content, nothing needs frames.
         // On the UI thread, no content can be attached between the check and the call.
         RunOnUiThread([director] {
             if (windowsWithContent_ == 0) {
@@ -74,15 +56,17 @@ QORWindow::~QORWindow() {
         const std::lock_guard lock(renderMutex_);
         *renderLink_ = nullptr;
     }
-    viewRoot_.reset();
+    backgroundRoot_.reset();
     if (contentScene_ != nullptr) {
+        // The scene lives on with its other two callbacks, for haptic feedback and the mouse
+        // pointer: the application may rely on them.
         contentScene_->SetRestartInputMethodCallback({});
         contentScene_->SetStartInputMethodCallback({});
         contentScene_->SetStopInputMethodCallback({});
         contentScene_->SetStartNotifyCallback({});
     }
     SetContentScene(nullptr);
-    ReleaseHostObjects();
+    accessibility_.Release();
 }
 
 void QORWindow::Destroy(QORWindow* window) {
@@ -96,7 +80,7 @@ void QORWindow::Destroy(QORWindow* window) {
 // Content and size. -------------------------------------------------------------------------------
 
 UIComponentContainer* QORWindow::GetContent() const {
-    return static_cast<UIComponentContainer*>(uiComponentContainer_.Get());
+    return static_cast<UIComponentContainer*>(content_.Get());
 }
 
 UIComponentContainer* QORWindow::GetContentRoot() const {
@@ -106,13 +90,10 @@ UIComponentContainer* QORWindow::GetContentRoot() const {
 bool QORWindow::SetContentLayout(UIComponentContainer* container) {
     const TrackedSection section("QORWindow::SetContentLayout");
     TimeStampLogger::makeTimeStamp("", "QORWindow::SetContentLayout");
-    {
-        const std::lock_guard lock(uiReadyMutex_);
-        pendingContent_.emplace(container);
-    }
+    pendingContent_.Set(container);
     const auto attach = [self = SharedDataPointer<QORWindow>(this)] {
         return self && self->TakePendingContent() &&
-               (!self->viewRootScene_ || self->SetContentLayoutInternal());
+               (!self->backgroundScene_ || self->SetContentLayoutInternal());
     };
     QORUIDirector* director = QORUIDirector::GetExistingInstance();
     if (director == nullptr || director->IsUIThread()) {
@@ -124,16 +105,53 @@ bool QORWindow::SetContentLayout(UIComponentContainer* container) {
 }
 
 bool QORWindow::TakePendingContent() {
-    const std::lock_guard lock(uiReadyMutex_);
-    if (!pendingContent_) {
+    const std::optional<PendingContent::Link> content = pendingContent_.Take();
+    if (!content || HasParent(content->Get())) {
         return false;
     }
-    const SharedDataPointer<UIComponent> content = *std::exchange(pendingContent_, std::nullopt);
-    if (HasParent(content.Get())) {
-        return false;
-    }
-    uiComponentContainer_ = content;
+    content_ = *content;
     return true;
+}
+
+bool QORWindow::LoadAndDraw(int width, int height) {
+    RunRenderStep([](QORWindow& window) {
+        window.InitRenderTarget();
+        window.UnlockFrame();
+    });
+    WaitUIFinish();
+    const bool hasContent = Load(width, height);
+    ScheduleDraw();
+    RequestFrame();
+    return hasContent;
+}
+
+bool QORWindow::Load(int width, int height) {
+    width_ = width;
+    height_ = height;
+    if (backgroundScene_ != nullptr) {
+        backgroundScene_->Resize(width, height);
+    } else {
+        CreateBackgroundScene();
+    }
+    backgroundRoot_->SetWidth(width);
+    backgroundRoot_->SetHeight(height);
+    backgroundScene_->SetUIRoot(backgroundRoot_.get());
+    TakePendingContent();
+    return SetContentLayoutInternal();
+}
+
+void QORWindow::CreateBackgroundScene() {
+    backgroundRoot_ = std::make_unique<UIViewRoot>();
+    backgroundRoot_->SetPosition({0, 0});
+    background_.SetShape(ShapeElement::RECTANGLE);
+    backgroundRoot_->SetBackground(&background_);
+
+    auto scene = std::make_unique<WindowSceneManager>(
+        width_, height_, density_, windowType_, /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
+    scene->InitUIData();
+    const std::lock_guard lock(renderMutex_);
+    backgroundScene_ = std::move(scene);
+    SetRenderTargetOfScenes();
 }
 
 bool QORWindow::SetContentLayoutInternal() {
@@ -141,6 +159,7 @@ bool QORWindow::SetContentLayoutInternal() {
     if (content == nullptr) {
         return false;
     }
+    // 1. Get or create a scene of the window's size.
     content->SetGroupInvalidate();
     WindowSceneManager* scene = content->GetWindowSceneManager().get();
     const bool isNew = scene == nullptr;
@@ -152,16 +171,19 @@ bool QORWindow::SetContentLayoutInternal() {
     if (scene == nullptr) {
         return false;
     }
+
+    // 2. Pass the settings of the window on.
     scene->SetSmartWindow(smartWindow_);
-    if (accessibilityFlag_ != FLAG_WITHOUT_ACCESSIBILITY) {
+    if (accessibility_.IsClientTold()) {
         UpdateRootView(*scene);
     }
     scene->SetStartNotifyCallback(startNotifyFocus_);
     scene->SetHapticFeedbackSettingsCaller(hapticFeedbackSettingsCaller_);
     scene->SetUpdateMousePointerStyleCaller(updateMousePointerStyleCaller_);
+
+    // 3. Show the scene, and draw frames from now on.
     ShowScene(*scene);
     SetRootViewOnScreenOffset();
-
     if (isNew) {
         scene->SetUIRoot(content);
     }
@@ -170,6 +192,10 @@ bool QORWindow::SetContentLayoutInternal() {
     }
     InitAfterSetContentLayout();
     return true;
+}
+
+void QORWindow::InitAfterSetContentLayout() {
+    RequestFrame();
 }
 
 bool QORWindow::SetPreContentLayout(UIComponentContainer* container, int width, int height) {
@@ -184,6 +210,8 @@ bool QORWindow::SetPreContentLayout(UIComponentContainer* container, int width, 
         if (scene == nullptr) {
             return false;
         }
+        // Passes the position to the present content, and not to `container`. Callers may rely on
+        // this.
         SetRootViewOnScreenOffset();
     }
     ShowScene(*scene);
@@ -203,7 +231,7 @@ WindowSceneManager* QORWindow::CreateSceneOf(UIComponentContainer& container, in
 
 void QORWindow::ShowScene(WindowSceneManager& scene) {
     if (&scene != contentScene_) {
-        scene.BeforeRelease();  // if another window shows the scene, it forgets it
+        scene.BeforeRelease();  // if another window shows the scene, that window forgets it
         if (contentScene_ != nullptr) {
             contentScene_->GetUISceneManager()->GetEventManager()->CancelTouch();
         }
@@ -212,13 +240,6 @@ void QORWindow::ShowScene(WindowSceneManager& scene) {
     scene.SetRestartInputMethodCallback(restartInputMethod_);
     scene.SetStartInputMethodCallback(startInputMethod_);
     scene.SetStopInputMethodCallback(stopInputMethod_);
-}
-
-void QORWindow::ForgetScene(WindowSceneManager* scene) {
-    if (GetContent() == scene->GetUIRoot()) {
-        uiComponentContainer_ = nullptr;
-    }
-    SetContentScene(nullptr);
 }
 
 void QORWindow::SetContentScene(WindowSceneManager* scene) {
@@ -236,70 +257,17 @@ void QORWindow::SetContentScene(WindowSceneManager* scene) {
     repaintAll_ = true;  // the new scene does not know what the old one covered
 }
 
-void QORWindow::InitAfterSetContentLayout() {
-    OnWindowSceneManagerChanged();
-    RequestFrame();
-}
-
-void QORWindow::OnWindowSceneManagerChanged() {
-    if (multiModel_ != nullptr && contentScene_ != nullptr) {
-        multiModelRegistered_ = false;
+void QORWindow::ForgetScene(WindowSceneManager* scene) {
+    if (GetContent() == scene->GetUIRoot()) {
+        content_ = nullptr;
     }
+    SetContentScene(nullptr);
 }
 
-bool QORWindow::Load(int width, int height) {
-    width_ = width;
-    height_ = height;
-    if (viewRootScene_ != nullptr) {
-        viewRootScene_->Resize(width, height);
-    } else {
-        CreateViewRoot();
+void QORWindow::UpdateRootView(WindowSceneManager& scene) {
+    if (UIComponentContainer* content = GetContent()) {
+        accessibility_.ShowContent(scene, *content);
     }
-    viewRoot_->SetWidth(width);
-    viewRoot_->SetHeight(height);
-    viewRootScene_->SetUIRoot(viewRoot_.get());
-    TakePendingContent();
-    return SetContentLayoutInternal();
-}
-
-void QORWindow::CreateViewRoot() {
-    viewRoot_ = std::make_unique<UIViewRoot>();
-    viewRoot_->SetPosition({0, 0});
-    background_.SetShape(ShapeElement::RECTANGLE);
-    if (!transparent_ && !backgroundColorSet_) {
-        background_.SetColor(backgroundColor_);
-    }
-    viewRoot_->SetBackground(&background_);
-
-    auto scene = std::make_unique<WindowSceneManager>(width_, height_, density_, windowType_, 0, 0);
-    scene->InitUIData();
-    const std::lock_guard lock(renderMutex_);
-    viewRootScene_ = std::move(scene);
-    SetRenderTargetOfScenes();
-}
-
-bool QORWindow::LoadAndDraw(int width, int height) {
-    RunRenderStep([](QORWindow& window) {
-        window.InitRenderTarget();
-        window.UnlockFrame();
-    });
-    WaitUIFinish();
-    const bool hasContent = Load(width, height);
-    ScheduleDraw();
-    RequestFrame();
-    return hasContent;
-}
-
-void QORWindow::NotifyUIFinish() {
-    const std::lock_guard lock(uiReadyMutex_);
-    isUiReady_ = true;
-    uiReadyCondition_.notify_all();
-}
-
-void QORWindow::WaitUIFinish(std::chrono::milliseconds timeout) {
-    std::unique_lock lock(uiReadyMutex_);
-    uiReadyCondition_.wait_for(lock, timeout, [this] { return isUiReady_; });
-    isUiReady_ = true;  // so that later calls do not wait
 }
 
 // Background and position. ------------------------------------------------------------------------
@@ -307,8 +275,8 @@ void QORWindow::WaitUIFinish(std::chrono::milliseconds timeout) {
 void QORWindow::SetWindowTransparent(bool transparent) {
     transparent_ = transparent;
     background_.SetColor(transparent ? Colors::RgbPalette::Transparent() : backgroundColor_);
-    if (viewRoot_ != nullptr) {
-        viewRoot_->SetBackground(&background_);
+    if (backgroundRoot_ != nullptr) {
+        backgroundRoot_->SetBackground(&background_);
     }
 }
 
@@ -317,7 +285,6 @@ void QORWindow::SetBackgroundColor(uint8_t red, uint8_t green, uint8_t blue) {
     backgroundColor_.SetGreen(green);
     backgroundColor_.SetBlue(blue);
     background_.SetColor(backgroundColor_);
-    backgroundColorSet_ = true;
 }
 
 void QORWindow::SetWindowOffset(int x, int y) {
@@ -364,43 +331,12 @@ void QORWindow::SetUpdateMousePointerStyleCaller(std::function<void(UIComponent*
 
 // Objects and events of the host. -----------------------------------------------------------------
 
-void QORWindow::SaveAbility(jobject ability, JNIEnv* env) {
-    KeepFirst(ability_, ability, env);
-}
-
-void QORWindow::SaveContentView(jobject contentView, JNIEnv* env) {
-    KeepFirst(contentView_, contentView, env);
-}
-
-jobject QORWindow::GetAbility() const {
-    return ObjectOf(ability_);
-}
-
 jobject QORWindow::GetJavaWindow() const {
-    return ObjectOf(javaWindow_);
-}
-
-void QORWindow::ReleaseHostObjects() {
-    if (accessibilityFlag_ == FLAG_WITHOUT_ACCESSIBILITY) {
-        // With this flag, the accessibility client is not told to release them. It may have got
-        // them from NotifyBarrierFree, and still use them.
-        KeepForGood(ability_);
-        KeepForGood(contentView_);
-        return;
-    }
-    AccessibilityClient::GetInstance()->ReleaseAbilityContext(GetAbility());
-    AccessibilityClient::GetInstance()->ReleaseContentComponent(ObjectOf(contentView_));
-}
-
-void QORWindow::UpdateRootView(WindowSceneManager& scene) {
-    if (UIComponentContainer* content = GetContent()) {
-        scene.UpdateRootView(GetAbility(), ObjectOf(contentView_), *content, barrierFree_,
-                             accessibilityFlag_);
-    }
+    return javaWindow_ ? javaWindow_->Get() : nullptr;
 }
 
 void QORWindow::NotifyBarrierFree(bool enabled) {
-    barrierFree_ = enabled;
+    accessibility_.SetEnabled(enabled);
     if (contentScene_ == nullptr) {
         LogError("BF:QORWindow OnTop fail");
         return;

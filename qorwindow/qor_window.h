@@ -17,6 +17,8 @@
 #include "qorcoreui_adapter/geometry/vector2.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+#include "qorwindow/accessibility_context.h"
+#include "qorwindow/pending_content.h"
 
 namespace KIVO::QOR {
 
@@ -32,8 +34,9 @@ struct MouseEvent;
 struct RotationEvent;
 struct TouchEvent;
 
-/// A window of the host. It draws two scenes to one output: its own, with the background, and over
-/// it the scene of the content, which is a container of the host. The content receives the input.
+/// A window of the host. It draws two scenes to one output: the background scene, which is its own,
+/// and over it the content scene, which belongs to the content. The content is a container of the
+/// host, and receives the input.
 ///
 ///     auto* window = new QORWindow(3, 0);
 ///     window->CreateOutput(&ReceivePixels, 1080, 2340, 432, 936);
@@ -41,6 +44,14 @@ struct TouchEvent;
 ///     window->NotifyUIFinish();
 ///     window->LoadAndDraw(1080, 2340);  // later frames are drawn at the ticks of the display
 ///     QORWindow::Destroy(window);
+///
+/// How a container becomes the content:
+/// 1. SetContentLayout stores it as pending, on any thread.
+/// 2. On the UI thread, the pending container becomes the content: at once if SetContentLayout was
+///    called there, otherwise in a task or in the next Load.
+/// 3. SetContentLayoutInternal gives the content a scene of the window's size, and shows that
+///    scene. Each Load calls SetContentLayoutInternal. After the first Load, SetContentLayout leads
+///    to that call too. SetPreContentLayout can create the scene ahead of time.
 ///
 /// A frame:
 /// 1. A tick calls ScheduleDraw on the UI thread. DoTraverseHierarchy measures, lays out and
@@ -57,7 +68,8 @@ public:
 
     /// A value for SaveFlag. Attaching content and destroying the window then do not tell the
     /// accessibility client.
-    static constexpr int FLAG_WITHOUT_ACCESSIBILITY = 5;
+    static constexpr int FLAG_WITHOUT_ACCESSIBILITY =
+        AccessibilityContext::FLAG_WITHOUT_ACCESSIBILITY;
     static constexpr std::chrono::milliseconds CONTENT_TIMEOUT{5000};
 
     /// Disables frames unless a window has content already. Attaching content enables them.
@@ -82,23 +94,27 @@ public:
     /// Returns false if the container has a parent or can't be attached. Any thread may call this.
     /// From another than the UI thread it returns true, and the UI thread attaches later.
     bool SetContentLayout(UIComponentContainer* container);
-    /// Gives the container a scene of this size and lays it out, ahead of SetContentLayout. This
-    /// call alone does not make it the content.
-    bool SetPreContentLayout(UIComponentContainer* container, int width, int height);
-    /// Creates or resizes both scenes, and attaches the content. Returns false if there is none.
-    bool Load(int width, int height);
+    /// Tells WaitUIFinish that the content is set. Any thread may call this.
+    void NotifyUIFinish() { pendingContent_.NotifyReady(); }
+
     /// Waits for the content as WaitUIFinish does, loads, and draws a frame. Returns the result of
     /// Load.
     bool LoadAndDraw(int width, int height);
-
-    /// Tells WaitUIFinish that the content is set. Any thread may call this.
-    void NotifyUIFinish();
     /// Waits for NotifyUIFinish, for at most `timeout`. Only the first call waits.
-    void WaitUIFinish(std::chrono::milliseconds timeout = CONTENT_TIMEOUT);
+    void WaitUIFinish(std::chrono::milliseconds timeout = CONTENT_TIMEOUT) {
+        pendingContent_.WaitUntilReady(timeout);
+    }
+    /// Creates or resizes both scenes, and attaches the content. Returns false if there is none.
+    bool Load(int width, int height);
+
+    /// Gives the container a scene of this size and lays it out, ahead of SetContentLayout. This
+    /// call alone does not make it the content.
+    bool SetPreContentLayout(UIComponentContainer* container, int width, int height);
 
     /// Called when content has been attached. Requests a frame.
     void InitAfterSetContentLayout();
-    void OnWindowSceneManagerChanged();
+    /// Does nothing: a window on the desktop has no model that would have to register again.
+    void OnWindowSceneManagerChanged() {}
 
     // Background and position. --------------------------------------------------------------------
 
@@ -127,11 +143,13 @@ public:
     // Objects and events of the host. -------------------------------------------------------------
 
     /// Stores the kind of window, for the accessibility client.
-    void SaveFlag(int flag, JNIEnv* /*env*/ = nullptr) { accessibilityFlag_ = flag; }
+    void SaveFlag(int flag, JNIEnv* /*env*/ = nullptr) { accessibility_.SetFlag(flag); }
     // SaveAbility and SaveContentView store only the first object. Later calls do nothing.
-    void SaveAbility(jobject ability, JNIEnv* env);
-    void SaveContentView(jobject contentView, JNIEnv* env);
-    jobject GetAbility() const;
+    void SaveAbility(jobject ability, JNIEnv* env) { accessibility_.SetAbility(ability, env); }
+    void SaveContentView(jobject contentView, JNIEnv* env) {
+        accessibility_.SetContentView(contentView, env);
+    }
+    jobject GetAbility() const { return accessibility_.GetAbility(); }
     /// Stores the host's window object and keeps it alive, in place of the previous one.
     void SetJavaWindow(jobject window) { javaWindow_.emplace(window); }
     jobject GetJavaWindow() const;
@@ -205,26 +223,22 @@ private:
     UIComponentContainer* GetContent() const;
     /// Returns the root of the content scene, or null.
     UIComponentContainer* GetContentRoot() const;
-    /// Returns the focused component of the content, or null.
-    UIComponent* FindFocus() const;
-    /// Requires a content scene. Shows or hides the default focus border, which is visible only
-    /// outside touch mode.
-    void SetTouchMode(bool on);
+
     /// Makes the pending content the content. Returns false if none is pending or it has a parent.
     bool TakePendingContent();
+    void CreateBackgroundScene();
     /// Attaches the content: gives it a scene of the window's size, and shows that. Returns false
     /// if there is no content or the scene can't be created.
     bool SetContentLayoutInternal();
-    void CreateViewRoot();
     /// Returns null if the scene can't be created.
     WindowSceneManager* CreateSceneOf(UIComponentContainer& container, int width, int height) const;
-    void UpdateRootView(WindowSceneManager& scene);
     /// Makes this the content scene. If another window shows it, that window loses it.
     void ShowScene(WindowSceneManager& scene);
+    void SetContentScene(WindowSceneManager* scene);
     /// Called when the content scene is released, or when another window shows it.
     void ForgetScene(WindowSceneManager* scene);
-    void SetContentScene(WindowSceneManager* scene);
-    void ReleaseHostObjects();
+    /// If accessibility is on, makes the content known to the accessibility client.
+    void UpdateRootView(WindowSceneManager& scene);
 
     static void RequestFrame();
     void UpdateFrameCallback(jobject host);
@@ -251,6 +265,12 @@ private:
     void ClearDirtyRegion();
     void RenderFrame();
 
+    /// Returns the focused component of the content, or null.
+    UIComponent* FindFocus() const;
+    /// Requires a content scene. Shows or hides the default focus border, which is visible only
+    /// outside touch mode.
+    void SetTouchMode(bool on);
+
     /// Guards the render targets and scenes of all windows. While holding it, do not post a draw
     /// task: the render thread may lock its own mutex first, and then this one. Do not delete a
     /// WindowSceneManager either: its destructor locks this mutex.
@@ -264,24 +284,21 @@ private:
     int height_ = 0;
     Vector2<int> offset_;
 
+    PendingContent pendingContent_;
+    SharedDataPointer<UIComponent> content_;
+
     ShapeElement background_;
     Colors::RgbColor backgroundColor_ = Colors::RgbPalette::White();
-    bool backgroundColorSet_ = false;
     bool transparent_ = false;
-    std::unique_ptr<UIViewRoot> viewRoot_;
-    SharedDataPointer<UIComponent> uiComponentContainer_;
+    std::unique_ptr<UIViewRoot> backgroundRoot_;
 
-    std::mutex uiReadyMutex_;  // guards pendingContent_ and isUiReady_
-    std::condition_variable uiReadyCondition_;
-    std::optional<SharedDataPointer<UIComponent>> pendingContent_;  // until the UI thread takes it
-    bool isUiReady_ = false;
+    // Change the members from here to repaintAll_ under renderMutex_ only.
 
-    // Change these members, up to repaintAll_, under renderMutex_ only.
-    // Render steps find the window through this link. It leads to null once the window is
-    // destroyed.
+    /// Render steps find the window through this link. It leads to null once the window is
+    /// destroyed.
     const std::shared_ptr<QORWindow*> renderLink_ = std::make_shared<QORWindow*>(this);
-    std::unique_ptr<WindowSceneManager> viewRootScene_;
-    WindowSceneManager* contentScene_ = nullptr;  // owned by its root
+    std::unique_ptr<WindowSceneManager> backgroundScene_;  // null before the first Load
+    WindowSceneManager* contentScene_ = nullptr;           // owned by its root
     std::unique_ptr<NativeWindow> nativeWindow_;
     std::unique_ptr<RenderTarget> renderTarget_;
     bool repaintAll_ = false;
@@ -302,14 +319,10 @@ private:
     std::function<bool()> hapticFeedbackSettingsCaller_;
     std::function<void(UIComponent*, int)> updateMousePointerStyleCaller_;
 
-    int accessibilityFlag_ = 0;
-    bool barrierFree_ = false;
+    AccessibilityContext accessibility_;
     std::optional<GlobalWrapper> javaWindow_;
-    std::optional<GlobalWrapper> ability_;
-    std::optional<GlobalWrapper> contentView_;
 
     QORWindowMultiModel* multiModel_ = nullptr;
-    bool multiModelRegistered_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -43,7 +43,7 @@ void QORWindow::CreateOutput(PixelFunction function, int width, int height, int 
         return;
     }
     LogDebug("Calling ThreadLooper::Create()");
-    ThreadLooper::Create();
+    ThreadLooper::Create();  // gives the calling thread a message loop, if it has none
     StopRender();
     ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
     scale.scaleX = static_cast<float>(bufferWidth) / static_cast<float>(width);
@@ -114,11 +114,12 @@ void QORWindow::SetRenderTarget(RenderTarget* target) {
     }
     std::unique_ptr<RenderTarget> other(target);
     if (!attached_) {
-        return;
+        return;  // deletes `target`: the window does not render now
     }
     if (QORUIDirector* director = QORUIDirector::InstanceForThread(); director && !current) {
         director->PostRenderThreadInfo();
     }
+    // `other` gets the old target, and deletes it after the mutex is released.
     const std::lock_guard lock(renderMutex_);
     renderTarget_.swap(other);
     SetRenderTargetOfScenes();
@@ -137,7 +138,7 @@ void QORWindow::ResetRenderTarget() {
 }
 
 void QORWindow::SetRenderTargetOfScenes() {
-    for (WindowSceneManager* scene : {viewRootScene_.get(), contentScene_}) {
+    for (WindowSceneManager* scene : {backgroundScene_.get(), contentScene_}) {
         if (scene != nullptr) {
             scene->SetRenderTarget(renderTarget_.get());
         }
@@ -154,7 +155,7 @@ void QORWindow::InitRenderTarget() {
 
 void QORWindow::RequestFrame() {
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        RunOnUiThread([director] { director->ScheduleDoFrame(false); });
+        RunOnUiThread([director] { director->ScheduleDoFrame(/*force=*/false); });
     }
 }
 
@@ -170,8 +171,8 @@ void QORWindow::ScheduleDraw() {
 }
 
 void QORWindow::DoTraverseHierarchy() {
-    if (viewRootScene_ != nullptr) {
-        viewRootScene_->DoTraverseHierarchy();
+    if (backgroundScene_ != nullptr) {
+        backgroundScene_->DoTraverseHierarchy();
     }
     if (contentScene_ != nullptr) {
         contentScene_->DoTraverseHierarchy();
@@ -193,8 +194,8 @@ void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
         return;  // the render thread may not run, and the wait would never end
     }
     SetLockFlag();
-    if (director->ScheduleDraw(RenderStep(std::move(step)), false) != nullptr) {
-        LockFrame();
+    if (director->ScheduleDraw(RenderStep(std::move(step)), /*append=*/false) != nullptr) {
+        LockFrame();  // until the step calls UnlockFrame
     } else {
         ResetLockFlag();
     }
@@ -220,7 +221,7 @@ bool QORWindow::Draw() {
 }
 
 bool QORWindow::DrawLocked() {
-    if (!attached_ || !renderTarget_ || !viewRootScene_ || contentScene_ == nullptr) {
+    if (!attached_ || !renderTarget_ || !backgroundScene_ || contentScene_ == nullptr) {
         UnlockFrame();
         return false;
     }
@@ -235,7 +236,7 @@ bool QORWindow::DrawLocked() {
         ClearDirtyRegion();
     }
     if (!contentScene_->HidesAllBelow()) {
-        viewRootScene_->Process();
+        backgroundScene_->Process();
     }
     contentScene_->Process();
     RenderFrame();
@@ -247,7 +248,7 @@ void QORWindow::SyncScenes() {
     if (std::exchange(repaintAll_, false)) {
         renderTarget_->MergeDirty({0, 0, width_, height_});
     }
-    viewRootScene_->Sync();
+    backgroundScene_->Sync();
     contentScene_->Sync();
     if (UIComponentContainer* root = GetContentRoot()) {
         root->CallBlurEffect();

@@ -120,7 +120,8 @@ protected:
 
     Screen& screen_ = g_screens[0];
     Content content_;
-    std::unique_ptr<QORWindow> window_ = std::make_unique<QORWindow>(3, 0);
+    std::unique_ptr<QORWindow> window_ =
+        std::make_unique<QORWindow>(/*density=*/3, /*windowType=*/0);
 };
 
 // Frames. -----------------------------------------------------------------------------------------
@@ -145,6 +146,7 @@ TEST_F(QORWindowTest, LaterLoadsResizeBothScenes) {
     window_->NotifyUIFinish();
     window_->LoadAndDraw(50, 60);
     Frame();
+    // This pixel lies outside the first size of 50 x 60, and inside the second.
     EXPECT_EQ(screen_.At(70, 70), SK_ColorTRANSPARENT);
     EXPECT_TRUE(window_->LoadAndDraw(80, 90));
     Frame();
@@ -162,6 +164,7 @@ TEST_F(QORWindowTest, NewOutputShowsEverythingAtItsScale) {
         Frame();
         EXPECT_EQ(screen_.width, std::max(SIZE, buffer));
         EXPECT_EQ(screen_.dirty, RectT<int>(0, 0, buffer, buffer));
+        // The box ends at 30 in the window.
         const int boxEnd = 30 * buffer / SIZE;
         EXPECT_EQ(screen_.At(boxEnd - 1, boxEnd - 1), SK_ColorRED);
         EXPECT_EQ(screen_.At(boxEnd + 1, boxEnd + 1), SK_ColorWHITE);
@@ -171,6 +174,7 @@ TEST_F(QORWindowTest, NewOutputShowsEverythingAtItsScale) {
 
 TEST_F(QORWindowTest, InvalidOutputKeepsTheOldOutput) {
     Open();
+    // These outputs have no function, no width, and a negative buffer height.
     window_->CreateOutput(nullptr, SIZE, SIZE, SIZE, SIZE);
     window_->CreateOutput(&Receive<1>, 0, SIZE, SIZE, SIZE);
     window_->CreateOutput(&Receive<1>, SIZE, SIZE, SIZE, -1);
@@ -184,6 +188,7 @@ TEST_F(QORWindowTest, OutputCreatedAfterLoadShowsTheContent) {
     window_->SetContentLayout(&content_);
     window_->NotifyUIFinish();
     EXPECT_TRUE(window_->LoadAndDraw(SIZE, SIZE));
+    // There is no output yet.
     EXPECT_FALSE(window_->Draw());
     Tick();
     RunOnOtherThread([&] { window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE); });
@@ -196,6 +201,7 @@ TEST_F(QORWindowTest, LastStartOrStopDecidesOnTheFrameCallback) {
     window_->StartRender();
     window_->StartRender();
     EXPECT_EQ(CountFrameCallbacks(), 1u);
+    // The start from the other thread waits for the UI thread, and the later stop cancels it.
     RunOnOtherThread([&] { window_->StartRender(); });
     window_->StopRender();
     RunTasks();
@@ -332,6 +338,7 @@ TEST_F(QORWindowTest, ReturningContentGetsThePresentWindowSize) {
     Content other;
     int width = SIZE;
     for (Content* meanwhile : {&other, static_cast<Content*>(nullptr)}) {
+        // The window is resized while it has other content, or none.
         window_->SetContentLayout(meanwhile);
         window_->Load(--width, SIZE);
         EXPECT_TRUE(window_->SetContentLayout(&content_));
@@ -365,11 +372,13 @@ TEST_F(QORWindowTest, SecondWindowMayTakeOverContent) {
     EXPECT_TRUE(Director().IsFrameEnabled());
     Content other(SK_ColorGREEN, 50);
     Open(second, other, &Receive<1>);
+    // Each window shows its own content.
     content_.Paint(SK_ColorBLUE);
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
     EXPECT_EQ(g_screens[1].At(55, 55), SK_ColorGREEN);
 
+    // The second window takes the content of the first one.
     second.SetContentLayout(&content_);
     EXPECT_FALSE(window_->Draw());
     window_.reset();
@@ -409,6 +418,7 @@ TEST_F(QORWindowTest, PassesSettingsToContentAndRemovesHooksWhenDestroyed) {
     window_->SetUpdateMousePointerStyleCaller([&](UIComponent*, int) { events += "pointer "; });
     window_->SetDefaultFocusBorderParams(0x123456, 2);
     window_->SetIsSmartWindow(true);
+    // The offset is set before there is content, and again afterwards.
     window_->SetWindowOffset(3, 4);
     Open();
     EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(3, 4));
@@ -514,6 +524,7 @@ TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
         Frame();
         ASSERT_EQ(screen_.count, frames);
         ASSERT_EQ(CountFrameCallbacks(), 0u);
+        // By then, all caches are filled. Later windows must leave hardly any memory behind.
         if (i == 100) {
             bytes = Bench::BytesInUse();
         }
@@ -533,6 +544,7 @@ TEST_F(QORWindowTest, TouchModeFollowsInputAndTouchClearsFocus) {
     EXPECT_FALSE(Touch(TouchAction::NONE));
     EXPECT_FALSE(box.IsInTouchMode());
 
+    // A touch starts touch mode. A key ends it only if it comes from a keyboard.
     EXPECT_TRUE(Touch(TouchAction::FIRST_DOWN));
     EXPECT_TRUE(box.IsInTouchMode());
     EXPECT_FALSE(box.IsFocused());
@@ -544,12 +556,14 @@ TEST_F(QORWindowTest, TouchModeFollowsInputAndTouchClearsFocus) {
     EXPECT_FALSE(box.IsInTouchMode());
 
     ASSERT_TRUE(box.RequestFocus());
+    // The crown starts touch mode, but keeps the focus. A mouse ends touch mode.
     window_->DispatchRotationEvent(RotationEvent::obtain(1, SourceDevice::ROTATION, L"", 0, 0));
     EXPECT_TRUE(box.IsInTouchMode());
     EXPECT_TRUE(box.IsFocused());
     Touch(TouchAction::CANCEL, SourceDevice::MOUSE);
     EXPECT_FALSE(box.IsInTouchMode());
 
+    // A component that is focusable in touch mode keeps the focus, without its border.
     box.SetFocusableInTouchMode(true);
     ASSERT_TRUE(box.RequestFocus());
     const auto& border =
@@ -587,6 +601,7 @@ TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
             EXPECT_EQ(border.GetElement(), nullptr) << isAnimated;
             ASSERT_TRUE(box.RequestFocus());
             EXPECT_EQ(border.GetElement(), nullptr) << "it gets the focus by a touch";
+            // A key ends touch mode, so the border returns.
             window_->DispatchKeyEvent(
                 KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A, 0, SourceDevice::KEYBOARD));
         }

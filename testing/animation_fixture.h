@@ -16,8 +16,8 @@ class AnimationFixture : public RootFixture {
 protected:
     using Setter = void (Animator::*)(const Animator::Callback&);
 
-    /// Advances the animators by exactly `ms`. Draws another frame before: the first frame after a
-    /// start only sets the start time.
+    /// Advances the animators by exactly `ms`. Ticks twice, since the first frame after they have
+    /// started only sets their start time.
     void AdvanceAnimators(int ms) {
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(ms));
@@ -44,7 +44,7 @@ protected:
     }
 
     /// Like RecordCallbacks, but also records the call of a stop listener, as "listener".
-    void Record(Animator& animator) {
+    void RecordCallbacksAndListener(Animator& animator) {
         RecordCallbacks(animator);
         stopListeners_.push_back(animator.AddStopListener(Note("listener")));
     }

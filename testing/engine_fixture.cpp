@@ -52,6 +52,7 @@ EngineFixture::EngineFixture() {
 EngineFixture::~EngineFixture() {
     QORRendererThread::Instance()->Stop();
     RunTasks();
+    // The next test uses the same HandDrivenVsync, so no request may stay pending there.
     director_->SetFrameEnabled(false);
     SetDisplay(Display::WAITS_FOR_TICK);
     if (IsFrameRequested()) {
@@ -91,7 +92,7 @@ bool EngineFixture::Tick(std::chrono::nanoseconds time) {
 void EngineFixture::FinishDrawing() {
     QORRendererThread::Instance()->Start({});
     std::promise<void> done;
-    director_->ScheduleDraw([&] { done.set_value(); }, true);
+    director_->ScheduleDraw([&] { done.set_value(); }, /*append=*/true);
     done.get_future().wait();
 }
 

@@ -33,7 +33,8 @@ protected:
     void SetDisplay(Display display);
 
     bool IsFrameRequested() const;
-    /// Like Advance, and then ticks if the engine has requested a frame. Returns whether it had.
+    /// Like Advance, and then ticks if the engine has requested a frame. Returns whether there
+    /// was a tick.
     bool Tick(std::chrono::nanoseconds time = FRAME);
 
     /// Waits until the render thread has run all its tasks. Starts it if it does not run.

@@ -16,6 +16,7 @@ protected:
     /// The frame of a field that is as high as its line (20) and the basement (5).
     inline static const RectT<int> FIELD{20, 80, 160, 25};
 
+    /// Removes the host functions that the test has given to the input method.
     ~FieldFixture() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
     /// Adds a field to the root and lays it out. The test may release it.

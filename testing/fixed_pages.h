@@ -17,7 +17,7 @@ protected:
     size_t GetCount() const override { return pages_.size(); }
     uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
         container.AddComponent(&pages_[position], MATCH_PARENT, MATCH_PARENT);
-        return position + 1;
+        return position;
     }
     void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
         container.RemoveComponent(&pages_[position]);

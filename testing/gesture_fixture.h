@@ -155,7 +155,8 @@ protected:
 
     void Note(const Box& box, const std::string& what) { log_.push_back(box.name + " " + what); }
 
-    TouchEventManager touches;
+    TouchEventManager touches;  // gives the events to the recognizers
+    // Moves the fingers.
     TouchPlayer touch{[this](const TouchEvent& event) { return Send(event); }};
 
 private:

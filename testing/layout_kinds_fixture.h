@@ -17,7 +17,7 @@ class LayoutKindsFixture : public RootFixture {
 protected:
     enum LayoutKind { STACK, COLUMN, ROW, TABLE, DEPENDENT, BOXES, TRESK, LAYOUT_KIND_COUNT };
 
-    /// Makes a layout of the given LayoutKind. For TRESK, call MakeTresk instead.
+    /// Makes a layout of the given LayoutKind. MakeTresk makes a tresk layout with options.
     UIComponentContainer& MakeLayout(int kind) {
         switch (kind) {
             case STACK:
@@ -28,6 +28,8 @@ protected:
                 return Make<UIDependentLayout>();
             case BOXES:
                 return Make<UIAdaptiveBoxLayout>();
+            case TRESK:
+                return MakeTresk(0);
             default:
                 auto& line = Make<UIDirectionalLayout>();
                 line.SetOrientation(kind == ROW ? UILayoutManager::HORIZONTAL

@@ -89,15 +89,15 @@ protected:
             for (const Sides& earlier : paddings) {
                 showWith(earlier, /*resetProvider=*/false);
                 EXPECT_EQ(showWith(padding, /*resetProvider=*/false), expected)
-                    << &padding - paddings << " after " << &earlier - paddings;
+                    << "padding " << &padding - paddings << " after " << &earlier - paddings;
             }
         }
     }
 
     /// A change of the data, for ExpectAfterChanges.
     struct Change {
-        // Before the change, the list scrolls to the item at this position, and 5 pixels further
-        // unless the position is 0.
+        // The position of the item to which the list scrolls before the change. Unless it is 0, the
+        // item begins 5 pixels before the padding.
         int first;
         std::function<void()> make;
         const char* shown;  // what `describe` returns after the change
@@ -117,7 +117,7 @@ protected:
                 this->Draw();
                 this->animation_.EndAnimations();
                 EXPECT_EQ(describe(), change.shown)
-                    << &change - changes.data() << (animated ? ", animated" : "");
+                    << "change " << &change - changes.data() << (animated ? ", animated" : "");
             }
         }
     }

@@ -112,7 +112,7 @@ public:
         items.insert(items.begin() + to, item);
         NotifyItemMoved(from, to);
     }
-    void Change(int position, int count = 1, int64_t payload = NO_CRAB_ID) {
+    void Change(int position, int count = 1, int64_t payload = NO_PAYLOAD) {
         for (int i = position; i < position + count; ++i) {
             ++items.at(i).version;
         }
@@ -132,7 +132,7 @@ public:
 
     UIComponentOwner* OnCreateComponentOwner(UIComponentContainer&, int type) override {
         ++created;
-        if (takesNotes) {
+        if (recordsCalls) {
             Note(std::string("create ").append(std::to_string(type)));
         }
         owners.push_back(MakeHostOwned<ItemOwner>(CallIfSet(makeView, type)));
@@ -178,7 +178,7 @@ public:
         return std::make_unique<ItemView>();
     };
     std::function<void(ItemOwner&, int position)> onBind;  // called at the end of each bind
-    bool takesNotes = true;
+    bool recordsCalls = true;  // false saves the time and the memory of the notes
 
     int created = 0;
     int binds = 0;
@@ -189,7 +189,7 @@ private:
 
     void NoteOf(const char* what, UIComponentOwner& owner,
                 const std::vector<int64_t>& payloads = {}) {
-        if (!takesNotes) {
+        if (!recordsCalls) {
             return;
         }
         std::string note = std::string(what).append(ItemOwner::Of(owner).Name());
@@ -260,8 +260,10 @@ public:
         }
     }
     void EndAnimations() override {
-        while (std::erase(running, nullptr), !running.empty()) {
+        std::erase(running, nullptr);  // owners that have been destroyed
+        while (!running.empty()) {
             EndAnimation(*running.front());
+            std::erase(running, nullptr);
         }
     }
     bool IsRunning() override { return !running.empty(); }

@@ -20,6 +20,7 @@ protected:
     int AnyPosition() { return RandomBetween(0, std::max(Count() - 1, 0)); }
 
     /// Seeds the random numbers. Bits 0, 1 and 4 of the seed choose the direction of the list.
+    /// Tests use others for settings of their own.
     void SetUpFromSeed(unsigned seed) {
         random_.seed(seed);
         const bool vertical = (seed & 1) == 0;
@@ -32,7 +33,7 @@ protected:
     }
     /// Shows items of random lengths, from `leastSize` to 45 pixels.
     void ShowItems(int count, int leastSize) {
-        this->provider_.takesNotes = false;
+        this->provider_.recordsCalls = false;
         this->provider_.Fill(count);
         for (ListItem& item : this->provider_.items) {
             item.size = RandomBetween(leastSize, 45);

@@ -36,6 +36,7 @@ private:
         }
 
         int GetItemCount() override { return static_cast<int>(owners.size()); }
+        // Each row has a type of its own, so that the list asks for the owner of that row.
         int GetItemViewType(int position) override { return position; }
         UIComponentOwner* OnCreateComponentOwner(UIComponentContainer&, int type) override {
             return &owners[type];

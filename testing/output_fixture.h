@@ -42,7 +42,8 @@ protected:
     static constexpr int SIZE = 100;
     inline static const RectT<int> WHOLE{0, 0, SIZE, SIZE};
 
-    OutputFixture(int width, int height) : window_(&ReceivePixels, width, height, width, height) {
+    OutputFixture(int width, int height)
+        : nativeWindow_(&ReceivePixels, width, height, width, height) {
         host = ReceivedFrames();
         QORRendererThread::Instance()->Start([this] { target_.Init(); });
         Director().RegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frame_);
@@ -96,7 +97,7 @@ private:
         const auto* first = reinterpret_cast<const uint32_t*>(pixels);
         host.pixels.assign(first, first + width * height);
         if (host.keepsAll) {
-            host.all.push_back(host);
+            host.all.push_back(host);  // copies only the ReceivedFrame in it
         }
     }
 
@@ -113,15 +114,15 @@ private:
                 target_.RenderFrame();
                 target_.SwapBuffer();
             },
-            false);
+            /*append=*/false);  // the UI thread waits for this task
         synced.get_future().wait();
         if (!framesOverlap_) {
             FinishDrawing();
         }
     }
 
-    NativeWindowToJavaWin32 window_;
-    RenderTarget target_{reinterpret_cast<unsigned long>(&window_)};
+    NativeWindowToJavaWin32 nativeWindow_;
+    RenderTarget target_{reinterpret_cast<unsigned long>(&nativeWindow_)};
     std::shared_ptr<VsyncCallback> frame_ = std::make_shared<Frame>(*this);
 };
 

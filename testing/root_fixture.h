@@ -42,6 +42,7 @@ protected:
     ~RootFixture() override {
         StopFrames();
         while (!owned_.empty()) {
+            // Leaves the list first: its destructor may call a listener that uses Make.
             const std::shared_ptr<void> last = std::move(owned_.back());
             owned_.pop_back();
         }
@@ -105,7 +106,7 @@ private:
     std::shared_ptr<WindowSceneManager> window_;
 
 protected:
-    UIComponentContainer root_;
+    UIComponentContainer root_;  // declared last, so that it is destroyed before its window
 };
 
 }  // namespace KIVO::QOR

@@ -7,19 +7,23 @@
 
 namespace KIVO::QOR {
 
-/// Provides 100 plain components of 40 x 40 pixels to a list container or a similar component.
-/// Creates each when it is first asked for.
+/// Provides plain square components to a list container or a similar component. Creates each when
+/// it is first asked for.
 struct SquareRows : UIBaseItemProvider {
-    size_t GetCount() const override { return 100; }
+    explicit SquareRows(size_t count = 100, int side = 40) : count(count), side(side) {}
+
+    size_t GetCount() const override { return count; }
     void* GetItem(size_t) const override { return nullptr; }
     size_t GetItemId(size_t position) const override { return position; }
     UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-        rows[position].SetWidth(40);
-        rows[position].SetHeight(40);
-        return &rows[position];
+        items[position].SetWidth(side);
+        items[position].SetHeight(side);
+        return &items[position];
     }
 
-    std::map<size_t, UIComponent> rows;
+    const size_t count;
+    const int side;  // in pixels
+    std::map<size_t, UIComponent> items;
 };
 
 }  // namespace KIVO::QOR

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <array>
 #include <initializer_list>
 #include <memory>
 #include <string>
 
 #include "qor/style/ui_style.h"
-#include "qor/widget/data/ui_base_item_provider.h"
 #include "testing/root_fixture.h"
+#include "testing/square_rows.h"
 
 namespace KIVO::QOR {
 
@@ -32,19 +31,10 @@ protected:
     };
 
     /// Provides twenty squares to a list container.
-    struct Squares : UIBaseItemProvider {
+    struct Squares : SquareRows {
         static constexpr int SIDE = 20;
 
-        size_t GetCount() const override { return items.size(); }
-        void* GetItem(size_t) const override { return nullptr; }
-        size_t GetItemId(size_t position) const override { return position; }
-        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-            items[position].SetWidth(SIDE);
-            items[position].SetHeight(SIDE);
-            return &items[position];
-        }
-
-        std::array<UIComponent, 20> items;
+        Squares() : SquareRows(20, SIDE) {}
     };
 
     static std::shared_ptr<UIStyle> StyleOf(std::initializer_list<Entry> entries) {

@@ -36,7 +36,7 @@ protected:
         return text;
     }
 
-    /// Creates such a text and places it in the root.
+    /// Creates a text like MakeText, and places it in the root.
     template <typename Text = UIText>
     Text& AddText(const std::u16string& source, const RectT<int>& frame = WRAPPED) {
         Text& text = MakeText<Text>(source);

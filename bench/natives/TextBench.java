@@ -58,7 +58,8 @@ final class TextBench {
             styles[i] = ForegroundColorRichStyle.nativeCreateForegroundColorRichStyle(i);
         }
         long text = RichText.nativeCreateRichTextWithPlainText("a".repeat(count));
-        // Sets 10,000 styles in each run: other programs would interrupt a shorter run less often.
+        // Each run sets 10,000 styles, whatever the count. Otherwise other programs would interrupt the runs with few
+        // styles less often, and the ratio would come out too high.
         int repeats = 10_000 / count;
         return findMinTime(() -> {
             for (int repeat = 0; repeat < repeats; ++repeat) {

@@ -65,6 +65,8 @@ STATIC_NATIVE(void, nativeSetSize, jint width, jint height) {
     g_picture.pixels = std::move(pixels);
 }
 
+// The engine takes the event objects of the host as global references. Screen makes one for each
+// touch event with nativeHold, and deletes it with nativeLetGo afterwards.
 STATIC_NATIVE(jlong, nativeHold, jobject event) {
     return reinterpret_cast<jlong>(env->NewGlobalRef(event));
 }
@@ -86,7 +88,7 @@ STATIC_NATIVE(jboolean, nativeHasNewFrame) {
 
 STATIC_NATIVE(void, nativeFinishDrawing) {
     const auto done = std::make_shared<std::promise<void>>();
-    QORRendererThread::Instance()->PostDrawTask([done] { done->set_value(); }, true);
+    QORRendererThread::Instance()->PostDrawTask([done] { done->set_value(); }, /*append=*/true);
     done->get_future().wait();
 }
 

@@ -2,6 +2,8 @@
 // They have their full names, because the build makes no headers for the preview's classes.
 #include <jni.h>
 
+#include <chrono>
+
 #include "base/system_clock.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 
@@ -10,7 +12,8 @@ using namespace KIVO::QOR;
 extern "C" {
 
 JNIEXPORT jlong JNICALL Java_kivo_qor_preview_EngineHooks_getTimeOfDay(JNIEnv*, jclass) {
-    return SystemClock::Now().time_since_epoch().count() / 1000;
+    const auto time = SystemClock::Now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(time).count();
 }
 
 JNIEXPORT void JNICALL Java_kivo_qor_preview_EngineHooks_setCallbackHelper(JNIEnv* env, jclass,

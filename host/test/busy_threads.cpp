@@ -37,8 +37,8 @@ void DrawForEver() {
     QORPaint paint;
     paint.SetTextSize(8 + g_drawn % 100);
     Testing::Raster raster(64, 64);
-    CanvasHolder(&raster.GetCanvas()).DrawText(paint, text, 0, 32, nullptr);
-    CanvasHolder().DrawText(paint, text, 0, 32, nullptr);
+    CanvasHolder(&raster.GetCanvas()).DrawText(paint, text, 0, 32, nullptr);  // into pixels
+    CanvasHolder().DrawText(paint, text, 0, 32, nullptr);                     // into a recording
     UIInputMethodWrapper::GetInstance()->IsAvailable();  // as a text with the focus does
     QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, true);
 }

@@ -31,6 +31,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
+// The numbers are the key, how long it was down, the kind and number of the device, and the time.
 const KeyEvent KEY(KeyEvent::KEY_UP, 2054, 70, 1, L"keys", 9, 1234);
 
 TouchEvent TouchOf(int64_t hostEvent, int source) {
@@ -131,7 +132,7 @@ int SendEvent(UIComponent& c, const std::string& kind, int64_t event) {
 extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env, jclass,
                                                                     jlong component, jstring jKind,
                                                                     jobject hostEvent,
-                                                                    jboolean onStrangeThread) {
+                                                                    jboolean onNativeThread) {
     const GlobalWrapper event(hostEvent);
     const std::string kind = JStringToString(env, jKind);
     int result = 0;
@@ -139,7 +140,7 @@ extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env,
         result = SendEvent(*FromHandle<UIComponent>(component), kind,
                            reinterpret_cast<int64_t>(event.Get()));
     };
-    onStrangeThread ? std::thread(fire).join() : fire();
+    onNativeThread ? std::thread(fire).join() : fire();
     return result;
 }
 
@@ -158,13 +159,14 @@ extern "C" JNIEXPORT jobject JNICALL Java_kivo_qor_testkit_Events_sample(JNIEnv*
     return env->NewLocalRef(made->Get());
 }
 
-extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_ask(JNIEnv* env, jclass, jlong key,
-                                                                   jobject host, jstring jField,
+extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_ask(JNIEnv* env, jclass,
+                                                                   jlong handle, jobject host,
+                                                                   jstring jField,
                                                                    jboolean isStatic,
                                                                    jstring method) {
     const std::string field = JStringToString(env, jField);
     const JniCallbackInterface listener(
-        env, key, host,
+        env, handle, host,
         {field.c_str(), "Ljava/util/function/IntSupplier;",
          isStatic ? JniCallbackBase::STATIC_FIELD : JniCallbackBase::INSTANCE_FIELD});
     const std::function<int()> ask = listener.Method(JStringToString(env, method).c_str(), "()I");

@@ -14,8 +14,8 @@ public:
     /// Does not copy the bytes.
     FontDataBuffer(const void* address, size_t size) : address_(address), size_(size) {}
 
-    /// Opens a face of the font; for `index` see FontFace::Open. `data` holds the same bytes as
-    /// this buffer, and is released when no font uses them any more. If it is null, the bytes must
+    /// Opens a face of the font; for `index` see FontFace::Open. `data` owns the bytes of this
+    /// buffer, and frees them after the last font that uses them. If it is null, the bytes must
     /// outlive all fonts that are made from them. Returns false and writes to the log if the bytes
     /// are not a font that can be drawn, or have no such face.
     bool BuildCustomSkTypeface(sk_sp<SkData> data, const std::vector<minikin::FontVariation>& axes,

@@ -37,7 +37,7 @@ public:
 private:
     FontFace(sk_sp<SkData> data, int index) : data_(std::move(data)), index_(index) {}
 
-    sk_sp<SkData> data_;  // declared before hbFont_, which reads it to the end
+    sk_sp<SkData> data_;  // declared before hbFont_, which reads it and has to be destroyed first
     int index_;
     std::vector<minikin::FontVariation> axes_;
     std::unique_ptr<hb_font_t, decltype(&hb_font_destroy)> hbFont_{nullptr, hb_font_destroy};

@@ -70,9 +70,9 @@ bool Vary(Families& families, const std::vector<minikin::FontVariation>& axes) {
     return changed;
 }
 
-/// Finds the fonts for a name, with one set of the host's updates applied. Each completed update
-/// makes a new table. All of them refer to the table without updates, `installed_`, which creates
-/// the fonts that no update has replaced: so these are shared.
+/// Finds the fonts for a name. The first table has the installed fonts. Each completed update of
+/// the host makes another table, which has only what the host has changed. It asks the first table,
+/// `installed_`, for all other families, so that all tables share their fonts.
 class FontTable {
 public:
     /// Creates the table without updates.

@@ -13,7 +13,8 @@ namespace {
 
 using OwnedFont = std::unique_ptr<Font>;
 
-/// Advances of the letter of Testing::MakeBoxFamily in LayOut, with the weights 400 and 900.
+/// The advance of the letter A in LayOut, in pixels, with the weights 400 and 900 of the box font.
+/// That is the font of Testing::MakeBoxFamily, which has no other letter.
 constexpr float BOX_ADVANCE = 5;
 constexpr float HEAVY_BOX_ADVANCE = 9;
 
@@ -181,7 +182,8 @@ TEST(FontManager, ChineseCharactersUseFontForLocale) {
 TEST(FontManager, GivenFamiliesComeBeforeSystemFamilies) {
     FontManager::Families families{Testing::MakeBoxFamily()};
     FontManager::CloneSystemFontFamilies("monospace", families);
-    const OwnedFont font(FontManager::CreateFontFromFamilies(families, 400, 0));
+    const OwnedFont font(
+        FontManager::CreateFontFromFamilies(families, /*weight=*/400, /*italic=*/0));
     const minikin::Layout layout = LayOut(*font, u"AB\u4F60");
     ASSERT_EQ(layout.nGlyphs(), 3u);
     EXPECT_EQ(layout.getAdvances()[0], BOX_ADVANCE);  // the box font has only the letter A
@@ -195,7 +197,8 @@ TEST(FontManager, EmptyFamilyListGivesDefaultFont) {
 }
 
 TEST(FontManager, VariationsChangeVariableFontsOnly) {
-    const OwnedFont box(FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
+    const OwnedFont box(FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()},
+                                                            /*weight=*/400, /*italic=*/0));
     const struct {
         const char* settings;
         float advance;

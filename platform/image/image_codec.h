@@ -40,8 +40,8 @@ public:
 protected:
     ImageCodec(SkISize size, bool opaque) : size_(size), opaque_(opaque) {}
 
-    /// Copies the pixels of a row of the picture that lie in the part: `row` is the whole row `y`,
-    /// and the part is that of DecodePart.
+    /// Copies to `pixels` what DecodePart needs of a row; `origin` and `pixels` are its arguments.
+    /// `row` has all pixels of row `y` of the picture. Does nothing if none of them is needed.
     static void CopyPart(const uint8_t* row, int y, SkIPoint origin, const SkPixmap& pixels);
 
 private:

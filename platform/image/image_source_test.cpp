@@ -96,6 +96,7 @@ std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
     ColorMapObject* map = GifMakeMapObject(4, colors);
     EGifPutScreenDesc(file, bitmap.width(), bitmap.height(), 8, 0, map);
     if (kind == GifKind::TRANSPARENT) {
+        // Makes colour 3 transparent, which is white.
         const GraphicsControlBlock control{DISPOSAL_UNSPECIFIED, false, 0, 3};
         GifByteType block[4];
         EGifGCBToExtension(&control, block);
@@ -107,10 +108,12 @@ std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
     const auto putRow = [&](int y) {
         std::vector<GifPixelType> row(bitmap.width());
         for (int x = 0; x < bitmap.width(); x++) {
+            // Each quarter of the picture has one of the four colours.
             row[x] = (y < half ? 0 : 2) + (x < half ? 0 : 1);
         }
         EGifPutLine(file, row.data(), bitmap.width());
     };
+    // An interlaced GIF stores its rows in four passes. Each has a first row and a step.
     const std::vector<std::pair<int, int>> passes =
         interlaced ? std::vector<std::pair<int, int>>{{0, 8}, {4, 8}, {2, 4}, {1, 2}}
                    : std::vector<std::pair<int, int>>{{0, 1}};
@@ -125,6 +128,8 @@ std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
 }
 
 std::string BmpHeader(int width, int height) {
+    // The numbers are the offset of the pixels, the size of the second header, the width, the
+    // height, the number of planes and the bits per pixel. The rest may be 0.
     return "BM" + LittleEndian(0, 8) + LittleEndian(54, 4) + LittleEndian(40, 4) +
            LittleEndian(width, 4) + LittleEndian(height, 4) + LittleEndian(1, 2) +
            LittleEndian(24, 2) + std::string(24, '\0');
@@ -142,10 +147,13 @@ std::string EncodeBmp(const SkBitmap& bitmap) {
 }
 
 std::string EncodeIco(const std::vector<SkBitmap>& bitmaps) {
+    // The file type 1 (an icon) and the number of pictures.
     std::string directory = LittleEndian(0x10000, 4) + LittleEndian(bitmaps.size(), 2);
     std::string pictures;
     for (const SkBitmap& bitmap : bitmaps) {
         const std::string png = EncodePng(bitmap);
+        // The width, the height, no palette, 1 plane, 32 bits per pixel, and the size and offset of
+        // the PNG.
         directory += LittleEndian(bitmap.width(), 1) + LittleEndian(bitmap.height(), 1) +
                      LittleEndian(0, 2) + LittleEndian(1, 2) + LittleEndian(32, 2) +
                      LittleEndian(png.size(), 4) +
@@ -332,6 +340,7 @@ TEST(ImageSource, RefusesHeaderWithTooManyPixels) {
     png.replace(16, 8, BigEndian(100000) + BigEndian(100000));
     png.replace(29, 4, BigEndian(0xA8520BC8));  // the checksum
     std::string jpeg = EncodeJpeg(Quarters(SIZE));
+    // The height and width stand 5 bytes after the start of the frame header.
     jpeg.replace(jpeg.find("\xFF\xC0") + 5, 4, "\xFF\x00\xFF\x00", 4);
     std::string gif = EncodeGif(Quarters(SIZE), GifKind::OPAQUE);
     gif.replace(6, 4, "\xFF\xFF\xFF\xFF");
@@ -346,6 +355,7 @@ TEST(ImageSource, RefusesHeaderWithTooManyPixels) {
 
 TEST(ImageSource, RefusesJpegWithTooManyScans) {
     std::string jpeg = EncodeJpeg(Quarters(SIZE), JpegKind::PROGRESSIVE);
+    // Repeats the last scan. The 2 bytes after it mark the end of the file.
     const size_t last = jpeg.rfind("\xFF\xDA");
     const std::string scan = jpeg.substr(last, jpeg.size() - 2 - last);
     for (int i = 0; i < 1000; i++) {
@@ -362,6 +372,7 @@ TEST(ImageCodec, DecodesAtReducedSizeIfFormatAllows) {
         SkISize wanted;
         SkISize decoded;
     };
+    // BMP and GIF decode only at full size, and JPEG at eighths of it: 24 is 3/8 of 64.
     const Case cases[] = {
         {"png", EncodePng(picture), {20, 30}, {20, 30}},
         {"bmp", EncodeBmp(picture), {16, 16}, {64, 64}},

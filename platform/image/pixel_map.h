@@ -40,12 +40,13 @@ public:
 
     int32_t GetWidth() const { return info_.width; }
     int32_t GetHeight() const { return info_.height; }
-    /// Returns the pixels. To change them after they were drawn, call BeginWriting before and
-    /// EndWriting after that.
+    /// Returns the pixels. Once they have been drawn, change them only between a call of
+    /// BeginWriting and one of EndWriting.
     uint8_t* GetPixels() const { return pixels_.get(); }
     void BeginWriting() { ++writers_; }
     void EndWriting();
-    /// Returns a number that differs from the last one if the pixels may have changed since then.
+    /// Returns another number than the previous call if the pixels may have changed since then.
+    /// During a write, they may change at any time, so each call counts up.
     uint64_t GetVersion() const { return writers_ > 0 ? ++version_ : version_.load(); }
     int32_t GetRowBytes() const { return rowBytes_; }
     int32_t GetByteCount() const { return rowBytes_ * info_.height; }

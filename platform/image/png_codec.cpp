@@ -105,7 +105,8 @@ struct Rows {
 };
 
 /// Passes the first `count` rows to `take`, as premultiplied BGRA pixels. Returns false if some are
-/// missing, or if all rows are read and the library reports an error at the end.
+/// missing. If `count` is the height of the picture, also returns false if the library finds an
+/// error after the last row.
 bool ReadRows(const SkData& encoded, SkISize size, int count, const TakeRow& take) {
     if (size.area() > PixelMap::MAX_BYTE_COUNT / 4) {
         return false;  // shrinking it would need little memory, but take minutes

@@ -7,7 +7,8 @@
 
 namespace minikin {
 
-/// A place where a line of a paragraph may end.
+/// A place where a line of a paragraph may end: a BreakOpportunity, or a place that hyphenation or
+/// the breaking of a long word adds.
 struct BreakPlace {
     /// Between the letters of a word, at a hyphen, inside an address, or between words. Later kinds
     /// are preferred.

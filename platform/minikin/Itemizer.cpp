@@ -19,9 +19,9 @@ bool isVariationSelector(uint32_t c) {
     return c >= FIRST_SELECTOR && u_hasBinaryProperty(c, UCHAR_VARIATION_SELECTOR);
 }
 
-/// Returns whether the character is invisible. It belongs to the run around it then, whatever the
-/// font.
-bool isInvisible(uint32_t c) {
+/// Returns whether a text can be drawn in a font that lacks the character, as with a joiner. Such a
+/// character belongs to the run around it.
+bool needsNoGlyph(uint32_t c) {
     if (c < 0x034F) {
         return c == 0x00AD;
     }
@@ -48,6 +48,7 @@ bool prefersFontBefore(uint32_t c) {
         case 0x2010:
         case 0x2011:
         case 0x202F:
+        // The signs for female, male and medical end emoji of several characters.
         case 0x2640:
         case 0x2642:
         case 0x2695:
@@ -57,7 +58,7 @@ bool prefersFontBefore(uint32_t c) {
     }
 }
 
-/// Whether `c` changes the look of the character before it.
+/// Returns whether `c` changes the look of the character before it.
 bool belongsTo(uint32_t before, uint32_t c) {
     return isMark(c) || (u_hasBinaryProperty(c, UCHAR_EMOJI_MODIFIER) &&
                          u_hasBinaryProperty(before, UCHAR_EMOJI_MODIFIER_BASE));
@@ -87,14 +88,14 @@ uint32_t baseLetterOf(uint32_t c) {
     return first;
 }
 
-/// Returns whether a font has all visible characters of a range. Those that its family does not
-/// cover do not count.
+/// Returns whether a font has all characters of a range that need a glyph. Characters that its
+/// family does not cover do not count.
 bool hasLetters(const Font& font, const CodePointSet& covered, const U16StringPiece& text,
                 const Range& range) {
     for (uint32_t next = range.getStart(); next < range.getEnd();) {
         uint32_t c;
         U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
-        if (covered.get(c) && !isInvisible(c) && !font.hasGlyph(c)) {
+        if (covered.get(c) && !needsNoGlyph(c) && !font.hasGlyph(c)) {
             return false;
         }
     }
@@ -192,13 +193,13 @@ bool Itemizer::isPlain(const U16StringPiece& text, const Range& range) const {
 
 void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
     families_.clear();
-    uint32_t before = 0;  // the last visible character, and where it starts
+    uint32_t before = 0;  // the last character that needs a glyph, and where it starts
     uint32_t beforeStart = 0;
     for (uint32_t next = range.getStart(); next < range.getEnd();) {
         const uint32_t start = next;
         uint32_t c;
         U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
-        if (isInvisible(c)) {
+        if (needsNoGlyph(c)) {
             continue;
         }
         const size_t family = continueOrChooseFamily(c, selectorAt(text, next));
@@ -224,6 +225,9 @@ size_t Itemizer::continueOrChooseFamily(uint32_t codePoint, uint32_t selector) {
         const EmojiStyle wanted = emojiStyleFor(selector, EmojiStyle::NONE);
         const bool hasWantedStyle =
             wanted == EmojiStyle::NONE || hasStyle(*collection_.families()[current], wanted);
+        // Punctuation and marks continue the run of any family, unless their selector asks for
+        // another emoji style. Other characters continue only runs of the first family, which
+        // chooseFamily() would choose too, but slower.
         const bool continues = prefersFontBefore(codePoint)
                                    ? hasWantedStyle
                                    : current == 0 && selector == 0 && !isEmojiByDefault(codePoint);

@@ -21,7 +21,7 @@ enum class Bidi : uint8_t {
     LTR = 0,
     RTL = 1,
     DEFAULT_LTR = 2,  ///< The direction of the first letter that has one, or else LTR.
-    DEFAULT_RTL = 3,  ///< The same, or else RTL.
+    DEFAULT_RTL = 3,  ///< The direction of the first letter that has one, or else RTL.
     FORCE_LTR = 4,    ///< All letters run from left to right.
     FORCE_RTL = 5,    ///< All letters run from right to left.
 };

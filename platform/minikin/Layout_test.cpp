@@ -60,8 +60,8 @@ TEST(Layout, SpacingWidensLettersAndSpaces) {
         EXPECT_EQ(Layout::measureText(piece(text), Range(0, 5), Bidi::LTR, paint, NO_START, NO_END,
                                       nullptr),
                   layout.getAdvance());
-        // An em is 20 wide. Half of the letter spacing is on either side of a letter.
-        EXPECT_FLOAT_EQ(layout.getAdvance(), 50 + c.wordSpacing + 50 * c.letterSpacing * 2);
+        // An em is 20 wide. Half of the letter spacing is on either side of each of the 5 letters.
+        EXPECT_FLOAT_EQ(layout.getAdvance(), 50 + c.wordSpacing + 5 * 20 * c.letterSpacing);
         EXPECT_FLOAT_EQ(layout.getX(0), c.letterSpacing * 20 / 2);
     }
 }
@@ -77,8 +77,11 @@ TEST(Layout, MeasuredTextIgnoresWordSpacing) {
     MinikinPaint paint = makePaint();
     paint.wordSpacing = 7;
     MeasuredTextBuilder builder;
-    builder.addStyleRun(0, 5, std::move(paint), false);
-    EXPECT_THAT(builder.build(piece(u"ab cd"), false, false, nullptr)->widths, Each(10));
+    builder.addStyleRun(0, 5, std::move(paint), /*rtl=*/false);
+    EXPECT_THAT(
+        builder.build(piece(u"ab cd"), /*hyphenation=*/false, /*layout=*/false, /*hint=*/nullptr)
+            ->widths,
+        Each(10));
 }
 
 TEST(Layout, MarksStandAboveLettersAndFollowTheSkew) {
@@ -101,9 +104,12 @@ TEST(Layout, FirstLocaleOfTheScriptChoosesGlyphShapes) {
     EXPECT_EQ(glyphIn("en,sr,ru"), glyphIn("sr"));
 }
 
-TEST(Layout, LigaturesHaveTheirAdvanceOnTheFirstLetter) {
+TEST(Layout, LigaturesAndMarksHaveTheirAdvanceOnTheFirstLetter) {
     EXPECT_THAT(layOut(u"fi").getAdvances(), ElementsAre(10, 0));
-    // Letter spacing dissolves ligatures, unless a feature setting asks for them.
+    EXPECT_THAT(layOut(u"x\u0301y").getAdvances(), ElementsAre(10, 0, 10));
+}
+
+TEST(Layout, LetterSpacingDissolvesLigaturesUnlessFeatureAsksForThem) {
     MinikinPaint spaced = makePaint();
     spaced.letterSpacing = 0.1f;
     EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 12));
@@ -111,7 +117,6 @@ TEST(Layout, LigaturesHaveTheirAdvanceOnTheFirstLetter) {
     EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 0));
     spaced.fontFeatureSettings = "liga[0:2]=1";  // ignored, as it is for a part of the text
     EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 12));
-    EXPECT_THAT(layOut(u"x\u0301y").getAdvances(), ElementsAre(10, 0, 10));
 }
 
 TEST(Layout, TabsBecomeSpacesAndOtherControlsVanish) {

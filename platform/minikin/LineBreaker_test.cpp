@@ -25,8 +25,8 @@ std::unique_ptr<MeasuredText> measure(const std::u16string& text, const char* lo
     MinikinPaint paint = makePaint();
     paint.localeListId = registerLocaleList(locales);
     MeasuredTextBuilder builder;
-    builder.addStyleRun(0, static_cast<int>(text.size()), std::move(paint), false);
-    return builder.build(piece(text), true, false, nullptr);
+    builder.addStyleRun(0, static_cast<int>(text.size()), std::move(paint), /*rtl=*/false);
+    return builder.build(piece(text), /*hyphenation=*/true, /*layout=*/false, /*hint=*/nullptr);
 }
 
 LineBreakResult breakText(const std::u16string& text, const Limits& limits,
@@ -37,6 +37,8 @@ LineBreakResult breakText(const std::u16string& text, const Limits& limits,
 }
 
 TEST(LineBreaker, GreedyLinesAreFilledUpToTheLimit) {
+    // Each letter and space is 10 wide. `ends` has the offset in the text at
+    // which each line ends.
     struct Case {
         std::u16string text;
         Limits limits;
@@ -86,9 +88,9 @@ TEST(LineBreaker, TabsMoveToTheNextStop) {
     };
     for (const Case& c : cases) {
         for (const Strategy strategy : {Strategy::Greedy, Strategy::Balanced}) {
-            const LineBreakResult result =
-                breakIntoLines(piece(c.text), strategy, Frequency::None, false, *measure(c.text),
-                               Limits{100}, TabStops(stops.data(), c.stopCount, c.tabWidth));
+            const LineBreakResult result = breakIntoLines(
+                piece(c.text), strategy, Frequency::None, /*justified=*/false, *measure(c.text),
+                Limits{100}, TabStops(stops.data(), c.stopCount, c.tabWidth));
             EXPECT_EQ(result.breakPoints, c.ends);
             EXPECT_EQ(result.widths, c.widths);
             EXPECT_EQ(result.flags, c.flags);
@@ -120,11 +122,14 @@ TEST(LineBreaker, OptimalLinesLeaveLittleEmptySpace) {
 TEST(LineBreaker, JustifiedLinesMayShrinkTheirSpaces) {
     // The first nine units are 90 wide. Their three spaces can shrink by a third, which leaves 80.
     const std::u16string text = u"aaa b b b dd";
-    EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, true).breakPoints,
+    EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, /*justified=*/true)
+                  .breakPoints,
               (Numbers{10, 12}));
-    EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, false).breakPoints,
+    EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, /*justified=*/false)
+                  .breakPoints,
               (Numbers{8, 12}));
-    EXPECT_EQ(breakText(text, {79}, Strategy::HighQuality, Frequency::None, true).breakPoints,
+    EXPECT_EQ(breakText(text, {79}, Strategy::HighQuality, Frequency::None, /*justified=*/true)
+                  .breakPoints,
               (Numbers{8, 12}));
 }
 
@@ -166,6 +171,7 @@ TEST(LineBreaker, OptimalLinesHyphenateToSaveMuchEmptySpace) {
     const std::u16string text = u"a hyphenation aaaa bbbbbbbbb";
     const LineBreakResult whole = breakText(text, {110}, Strategy::HighQuality);
     EXPECT_THAT(whole.breakPoints, ElementsAre(2, 14, 19, 28));
+    // "hyphen-" moves up to the first line, whose width is then 90 of 110.
     const LineBreakResult parted = breakText(text, {110}, Strategy::HighQuality, Frequency::Normal);
     EXPECT_THAT(parted.breakPoints, ElementsAre(8, 19, 28));
     EXPECT_THAT(parted.widths, ElementsAre(90, 100, 90));
@@ -194,15 +200,16 @@ TEST(LineBreaker, AddressesBreakAtReadablePlaces) {
 TEST(LineBreaker, LinesNeverBreakInsideReplacements) {
     const std::u16string text = u"ab cd ef";
     MeasuredTextBuilder builder;
-    builder.addStyleRun(0, 1, makePaint(), false);
-    builder.addReplacementRun(1, 7, 80, 0);
-    builder.addStyleRun(7, 8, makePaint(), false);
-    const auto measured = builder.build(piece(text), true, false, nullptr);
+    builder.addStyleRun(0, 1, makePaint(), /*rtl=*/false);
+    builder.addReplacementRun(1, 7, /*width=*/80, /*localeListId=*/0);
+    builder.addStyleRun(7, 8, makePaint(), /*rtl=*/false);
+    const auto measured =
+        builder.build(piece(text), /*hyphenation=*/true, /*layout=*/false, /*hint=*/nullptr);
     EXPECT_THAT(measured->widths, ElementsAre(10, 80, 0, 0, 0, 0, 0, 10));
     for (const Strategy strategy : {Strategy::Greedy, Strategy::HighQuality}) {
         const LineBreakResult result =
-            breakIntoLines(piece(text), strategy, Frequency::Full, false, *measured, Limits{20},
-                           TabStops(nullptr, 0, 0));
+            breakIntoLines(piece(text), strategy, Frequency::Full, /*justified=*/false, *measured,
+                           Limits{20}, TabStops(nullptr, 0, 0));
         EXPECT_THAT(result.breakPoints, ElementsAre(1, 7, 8));
         EXPECT_THAT(result.widths, ElementsAre(10, 80, 10));
         EXPECT_THAT(result.ascents, ElementsAre(-20, 0, -20));
@@ -214,14 +221,15 @@ TEST(LineBreaker, LinesAreAsTallAsTheFontsTheyUse) {
     MinikinPaint large = makePaint();
     large.size = 40;
     MeasuredTextBuilder builder;
-    builder.addStyleRun(0, 2, makePaint(), false);
-    builder.addStyleRun(2, 3, MinikinPaint(large), false);
+    builder.addStyleRun(0, 2, makePaint(), /*rtl=*/false);
+    builder.addStyleRun(2, 3, MinikinPaint(large), /*rtl=*/false);
     large.size = 100;  // for the line feed, which is invisible and makes no line taller
-    builder.addStyleRun(3, 4, std::move(large), false);
-    const auto measured = builder.build(piece(text), false, false, nullptr);
+    builder.addStyleRun(3, 4, std::move(large), /*rtl=*/false);
+    const auto measured =
+        builder.build(piece(text), /*hyphenation=*/false, /*layout=*/false, /*hint=*/nullptr);
     const LineBreakResult result =
-        breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, false, *measured, Limits{10},
-                       TabStops(nullptr, 0, 0));
+        breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, /*justified=*/false,
+                       *measured, Limits{10}, TabStops(nullptr, 0, 0));
     EXPECT_THAT(result.ascents, ElementsAre(-20, -40));
     EXPECT_THAT(result.descents, ElementsAre(5, 10));
 }
@@ -235,10 +243,12 @@ TEST(LineBreaker, TextFitsIntoItsOwnWidth) {
                                             makePaint(fractionalWidth), StartHyphenEdit::NO_EDIT,
                                             EndHyphenEdit::NO_EDIT, nullptr);
     MeasuredTextBuilder builder;
-    builder.addStyleRun(0, static_cast<int>(text.size()), makePaint(fractionalWidth), false);
-    const auto measured = builder.build(piece(text), false, false, nullptr);
-    EXPECT_EQ(breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, false, *measured,
-                             Limits{width}, TabStops(nullptr, 0, 0))
+    builder.addStyleRun(0, static_cast<int>(text.size()), makePaint(fractionalWidth),
+                        /*rtl=*/false);
+    const auto measured =
+        builder.build(piece(text), /*hyphenation=*/false, /*layout=*/false, /*hint=*/nullptr);
+    EXPECT_EQ(breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, /*justified=*/false,
+                             *measured, Limits{width}, TabStops(nullptr, 0, 0))
                   .breakPoints.size(),
               1u);
 }
@@ -246,22 +256,25 @@ TEST(LineBreaker, TextFitsIntoItsOwnWidth) {
 TEST(LineBreaker, AcceptsRunsThatDoNotMatchTheText) {
     const std::u16string text = u"ab cd";
     const TabStops noTabs(nullptr, 0, 0);
-    const auto none = MeasuredTextBuilder().build(piece(text), true, true, nullptr);
+    const auto none = MeasuredTextBuilder().build(piece(text), /*hyphenation=*/true,
+                                                  /*layout=*/true, /*hint=*/nullptr);
     const LineBreakResult bare = breakIntoLines(piece(text), Strategy::Greedy, Frequency::None,
-                                                false, *none, Limits{0}, noTabs);
+                                                /*justified=*/false, *none, Limits{0}, noTabs);
     EXPECT_THAT(bare.breakPoints, ElementsAre(5));
     EXPECT_THAT(bare.widths, ElementsAre(0));
 
     MeasuredTextBuilder builder;
-    builder.addStyleRun(-3, 4, makePaint(), false);
-    builder.addStyleRun(2, 99, makePaint(), true);
-    builder.addReplacementRun(50, 40, 7, 0);
-    const auto measured = builder.build(piece(text), true, false, nullptr);
+    builder.addStyleRun(-3, 4, makePaint(), /*rtl=*/false);
+    builder.addStyleRun(2, 99, makePaint(), /*rtl=*/true);
+    builder.addReplacementRun(50, 40, /*width=*/7, /*localeListId=*/0);
+    const auto measured =
+        builder.build(piece(text), /*hyphenation=*/true, /*layout=*/false, /*hint=*/nullptr);
     EXPECT_THAT(measured->widths, ElementsAre(10, 10, 10, 10, 10));
     for (const Strategy strategy : {Strategy::Greedy, Strategy::Balanced}) {
         for (const std::u16string& other : {std::u16string(u"a"), std::u16string(u"ab cd ef gh")}) {
-            const LineBreakResult result = breakIntoLines(piece(other), strategy, Frequency::Full,
-                                                          true, *measured, Limits{5}, noTabs);
+            const LineBreakResult result =
+                breakIntoLines(piece(other), strategy, Frequency::Full,
+                               /*justified=*/true, *measured, Limits{5}, noTabs);
             EXPECT_EQ(result.breakPoints.back(), static_cast<int>(other.size()));
         }
     }
@@ -270,10 +283,10 @@ TEST(LineBreaker, AcceptsRunsThatDoNotMatchTheText) {
 TEST(LineBreaker, LinesAreNeverEmptyIfAnotherTextWasMeasured) {
     // At offset 2, the measured text has a hyphenation point, but this text has the end of a word.
     for (const float limit : {0.0f, 5.0f, 15.0f}) {
-        const Numbers ends =
-            breakIntoLines(piece(u"a bcd"), Strategy::Balanced, Frequency::Full, false,
-                           *measure(u"a-bcd"), Limits{limit, 5, 100}, TabStops(nullptr, 0, 0))
-                .breakPoints;
+        const Numbers ends = breakIntoLines(piece(u"a bcd"), Strategy::Balanced, Frequency::Full,
+                                            /*justified=*/false, *measure(u"a-bcd"),
+                                            Limits{limit, 5, 100}, TabStops(nullptr, 0, 0))
+                                 .breakPoints;
         EXPECT_EQ(std::adjacent_find(ends.begin(), ends.end()), ends.end()) << limit;
     }
 }
@@ -281,12 +294,13 @@ TEST(LineBreaker, LinesAreNeverEmptyIfAnotherTextWasMeasured) {
 TEST(LineBreaker, AcceptsReplacementsBeyondTheText) {
     const std::u16string text(4000, u'a');
     MeasuredTextBuilder builder;
-    builder.addReplacementRun(0, 1, 10, 0);
-    builder.addReplacementRun(1, 3000, 10, 0);
-    builder.addReplacementRun(3000, 4000, 10, 0);
-    const auto measured = builder.build(piece(text), false, false, nullptr);
-    EXPECT_THAT(breakIntoLines(piece(u"aaa"), Strategy::Greedy, Frequency::None, false, *measured,
-                               Limits{15}, TabStops(nullptr, 0, 0))
+    builder.addReplacementRun(0, 1, /*width=*/10, /*localeListId=*/0);
+    builder.addReplacementRun(1, 3000, /*width=*/10, /*localeListId=*/0);
+    builder.addReplacementRun(3000, 4000, /*width=*/10, /*localeListId=*/0);
+    const auto measured =
+        builder.build(piece(text), /*hyphenation=*/false, /*layout=*/false, /*hint=*/nullptr);
+    EXPECT_THAT(breakIntoLines(piece(u"aaa"), Strategy::Greedy, Frequency::None,
+                               /*justified=*/false, *measured, Limits{15}, TabStops(nullptr, 0, 0))
                     .breakPoints,
                 ElementsAre(1, 3));
 }

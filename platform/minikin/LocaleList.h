@@ -11,7 +11,7 @@ namespace minikin {
 /// Fonts and paints name their languages with such an id. A font counts as a colour emoji font if
 /// its list has the script Zsye ("und-Zsye") or the extension "-u-em-emoji".
 ///
-/// Any thread may call this.
+/// getLocaleList() in Locale.h returns the list. Any thread may call both.
 uint32_t registerLocaleList(const std::string& locales);
 
 }  // namespace minikin

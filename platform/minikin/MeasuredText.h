@@ -25,10 +25,11 @@ public:
         float replacementWidth = 0;
     };
 
-    /// A place inside a word where a line may end. Both parts of the word may then be wider or
-    /// narrower than the sum of their advances: a hyphen is added, and ligatures are dissolved.
+    /// A place where hyphenate() lets a line end inside a word, with what the break changes in the
+    /// widths. A hyphen is added, and ligatures are dissolved, so that both parts of the word may
+    /// be wider or narrower than the sum of their advances.
     struct HyphenPoint {
-        uint32_t offset;
+        uint32_t offset;     ///< From the start of the text.
         EndHyphenEdit edit;  ///< What the line shows at its end.
         float endExtra;      ///< Added to the width of the first part.
         float startExtra;    ///< Added to the width of the second part.
@@ -58,7 +59,7 @@ private:
     void measure(const U16StringPiece& text, const Run& run);
     void findHyphenPoints(const U16StringPiece& text);
     void findHyphenPoints(const U16StringPiece& text, const Range& word);
-    /// Null for a unit that no run covers.
+    /// Returns the run that covers the unit at `offset`, or null.
     const Run* findRun(uint32_t offset) const;
     float sumOfWidths(const Range& range) const;
 

@@ -28,7 +28,7 @@ struct MinikinPaint {
     FamilyVariant familyVariant = FamilyVariant::DEFAULT;
     /// OpenType features, separated by commas: "smcp, liga=0". Invalid entries are ignored.
     std::string fontFeatureSettings;
-    std::shared_ptr<FontCollection> font;
+    std::shared_ptr<FontCollection> font;  ///< All fonts that the text may use.
 };
 
 }  // namespace minikin

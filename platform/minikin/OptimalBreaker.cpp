@@ -96,6 +96,8 @@ private:
                 em = std::max(em, double{run.paint->size} * run.paint->scaleX);
             }
         }
+        // Penalties are areas, like the costs of lines: half an em times the width of the first
+        // line. Hyphens cost more with Normal than with Full, and less in justified text.
         hyphenPenalty_ = em / 2 * limits_.front();
         if (frequency == HyphenationFrequency::Normal) {
             hyphenPenalty_ *= 4;
@@ -158,6 +160,7 @@ private:
             const double widthWithoutHyphen =
                 std::max(end.sums.visible - start.sums.all, 0.0) + start.place.startExtra;
             const double width = widthWithoutHyphen + end.place.endExtra;
+            // The spaces of a justified line can become a third narrower, except in the last line.
             const double shrink =
                 justified_ && to != last
                     ? std::max(end.sums.visibleSpaces - start.sums.spaces, 0.0) / 3

@@ -63,7 +63,7 @@ class Shaper {
 public:
     explicit Shaper(const MinikinPaint& paint);
 
-    /// Replaces the content of `word`.
+    /// Writes the glyphs of `part` to `word`, in place of its old content.
     void shape(const WordPart& part, Word* word);
 
 private:
@@ -107,8 +107,9 @@ private:
     const Word& add(const WordPart& part, const WordKey& key);
 
     const MinikinPaint& paint_;
-    const Word* space_ = nullptr;  // the cached space, as every other word is one
-    bool spaceRtl_ = false;
+    /// The space in the cache, or null if it has to be looked up. Half of all words are spaces.
+    const Word* space_ = nullptr;
+    bool spaceRtl_ = false;         // the direction of space_
     std::optional<Shaper> shaper_;  // made for the first word that is not in the cache
     Word longWord_;                 // the last word that was too long for the cache
     std::unique_ptr<WordCache::Entry> freeEntry_;  // reused for the next new word; may be null

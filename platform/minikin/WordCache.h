@@ -140,12 +140,12 @@ private:
     void prefetch(const Entry* free);
 
     std::mutex mutex_;
-    std::array<uint16_t, 32768> buckets_{};  // starts of the chains; so many keep them short
+    std::array<uint16_t, 32768> buckets_{};  // starts of the chains; many buckets keep these short
     std::vector<Place> places_;
     uint32_t added_ = 0;  // number of words ever added
     using Styles = std::unordered_map<WordStyle, uint64_t, WordStyle::Hash>;
     Styles styles_;
-    const Styles::value_type* recent_ = nullptr;  // last result of styleOf(), mostly the next one
+    const Styles::value_type* recent_ = nullptr;  // last result of styleOf(), mostly needed again
     uint64_t lastStyle_ = 0;                      // last number given to a style
 };
 

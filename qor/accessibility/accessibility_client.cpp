@@ -184,7 +184,7 @@ bool AccessibilityClient::IsOnUiThread() const {
     return manager != nullptr && manager->CheckThread();
 }
 
-UIComponent* AccessibilityClient::GetOrCreateRoot() {
+UIComponent* AccessibilityClient::EnsureRootId() {
     UIComponent* root = GetRootComponent();
     if (root != nullptr && root->GetBarrierfreeComponentId() != ROOT_COMPONENT_ID) {
         LogDebug("BF:Client FillNodeInfo rootComponent is:%d", root->GetBarrierfreeComponentId());
@@ -203,8 +203,7 @@ bool AccessibilityClient::FillBarrierfreeNodeInfo(BarrierfreeNodeInfo& info) {
         LogError("BF:Client FillBarrierfreeNodeInfo not in UIThread (%u)", id);
         return false;
     }
-    UIComponent* component =
-        id == ROOT_COMPONENT_ID ? GetOrCreateRoot() : GetBarrierfreeComponent(id);
+    UIComponent* component = id == ROOT_COMPONENT_ID ? EnsureRootId() : GetBarrierfreeComponent(id);
     if (component == nullptr) {
         if (id == ROOT_COMPONENT_ID) {
             LogError("BF:Client FillNodeInfo rootComponentContainer is null(%u)", id);

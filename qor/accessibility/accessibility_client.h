@@ -49,9 +49,12 @@ public:
     void RegisterSceneEventManager(SceneEventManager& manager, ComponentTree& tree);
     /// Also resets the focused component, even if another scene is registered.
     void UnRegisterSceneEventManager(SceneEventManager& manager, ComponentTree& tree);
+    /// Registers the host's context of the window, its ability. The service is looked up with this
+    /// context, and gets it with each event.
     void RegisterAbilityContext(jobject context);
     void ReleaseAbilityContext(jobject context);
-    /// `windowKind` is a WindowKind. A window of another kind sends only toasts.
+    /// Registers the host's component that the window shows. The events of a dialog carry it,
+    /// except toasts. `windowKind` is a WindowKind. A window of another kind sends only toasts.
     void RegisterContentComponent(jobject content, int windowKind);
     void ReleaseContentComponent(jobject content);
     /// Sets the function that returns the service for a context. For tests.
@@ -97,9 +100,9 @@ private:
     AccessibilityClient();
 
     bool IsOnUiThread() const;
-    /// Returns the scene's root, or null. If the root has another id than ROOT_COMPONENT_ID, gives
-    /// it that id first.
-    UIComponent* GetOrCreateRoot();
+    /// Gives the scene's root the id ROOT_COMPONENT_ID, unless it has that id already. Returns the
+    /// root, or null if there is none.
+    UIComponent* EnsureRootId();
 
     int64_t rootId_ = -1;
     std::atomic<SceneEventManager*> eventManager_{nullptr};

@@ -69,7 +69,7 @@ TEST_F(AccessibilityTest, WithoutServiceEventsAndActionsAreIgnored) {
     Register();
     Draw();
     EXPECT_FALSE(client_.IsEnable());
-    EXPECT_EQ(CaptureLog([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, true); }), "");
+    EXPECT_EQ(CaptureLog([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/true); }), "");
     EXPECT_FALSE(Perform(inner_.GetBarrierfreeComponentId(), BarrierfreeAction::SET_FOCUS));
 }
 
@@ -103,7 +103,8 @@ TEST_F(AccessibilityTest, DestroyedSceneRemovesOnlyItsOwnRegistration) {
     SceneEventManager();  // creates and destroys a scene that is not registered
     EXPECT_EQ(client_.GetRootComponent(), &root_);
     // Registers another scene, which is destroyed at once.
-    SceneEventManager().UpdateRootComponent(&context_, &content_, Make<UIComponent>(), 1);
+    SceneEventManager().UpdateRootComponent(&context_, &content_, Make<UIComponent>(),
+                                            AccessibilityClient::NORMAL_WINDOW);
     EXPECT_EQ(client_.GetRootComponent(), nullptr);
     EXPECT_EQ(client_.GetBarrierfreeComponent(0), nullptr);
 }
@@ -121,8 +122,8 @@ TEST_F(AccessibilityTest, EventCollectsTextsOfSubtreeThenOfAncestors) {
     Enable();
     Add<Labelled>(middle_, {0, 0, 5, 5}, L"unseen").SetVisibility(UIComponent::INVISIBLE);
     middle_.SetBarrierfreeDescription(L"description");
-    middle_.SendBarrierfreeEvent(Event::CLICKED, false);
-    middle_.SendBarrierfreeEvent(Event::SCROLLED, false);
+    middle_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
+    middle_.SendBarrierfreeEvent(Event::SCROLLED, /*force=*/false);
     const std::vector<Event> sent = TakeSentEvents();
     ASSERT_EQ(sent.size(), 2U);
     EXPECT_EQ(sent[0].text, (std::vector<std::wstring>{L"middle", L"inner", L"^outer"}));
@@ -137,21 +138,21 @@ TEST_F(AccessibilityTest, EventCollectsTextsOfSubtreeThenOfAncestors) {
 TEST_F(AccessibilityTest, AncestorCanStopEvent) {
     Enable();
     outer_.passesEventsOn = false;
-    inner_.SendBarrierfreeEvent(Event::CLICKED, true);
+    inner_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/true);
     EXPECT_TRUE(TakeSentEvents().empty());
 }
 
 TEST_F(AccessibilityTest, RootSendsNoEvents) {
     Enable();
-    root_.SendBarrierfreeEvent(Event::CLICKED, true);
+    root_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/true);
     EXPECT_TRUE(TakeSentEvents().empty());
 }
 
 TEST_F(AccessibilityTest, DisabledSubtreeSendsOnlyForcedAndPostedEvents) {
     Enable();
     outer_.SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
-    inner_.SendBarrierfreeEvent(Event::CLICKED, false);
-    inner_.SendBarrierfreeEvent(Event::FOCUSED, true);
+    inner_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
+    inner_.SendBarrierfreeEvent(Event::FOCUSED, /*force=*/true);
     inner_.PostBarrierfreeEvent(Event::SCROLLED, 100'000'000);  // in 100 ms
     Advance(99ms);
     EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::FOCUSED});
@@ -163,8 +164,9 @@ TEST_F(AccessibilityTest, RemovalCancelsPostedEventsButNotAnnouncements) {
     Enable();
     inner_.PostBarrierfreeEvent(Event::SCROLLED, 1);  // in 1 ns
     middle_.RemoveComponent(&inner_);
-    EXPECT_NE(CaptureLog([&] { inner_.SendBarrierfreeEvent(1, true); }).find("type(0x1) skip"),
-              std::string::npos);
+    const std::string log =
+        CaptureLog([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/true); });
+    EXPECT_NE(log.find("type(0x1) skip"), std::string::npos);  // CLICKED
     inner_.AnnounceAccessibility(L"news");
     middle_.AddComponent(&inner_);
     Advance(1ms);
@@ -176,9 +178,9 @@ TEST_F(AccessibilityTest, RemovalCancelsPostedEventsButNotAnnouncements) {
 
 TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     Enable(AccessibilityClient::COMMON_DIALOG);
-    outer_.SendBarrierfreeEvent(Event::HOST_TOAST, false);
+    outer_.SendBarrierfreeEvent(Event::HOST_TOAST, /*force=*/false);
     const Event toast = TakeSentEvents().at(0);
-    // The event that TakeSentEvents has sent last is not a toast.
+    // TakeSentEvents sends a last event of its own. That is no toast, and so carries the content.
     EXPECT_EQ(service_->lastContent, &content_);
     EXPECT_EQ(toast.type, Event::TOAST);
     EXPECT_EQ(toast.className, "Toast");
@@ -199,6 +201,7 @@ TEST_F(AccessibilityTest, NodeInfoDescribesComponentAndVisibleChildren) {
     ASSERT_TRUE(BarrierfreeAbilityClient::GetInstance().fillNodeInfo(info));
     EXPECT_EQ(info.parentId, outer_.GetBarrierfreeComponentId());
     EXPECT_EQ(info.childIds, std::vector{inner_.GetBarrierfreeComponentId()});
+    // The position in the window: (2, 3) of the outer container, and (4, 5) in there.
     EXPECT_EQ((std::vector{info.x, info.y, info.width, info.height}),
               (std::vector<double>{6, 8, 20, 10}));
     EXPECT_TRUE(info.clickable && info.enabled && info.visibleToUser);
@@ -230,7 +233,7 @@ TEST_F(AccessibilityTest, DelegateReplacesEventTextsAndNodeInfo) {
     Enable();
     Add<Labelled>(outer_, {0, 0, 5, 5}, L"after");
     middle_.SetBarrierfreeDelegate(std::make_shared<Delegate>());
-    outer_.SendBarrierfreeEvent(Event::CLICKED, false);
+    outer_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
     EXPECT_EQ(TakeSentEvents().at(0).text, std::vector<std::wstring>{L"outer"});
     BarrierfreeNodeInfo info;
     middle_.FillBarrierfreeNodeInfo(info);
@@ -251,7 +254,7 @@ TEST_F(AccessibilityTest, ServiceSetsAndClearsItsFocus) {
     EXPECT_FALSE(Perform(id, UNKNOWN_ACTION));
     EXPECT_FALSE(Perform(-1, BarrierfreeAction::SET_FOCUS));
     EXPECT_TRUE(Perform(id, BarrierfreeAction::SET_FOCUS));
-    EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));  // the root has not got it
+    EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));  // does nothing: inner_ has the focus
     EXPECT_EQ(client_.GetFocusedComponent(), &inner_);
 
     std::optional<bool> focused;

@@ -49,8 +49,9 @@ public:
             entries_, [animator](const Entry& entry) { return entry.animator == animator; });
     }
 
-    /// Starts a round. Returns true if it is already over. Otherwise `set.Advance` is called at its
-    /// end, unless the set calls Abandon before. The set has to do so before it is destroyed.
+    /// Starts a round. Returns true if the round is already over. Otherwise calls `set.Advance` at
+    /// its end, unless the set calls Abandon before. The set must call Abandon before it is
+    /// destroyed.
     bool Start(AnimatorSet& set) {
         std::erase_if(entries_,
                       [](const Entry& entry) { return !entry.isNull && !entry.animator; });
@@ -60,6 +61,7 @@ public:
                 "round, end directly");
         }
         const uint64_t round = ++round_;
+        // A callback of a member may stop the set or start it again, which changes round_.
         for (size_t i = 0; round == round_ && i < entries_.size(); ++i) {
             StartEntry(i, set);
         }
@@ -97,7 +99,7 @@ public:
 private:
     struct Entry {
         SharedDataPointer<Animator> animator;
-        bool isNull;
+        bool isNull;           // was added as null; kept, so that each round logs it
         StopListener pending;  // set while the round waits for the animator to stop
     };
 
@@ -143,7 +145,7 @@ private:
     }
 
     std::vector<Entry> entries_;
-    uint64_t round_ = 0;
+    uint64_t round_ = 0;  // changes with each Start and Abandon; callbacks may cause both
     size_t pendingCount_ = 0;
     AnimatorSet* waitingSet_ = nullptr;  // null while members are still being started
 };
@@ -282,7 +284,7 @@ void AnimatorSet::Advance() {
         currentGroup_ = nullptr;
         const bool iterationIsOver = nextGroup_ == groups_.size();
         if (iterationIsOver && repeatsLeft_ == 0) {
-            Halt(&Animator::End, endCallback_);
+            Halt(&Animator::End, endCallback_);  // changes run_, which ends the loop
         } else if (paused_) {
             advanceDue_ = true;
             return;
@@ -291,7 +293,7 @@ void AnimatorSet::Advance() {
             const std::shared_ptr<AnimatorParallel> group = groups_[nextGroup_++];
             currentGroup_ = group;
             if (!group->Start(*this)) {
-                return;
+                return;  // if the group still plays, it calls Advance at its end
             }
         } else if (iterationBeganHere && repeatsLeft_ == FOREVER) {
             // The whole iteration has ended at once. If the others do too, this loop would never

@@ -14,8 +14,8 @@ namespace KIVO::QOR {
 /// callbacks belong to the whole set, which never runs backwards. Until they are set, the duration
 /// and the interpolator type are -1, and the interpolator is null.
 ///
-/// After the delay, Start calls Advance, which starts the first group. When all members of that
-/// have stopped, the group calls Advance again, which starts the next one. After the last group,
+/// After the delay, Start calls Advance, which starts the first group. When all members of a group
+/// have stopped, the group calls Advance again, which starts the next group. After the last group,
 /// Advance begins another iteration or ends the set.
 ///
 /// The set does not own its members. A member that is destroyed leaves its groups.
@@ -28,7 +28,7 @@ public:
     /// Appends a group. Ignored unless the set is idle. Null entries count as finished. A set that
     /// is this one or contains it is left out, with an error in the log.
     void AddParallelAnimators(const std::vector<Animator*>& animators);
-    /// Removes all groups. Ignored unless the set is idle, as it already is in its stop callback.
+    /// Removes all groups. Ignored unless the set is idle. In its stop callback it is idle already.
     void Clear();
 
     /// Does nothing without a group. Stops a paused set first. A member that already plays when its
@@ -51,7 +51,7 @@ public:
     void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator) override;
 
 private:
-    class AnimatorParallel;
+    class AnimatorParallel;  // a group
     using Operation = void (Animator::*)();
 
     /// Starts the next group. If that ends at once, goes on to the one after it. After the last
@@ -76,7 +76,9 @@ private:
     size_t nextGroup_ = 0;
     ValueAnimator delayAnimator_;
     int repeatsLeft_ = 0;
-    uint64_t run_ = 0;         // changes with every start and stop
+    /// Changes with every start and stop. If a function finds another number after a callback, the
+    /// callback has stopped or restarted the set, and the function returns.
+    uint64_t run_ = 0;
     bool advanceDue_ = false;  // set if Advance was called during a pause; Resume calls it again
     bool destroying_ = false;
 };

@@ -18,7 +18,7 @@ using testing::HasSubstr;
 /// the set have no prefix.
 class AnimatorSetTest : public AnimationFixture {
 protected:
-    AnimatorSetTest() { Record(*set_); }
+    AnimatorSetTest() { RecordCallbacksAndListener(*set_); }
 
     std::unique_ptr<ValueAnimator> Member(const std::string& name, int duration = 100) {
         auto member = std::make_unique<ValueAnimator>();
@@ -169,6 +169,7 @@ TEST_F(AnimatorSetTest, IterationsThatEndAtOnceNeitherRecurseNorHang) {
     EXPECT_EQ(repeats, 50'000);
     EXPECT_EQ(TakeEvents(), "start stop listener end");
 
+    // A set without end repeats only once in each frame, or Start would never return.
     repeats = 0;
     set_->SetRepeatCount(Animator::FOREVER);
     set_->Start();
@@ -185,12 +186,15 @@ TEST_F(AnimatorSetTest, NothingStartsAfterCallbackHasStoppedSet) {
     set_->SetRepeatCount(1);
     const auto stop = [&] { set_->Stop(); };
     set_->SetRepeatCallback(stop);
+    // Stopped by the callback of the repeat.
     set_->Start();
     AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
+    // Stopped by the callback of its first member.
     a_->SetStartCallback(stop);
     set_->Start();
     EXPECT_EQ(TakeEvents(), "start a.stop stop listener");
+    // Stopped by its own start callback.
     set_->SetStartCallback(stop);
     set_->Start();
     EXPECT_EQ(TakeEvents(), "stop listener");
@@ -202,6 +206,7 @@ TEST_F(AnimatorSetTest, DelayStopsAndPausesWithSet) {
     set_->Start();
     AdvanceAnimators(60);
     set_->Stop();
+    // After a new start, the delay is whole again. The pause does not count.
     set_->Start();
     AdvanceAnimators(60);
     set_->Pause();
@@ -230,6 +235,7 @@ TEST_F(AnimatorSetTest, MemberCountsAsStoppedOnlyOnce) {
     set_->Start();
     EXPECT_EQ(TakeEvents(), "a.start start a.stop a.cancel a.start b.start");
     AdvanceAnimators(100);  // a stops, b plays on
+    // That a stops once more must not count as the stop of b.
     a_->Start();
     a_->End();
     EXPECT_TRUE(set_->IsRunning());
@@ -244,15 +250,16 @@ TEST_F(AnimatorSetTest, SetRestartedDuringStopOfMemberPlaysOn) {
     EXPECT_TRUE(set_->IsRunning());
     AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
+}
 
-    // The set no longer listens to the member.
-    for (int i = 0; i < 20; ++i) {
-        set_->AddParallelAnimators({});
-    }
+TEST_F(AnimatorSetTest, StoppedSetNoLongerListensToMember) {
+    set_->AddParallelAnimators({c_.get()});
+    set_->Start();
+    set_->Stop();
     TakeEvents();
     c_->Start();
     AdvanceAnimators(100);
-    EXPECT_EQ(TakeEvents(), "c.start c.end");
+    EXPECT_EQ(TakeEvents(), "c.start c.stop c.end");
 }
 
 TEST_F(AnimatorSetTest, DestroyedSetLeavesMemberPlayingInOtherSet) {
@@ -297,8 +304,12 @@ TEST_F(AnimatorSetTest, RepeatingSetGoesOnWhenOtherSetStartsItsMember) {
     EXPECT_TRUE(a_->IsRunning());
     AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
+}
 
-    // Two endless sets keep their common member playing.
+TEST_F(AnimatorSetTest, EndlessSetsKeepTheirCommonMemberPlaying) {
+    AnimatorSet other;
+    other.AddParallelAnimators({a_.get()});
+    set_->AddParallelAnimators({a_.get()});
     for (AnimatorSet* set : {set_.get(), &other}) {
         set->SetRepeatCount(Animator::FOREVER);
         set->Start();

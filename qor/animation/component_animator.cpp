@@ -68,7 +68,7 @@ void ComponentAnimator::Start() {
     }
     if (!target_ || !target_->IsAddedToScene() || destroying_) {
         LogDebug("%s: The status of target component is incorrect.", name_);
-        NotifyRefused();
+        NotifyStartRefused();
         return;
     }
     if (paused_) {

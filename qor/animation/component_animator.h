@@ -13,8 +13,9 @@ class UIComponent;
 /// The base of animators that change one component, the target, which they do not own. They start
 /// only while the target is in a scene, and stop when it leaves the scene or is destroyed.
 ///
-/// Start calls OnStart, and starts a ValueAnimator with the settings of this animator. That passes
-/// its values to OnUpdate, and its other callbacks to those of this animator.
+/// Start calls OnStart, and starts a ValueAnimator with the settings of this animator. The
+/// ValueAnimator calls OnUpdate with each value, and its other callbacks call those of this
+/// animator.
 class ComponentAnimator : public Animator, public OnDestroyListener<UIComponent> {
 public:
     using TargetCallback = std::function<void(UIComponent*)>;

@@ -43,7 +43,7 @@ protected:
         LayOut();
         animator_->SetTarget(box_.get());
         animator_->SetDuration(100);
-        Record(*animator_);
+        RecordCallbacksAndListener(*animator_);
         animator_->SetViewAnimatorStopCallback([this, box = box_.get()](UIComponent* target) {
             Note(target == box ? "view" : "view?")();
         });
@@ -59,7 +59,8 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
         Look midway;
     };
     // The content position is (30, 40), and the frame is at (10, 20). A move to a position starts
-    // at the frame, a move by a distance at the content position.
+    // at the frame, a move by a distance at the content position. The alpha starts at 0.5, the
+    // scales at 2 and 4, and the rotation at 10.
     const Case cases[] = {
         {{{&Property::MoveToX, 31}, {&Property::MoveToY, -41}}, {20, -10, 0.5, 2, 4, 10}},
         {{{&Property::MoveFromX, 50}, {&Property::MoveToX, 70}}, {60, 40, 0.5, 2, 4, 10}},
@@ -101,7 +102,7 @@ TEST_F(PropertyAnimatorTest, GivenStartValuesShowAtOnce) {
     animator_->Start();
     EXPECT_THAT(LookOf(*box_), IsNear({10, 60, 0.5, 1, 1, 0}));
 
-    // Also if the first layout of the component in the scene comes after the start.
+    // The start values also show if the component gets its first layout only after the start.
     for (int round = 0; round < 2; ++round) {
         root_.RemoveComponent(box_.get());
         root_.AddComponent(box_.get());
@@ -203,6 +204,7 @@ TEST_F(PropertyAnimatorTest, ClearKeepsOnlyStartValuesOfMoves) {
     animator_->Alpha(0.5);
     animator_->Start();
     AdvanceAnimators(50);
+    // Halfway from 50 to 70, and from 1 to 0.5.
     EXPECT_THAT(LookOf(*box_), IsNear({60, 20, 0.75, 1, 1, 0}));
 }
 
@@ -299,7 +301,9 @@ protected:
 
     static Data Parse(const std::string& text) {
         Data data;
-        EXPECT_FALSE(std::get<bool>(VectorElementUtils::GetPathDataFromString(data, text, 999)));
+        const auto [failed, reason] =
+            VectorElementUtils::GetPathDataFromString(data, text, text.size());
+        EXPECT_FALSE(failed) << reason;
         return data;
     }
 
@@ -321,6 +325,7 @@ TEST_F(VectorAnimatorTest, PixelsFollowMorphAndRotation) {
     EXPECT_EQ(host.At(52, 8), SK_ColorWHITE);
     animator_.SetVectorRotation(90);
     AdvanceAnimators(50);
+    // The rectangle now lies along the right side of the window.
     EXPECT_EQ(host.At(44, 8), SK_ColorWHITE);
     EXPECT_EQ(host.At(88, 76), SK_ColorBLUE);
 }
@@ -334,6 +339,7 @@ TEST_F(VectorAnimatorTest, PointsTurnAboutPivotAndOffsetsAboutOrigin) {
         {"M12,12 H5 v6 a1,2 3 0 1 4,5 L24,12", "M12,12 H5 v6 a1,2 3 0 1 4,5 L12,24"},
     };
     for (const auto& [shape, turned] : cases) {
+        // A turn by 180 degrees is half over after 50 ms.
         Play(shape, shape, 180);
         AdvanceAnimators(25);  // in two steps: these do not add up
         AdvanceAnimators(25);
@@ -362,13 +368,13 @@ TEST_F(VectorAnimatorTest, DestroyedPathOrElementIsLogged) {
         EXPECT_THAT(CaptureLog([&] { animator_.End(); }),
                     HasSubstr("elementPtr_ or elementpathPtr_ is null"));
     };
-    std::unique_ptr<Element::SharedProps> props(element_->SetSharedProps(nullptr, false));
+    std::unique_ptr<Element::SharedProps> props(element_->SetSharedProps(nullptr, /*copy=*/false));
     path_ = element_->GetFullPath(nullptr);
     Play("M0,0", "M1,1", 0);
     props.reset();  // destroys the path
     expectError();
 
-    props.reset(element_->SetSharedProps(nullptr, false));
+    props.reset(element_->SetSharedProps(nullptr, /*copy=*/false));
     path_ = element_->GetFullPath(nullptr);
     Play("M0,0", "M1,1", 0);
     element_.reset();

@@ -15,6 +15,7 @@ public:
     explicit FunctionInterpolator(std::function<float(float)> curve) : curve_(std::move(curve)) {}
 
     float Interpolate(float fraction) const override {
+        // CallIfSet calls a copy: the function may destroy this interpolator.
         return curve_ ? CallIfSet(curve_, fraction) : fraction;
     }
 

@@ -133,14 +133,14 @@ void UIComponentTransition::SetupAppearingAnimation(UIComponent* child) {
     if (child == nullptr) {
         return;
     }
-    Unprepare(*child);
+    DropPrepared(*child);
     if (!enabledTypes_[APPEARING]) {
         return;
     }
     StopTransition();
     // A callback of the run that has just ended may have removed the child again.
     if (!addedOrRemoved_.contains(child->GetUniqueId())) {
-        SetupAppearing(*child);
+        PrepareAppearing(*child);
     }
 }
 
@@ -149,8 +149,8 @@ void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
         return;
     }
     StopTransition();
-    if (!Unprepare(*child)) {
-        SetupDisappearing(*child);
+    if (!DropPrepared(*child)) {
+        PrepareDisappearing(*child);
     } else if (UIComponentContainer* container = GetAttachedLayout()) {
         container->ClearDisappearingComponent(child);  // the child has not been shown yet
     }
@@ -188,7 +188,7 @@ Vector2<int> UIComponentTransition::GetMoveDistance(const OldPosition& old) cons
                : Vector2<int>();
 }
 
-UIComponentTransition::Change& UIComponentTransition::Prepare(Type type, UIComponent& child) {
+UIComponentTransition::Change& UIComponentTransition::AddPrepared(Type type, UIComponent& child) {
     Change& change = prepared_.emplace_back();
     change.type = type;
     if (const ViewPropertyAnimator* custom = GetViewPropertyAnimator(type)) {
@@ -202,7 +202,7 @@ UIComponentTransition::Change& UIComponentTransition::Prepare(Type type, UICompo
     return change;
 }
 
-bool UIComponentTransition::Unprepare(const UIComponent& child) {
+bool UIComponentTransition::DropPrepared(const UIComponent& child) {
     const auto entry = addedOrRemoved_.extract(child.GetUniqueId());
     if (!entry) {
         return false;
@@ -212,16 +212,16 @@ bool UIComponentTransition::Unprepare(const UIComponent& child) {
     return type == APPEARING;
 }
 
-void UIComponentTransition::SetupAppearing(UIComponent& child) {
-    Change& change = Prepare(APPEARING, child);
+void UIComponentTransition::PrepareAppearing(UIComponent& child) {
+    Change& change = AddPrepared(APPEARING, child);
     if (GetViewPropertyAnimator(APPEARING) == nullptr) {
         change.SetDuration(appearingDuration_);
         change.from = VANISHED;
     }
 }
 
-void UIComponentTransition::SetupDisappearing(UIComponent& child) {
-    Change& change = Prepare(DISAPPEARING, child);
+void UIComponentTransition::PrepareDisappearing(UIComponent& child) {
+    Change& change = AddPrepared(DISAPPEARING, child);
     change.removedFrom = container_;
     change.SetViewAnimatorStopCallback(
         [this, &change](const UIComponent* target) { OnDisappeared(change, target); });
@@ -233,8 +233,8 @@ void UIComponentTransition::SetupDisappearing(UIComponent& child) {
     changingDelay_ = disappearingDuration_;  // the other children move once this one is gone
 }
 
-void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& distance) {
-    Change& change = Prepare(CHANGING, child);
+void UIComponentTransition::PrepareMove(UIComponent& child, const Vector2<int>& distance) {
+    Change& change = AddPrepared(CHANGING, child);
     change.from.offset = -distance;
     if (GetViewPropertyAnimator(CHANGING) == nullptr) {
         change.SetDuration(changingDuration_);
@@ -272,7 +272,7 @@ void UIComponentTransition::RunTransition() {
     // 2. The children that the layout has moved get their changes too.
     for (const auto& entry : oldPositions_) {
         if (isMoved(entry)) {
-            SetupChanging(*entry.second.child, GetMoveDistance(entry.second));
+            PrepareMove(*entry.second.child, GetMoveDistance(entry.second));
         }
     }
     Changes changes = TakePrepared();
@@ -300,7 +300,7 @@ void UIComponentTransition::StopTransition() {
 void UIComponentTransition::EndAnimationOffset(const UIComponent& child) {
     for (Change& change : running_) {
         if (change.effect && change.effect->GetComponent() == &child) {
-            change.effect->StopMoving(true, true);
+            change.effect->StopMoving(/*x=*/true, /*y=*/true);
         }
     }
 }
@@ -324,7 +324,7 @@ void UIComponentTransition::Change::ShowStart(UIComponent& child) {
     }
     effect.emplace(child, from);
     if (child.IsDragged()) {
-        effect->StopMoving(true, true);
+        effect->StopMoving(/*x=*/true, /*y=*/true);
     }
 }
 
@@ -359,6 +359,7 @@ void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* chi
         LogError("UIComponentTransition ViewAnimatorStopCallback pendingView_ was destroyed");
         return;
     }
+    // The end callback has to take the child out of the scene: see SetEndAnimationCallback.
     if (endAnimationCallback_) {
         change.removedFrom = nullptr;
         return;

@@ -102,8 +102,8 @@ private:
         /// custom animator has changed. Does nothing while the animator plays. Has to come before
         /// the callbacks of the run, which may use the child again.
         void Restore();
-        /// Ends the removal of the child from `removedFrom`, and resets that. Does nothing if it is
-        /// null.
+        /// Ends the removal of the child from `removedFrom`, which is null afterwards. Does nothing
+        /// if it is null already.
         void CompleteRemoval();
 
         Type type = CHANGING;
@@ -131,14 +131,16 @@ private:
     /// Returns whether the child has moved to another container, or is disappearing from one.
     bool IsInOtherContainer(const UIComponent& child) const;
 
-    /// Adds a change to the next run. It has the settings of the custom animator, if there is one.
-    Change& Prepare(Type type, UIComponent& child);
+    // These functions fill or empty the members that are set up for the next run.
+
+    /// Adds a change with the settings of the custom animator, if there is one.
+    Change& AddPrepared(Type type, UIComponent& child);
     /// Drops the appearing or disappearing that was set up for the child. Returns true if the child
     /// was to appear.
-    bool Unprepare(const UIComponent& child);
-    void SetupAppearing(UIComponent& child);
-    void SetupDisappearing(UIComponent& child);
-    void SetupChanging(UIComponent& child, const Vector2<int>& distance);
+    bool DropPrepared(const UIComponent& child);
+    void PrepareAppearing(UIComponent& child);
+    void PrepareDisappearing(UIComponent& child);
+    void PrepareMove(UIComponent& child, const Vector2<int>& distance);
     /// Returns the changes that were set up, and clears all that belongs to them.
     Changes TakePrepared();
 

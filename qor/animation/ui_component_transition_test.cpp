@@ -76,6 +76,7 @@ TEST_F(ComponentTransitionTest, AddedChildGrowsWhileOthersMove) {
     EXPECT_FLOAT_EQ(Scale(green_).x, 1.01f);
     EXPECT_FLOAT_EQ(Scale(green_).y, 0.505f);
     EXPECT_EQ(Y(blue_), 30);
+    // The red tile is on its way from y = 0 to 20, and covers y = 10 to 30.
     EXPECT_EQ(host.At(1, 25), SK_ColorRED);
     EXPECT_EQ(host.At(1, 35), SK_ColorWHITE);
     AdvanceAnimators(150);
@@ -89,6 +90,7 @@ TEST_F(ComponentTransitionTest, ChildrenDoNotMoveAtTheirFirstLayout) {
     LayOut();
     EXPECT_EQ(Y(blue_), 20);
 
+    // A hidden child is laid out for the first time when it becomes visible.
     transition_->DisableTransition(Transition::APPEARING);
     green_->SetVisibility(UIComponent::HIDDEN);
     column_->AddComponent(green_.get());
@@ -104,7 +106,7 @@ TEST_F(ComponentTransitionTest, RemovedChildShrinksBeforeOthersMove) {
     AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(red_), 0.5f);
     EXPECT_NE(host.At(10, 10), SK_ColorWHITE);
-    EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);
+    EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);  // the tile shrinks towards its centre
     AdvanceAnimators(150);
     EXPECT_FALSE(red_->IsAddedToScene());
     EXPECT_TRUE(IsFullyShown(red_));
@@ -116,14 +118,18 @@ TEST_F(ComponentTransitionTest, RemovedChildShrinksBeforeOthersMove) {
 
 TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
     struct Case {
-        unsigned type;
-        float appeared, disappeared;
-        int moved;
+        Transition::Type type;
+        float appeared, disappeared;  // the shares of these changes that are done
+        int moved;                    // of 20 pixels
     };
-    // What has happened after 75 ms: three quarters of a duration of 100 ms, or one quarter of the
-    // default of 300 ms. Moves go over 20 pixels.
-    for (const Case& c : {Case{0, 0.75, 0.25, 5}, Case{1, 0.25, 0.75, 5}, Case{2, 0.75, 0.25, 15},
-                          Case{3, 0.25, 0.75, 15}, Case{4, 0.25, 0.25, 15}}) {
+    // After 75 ms, three quarters of a duration of 100 ms are over, or one quarter of the default
+    // of 300 ms. CHANGE_APPEARING also sets the duration of APPEARING, and CHANGE_DISAPPEARING that
+    // of DISAPPEARING.
+    for (const Case& c :
+         {Case{Transition::APPEARING, 0.75, 0.25, 5}, Case{Transition::DISAPPEARING, 0.25, 0.75, 5},
+          Case{Transition::CHANGE_APPEARING, 0.75, 0.25, 15},
+          Case{Transition::CHANGE_DISAPPEARING, 0.25, 0.75, 15},
+          Case{Transition::CHANGING, 0.25, 0.25, 15}}) {
         Build();
         transition_->SetDuration(c.type, 100);
         column_->AddComponent(green_.get(), 0);
@@ -152,7 +158,7 @@ TEST_F(ComponentTransitionTest, ChangingTypeAloneAnimatesMoves) {
     transition_->EnableTransition(Transition::CHANGING);
     green_->SetVisibility(UIComponent::HIDDEN);
     LayOut();
-    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 2u);
+    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 2u);  // red and blue
     AdvanceAnimators(150);
     EXPECT_EQ(Y(red_), 10);
 }
@@ -171,7 +177,7 @@ TEST_F(ComponentTransitionTest, RunCallbacksAreCalledOnlyOnce) {
     green_->SetVisibility(UIComponent::HIDDEN);
     LayOut();
     AdvanceAnimators(300);
-    EXPECT_EQ(TakeEvents(), "");
+    EXPECT_EQ(TakeEvents(), "");  // the callbacks were for the first run
 }
 
 TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
@@ -182,7 +188,8 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     custom->SetTarget(&other_);
     custom->Start();  // neither the target nor the state is copied
     custom->Pause();
-    for (const unsigned type : {0, 1, 4}) {  // APPEARING, DISAPPEARING and CHANGING
+    for (const auto type :
+         {Transition::APPEARING, Transition::DISAPPEARING, Transition::CHANGING}) {
         transition_->SetViewPropertyAnimator(type, custom.get());
     }
     column_->RemoveComponent(red_.get());
@@ -190,6 +197,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     LayOut();
     AdvanceAnimators(25);
     EXPECT_TRUE(IsFullyShown(green_) && IsFullyShown(red_));
+    // A quarter of the duration is over, and so 10 of 40 pixels.
     EXPECT_EQ(Y(red_), 10);
     EXPECT_EQ(Y(green_), 30);
     EXPECT_EQ(Y(blue_), 30);  // begins at its old position, 20
@@ -198,6 +206,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     EXPECT_EQ(TakeEvents(), "end end end");
     EXPECT_FALSE(red_->IsAddedToScene());
 
+    // Without the custom animator, a new child fades in again.
     column_->AddComponent(red_.get());
     LayOut();
     EXPECT_EQ(Alpha(red_), 0);
@@ -252,12 +261,14 @@ TEST_F(ComponentTransitionTest, EndedMoveDoesNotUndoNextLayout) {
 }
 
 TEST_F(ComponentTransitionTest, ChildInOtherContainerIsNotAnimated) {
+    // The child changes containers before its animation starts.
     column_->RemoveComponent(red_.get());
     other_.AddComponent(red_.get());
     LayOut();
     AdvanceAnimators(150);
     EXPECT_TRUE(IsFullyShown(red_));
 
+    // The child changes containers during its animation.
     column_->RemoveComponent(blue_.get());
     LayOut();
     AdvanceAnimators(150);
@@ -316,6 +327,7 @@ TEST_F(ComponentTransitionTest, ChildrenOutsideSceneAreNotAnimated) {
     EXPECT_TRUE(IsFullyShown(green_));
     EXPECT_EQ(Y(red_), 20);
 
+    // A run that is started outside the scene ends at once.
     transition_->SetupChangingAnimation();
     red_->SetContentPosition(0, 70);
     transition_->RunTransition();
@@ -332,6 +344,7 @@ TEST_F(ComponentTransitionTest, EndCallbackMayReuseRemovedChildren) {
     });
     column_->RemoveComponents(0, 2);
     LayOut();
+    // The callback adds the blue tile after 300 ms. After 150 more, half of its animation is over.
     AdvanceAnimators(300);
     AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(blue_), 0.5f);
@@ -359,16 +372,25 @@ TEST_F(ComponentTransitionTest, ObjectsMayBeReleasedDuringRunAndInCallbacks) {
         for (const Hook& hook : hooks) {
             for (const bool cutShort : {false, true}) {
                 Build();
+                // Removes the callbacks of the last case.
                 custom.CopySettingsFrom(ViewPropertyAnimator());
                 custom.Alpha(0);
                 bool released = false;
-                hook([&] { std::exchange(released, true) ? void() : release(); });
+                hook([&] {
+                    if (!std::exchange(released, true)) {
+                        release();
+                    }
+                });
                 transition_->SetViewPropertyAnimator(Transition::DISAPPEARING, &custom);
                 column_->RemoveComponent(red_.get());
                 column_->AddComponent(green_.get());
                 LayOut();
                 RunTasks();
-                cutShort&& transition_ ? transition_->StopTransition() : AdvanceAnimators(500);
+                if (cutShort && transition_) {
+                    transition_->StopTransition();
+                } else {
+                    AdvanceAnimators(500);
+                }
                 // The release of a child leads to a layout, which begins another run.
                 AdvanceAnimators(500);
                 AdvanceAnimators(500);
@@ -436,6 +458,7 @@ TEST_F(ComponentTransitionTest, AnimatorMovesChildByDistanceFromLayoutPosition) 
                 animator.SetDuration(ms);
                 animator.MoveByX(20);
                 animator.MoveByY(40);
+                // The animator starts before the layout, or 50 ms after it.
                 const std::function<void()> steps[] = {
                     [&] { animator.Start(); },
                     [&] { red_->SetHeight(moves ? 30 : 20), column_->RequestLayout(), LayOut(); },
@@ -495,6 +518,7 @@ TEST_F(ComponentTransitionTest, DraggedChildStaysUnderFinger) {
             touch.Up();
             AdvanceAnimators(1000);
             AdvanceAnimators(1000);
+            // The finger holds the tile at (5, 5).
             EXPECT_EQ(blue_->GetContentPosition(),
                       Vector2(static_cast<int>(finger.x) - 5, static_cast<int>(finger.y) - 5))
                 << grabbed << " " << dropped;
@@ -530,6 +554,7 @@ TEST_F(ComponentTransitionTest, LayoutThatMovesNoChildDoesNotEndRun) {
         };
         column_->RemoveComponent(red_.get());
         LayOut();
+        // The removal takes 300 ms, and then the move as long.
         tick(15);
         EXPECT_FLOAT_EQ(Alpha(red_), 0.5f);
         tick(30);
@@ -547,7 +572,7 @@ TEST_F(ComponentTransitionTest, CustomAnimatorWithoutMoveSetsTimingOfMove) {
     LayOut();
     EXPECT_EQ(Y(blue_), 20);
     AdvanceAnimators(25);
-    EXPECT_EQ(Y(blue_), 30);
+    EXPECT_EQ(Y(blue_), 30);  // a quarter of the duration, doubled by the interpolator
     AdvanceAnimators(75);
     AdvanceAnimators(200);
     EXPECT_EQ(Y(blue_), 40);  // although the interpolator ends at 0

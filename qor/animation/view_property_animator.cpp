@@ -110,23 +110,23 @@ bool ViewPropertyAnimator::CanChange(const char* setter) const {
 
 void ViewPropertyAnimator::SetFrom(const char* setter, Property property, float value) {
     if (CanChange(setter)) {
-        records_[property].givenFrom = value;
-        records_[property].from = value;
+        tracks_[property].givenFrom = value;
+        tracks_[property].from = value;
     }
 }
 
 void ViewPropertyAnimator::SetGoal(const char* setter, Property property, Mode mode, float value) {
     if (CanChange(setter)) {
-        records_[property].mode = mode;
-        records_[property].goal = value;
+        tracks_[property].mode = mode;
+        tracks_[property].goal = value;
     }
 }
 
 void ViewPropertyAnimator::Clear() {
     for (const Property property : PROPERTIES) {
-        records_[property].mode = Mode::NONE;
+        tracks_[property].mode = Mode::NONE;
         if (!IsMove(property)) {
-            records_[property].givenFrom.reset();
+            tracks_[property].givenFrom.reset();
         }
     }
 }
@@ -140,7 +140,7 @@ void ViewPropertyAnimator::SetUpdateCallback(const std::function<void(float)>& c
 void ViewPropertyAnimator::CopySettingsFrom(const ViewPropertyAnimator& source) {
     CopyBaseSettingsFrom(source);
     updateCallback_ = source.updateCallback_;
-    records_ = source.records_;
+    tracks_ = source.tracks_;
     startedOn_ = nullptr;
 }
 
@@ -182,12 +182,14 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
     shownFraction_.reset();
+    // The effect ends when its component leaves the scene, so a new start may need another one.
     if (effect_ && effect_->GetComponent() == nullptr) {
         effect_.emplace(target, AnimationEffect::Values());
     }
     if (!target.IsAttachedToWindow()) {
         WaitForLayout(target);
     }
+    // With a delay, the start values are read only when the delay is over.
     initPending_ = delay_ != 0;
     if (!initPending_) {
         AnimationInit(target);
@@ -205,10 +207,10 @@ void ViewPropertyAnimator::WaitForLayout(UIComponent& target) {
     StopWaiting();
     waitsFor_ = target.GetUniqueId();
     WaitingForLayout().emplace(waitsFor_, this);
+    // Only the first animator of a component adds the callback. It serves all later ones too.
     if (!target.TakeTranslationStartPending()) {
         return;
     }
-    // Only the first animator of a component adds this callback. It serves all later ones too.
     target.AddOnComponentAttachedToWindowCallback([](UIComponent* laidOut) {
         const auto [first, last] = WaitingForLayout().equal_range(laidOut->GetUniqueId());
         std::vector<ViewPropertyAnimator*> due;
@@ -244,30 +246,32 @@ void ViewPropertyAnimator::OnFirstLayout(UIComponent& target) {
 }
 
 void ViewPropertyAnimator::InitProperty(UIComponent& target, Property property) {
-    Record& record = records_[property];
-    if (record.mode == Mode::NONE) {
+    Track& track = tracks_[property];
+    if (track.mode == Mode::NONE) {
         return;
     }
     if (effect_) {
         InitEffect(target, property);
         return;
     }
-    if (IsMove(property) && record.mode == Mode::BY) {
-        record.lastWritten = Pick(target.GetUnanimatedPosition(), property);
-        record.from = record.lastWritten - Pick(target.GetPositionFromFrame(), property);
-        record.to = *record.from + record.goal;
+    // A move by a distance begins where the target is. Its values count from the position that the
+    // frame gives, which layouts may change meanwhile.
+    if (IsMove(property) && track.mode == Mode::BY) {
+        track.lastWritten = Pick(target.GetUnanimatedPosition(), property);
+        track.from = track.lastWritten - Pick(target.GetPositionFromFrame(), property);
+        track.to = *track.from + track.goal;
         return;
     }
     float from = Read(target, property);
-    if (record.givenFrom) {
-        from = *record.givenFrom;
+    if (track.givenFrom) {
+        from = *track.givenFrom;
         Write(target, property, from);  // the first update comes only with a later frame
     } else if (IsMove(property)) {
         from = static_cast<float>(property == X ? target.GetLeft() : target.GetTop());
     }
-    const float to = record.mode == Mode::BY ? from + record.goal : record.goal;
-    record.from = from;
-    record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
+    const float to = track.mode == Mode::BY ? from + track.goal : track.goal;
+    track.from = from;
+    track.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
 }
 
 void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
@@ -282,14 +286,14 @@ void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
 }
 
 void ViewPropertyAnimator::Show(UIComponent& target, Property property, float fraction) {
-    const Record& record = records_[property];
-    if (record.mode == Mode::NONE || !record.from) {
+    const Track& track = tracks_[property];
+    if (track.mode == Mode::NONE || !track.from) {
         return;
     }
-    const float value = (record.to - *record.from) * fraction + *record.from;
+    const float value = (track.to - *track.from) * fraction + *track.from;
     if (effect_) {
         ShowEffect(target, property, value);
-    } else if (IsMove(property) && record.mode == Mode::BY) {
+    } else if (IsMove(property) && track.mode == Mode::BY) {
         ShowDistance(target, property, value);
     } else {
         Write(target, property, value);
@@ -301,13 +305,38 @@ void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, floa
     // this goes on. But if a layout has moved the target since the last step, the offset begins
     // where this animator had moved the target. It would count the distance twice, so it ends.
     Vector2<int> position = target.GetUnanimatedPosition();
-    if (records_[axis].lastWritten != Pick(position, axis)) {
+    if (tracks_[axis].lastWritten != Pick(position, axis)) {
         target.EndAnimationOffset(axis == X, axis == Y);
     }
     (axis == X ? position.x : position.y) =
         TruncToInt(Pick(target.GetPositionFromFrame(), axis) + distance);
     target.SetUnanimatedPosition(position);
-    records_[axis].lastWritten = Pick(position, axis);
+    tracks_[axis].lastWritten = Pick(position, axis);
+}
+
+bool ViewPropertyAnimator::MovesTarget() const {
+    return tracks_[X].mode != Mode::NONE || tracks_[Y].mode != Mode::NONE;
+}
+
+void ViewPropertyAnimator::Reset() {
+    Stop();
+    if (effect_) {
+        effect_->Show({});
+        return;
+    }
+    if (GetTarget() == nullptr) {
+        return;
+    }
+    UIComponent& target = *GetTarget();
+    const Vector2<int> position = target.GetPositionFromFrame();
+    target.SetContentPosition(position.x, position.y);
+    for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
+        const Track& track = tracks_[property];
+        const std::optional<float>& from = startedOn_ == &target ? track.from : track.givenFrom;
+        if (track.mode != Mode::NONE && from) {
+            Write(target, property, *from);
+        }
+    }
 }
 
 // Effects. ----------------------------------------------------------------------------------------
@@ -335,23 +364,25 @@ float ViewPropertyAnimator::Read(const AnimationEffect::Values& values, Property
 }
 
 float ViewPropertyAnimator::GetOrigin(const UIComponent& target, Property property) const {
-    return IsMove(property) && records_[property].mode == Mode::TO
+    return IsMove(property) && tracks_[property].mode == Mode::TO
                ? Pick(target.GetUnanimatedPosition(), property)
                : 0;
 }
 
 void ViewPropertyAnimator::InitEffect(const UIComponent& target, Property property) {
-    Record& record = records_[property];
-    const bool isChange = record.mode == Mode::BY;
-    const bool startsAtPresentValue = !record.givenFrom || (IsMove(property) && isChange);
-    record.from = startsAtPresentValue
-                      ? Read(GetEffectValues(), property) + GetOrigin(target, property)
-                      : *record.givenFrom;
-    const float base =
-        startsAtPresentValue ? Read(AnimationEffect::Values(), property) : *record.givenFrom;
-    const float to = isChange ? base + record.goal : record.goal;
-    record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
-    ShowEffect(target, property, *record.from);
+    Track& track = tracks_[property];
+    const bool isChange = track.mode == Mode::BY;
+    const bool startsAtPresentValue = !track.givenFrom || (IsMove(property) && isChange);
+    track.from = startsAtPresentValue
+                     ? Read(GetEffectValues(), property) + GetOrigin(target, property)
+                     : *track.givenFrom;
+    // Without a start value of its own, a change counts from the target's look without any effect,
+    // even if this effect begins elsewhere.
+    const float changesFrom =
+        startsAtPresentValue ? Read(AnimationEffect::Values(), property) : *track.givenFrom;
+    const float to = isChange ? changesFrom + track.goal : track.goal;
+    track.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
+    ShowEffect(target, property, *track.from);
 }
 
 void ViewPropertyAnimator::ShowEffect(const UIComponent& target, Property property, float value) {
@@ -378,31 +409,6 @@ void ViewPropertyAnimator::ShowEffect(const UIComponent& target, Property proper
             break;
     }
     effect_->Show(values);
-}
-
-bool ViewPropertyAnimator::MovesTarget() const {
-    return records_[X].mode != Mode::NONE || records_[Y].mode != Mode::NONE;
-}
-
-void ViewPropertyAnimator::Reset() {
-    Stop();
-    if (effect_) {
-        effect_->Show({});
-        return;
-    }
-    if (GetTarget() == nullptr) {
-        return;
-    }
-    UIComponent& target = *GetTarget();
-    const Vector2<int> position = target.GetPositionFromFrame();
-    target.SetContentPosition(position.x, position.y);
-    for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
-        const Record& record = records_[property];
-        const std::optional<float>& from = startedOn_ == &target ? record.from : record.givenFrom;
-        if (record.mode != Mode::NONE && from) {
-            Write(target, property, *from);
-        }
-    }
 }
 
 }  // namespace KIVO::QOR

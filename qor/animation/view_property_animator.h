@@ -96,14 +96,18 @@ private:
     static constexpr std::array PROPERTIES{X, Y, ALPHA, SCALE_X, SCALE_Y, ROTATION};
     enum class Mode { NONE, TO, BY };
 
-    struct Record {
+    /// What was set for one property, and its range in the present run.
+    struct Track {
         Mode mode = Mode::NONE;
         float goal = 0;                  // the end value for TO, the change for BY
         std::optional<float> givenFrom;  // the start value that was set
-        // For MoveBy, `from` and `to` are distances from UIComponent::GetPositionFromFrame.
+        // The range. A move by a distance counts from UIComponent::GetPositionFromFrame, so that it
+        // goes along with layouts and translations.
         std::optional<float> from;  // `givenFrom`, or the value that the last start has read
         float to = 0;
-        float lastWritten = 0;  // MoveBy only: if the target is elsewhere, something else moved it
+        // The position that a move by a distance has set. If the target is elsewhere, something
+        // else has moved it.
+        float lastWritten = 0;
     };
 
     static bool IsMove(Property property) { return property == X || property == Y; }
@@ -134,7 +138,8 @@ private:
     /// Moves the target to `distance` from its position from the frame.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
-    // The same after PlayOnTopOf: these functions change only the effect.
+    // After PlayOnTopOf, these functions take the place of those above. They change only the
+    // effect.
 
     void InitEffect(const UIComponent& target, Property property);
     void ShowEffect(const UIComponent& target, Property property, float value);
@@ -144,7 +149,7 @@ private:
     float GetOrigin(const UIComponent& target, Property property) const;
 
     std::function<void(float)> updateCallback_;
-    std::array<Record, PROPERTIES.size()> records_;
+    std::array<Track, PROPERTIES.size()> tracks_;
     SharedDataPointer<UIComponent> startedOn_;  // the target whose values the last start has read
     bool initPending_ = false;                  // set until the delay is over
     std::optional<float> shownFraction_;        // empty until the first update after a start

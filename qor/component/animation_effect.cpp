@@ -35,7 +35,7 @@ AnimationEffect::Values AnimationEffect::Values::Between(const Values& from, con
 
 AnimationEffect::AnimationEffect(UIComponent& component, const Values& values)
     : component_(&component) {
-    component.effects_.Edit().all.push_back(this);
+    component.effects_.Edit().animated.push_back(this);
     Show(values);
 }
 
@@ -58,7 +58,7 @@ void AnimationEffect::RemoveAll(UIComponent& component) {
 
 void AnimationEffect::Remove() {
     if (const SharedDataPointer<UIComponent> component = std::exchange(component_, {})) {
-        std::erase(component->effects_.Edit().all, this);
+        std::erase(component->effects_.Edit().animated, this);
         component->ShowAnimationEffects();
     }
 }

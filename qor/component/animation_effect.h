@@ -11,7 +11,7 @@ class UIComponent;
 /// properties stay as they are, and may change at any time. Offsets and rotations of several
 /// effects add up; alphas and scales multiply.
 ///
-/// It lasts until it is removed or destroyed, or the component leaves its scene.
+/// An effect lasts until it is removed or destroyed, or the component leaves its scene.
 class AnimationEffect {
 public:
     struct Values {

@@ -31,7 +31,7 @@ public:
     bool DelComponent(UIComponent& component);
     bool ContainsComponent(const UIComponent& component) const;
     bool ContainsComponent(const long& id) const { return components_.contains(id); }
-    // These two return null for an unknown id.
+    // The next two functions return null for an unknown id.
     UIComponent* GetComponentInTree(long id) const;
     UIComponent* GetComponentByBarrierfreeComponentId(int id) const;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_focus.h"
 #include "qor/component/window_scene_manager.h"
@@ -17,14 +17,14 @@ constexpr int MAX_FRAMES_TO_SHOW_CURSOR = 5;
 
 std::vector<SizeT<int>> GetViewportSizes(UIComponent& field) {
     std::vector<SizeT<int>> sizes;
-    for (SoughtPart part(field); part.GoToParent();) {
-        sizes.push_back({part.GetWindow().width, part.GetWindow().height});
+    for (PartToShow part(field); part.GoToParent();) {
+        sizes.push_back({part.GetViewport().width, part.GetViewport().height});
     }
     return sizes;
 }
 
 bool IsInView(UIComponent& field) {
-    SoughtPart cursor(field, field.GetCursorRect());
+    PartToShow cursor(field, field.GetCursorRect());
     while (cursor.GoToParent()) {
         if (!cursor.IsInView()) {
             return false;
@@ -50,7 +50,7 @@ bool Contains(const Scrollers& scrollers, const UIComponentContainer& scroller) 
 /// Returns those of `scrollers` that lie around the field and still scroll.
 Scrollers GetMoving(const Scrollers& scrollers, UIComponent& field) {
     Scrollers moving;
-    for (SoughtPart part(field); !scrollers.empty() && part.GoToParent();) {
+    for (PartToShow part(field); !scrollers.empty() && part.GoToParent();) {
         const UIComponentContainer& each = part.GetContainer();
         if (Contains(scrollers, each) && each.GetRemainingScroll() != Vector2<int>()) {
             moving.push_back(&each);
@@ -66,11 +66,15 @@ bool IsDragged(const UIComponentContainer& container) {
 /// Makes the lists around `inner` show its item again if that has left the view. The outermost list
 /// comes first: until its item is back, no layout reaches the lists inside it. Returns whether a
 /// list still has to lay out an item.
-bool ScrollBackToEdited(UIComponent& inner, const Scrollers& suspended) {
-    UIComponentContainer* outer = inner.GetParent();
-    return outer != nullptr && (ScrollBackToEdited(*outer, suspended) ||
-                                (!IsDragged(*outer) && !Contains(suspended, *outer) &&
-                                 outer->ScrollBackToEdited(inner)));
+bool ScrollListsBackToEdited(UIComponent& inner, const Scrollers& suspended) {
+    UIComponentContainer* const outer = inner.GetParent();
+    if (outer == nullptr) {
+        return false;
+    }
+    if (ScrollListsBackToEdited(*outer, suspended)) {
+        return true;
+    }
+    return !IsDragged(*outer) && !Contains(suspended, *outer) && outer->ScrollBackToEdited(inner);
 }
 
 /// Ends the flings of the scrollers around the field, which would move the cursor out of view. A
@@ -85,7 +89,7 @@ void EndFlings(UIComponent& field) {
 }
 
 void ShowCursor(UIComponent& field, const Scrollers& suspended) {
-    SoughtPart part(field, field.GetCursorRect());
+    PartToShow part(field, field.GetCursorRect());
     part.SetSurroundings({0, 0, field.GetWidth(), field.GetHeight()});
     while (part.GoToParent()) {
         UIComponentContainer& scroller = part.GetContainer();
@@ -103,7 +107,7 @@ void ShowCursor(UIComponent& field, const Scrollers& suspended) {
 }  // namespace
 
 void CursorInView::FollowCursor(UIComponentContainer& root) {
-    // The scrolls in this function call Forget like those of the application, but must not suspend
+    // The scrolls in this function call Suspend like those of the application, but must not suspend
     // anything. So `suspended_` is set again at the end.
     Scrollers suspended = std::exchange(suspended_, {});
     UIComponent* field = root.HasFocus() ? root.FindFocus() : nullptr;
@@ -124,12 +128,12 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
     }
     // 2. Scroll to it, or wait for the next frame if a list has to lay out the item first.
     if (framesToShowCursor_ > 0) {
-        bool waitsForItem = ScrollBackToEdited(*field, suspended);
+        bool waitsForItem = ScrollListsBackToEdited(*field, suspended);
         if (!waitsForItem) {
             ShowCursor(*field, suspended);
             // ShowCursor also completes running scrolls. One of them may have led away from the
             // item with the field.
-            waitsForItem = ScrollBackToEdited(*field, suspended);
+            waitsForItem = ScrollListsBackToEdited(*field, suspended);
         }
         framesToShowCursor_ = waitsForItem ? framesToShowCursor_ - 1 : 0;
     }
@@ -140,7 +144,7 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
     suspended_ = framesToShowCursor_ > 0 ? std::move(suspended) : GetMoving(suspended, *field);
 }
 
-void CursorInView::Begin(UIComponent& field) {
+void CursorInView::OnFocused(UIComponent& field) {
     suspended_.clear();
     if (field.GetCursorRect().IsEmpty()) {
         return;
@@ -159,7 +163,7 @@ void CursorInView::Begin(UIComponent& field) {
     }
 }
 
-void CursorInView::Forget(UIComponentContainer& scroller) {
+void CursorInView::Suspend(UIComponentContainer& scroller) {
     WindowSceneManager* const window = scroller.GetWindowSceneManager().get();
     const UIComponentContainer* root = scroller.GetSceneRoot();
     // In a layout, the engine scrolls, and not the application.

@@ -19,31 +19,31 @@ class UIComponentContainer;
 /// it out again.
 class CursorInView {
 public:
-    /// Called in each frame, after the layout of the scene. Scrolls to the cursor if it has moved,
-    /// or if it was in view and a scroller has changed its size.
+    /// Called in each frame, after the layout of the scene. Scrolls to the cursor if the cursor has
+    /// moved, or if it was in view and the size of a scroller has changed.
     void FollowCursor(UIComponentContainer& root);
     /// Called when the field has got the focus, and the scrollers have begun to scroll to it.
     /// Stores their sizes, which may change before the next frame, for example because a keyboard
-    /// opens. If the field is larger than a scroller, that shows any part of it, so the next frame
-    /// scrolls to the cursor.
-    void Begin(UIComponent& field);
+    /// opens. If a scroller is smaller than the field, its scroll may show a part without the
+    /// cursor. Then the next frame scrolls to the cursor.
+    void OnFocused(UIComponent& field);
     /// Call it when the application scrolls `scroller`. The scroller then does not follow the
     /// cursor until the next frame or, if it scrolls smoothly, until it rests or somebody types.
     /// Other scrollers around the field still follow.
-    static void Forget(UIComponentContainer& scroller);
-    /// Returns whether the scroller does not follow the cursor at the moment. See Forget.
+    static void Suspend(UIComponentContainer& scroller);
+    /// Returns whether the scroller does not follow the cursor at the moment. See Suspend.
     bool IsSuspended(const UIComponentContainer& scroller) const;
 
 private:
-    // The state after the last frame, or after Begin if that came later.
+    // The state after the last frame, or after OnFocused if that came later.
     SharedDataPointer<UIComponent> field_;
     /// The viewports of the containers around the field, from the inside out. 0 x 0 for a container
     /// that does not scroll.
     std::vector<SizeT<int>> viewportSizes_;
     bool isCursorInView_ = false;
-    /// In how many more frames to try to scroll to the cursor. 0 while that is not needed.
+    /// The number of further frames that may try to scroll to the cursor. 0 if no scroll is needed.
     int framesToShowCursor_ = 0;
-    /// The scrollers that the application scrolls, and that do not follow the cursor for now.
+    /// The scrollers for which Suspend was called. They do not follow the cursor for now.
     std::vector<const UIComponentContainer*> suspended_;
 };
 

@@ -17,19 +17,19 @@ bool Holds(const UIComponent& component, const UIComponent* part) {
     return part != nullptr && part->IsWithin(component);
 }
 
-/// What Tab comes to in the component, one after the other.
+/// Returns the components in this one to which Tab leads, in their order.
 std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-        container->GetFocusableList(order, nullptr);
+        container->GetFocusableList(order, /*current=*/nullptr);
     } else if (component.CanTakeFocus()) {
         order.push_back(&component);
     }
     return order;
 }
 
-/// Whether Tab comes to the component. Not if it is on a page that a slider or flipper has turned
-/// away.
+/// Returns whether Tab leads to the component. It does not if a slider or flipper has turned to
+/// another page.
 bool IsInReach(UIComponent& component) {
     UIComponent* top = &component;
     while (top->GetParent() != nullptr && !top->GetParent()->IsFocusBlocked()) {
@@ -39,8 +39,8 @@ bool IsInReach(UIComponent& component) {
     return std::ranges::find(order, &component) != order.end();
 }
 
-/// Returns the container around the previous component that `component` lies over, as a dialog lies
-/// over a page, and a star over its card. Null if there is none.
+/// Returns the container around `previous` over which `component` lies, as a dialog lies over a
+/// page, or a star over its card. Null if there is none.
 UIComponent* FindContainerBelow(UIComponent& previous, const UIComponent& component) {
     const UIComponent* above = &component;
     while (!previous.IsWithin(*above->GetParent())) {
@@ -57,26 +57,31 @@ uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
     return 1u << inOrder | 1u << arrow;
 }
 
-/// The gap at `shown.place`. It is tied to the item before or after it that is in view: the next
-/// layout may drop the other.
+/// Returns the arrow in the opposite direction. FocusSide lists the four arrows clockwise.
+FocusSide GetOppositeSide(FocusSide arrow) {
+    return static_cast<FocusSide>((arrow + 2) % 4);
+}
+
+/// Returns the gap at `shown.position`, as a place beside the item before or after it. It chooses
+/// the one in view, because the next layout may drop the other.
 WindowFocus::Place FindGap(UIComponentContainer& container, const FocusKeeper::Shown& shown) {
     if (shown.items.empty()) {
-        return {&container, WindowFocus::Place::START, 0, &container};
+        return WindowFocus::Place::At(&container, WindowFocus::Place::START);
     }
     const RectT<int> view(0, 0, container.GetWidth(), container.GetHeight());
-    const auto next = shown.items.lower_bound(shown.place);
+    const auto next = shown.items.lower_bound(shown.position);
     const bool isBehind =
         next != shown.items.begin() &&
         (next == shown.items.end() || view.Overlaps(std::prev(next)->second->GetRect()));
     UIComponent* const item = (isBehind ? std::prev(next) : next)->second;
     const std::vector<UIComponent*> order = GetTabOrder(*item);
     if (isBehind) {
-        const auto sideOfPrevious = static_cast<FocusSide>((shown.sideOfNext + 2) % 4);
-        return {!order.empty() ? order.back() : item, WindowFocus::Place::START,
-                BitsOf(UIComponent::FOCUS_PREVIOUS, sideOfPrevious), &container};
+        return WindowFocus::Place::Gap(
+            !order.empty() ? order.back() : item,
+            BitsOf(UIComponent::FOCUS_PREVIOUS, GetOppositeSide(shown.sideOfNext)), &container);
     }
-    return {!order.empty() ? order.front() : item, WindowFocus::Place::START,
-            BitsOf(UIComponent::FOCUS_NEXT, shown.sideOfNext), &container};
+    return WindowFocus::Place::Gap(!order.empty() ? order.front() : item,
+                                   BitsOf(UIComponent::FOCUS_NEXT, shown.sideOfNext), &container);
 }
 
 }  // namespace
@@ -103,7 +108,7 @@ UIComponent* PartPath::FindCounterpart(UIComponent& item) const {
 
 UIComponent* PartPath::FindIn(UIComponent& item) const {
     const std::vector<UIComponent*> order = GetTabOrder(item);
-    // Not on another page, which would turn to it.
+    // A part on another page is out of reach: the slider would turn to it.
     const auto isInReach = [&](const UIComponent* part) {
         return part == &item || std::ranges::any_of(order, [part](const UIComponent* each) {
                    return Holds(*part, each);
@@ -125,7 +130,7 @@ FocusKeeper::FocusKeeper(UIComponentContainer& container) {
     const WindowFocus* window = WindowFocus::Of(container);
     UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindPendingFocus();
     if (container.HasChild(part)) {
-        place_ = {part, WindowFocus::Place::HOLDER, 0, part};
+        place_ = WindowFocus::Place::At(part, WindowFocus::Place::HOLDER);
     } else if (const auto* place = window != nullptr ? window->FindPlaceIn(container) : nullptr) {
         place_ = *place;
         part = place_.part.Get();
@@ -148,36 +153,38 @@ FocusKeeper::FocusKeeper(UIComponentContainer& container) {
 void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) const {
     const UIComponent* lost = FindLostFocus(container);
     if (lost != nullptr && lost != &container && lost != GetPart()) {
-        return;  // a list in the item has seen to it
+        return;  // a list inside the item has already moved the place
     }
+    // 1. Find the same part, or else its successor.
     UIComponent* const same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr;
-    const bool isForHeir = same == nullptr && !IsTyping() && (IsWaiting() || shown.hasGone);
-    UIComponent* const heir = isForHeir ? FindHeir(shown) : nullptr;
-    // A container in which nothing takes the focus holds it, and can be scrolled.
-    UIComponent* const next = !isForHeir                       ? same
-                              : heir == nullptr                ? &container
-                              : !heir->isCurrentViewEditable() ? heir
-                                                               : nullptr;
-    const bool isWaiting = isForHeir || IsWaiting();
-    if (next != nullptr && isWaiting && !IsInBlockedPage(container) && next->CanTakeFocus()) {
+    const bool isForSuccessor =
+        same == nullptr && !IsTextOrGap() && (IsWaiting() || shown.isItemRemoved);
+    UIComponent* const next = isForSuccessor ? ChooseSuccessor(container, shown) : same;
+
+    // 2. Give the focus to that component.
+    const bool getsFocus = isForSuccessor || IsWaiting();
+    if (next != nullptr && getsFocus && !IsInBlockedPage(container) && next->CanTakeFocus()) {
         WindowFocus::GiveToSuccessor(*next);
         return;
     }
+
+    // 3. If that component can't take the focus now, move only the place: to the component, to the
+    // item, or to the gap.
     if (UIComponent* child = container.GetFocusedChild()) {
         child->ClearFocus();
     }
     if (WindowFocus* window = WindowFocus::Of(container)) {
         window->TakePlacesIn(container);
     }
-    UIComponent* const part = next != nullptr || isForHeir ? next : shown.item;
+    UIComponent* const part = next != nullptr || isForSuccessor ? next : shown.item;
     if (part == nullptr) {
         WindowFocus::SetPlace(FindGap(container, shown));
     } else if (place_.sidesOfPart != 0) {
-        WindowFocus::SetPlace({part, place_.kind, place_.sidesOfPart, &container});
+        WindowFocus::SetPlace(WindowFocus::Place::Gap(part, place_.sidesOfPart, &container));
     } else {
         const auto kind =
-            next != nullptr && isWaiting ? WindowFocus::Place::HOLDER : WindowFocus::Place::START;
-        WindowFocus::SetPlace({part, kind, 0, part});
+            next != nullptr && getsFocus ? WindowFocus::Place::HOLDER : WindowFocus::Place::START;
+        WindowFocus::SetPlace(WindowFocus::Place::At(part, kind));
     }
 }
 
@@ -191,24 +198,34 @@ UIComponent* FocusKeeper::FindSamePart(UIComponent& item) const {
     return isAlike ? part : nullptr;
 }
 
-UIComponent* FocusKeeper::FindHeir(const Shown& shown) const {
+UIComponent* FocusKeeper::ChooseSuccessor(UIComponentContainer& container,
+                                          const Shown& shown) const {
+    UIComponent* const successor = FindSuccessor(shown);
+    if (successor == nullptr) {
+        return &container;
+    }
+    return successor->isCurrentViewEditable() ? nullptr : successor;
+}
+
+UIComponent* FocusKeeper::FindSuccessor(const Shown& shown) const {
     const auto findFrom = [&](size_t position, int step) -> UIComponent* {
         for (; shown.items.contains(position); position += step) {
-            if (UIComponent* heir = path_.FindIn(*shown.items.at(position))) {
-                return heir;
+            if (UIComponent* successor = path_.FindIn(*shown.items.at(position))) {
+                return successor;
             }
         }
         return nullptr;
     };
-    UIComponent* const next = findFrom(shown.place, 1);
+    UIComponent* const next = findFrom(shown.position, 1);
     if (next != nullptr && !next->isCurrentViewEditable()) {
         return next;
     }
-    UIComponent* const last = findFrom(shown.place - 1, -1);
-    return last != nullptr ? last : next;
+    // Before position 0, the number wraps around to one at which there is no item.
+    UIComponent* const previous = findFrom(shown.position - 1, -1);
+    return previous != nullptr ? previous : next;
 }
 
-// A component that goes. --------------------------------------------------------------------------
+// A component that is removed. --------------------------------------------------------------------
 
 UIComponent* FindPreviousInTabOrder(const UIComponent& component) {
     const UIComponent* inner = &component;
@@ -235,8 +252,7 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
     std::vector<Place> places =
         window != nullptr ? window->TakePlacesIn(leaving) : std::vector<Place>();
     if (leaving.HasFocus()) {
-        UIComponent* const focused = leaving.FindFocus();
-        places.push_back({focused, Place::START, 0, focused});
+        places.push_back(Place::At(leaving.FindFocus(), Place::START));
     }
     UIComponent* const previous = !places.empty() ? FindPreviousInTabOrder(leaving) : nullptr;
     std::vector<Place> gaps;
@@ -256,10 +272,9 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
         const RectT<int> to = previous->GetRectOnScreen();
         const bool isBeside = to.y < from.Bottom() && from.y < to.Bottom();
         const FocusSide across = to.x < from.x ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
-        gaps.push_back(
-            {previous, Place::START,
-             BitsOf(UIComponent::FOCUS_PREVIOUS, isBeside ? across : UIComponent::FOCUS_UP),
-             around});
+        const uint32_t sidesOfPrevious =
+            BitsOf(UIComponent::FOCUS_PREVIOUS, isBeside ? across : UIComponent::FOCUS_UP);
+        gaps.push_back(Place::Gap(previous, sidesOfPrevious, around));
     }
     return gaps;
 }

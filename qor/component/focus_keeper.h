@@ -16,77 +16,90 @@ public:
     PartPath() = default;
     PartPath(const UIComponent& item, const UIComponent& part);
 
-    /// Null when the item has none.
+    /// Returns the component with the id of the part, or else the one at the same place in the
+    /// item. Null if there is neither.
     UIComponent* FindCounterpart(UIComponent& item) const;
-    /// The counterpart when it can take the focus, or else the item, or else the first in it that
-    /// can. Null when there is none.
+    /// Returns the counterpart if it can take the focus, or else the item, or else the first
+    /// component in it that can. Null if there is none.
     UIComponent* FindIn(UIComponent& item) const;
 
 private:
-    std::vector<int> indices_;  // of the children, from the item down
-    int id_ = -1;               // of the part; goes before its place
+    std::vector<int> indices_;  // indices of the children, from the item down
+    int id_ = -1;               // id of the part, or -1 if it has none
 };
 
 /// Decides who has the focus after a container has changed what it shows. The rule is the same for
 /// lists, list containers and pages:
 ///
-/// 1. The same part of the same item gets it, as soon as it can take it.
-/// 2. When the item was removed, the counterpart of the part gets it: that in the next item, or
-///    else in the one before. A text field neither inherits the focus nor passes it on, or the next
+/// 1. The same part of the same item gets the focus, as soon as it can take it.
+/// 2. If the item was removed, the part's successor gets the focus: its counterpart in the next
+///    item, or else in the one before. A text field has no successor and is none, or the next
 ///    letter would fall into a text where nobody expects it.
 /// 3. Otherwise nothing has the focus, and the next key starts from the gap.
 ///
-/// In a blocked page, and for an item that had lost the focus before, the place moves in this way.
-/// The container calls `Recover` only if IsFocusFree.
+/// In a blocked page, nothing gets the focus: only its place moves by this rule. If keys only start
+/// from the part (see WindowFocus::Place), its place goes along with it too.
+///
+/// Containers call `Recover` only if nothing else has got the focus meanwhile: see IsFocusFree.
 class FocusKeeper {
 public:
-    /// Notes nothing.
+    /// Creates an empty object, without an item.
     FocusKeeper() = default;
-    /// To be called before the change. Notes which part of an item has the focus or is about to get
-    /// it, or else the place in the container.
+    /// To be called before the change. Stores the part of an item that has the focus or is about to
+    /// get it. If there is none, stores the place in the container at which the focus was lost.
     explicit FocusKeeper(UIComponentContainer& container);
 
-    /// The child of the container in which that part lies. Null when it lies in none.
+    /// Returns the child of the container in which that part lies. Null if nothing was stored.
     UIComponent* GetItem() const { return item_.Get(); }
     UIComponent* GetPart() const { return place_.part.Get(); }
-    /// Whether the part gets the focus after the change. If not, keys only start from there.
+    /// Returns whether the part gets the focus after the change. If not, keys only start from
+    /// there.
     bool IsWaiting() const { return place_.kind != WindowFocus::Place::START; }
-    /// Whether the place is a gap behind the part.
+    /// Returns whether the place is a gap behind the part.
     bool IsBehindPart() const {
         return (place_.sidesOfPart >> UIComponent::FOCUS_PREVIOUS & 1) != 0;
     }
-    /// Whether the part is a text that can be edited, or the place is a gap. Neither has an heir.
-    bool IsTyping() const { return isText_ || place_.sidesOfPart != 0; }
+    /// Returns whether the part is a text that can be edited, or the place is a gap. Neither has a
+    /// successor.
+    bool IsTextOrGap() const { return isText_ || place_.sidesOfPart != 0; }
 
     /// What a container shows after the change.
     struct Shown {
-        UIComponent* item = nullptr;  // the item that shows the same data; null when none does
-        bool hasGone = false;         // its data were removed, and are not only out of view
-        // The items that may inherit the focus, by their positions. The nearest from `place` on is
-        // preferred, and then the nearest before it, but none beyond a missing one.
+        UIComponent* item = nullptr;  // the item that shows the same data; null if none does
+        bool isItemRemoved = false;   // its data were removed, and are not only out of view
+        // The items that may inherit the focus, by their positions. The search goes forward from
+        // `position`, and then back from the item before it. It stops at a position without an
+        // item.
         std::map<size_t, UIComponent*> items;
-        size_t place = 0;
+        size_t position = 0;  // position of the item, or of the gap that it has left
+        // The arrow key that leads from an item to the next one.
         UIComponent::FocusSide sideOfNext = UIComponent::FOCUS_DOWN;
     };
+    /// Gives the focus to a component, or moves its place, by the rule above.
     void Recover(UIComponentContainer& container, const Shown& shown) const;
 
 private:
     UIComponent* FindSamePart(UIComponent& item) const;
-    UIComponent* FindHeir(const Shown& shown) const;
+    /// Returns the component that inherits the focus. If no item can take it, that is the container
+    /// itself, so that keys can scroll it. Null if only a text could inherit the focus.
+    UIComponent* ChooseSuccessor(UIComponentContainer& container, const Shown& shown) const;
+    UIComponent* FindSuccessor(const Shown& shown) const;
 
     SharedDataPointer<UIComponent> item_;
     WindowFocus::Place place_;
-    PartPath path_;        // of the part of the place, from the item
+    PartPath path_;        // from the item to the part of the place
     bool isText_ = false;  // the part is one that can be edited
 };
 
-/// Returns the component that Tab comes to last before this one, or null for the first of its page.
+/// Returns the component before this one in the order of Tab, or null for the first of its page.
 UIComponent* FindPreviousInTabOrder(const UIComponent& component);
 
-/// To be called before a component is removed. If the focus or places are in it, forgets these, and
-/// returns the gaps that take their place: a key leads from right behind the component before the
-/// gap to what is put in there. If the component lies over a container, as a dialog lies over a
-/// page, that container takes the place of the gap. At the beginning of a page there is no gap.
+/// To be called before a component is removed. Forgets the places in it, and returns a gap for each
+/// of them and for the focus, to be passed to WindowFocus::SetPlace after the removal. The next key
+/// then leads to a component that was put into the gap, or else to its neighbours.
+///
+/// If the component lies over a container, as a dialog lies over a page, returns that container in
+/// place of the gap. Returns nothing for the first component of a page.
 std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving);
 
 }  // namespace KIVO::QOR

@@ -19,7 +19,7 @@ public:
     enum Type : unsigned {
         APPEARING = 0,
         DISAPPEARING = 1,
-        // These three stand for moves.
+        // The next three values stand for moves.
         CHANGE_APPEARING = 2,
         CHANGE_DISAPPEARING = 3,
         CHANGING = 4,
@@ -27,7 +27,7 @@ public:
 
     virtual ~IComponentTransition() = default;
 
-    /// Attaches the transition to a container, or detaches it if that is null.
+    /// Attaches the transition to a container. Null detaches it.
     virtual void AttachToLayout(UIComponentContainer* container) = 0;
     /// Returns null while the transition is detached.
     virtual UIComponentContainer* GetAttachedLayout() const = 0;

@@ -64,9 +64,10 @@ struct InputState {
     // The focus.
     /// The root that this component was last removed from while it was focusable.
     SharedDataPointer<UIComponent> lastRoot;
-    uint64_t focusTurn = 0;  // the number of the last focus request that had to wait for a layout
-    /// For a container: the focused component in the child that was last unbound with the focus.
-    /// See UnboundComponentFromParent.
+    /// The number of the last focus request that had to wait for a layout; 0 for none.
+    uint64_t focusRequestNumber = 0;
+    /// Used by containers. When a child with the focus is unbound, this is the component in it that
+    /// was focused. See UnboundComponentFromParent.
     SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.

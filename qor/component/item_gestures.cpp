@@ -33,7 +33,7 @@ bool AnyUnderFinger(const UIComponent& within, const RecognizerTest& test) {
         return touched != nullptr && touched->IsWithin(within) && test(*recognizer, *touched);
     };
     const uint32_t pointers = touches.GetTrackedPointers();
-    for (int id = 0; pointers >> id != 0; ++id) {
+    for (int id = 0; pointers >> id != 0; ++id) {  // bit n stands for the finger with the id n
         if (std::ranges::any_of(touches.CollectRecognizers(id), passesTest)) {
             return true;
         }

@@ -83,6 +83,7 @@ public:
             case Side::FAR:
                 return SaturatedInt(free - margins.after);
             case Side::CENTER:
+                // Margins shift the middle by their whole difference, and not by half of it.
                 return SaturatedInt(free / 2 + margins.before - margins.after);
             default:
                 return margins.before;

@@ -145,8 +145,10 @@ TEST_F(TypingAhead, IgnoredKeyStaysIgnoredWhileHeld) {
 TEST_F(TypingAhead, WindowOpenedDuringFrameLeavesButtonClickable) {
     AddButton();
     UIComponentContainer dialog;
+    // This runs at the end of the first frame, while the components are marked as shown. The other
+    // window must not change that.
     page_.SetOnLayoutRefreshCallback([&](UIComponent*) {
-        dialog.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0)->InitUIData();
+        dialog.CreateWindowSceneManager(SIZE, SIZE, /*density=*/1, 0, 0, 0)->InitUIData();
         dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
     });
     Draw();
@@ -191,7 +193,7 @@ TEST_F(TypingAhead, UnfoldingSearchBarGetsTypedQuery) {
     page_.AddComponent(&bar);
     Draw();
     ASSERT_TRUE(images[0]->RequestFocus());
-    Type("\nabc");
+    Type("\nabc");  // Enter unfolds the bar
     EXPECT_EQ(field.GetText(), u"abc");
 }
 

@@ -27,7 +27,7 @@ struct Definition {
     std::array<int, WIDTH_CLASSES.size()> minColumns;
     std::array<int, WIDTH_CLASSES.size()> maxColumns;
 };
-/// By column type. The numbers of columns are for the three width classes.
+/// The index is the column type. The numbers of columns are for the three width classes.
 constexpr std::array<Definition, UIColumnSystem::COLUMN_TYPE_COUNT> DEFINITIONS{{
     {24, {4, 6, 8}, {4, 6, 8}},  // 0
     {24, {2, 3, 4}, {4, 6, 8}},   {24, {4, 6, 8}, {4, 6, 8}},
@@ -75,7 +75,7 @@ double UIColumnSystem::GetWindowSizeByInch() const {
 
 void UIColumnSystem::InitResource(float widthInVp, float density) {
     int widthClass = WIDTH_CLASSES.size() - 1;
-    while (widthClass > 0 && !(widthInVp >= WIDTH_CLASSES[widthClass].minWidthInVp)) {
+    while (widthClass > 0 && widthInVp < WIDTH_CLASSES[widthClass].minWidthInVp) {
         --widthClass;
     }
     totalColumns_ = WIDTH_CLASSES[widthClass].columns;

@@ -12,8 +12,8 @@ class UIColumnSystem {
 public:
     static constexpr int COLUMN_TYPE_COUNT = 20;
 
-    /// The number of columns, and the width of one, in the last automatic layout of any container.
-    /// 0 before the first one. See UILayoutManager::AutoUpdateParam.
+    /// The grid in the last call of UILayoutManager::AutoUpdateParam for any container: the number
+    /// of columns, and the width of one column. Both are 0 before the first call.
     static int lastColumnCount_;
     static float lastColumnWidth_;
 
@@ -29,8 +29,8 @@ public:
     /// Computes the grid for a window, and returns the suggested width of the content. If `width`
     /// is not positive or `density` is negative, keeps the present grid.
     int UpdateConfiguration(int width, int height, float density);
-    /// Sets the pixels per inch of the screen. Negative values, as by default, stand for 160 *
-    /// density.
+    /// Sets the pixels per inch of the screen. By default, and for negative values, these are
+    /// 160 * density.
     void SetWindowDisplayAttributes(float xPerInch, float yPerInch);
     /// Returns the diagonal of the window in inches.
     double GetWindowSizeByInch() const;
@@ -49,9 +49,10 @@ public:
     void InitResource(float widthInVp, float density);
     /// `widthClass` is 0, 1 or 2 for a window of 4, 8 or 12 columns.
     void InitDefineByType(int columnType, int widthClass, float density);
-    /// Replaces the column type by that of a small or large dialog, and for a landscape or portrait
+    /// Replaces the column type by that of a small or large dialog, for a landscape or portrait
     /// window.
     void SwitchDialogType();
+    /// Despite its name, chooses between the two types by the shape of the window.
     void SwitchDialogTypeByInch(int landscapeType, int portraitType);
 
 private:

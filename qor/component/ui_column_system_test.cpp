@@ -15,6 +15,7 @@ TEST(ColumnSystem, GridDependsOnWindowWidthAndColumnType) {
         int minWidth;
         int maxWidth;
     };
+    // A window has 4 columns, 8 from a width of 520 vp on, and 12 from 840 vp on.
     // In the first case, margins and gutters are 24 vp, that is 72 pixels. So a column has (1080 -
     // 5 * 72) / 4 = 180 pixels, and the content, 4 columns with 3 gutters, has 936.
     const Case cases[] = {

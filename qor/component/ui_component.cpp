@@ -44,7 +44,7 @@ UIComponent::~UIComponent() {
     UIComponent::RemoveFromScene();
     AbandonDragAndDrop();
 
-    backgroundChanged_.reset();  // the background and the corner mark hold weak links
+    backgroundChanged_.reset();  // takes this callback off the background
     gestureDetector_->Dispose();
     RemoveScrollBars();
     RemoveDragAndDrop();
@@ -74,12 +74,12 @@ const char* UIComponent::GetDescription() const {
 // The tree. ---------------------------------------------------------------------------------------
 
 void UIComponent::SetParent(UIComponentContainer* parent) {
-    if (!CheckSingleParent(true, parent)) {
+    if (!CheckSingleParent(/*throwException=*/true, parent)) {
         return;
     }
     parent_ = parent;
     SetVisibilityOfTree(parent == nullptr ||
-                        (parent->GetVisibility() == VISIBLE && parent->IsVisibleInTree()));
+                        (parent->GetVisibility() == VISIBLE && parent->AreAncestorsVisible()));
 }
 
 bool UIComponent::CheckSingleParent(bool throwException, UIComponentContainer* newParent) const {
@@ -130,7 +130,8 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
         LogError("UIComponent::AfterAddToScene manager is null");
         return;
     }
-    if (sceneManager_ != nullptr && sceneManager_ != manager) {  // for a root or a recycled child
+    // A root or a recycled child can join a scene without having left the one before.
+    if (sceneManager_ != nullptr && sceneManager_ != manager) {
         UnsubscribeCachedEvents();
         sceneManager_->GetEventManager()->DelComponent(*this);
     }
@@ -150,17 +151,7 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
     if (HasState(STATE_FOCUS_PENDING)) {
-        const UIComponent* awaited = FindPendingFocus();
-        const bool isOver = IsRefusedByTouchMode() ||
-                            (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn()) ||
-                            WindowFocus::KeepRequest(*this);
-        if (!isOver) {
-            MarkFocusPending();
-        } else if (awaited == this) {
-            WindowFocus::Of(*this)->SetPending(nullptr);  // or keys would wait for it
-        } else {
-            WriteState(STATE_FOCUS_PENDING, false);
-        }
+        RenewFocusRequest();
     }
 }
 
@@ -178,41 +169,43 @@ void UIComponent::RemoveFromScene() {
     CancelPostedBarrierfreeEvent();
     UnsubscribeCachedEvents();
     sceneManager_->GetEventManager()->DelComponent(*this);
-    if (hasFrame_ && IsFocusable() && !destroying_) {
+    if (attachedToWindow_ && IsFocusable() && !destroying_) {
         EditInputState().lastRoot = GetSceneRoot();
     }
     sceneManager_ = nullptr;
     addedToScene_ = false;
     firstLayoutPending_ = false;
     attachPending_ = false;
-    hasFrame_ = false;
+    attachedToWindow_ = false;
     windowSceneManager_ = nullptr;
     // The callbacks below may already use the component elsewhere.
     RemoveAnimationEffects();
 
+    // A callback may change the list, so go through a copy.
     for (const auto& [key, callback] : std::map(windowCallbacks_->detached)) {
         callback(this);
     }
-    treeObserver_->DispatchOnWindowAttachChange(false);
+    treeObserver_->DispatchOnWindowAttachChange(/*attached=*/false);
 }
 
 void UIComponent::AttachToWindow() {
     attachPending_ = false;
-    hasFrame_ = true;
+    attachedToWindow_ = true;
     showScrollBarsPending_ = true;
     if (HasState(STATE_FOCUS_PENDING)) {
         LogDebug("SizeChange delay RequestFocus");
         WriteState(STATE_FOCUS_PENDING, false);  // even if the component does not get the focus
         WindowFocus::GiveToPending(*this);
     }
-    // If a listener takes the component out of the scene, the others are not called.
+    // A callback may change the list, so go through a copy. If a callback takes the component out
+    // of the scene, the others are not called.
     for (const AttachedCallback& callback : std::vector(windowCallbacks_->attached)) {
-        if (hasFrame_) {
+        if (attachedToWindow_) {
             callback.call(this);
         }
     }
-    if (hasFrame_) {
-        treeObserver_->DispatchOnWindowAttachChange(true);
+    if (attachedToWindow_) {
+        treeObserver_->DispatchOnWindowAttachChange(/*attached=*/true);
     }
 }
 

@@ -85,8 +85,8 @@ class UIStyle;
 }
 
 // Values of UIComponent::SetLayoutDirection, besides LAYOUT_DIRECTION_LTR and LAYOUT_DIRECTION_RTL.
-inline constexpr int LAYOUT_DIRECTION_INHERIT = 2;  // that of the parent
-inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;   // that of the host's locale
+inline constexpr int LAYOUT_DIRECTION_INHERIT = 2;  // the direction of the parent
+inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;   // the direction of the host's locale
 
 /// A node of the component tree, and the base class of all widgets and containers. A component is
 /// measured and placed by its parent, draws in layers, and gets input events.
@@ -142,8 +142,8 @@ public:
         contentDescription_.Edit() = std::move(text);
     }
     const std::u16string& GetContentDescription() const { return *contentDescription_; }
-    /// Marks a shared element. A transition between two scenes animates the component from the
-    /// place of the one that has the same symbol in the old scene.
+    /// Marks the component as a shared element. A transition between two scenes animates it from
+    /// the place that the component with the same symbol had in the old scene.
     void SetTransitionSymbol(std::string symbol) { transitionSymbol_.Edit() = std::move(symbol); }
     const std::string& GetTransitionSymbol() const { return *transitionSymbol_; }
 
@@ -165,8 +165,8 @@ public:
             onChange;
     };
 
-    /// Called when the component gets a host object, which it keeps. Styles then no longer set the
-    /// layout configuration, elements and fonts, because the host object does.
+    /// Called when the component gets a host object. From then on, styles do not set the layout
+    /// configuration, elements and fonts, because the host object does.
     void SetObjectBound() { objectBound_ = true; }
     bool IsObjectBound() const { return objectBound_; }
     void SetObserverManager(std::shared_ptr<ObserverManager> manager) {
@@ -175,8 +175,9 @@ public:
     /// May be null.
     const std::shared_ptr<ObserverManager>& GetObserverManager() const { return observerManager_; }
 
-    /// Sets the properties that the style has. Null changes nothing. An override first calls that
-    /// of its base class. All overrides are in qor/style/, beside the tables of the properties.
+    /// Sets the properties that the style has. Null changes nothing. An override first calls
+    /// ApplyStyle of its base class. All overrides are in qor/style/, beside the tables of the
+    /// properties.
     virtual void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style);
 
     // The tree. -----------------------------------------------------------------------------------
@@ -186,7 +187,7 @@ public:
     /// Called by containers. Null removes the link to the parent. Does nothing if CheckSingleParent
     /// reports another parent.
     void SetParent(UIComponentContainer* parent);
-    /// Returns whether the component may get this parent. If it already has another one, logs an
+    /// Returns whether the component may get this parent. If it already has another parent, logs an
     /// error and, with `throwException`, throws an exception in the host.
     bool CheckSingleParent(bool throwException, UIComponentContainer* newParent) const;
     /// False for the component itself.
@@ -204,15 +205,16 @@ public:
 
     /// Creates the render tasks of the layers, and calls AfterAddToScene.
     void AddToScene(UISceneManager* manager);
+    /// Does nothing. Code outside the engine may call it.
     void BeforeAddToScene() {}
     virtual void AfterAddToScene(UISceneManager* manager);
     /// Does nothing outside a scene.
     virtual void RemoveFromScene();
     bool IsAddedToScene() const { return addedToScene_; }
     /// Returns true from the first layout in a scene until the component leaves the scene.
-    bool IsAttachedToWindow() const { return hasFrame_; }
-    /// Returns whether the last frame has shown the component. If not, it gets no touch and no
-    /// mouse event, and keys do not click it: the user can't have meant it.
+    bool IsAttachedToWindow() const { return attachedToWindow_; }
+    /// Returns whether the last frame has shown the component. A component that was not shown gets
+    /// no touch and no mouse event, and keys do not click it: the user can't have meant it.
     bool WasVisibleInLastFrame() const;
     /// Call it when the component gets other content, as when a list recycles an item. It then
     /// counts as not visible until the next frame has shown it.
@@ -244,21 +246,21 @@ public:
     /// Returns the offset of the scene's root; (0, 0) without one.
     Vector2<int> GetWindowOffset() const;
 
-    /// Adds a callback for the moment in which the component is attached to the window. Callbacks
-    /// run in the order in which they were added. If one of them takes the component out of the
-    /// scene, the others do not run. An empty callback is only logged as an error.
+    /// Adds a callback that runs when the component is attached to the window. Callbacks run in the
+    /// order in which they were added. If one of them takes the component out of the scene, the
+    /// others do not run. An empty callback is not added, but logged as an error.
     void AddOnComponentAttachedToWindowCallback(const Callback& callback);
     /// Removes the callback at this index. The indexes of all later ones become smaller by 1.
     void RemoveOnComponentAttachedToWindowCallback(int index);
-    /// Adds a callback for the moment in which the component has left its scene. Returns its key,
-    /// or -1 and an error in the log if the callback is empty.
+    /// Adds a callback that runs when the component has left its scene. Returns the key of the
+    /// callback. If the callback is empty, logs an error and returns -1.
     long AddOnComponentDetachedFromWindowCallback(const Callback& callback);
     void RemoveOnComponentDetachedFromWindowCallback(long key);
     /// Called by the host. Adds a pair of callbacks, for attaching to the window and detaching from
     /// it. Does nothing if one of them is empty.
     void AddBindStateCallbacks(const Callback& bound, const Callback& unbound);
-    /// Removes the pair at this position. Only pairs count, not the callbacks that a widget has
-    /// added.
+    /// Removes a pair of AddBindStateCallbacks. `position` counts only these pairs, not the
+    /// callbacks that a widget has added.
     void RemoveBindStateCallbacks(int position);
 
     // Flags and visibility. -----------------------------------------------------------------------
@@ -266,7 +268,7 @@ public:
     enum Visibility : unsigned {
         VISIBLE = 0,
         INVISIBLE = 1,  // keeps its space
-        HIDDEN = 2,     // takes none
+        HIDDEN = 2,     // takes no space
     };
     enum ViewFlag : uint32_t {
         VISIBILITY_MASK = 0x3,
@@ -286,13 +288,14 @@ public:
     /// Returns whether any of these flags is set.
     bool HasFlag(uint32_t flags) const { return (viewFlags_ & flags) != 0; }
 
-    /// A component that is not VISIBLE, or has such an ancestor, loses the focus.
+    /// A component loses the focus when it or one of its ancestors is no longer VISIBLE.
     virtual void SetVisibility(unsigned visibility);
     unsigned GetVisibility() const { return viewFlags_ & VISIBILITY_MASK; }
     /// Called by the parent. `shown` tells whether all ancestors are visible. It is true for a
     /// component without a parent.
     virtual void SetVisibilityOfTree(bool shown);
-    bool IsVisibleInTree() const { return visibleInTree_; }
+    /// Returns whether all ancestors are VISIBLE. The component itself may be hidden.
+    bool AreAncestorsVisible() const { return ancestorsVisible_; }
     /// Called when the visibility of the parent was changed to `visibility`. The base version runs
     /// the callback, so an override has to call it.
     virtual void OnParentVisibilityChanged(unsigned visibility);
@@ -302,8 +305,8 @@ public:
     /// Returns whether the component and all its ancestors are VISIBLE.
     bool GetRenderFlag() const;
     /// Returns whether any part of the component may be visible in the next frame: it is in a
-    /// scene, and neither hidden nor out of view. Animations such as a blinking cursor pause
-    /// meanwhile.
+    /// scene, and neither hidden nor out of view. Animations such as a blinking cursor pause while
+    /// this is false.
     bool CanBeSeen() const;
     /// Shows or hides the layers, without a change of the visibility.
     void UpdateRenderFlag(bool render) { layerGroup_.SetRenderFlag(render); }
@@ -347,8 +350,8 @@ public:
 
     // Asking for a frame. -------------------------------------------------------------------------
 
-    // RequestLayout and Invalidate may be called only on the UI thread. On another one, they only
-    // report the mistake, see CheckThread.
+    // RequestLayout and Invalidate may be called only on the UI thread. On another thread, they
+    // only report the mistake: see CheckThread.
 
     /// Measures and lays out the component and its ancestors again in the next frame.
     virtual void RequestLayout();
@@ -356,7 +359,7 @@ public:
     /// Draws the component again in the next frame, and runs its draw tasks.
     virtual void Invalidate();
     /// Requests a layout and draws the component again. A container with children only calls this
-    /// function on them.
+    /// function on its children.
     virtual void InvalidateRecursive();
     /// The first half of Invalidate: marks the layers as changed, if the component is in a scene.
     void SetDirty();
@@ -397,9 +400,10 @@ public:
     void SetMeasuredDimension(int width, int height);
     /// Sets the measured size to the size of the content plus the padding.
     void SetContentMeasuredDimension(int width, int height);
-    /// Sets a callback that gets the specs of the content and may measure the component itself.
-    /// Then it calls SetMeasuredDimension and returns true. For a container, that is the measured
-    /// size. For any other component, OnMeasureContent gets these values as its specs.
+    /// Sets a callback that may measure the component in place of OnMeasureContent: it gets the
+    /// specs of the content, calls SetMeasuredDimension and returns true. In a component that is
+    /// not a container, OnMeasureContent still runs, with the size that the callback has set as its
+    /// specs. Callers rely on that.
     void SetOnEstimateSizeCallback(std::function<bool(uint32_t, uint32_t)> callback) {
         estimateSizeCallback_.Edit() = std::move(callback);
     }
@@ -437,8 +441,9 @@ public:
 
     // Layout. -------------------------------------------------------------------------------------
 
-    /// Sets the frame to `rect`, and lays out the content. If neither `first` nor `last` is 0, a
-    /// container lays out only the children from `first` up to, and without, `last`.
+    /// Sets the frame to `rect`, and lays out the content. A container can lay out only the
+    /// children from `first` up to, and without, `last`. If one of the two is 0, it lays out all
+    /// children, so a range can't begin with the first child.
     void Layout(const RectT<int>& rect, size_t first = 0, size_t last = 0);
     bool IsInLayout() const { return inLayout_; }
     virtual void BeforeLayout() {}
@@ -454,8 +459,9 @@ public:
     void SetOnLayoutRefreshCallback(Callback callback) {
         layoutRefreshCallback_.Edit() = std::move(callback);
     }
-    /// Despite its name, sets the width of this component. The first call scales it from the
-    /// previous column grid to this one. A container passes the call on to its children.
+    /// Despite its name, sets the width of this component. The first call scales the width from the
+    /// previous column grid to this one, up to `limit`. A container only passes the call on to its
+    /// children.
     virtual void UpdateChildSize(int limit, int columns, float columnWidth);
     /// Returns true in the first call only. UpdateChildSize uses this to scale the width only once.
     bool TakeColumnSizePending() { return std::exchange(columnSizePending_, false); }
@@ -483,7 +489,8 @@ public:
     // frame changes at once.
     virtual void SetWidth(int width);
     virtual void SetHeight(int height);
-    /// These functions move only one edge. If it passes the opposite one, they log a warning.
+    /// These functions move only one edge of the frame. If it passes the opposite edge, they log a
+    /// warning.
     void SetLeft(int left);
     void SetTop(int top);
     void SetRight(int right);
@@ -498,8 +505,9 @@ public:
     //   has moved the layers.
     // - Content position, where they are drawn: the unanimated position plus the animation offset.
 
-    /// Despite its name, moves the component with all its layers, and not its content. Leaves frame
-    /// and translation alone. Ends the animation offset on each axis that it changes.
+    /// Despite its name, moves the component with all its layers, and not its content. Sets the
+    /// unanimated position so that the component is shown at (x, y), and leaves the frame and the
+    /// translation alone. Ends the animation offset on each axis on which the component moves.
     void SetContentPosition(int x, int y);
     /// Despite its name, returns where the component is shown in its parent, with translation and
     /// animation.
@@ -512,14 +520,18 @@ public:
     /// Ends the offset that animation effects give to the component, along each axis for which the
     /// argument is true.
     void EndAnimationOffset(bool x, bool y);
+    /// Moves the layers like SetContentPosition, but keeps the animation offset: the component is
+    /// shown at `position` plus that offset.
     void SetUnanimatedPosition(const Vector2<int>& position);
     const Vector2<int>& GetUnanimatedPosition() const { return position_; }
-    /// For code that draws around the component where it is shown: moves the frame by `offset` and
-    /// `translation`, and takes `translation` off the component's own. The layers stay where they
-    /// are. A second call with both negated has to follow.
+    /// Moves the frame by `offset + translation`, and subtracts `translation` from the component's
+    /// translation. The layers stay where they are. Code that draws around the component moves the
+    /// frame in this way to where the component is shown: `offset` is how far animations and
+    /// SetContentPosition have moved it. To undo the call, call the function again with both
+    /// arguments negated.
     void ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation);
 
-    /// The callback runs only once: when a new frame next changes the position.
+    /// The callback runs only once: the next time that a change of the frame moves the component.
     void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
         nextPositionCallback_.Edit() = std::move(callback);
     }
@@ -592,9 +604,9 @@ public:
     /// Computes the effective padding. If it has changed, requests a layout and returns true.
     bool InternalSetPadding();
 
-    /// Returns the padding that measuring and layers use. On each side this is the larger one of
-    /// the set padding and that of the background, plus the thickness of a scroll bar that does not
-    /// overlap the content. Never negative.
+    /// Returns the padding that measuring and layers use. On each side this is the set padding or
+    /// the padding of the background, whichever is larger, plus the thickness of a scroll bar that
+    /// does not overlap the content. Never negative.
     const Sides& GetEffectivePadding() const { return padding_; }
     bool HasPadding() const { return padding_ != Sides(); }
     int GetHPadding() const { return SaturatingAdd(padding_.left, padding_.right); }
@@ -676,7 +688,8 @@ public:
 
     // Layers. -------------------------------------------------------------------------------------
 
-    /// The layers of a component, from the bottom up. All but the content are made when needed.
+    /// The layers of a component, from the bottom up. The content layer always exists. The others
+    /// are created when they are needed.
     enum LayerSlot : unsigned {
         LAYER_SLOT_SHADOW,
         LAYER_SLOT_CLIP_START,
@@ -730,7 +743,7 @@ public:
     /// Adds a layer to the content, above all others. The component's destructor deletes the layer,
     /// unless its `deletedWithParent` is false. The layer may also be destroyed earlier.
     void AddLayer(UILayer& layer) { InsertLayer(layer, -1); }
-    /// Like AddLayer, but puts the layer below the one at `index`; -1 for the top.
+    /// Like AddLayer, but puts the layer below the one at `index`. With -1, puts it on top.
     void InsertLayer(UILayer& layer, int index);
     /// Removes the layer from the content. The caller owns the layer again.
     void RemoveLayer(UILayer& layer);
@@ -762,14 +775,14 @@ public:
     /// Call it for a root. Computes the positions of all layers in the window.
     void Update() { layerGroup_.Update(); }
     virtual bool HasOverlaps() const { return true; }
-    /// Set a task that draws below or above the content. It records into `canvas`, which the caller
-    /// keeps. It runs after each Invalidate, and for each new size.
+    /// These functions set a task that draws below or above the content. The task records into
+    /// `canvas`, which the caller keeps. It runs after each Invalidate, and for each new size.
     void SetDrawTaskUnderContent(const DrawTask& task, CanvasHolder* canvas);
     void SetDrawTaskOverContent(const DrawTask& task, CanvasHolder* canvas);
 
-    /// Sets the element that fills the frame. The component takes over its padding, and is at least
-    /// as large as its optimal size. `element` may be null, and may be destroyed before the
-    /// component.
+    /// Sets the element that fills the frame. The component takes over the padding of the element,
+    /// and is at least as large as the optimal size of the element. `element` may be null, and may
+    /// be destroyed before the component.
     virtual void SetBackground(Element* element);
     Element* GetBackground() const { return GetSlotElement(LAYER_SLOT_BACKGROUND); }
     void SetForeground(Element* element);
@@ -778,7 +791,7 @@ public:
     void SetForegroundGravity(uint64_t gravity) { foregroundGravity_ = gravity; }
     uint64_t GetForegroundGravity() const { return foregroundGravity_; }
     /// Call it after a change of the size, the padding or the background. Gives the background the
-    /// size of the component, takes over its padding, and updates the outline.
+    /// size of the component, takes over the padding of the background, and updates the outline.
     void SetElementBounds();
     /// Called when the element has changed. Invalidates the component if it shows that element.
     virtual void RefreshElement(Element* element);
@@ -790,7 +803,7 @@ public:
     /// showing a mark that has been destroyed, until it gets another one or null.
     void SetCornerMark(UICornerMark* mark);
     UICornerMark* GetCornerMark() const { return cornerMark_; }
-    /// Called when the mark has changed. Returns false if the component has none.
+    /// Called when the mark has changed. Returns false if the component has no mark.
     bool RefreshCornerMark();
     void EnableCornerMark(bool enabled);
 
@@ -803,9 +816,10 @@ public:
     void SetTranslationY(float y);
     float GetTranslationX() const { return translation_.x; }
     float GetTranslationY() const { return translation_.y; }
-    /// Returns true in the first call only. The first animator of a component then adds a callback
-    /// that serves all its animators.
-    bool TakeTranslationStartPending() { return std::exchange(translationStartPending_, false); }
+    /// Despite its name, has nothing to do with a translation. Returns true in the first call only:
+    /// the first animator of a component adds a callback for the first layout, which serves all
+    /// animators of this component.
+    bool TakeTranslationStartPending() { return std::exchange(layoutCallbackPending_, false); }
     void SetScaleX(float scale);
     void SetScaleY(float scale);
     float GetScaleX() const { return scale_.x; }
@@ -815,8 +829,8 @@ public:
     /// Degrees. NaN is ignored.
     void SetRotation(float degrees);
     float GetRotation() const { return rotation_; }
-    /// The pivot is relative to the corner of the component. On an axis for which it was not set,
-    /// it is in the middle.
+    /// The pivot is relative to the corner of the component. On each axis, it is in the middle
+    /// until it is set.
     void SetPivotX(float x);
     void SetPivotY(float y);
     float GetPivotX() const { return pivot_.x; }
@@ -870,6 +884,8 @@ public:
         FOCUS_IN,
         FOCUS_OUT,
     };
+    /// Returns whether an arrow key moves the focus to this side.
+    static constexpr bool IsArrow(FocusSide side) { return side <= FOCUS_DOWN; }
 
     /// Sets 0, FOCUSABLE or FOCUS_ADAPTABLE. With FOCUS_ADAPTABLE, the default, the component is
     /// focusable while it is clickable.
@@ -891,23 +907,24 @@ public:
     virtual bool HasFocus() const { return IsFocused(); }
     /// Returns the focused component if it is this one or lies in it, or else null.
     virtual UIComponent* FindFocus();
-    /// Gives the focus to the component. Returns false if it can't take the focus, or if a listener
-    /// has moved the focus on. Before the first layout, and in a page that is blocked, the request
-    /// waits and the function returns true. A component waits for its first layout until another
-    /// one of the window requests the focus. If the component already has the focus, it loses it
-    /// and gets it again.
+    /// Gives the focus to the component. Returns false if the component can't take the focus, or if
+    /// a listener has moved the focus to another component. Before the first layout, and in a page
+    /// that is blocked, the request waits and the function returns true. A request that waits for
+    /// the first layout ends when another component of the window requests the focus. A component
+    /// that already has the focus loses it and gets it again.
     bool RequestFocus();
-    /// Makes the focus pending for this component: the next layout may give it to the component, or
-    /// to something in it. If a key comes first, that layout runs at once. Only one component of a
-    /// window is pending, the last one.
+    /// Makes the focus pending for this component: the next layout may give the focus to the
+    /// component, or to a component in it. If a key comes first, that layout runs at once. In each
+    /// window, the focus is pending only for the component that was marked last.
     void MarkFocusPending();
     /// Returns the component of this window for which the focus is pending, or null.
     UIComponent* FindPendingFocus() const;
     /// Returns the number of the last request that had to wait for the first layout; 0 if there was
     /// none. Later requests in the process have larger numbers.
-    uint64_t GetFocusTurn() const;
+    uint64_t GetFocusRequestNumber() const;
     /// Forgets the waiting requests of the component and its ancestors.
     void ClearParentsRequestFocus();
+    /// Requests the focus for the root of the scene. Returns false if the root does not get it.
     bool RootComponentRequestFocus();
     /// Takes the focus from the component. Outside touch mode, the root then gets it if it can.
     virtual void ClearFocus();
@@ -925,9 +942,9 @@ public:
     /// Called when the component has got or lost the focus. Runs the callback, and shows or hides
     /// the default border.
     virtual void OnFocusChanged(bool focused);
-    /// Called when the component is disabled and may have the focus. It keeps that, but a text
-    /// gives it up.
-    virtual void GiveUpDisabledFocus() {}
+    /// Called when the component is disabled and may have the focus. Only a text clears the focus
+    /// then; other components keep it.
+    virtual void ClearFocusWhenDisabled() {}
     void SetOnFocusChangedCallback(std::function<void(UIComponent*, bool)> callback) {
         focusChangedCallback_.Edit() = std::move(callback);
     }
@@ -939,9 +956,9 @@ public:
     /// for FOCUS_IN and FOCUS_OUT.
     void SetUserNextFocus(FocusSide side, int id);
     int GetUserNextFocus(FocusSide side) const;
-    /// Null when no other component follows on that side.
+    /// Returns the component that follows on that side, or null if there is no other one.
     UIComponent* FindNextFocus(FocusSide side);
-    /// Gives the focus to the component that follows on that side. False when none takes it.
+    /// Gives the focus to the component that follows on that side. Returns false if none takes it.
     bool FindRequestNextFocus(FocusSide side);
 
     // Focus border and focus shape. ---------------------------------------------------------------
@@ -993,6 +1010,8 @@ public:
     Element* GetDefaultFocusBorderElement();
     /// Shows the element as the default border; null hides it. The caller keeps the element.
     void SetDefaultFocusBorder(Element* element);
+    /// Shows the default border if the component has the focus and needs one, and otherwise hides
+    /// it.
     void SwitchDefaultFocusBorder();
     /// With false, neither the default border nor the background and the foreground show the focus.
     void SetFocusedEffect(bool enabled);
@@ -1065,7 +1084,7 @@ public:
     static bool allowPressOnTouchDown_;
 
     /// A disabled component still wins its gestures, so that no other component gets them, but
-    /// ignores them. If it is disabled during a gesture, that is cancelled.
+    /// ignores them. If the component is disabled during a gesture, the gesture is cancelled.
     virtual void SetEnabled(bool enabled);
     void SetPressed(bool pressed);
     /// The reasons for which a component takes clicks. It is clickable while it has at least one.
@@ -1073,7 +1092,7 @@ public:
         FOR_ITSELF = 1,  // set by the application or by the component's class
         FOR_LISTENER = 2,
         FOR_CONTENT = 4,  // links, buttons or a thumb in it
-        FOR_EDITING = 8,  // or selecting
+        FOR_EDITING = 8,  // editing or selecting text
         FOR_ANYTHING = 15,
     };
     /// These functions add or remove a reason. While there is any, the gesture detector has a
@@ -1107,9 +1126,10 @@ public:
     void SetOnClickCallback(Callback callback);
     void SetOnDoubleClickCallback(Callback callback);
     void SetOnLongClickCallback(Callback callback);
-    /// Call it after click callbacks were removed. The component then no longer takes the clicks
-    /// that were only for them. If it is pressed, that waits for the end of the press. If it has
-    /// the focus, the function changes nothing and returns true, unless `evenIfFocused` is set.
+    /// Call it after click callbacks were removed: the component stops taking the clicks that only
+    /// these callbacks needed. During a press, it stops at the end of the press. Returns true if
+    /// nothing has changed because the component has the focus. With `evenIfFocused`, the focus
+    /// does not matter.
     bool ReleaseClicks(bool evenIfFocused);
     /// These functions set the callbacks for the phases of a tap or a long press, and leave the
     /// flags as they are. `tap` replaces the callback of SetOnClickCallback, and `longPress` that
@@ -1151,19 +1171,20 @@ public:
     /// Returns whether a long press may begin at this point of the component. If not, other
     /// gestures can get the finger.
     virtual bool CanLongPressAt(const Vector2<float>& /*point*/) const { return true; }
-    /// Returns whether a tap needs a click callback to be reported to the accessibility service.
+    /// Returns whether a tap is reported to the accessibility service only if there is a click
+    /// callback.
     virtual bool IsNeedCallback() const { return true; }
     /// Returns whether a drag of the drag mode may start.
     virtual bool ShouldAcceptCurrentGesture(DragDirection /*direction*/) const { return true; }
-    /// Returns whether the wheel scrolls the component in this direction. This can be false where a
-    /// drag may start: the wheel does not pull content beyond its end.
+    /// Returns whether the wheel scrolls the component in this direction. A finger can pull content
+    /// beyond its end, but the wheel does not. So this can be false where a drag may start.
     virtual bool FollowsWheel(DragDirection direction) const {
         return ShouldAcceptCurrentGesture(direction);
     }
     /// Returns whether there is more content to scroll to in this direction.
     virtual bool CanScroll(DragDirection /*direction*/) const { return false; }
-    /// Returns the value of the callback of SetCanAcceptScrollCallback, or `defaultValue` without
-    /// one.
+    /// Despite its name, asks the application whether a drag may start: returns the value of the
+    /// callback of SetCanAcceptScrollCallback, or `defaultValue` without one.
     bool CanScroll(DragDirection direction, bool defaultValue);
     /// Returns true from HandleLongPress to HandleLongPressEnd.
     bool IsLongPressActive() const;
@@ -1173,8 +1194,8 @@ public:
     /// that a finger could not hit anything in it on purpose.
     virtual bool IsTooFastToTap() const;
 
-    /// These functions simulate a gesture. The last three return false if there is no callback for
-    /// it.
+    /// These functions simulate a gesture. PerformLongClick, PerformScale and PerformDrag return
+    /// false if there is no callback for the gesture.
     bool PerformClick();
     bool PerformDoubleClick();
     bool PerformLongClick();
@@ -1245,9 +1266,12 @@ public:
 
     /// Begins a press when the key goes down, and taps the component when the key goes up.
     bool ResolveAsTap(bool up);
-    /// Called for such a tap, after HandleTap. Calls HandleTapUp as if a finger had been lifted at
-    /// the pivot.
+    /// Called for a tap by ResolveAsTap, after HandleTap. Calls HandleTapUp as if a finger had been
+    /// lifted at the pivot.
     virtual void HandleKeyTapUp();
+    /// Called for a long press by the menu key or the right mouse button. Calls HandleLongPressUp,
+    /// and then the callback `longPress` of SetOnLongPressCallbacks. Returns false if that callback
+    /// is not set.
     bool OnLongPress();
     /// Passes the current ratio of UnifiedEvent to the zoom callback, as a pinch around this point.
     bool OnScaleUpdate(float focusX, float focusY, bool start);
@@ -1255,12 +1279,12 @@ public:
 
     /// Despite its name, only returns whether the component is shown under the pointer.
     bool CanHandleMouseEvent(const MouseEvent& event);
-    /// Passes the event to the callback, then to UnifiedEvent, and then to ScrollByTurn for a step
-    /// of the wheel, or else to OnMouseEvent.
+    /// Passes the event to the callback, then to UnifiedEvent, and then to ScrollByWheelOrCrown for
+    /// a step of the wheel, or else to OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
     /// Scrolls by a step of the wheel, unless WheelLock gives the steps to another component.
     /// Returns whether the step is consumed.
-    bool ScrollByTurn(const MouseEvent& event);
+    bool ScrollByWheelOrCrown(const MouseEvent& event);
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
     virtual bool OnHoverEvent(const MouseEvent& event);
@@ -1276,11 +1300,11 @@ public:
         return POINTER_STYLE_UNDECIDED;
     }
 
-    /// Passes the event to the callback, then to ScrollByTurn.
+    /// Passes the event to the callback, then to ScrollByWheelOrCrown.
     virtual bool DispatchRotationEvent(const RotationEvent& event);
     /// Scrolls by a step of the crown, unless WheelLock gives the steps to another component, or
     /// this one has been scrolled out of view. Returns whether the step is consumed.
-    bool ScrollByTurn(const RotationEvent& event);
+    bool ScrollByWheelOrCrown(const RotationEvent& event);
     virtual bool OnRotationEvent(const RotationEvent& /*event*/) { return false; }
     /// Sets a factor for the steps of wheel and crown.
     virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
@@ -1312,8 +1336,9 @@ public:
     bool IsDragging() const;
     /// Call it for a root. Returns the shadow of that drag, or null.
     UIComponent* GetDragShadow() const;
-    /// Whether `item`, or something in it, has started the drag that runs in this component's
-    /// scene. A list does not recycle such an item before CallWhenDragEnds has called back.
+    /// Returns whether `item`, or a component in it, has started the drag that runs in this
+    /// component's scene. A list does not recycle such an item before the callback of
+    /// CallWhenDragEnds.
     bool IsDragSource(const UIComponent& item) const;
     /// Calls `then` once, when the drag that runs in this component's scene has ended, with or
     /// without a drop.
@@ -1321,8 +1346,9 @@ public:
     // Called during the long press of the component that has started the drag, and at its end.
     void OnDragAndDropUpdate(const LongPressInfo& info);
     void OnDragAndDropEnd(const LongPressInfo& info);
-    /// The actions STARTED, LOCATION and ENDED are for this component and all below it, and the
-    /// others for `target`. If the target does not take a drop, its ancestors get it.
+    /// Reports the actions STARTED, LOCATION and ENDED to this component and all components below
+    /// it, and every other action to `target`. If the target does not take a drop, its ancestors
+    /// get it.
     virtual bool OnDrag(UIComponent* target, const DragEvent& event);
     /// Sets whether a drag can find the component; true by default.
     void SetDropTarget(bool target) { dropTarget_ = target; }
@@ -1350,7 +1376,8 @@ public:
     using ScrollChangeFunction =
         std::function<void(UIComponent*, int x, int y, int oldX, int oldY)>;
     using ScrollStateFunction = std::function<void(UIComponent*, ScrollState)>;
-    /// Listeners. Their owners keep them, and remove them before destroying them.
+    /// Listeners for scrolls. The component only stores pointers to them: remove a listener before
+    /// you destroy it.
     struct ScrollCallback {
         ScrollChangeFunction function;
     };
@@ -1408,7 +1435,7 @@ public:
     void SetMode(Mode mode);
     Mode GetMode() const { return mode_; }
     /// Returns the mode of this component. If that is INHERIT, returns the mode of the nearest
-    /// ancestor that has another one, or RECT.
+    /// ancestor with another mode than INHERIT, or RECT if there is none.
     Mode GetModeInternal() const;
     virtual void OnModeInternalChanged(Mode /*mode*/) {}
     void SetScrollBarMode(ScrollBarMode mode);
@@ -1434,7 +1461,7 @@ public:
     /// A fading bar is visible only from the start of a scroll until its end.
     void SetScrollbarFadingEnabled(bool enabled);
     bool IsScrollbarFadingEnabled() const { return scrollbarFadingEnabled_; }
-    /// Both are in milliseconds. A negative value restores the default.
+    /// The delay and the duration are in milliseconds. A negative value restores the default.
     void SetScrollbarFadingDelay(int delay);
     void SetScrollbarFadingDuration(int duration);
     int GetScrollbarFadingDelay() const;
@@ -1472,12 +1499,14 @@ public:
 
     using MultimodalCallback = std::function<bool(UIComponent*, const MultimodalEvent&)>;
 
-    /// These functions set the words or the body gesture for which the component subscribes. It
-    /// does that when it joins a scene, or by the functions below.
+    /// These functions set the words or the body gesture for which the component subscribes. The
+    /// component subscribes when it joins a scene, or when one of the Subscribe functions below is
+    /// called. The engine only passes the numbers and flags on to the multimodal service. `scene`
+    /// is not a scene of components.
     void CreateVoiceEvents(const std::string& words, int scene, bool flag);
     void CreateGestureEvent(int kind, bool flag, short value);
-    /// These functions add to the words of CreateVoiceEvents, so call that first. If a list is
-    /// empty, or `keys` and `values` have different lengths, they only log an error.
+    /// These functions add to the words of CreateVoiceEvents, so call CreateVoiceEvents first. If a
+    /// list is empty, or `keys` and `values` have different lengths, they only log an error.
     void SetVoiceEventsBadges(const std::list<std::string>& keys,
                               const std::list<std::string>& values);
     void SetVoiceEventsSynonyms(const std::list<std::string>& synonyms);
@@ -1519,8 +1548,8 @@ public:
     void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
     std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegate() const;
     void SetBarrierfreeFocusCallback(BarrierfreeFocusCallback callback);
-    /// Asks the accessibility service to move its focus to the component. Returns false if the
-    /// component is not shown, or if this function has returned true before.
+    /// Asks the accessibility service to move its focus to the component. Works only once for each
+    /// component. Later calls return false, and so does a call while the component is not shown.
     bool RequestBarrierfreeFocus();
     /// Lets the service read a text. Also works outside a scene, and for a component that is hidden
     /// from the service.
@@ -1625,15 +1654,20 @@ private:
         ELEMENTS_RESOLVED = 0x40000000,
     };
     static constexpr int RAW_DIRECTION_SHIFT = 2;
-    /// Set if the measured size came from the cache. Layout then has to call OnMeasure.
-    static constexpr uint32_t MEASURE_NEEDED_BEFORE_LAYOUT = 0x8;
-    /// Set if a layout was requested since OnMeasure last began. The measured size may then be
-    /// outdated, and is not cached.
-    static constexpr uint32_t LAYOUT_REQUESTED = 0x20;
+    /// Bits of `measureFlags_`.
+    enum MeasureFlag : uint32_t {
+        /// Set if the measured size came from the cache. Layout then has to call OnMeasure.
+        MEASURE_NEEDED_BEFORE_LAYOUT = 0x8,
+        /// Set while Layout calls OnMeasure because of MEASURE_NEEDED_BEFORE_LAYOUT.
+        MEASURING_IN_LAYOUT = 0x10,
+        /// Set if a layout was requested since OnMeasure last began. The measured size may then be
+        /// outdated, and is not cached.
+        LAYOUT_REQUESTED = 0x20,
+    };
 
     struct AttachedCallback {
         Callback call;
-        std::optional<long> pairedKey;  // of the detached callback, for a pair of the host
+        std::optional<long> pairedKey;  // key of the detached callback; only in pairs of the host
     };
     struct WindowCallbacks {
         std::vector<AttachedCallback> attached;
@@ -1664,30 +1698,30 @@ private:
     bool objectBound_ = false;
     bool destroying_ = false;
     bool addedToScene_ = false;
-    bool attachPending_ = false;
-    bool hasFrame_ = false;
+    bool attachPending_ = false;  // set in a scene until AttachToWindow
+    bool attachedToWindow_ = false;
     static uint64_t frames_;    // number of frames that all windows have drawn
     uint64_t lastDrawnIn_ = 0;  // number of the last frame that has shown the component
 
     // Flags, visibility and state. ----------------------------------------------------------------
 
     void OnVisibilityChanged(uint32_t changedBits);
-    bool ShowsInTree() const { return GetVisibility() == VISIBLE && visibleInTree_; }
+    bool ShowsInTree() const { return GetVisibility() == VISIBLE && ancestorsVisible_; }
     /// If the component has the focus but is hidden, takes the focus from it: keys must not reach a
     /// component that the user can't see. Its place is remembered for the next keys.
-    void GiveUpHiddenFocus();
+    void ClearFocusWhenHidden();
     bool IsRefusedByTouchMode() const { return IsInTouchMode() && !IsFocusableInTouchMode(); }
 
     uint32_t viewFlags_ = FOCUS_ADAPTABLE;
     UIComponentState stateFlags_ = STATE_SOUND_ENABLED;
-    bool visibleInTree_ = true;
+    bool ancestorsVisible_ = true;
     bool redrawRequested_ = false;
     RarelySet<std::function<void(UIComponent*, int)>> parentVisibilityCallback_;
     RarelySet<std::function<void(UIComponent*, uint32_t)>> stateChangedCallback_;
 
     // Measuring, layout and the frame. ------------------------------------------------------------
 
-    void MeasureAnew(const SizeT<uint32_t>& specs);
+    void MeasureUncached(const SizeT<uint32_t>& specs);
     int GetPadding(LayoutAxis axis) const { return axis.Of(GetHPadding(), GetVPadding()); }
     /// Returns the fixed size in the layout configuration without the padding. Returns nothing if
     /// the size is not fixed.
@@ -1711,6 +1745,7 @@ private:
     uint32_t measureFlags_ = 0;
     Sides frame_;
     Vector2<int> position_;  // the unanimated position
+    /// Set in a scene until SizeChange has resized the layers for the first time.
     bool firstLayoutPending_ = false;
     bool layoutRefreshPending_ = false;
     bool showScrollBarsPending_ = false;
@@ -1725,8 +1760,8 @@ private:
 
     Sides GetResolvedUserPadding();
 
-    // All windows of the process share these values. They are atomic because each window has its
-    // own thread.
+    // The direction of the host's locale, which is called the context here. All windows of the
+    // process share these values. They are atomic because each window has its own thread.
     static std::atomic<bool> isDirtyLayoutDirectionFromContext_;
     static std::atomic<bool> isLayoutRtlInContext_;
 
@@ -1760,12 +1795,12 @@ private:
     // Transforms and effects. ---------------------------------------------------------------------
 
     friend class AnimationEffect;
-    /// The effects that animations have on the component now.
-    struct AnimationEffects {
-        std::vector<AnimationEffect*> all;
-        AnimationEffect::Values sum;
-        Vector2<float> zoom{1, 1};  // the optional scale
-        Vector2<int> frameShift;    // how far ShiftFrameOnly has moved the frame
+    /// What changes how the component is shown, besides its own properties.
+    struct Effects {
+        std::vector<AnimationEffect*> animated;
+        AnimationEffect::Values sum;         // of the values of `animated`
+        Vector2<float> optionalScale{1, 1};  // see SetOptionalScale
+        Vector2<int> frameShift;             // how far ShiftFrameOnly has moved the frame
     };
 
     void CenterFreePivot();
@@ -1781,11 +1816,11 @@ private:
     Vector2<float> pivot_;
     float rotation_ = 0;
     float alpha_ = 1;
-    RarelySet<AnimationEffects> effects_;
+    RarelySet<Effects> effects_;
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
-    bool translationStartPending_ = true;
-    std::unique_ptr<UIRelief> relief_;  // null until asked for
+    bool layoutCallbackPending_ = true;  // see TakeTranslationStartPending
+    std::unique_ptr<UIRelief> relief_;   // null until asked for
     struct Fade {
         int width = 0;
         Colors::RgbColor color{0, 0, 0, 0};
@@ -1797,6 +1832,9 @@ private:
     /// Called when the component has taken the focus from `old`, which may be null. Shows the
     /// border and notifies the listeners.
     void AnnounceFocus(UIComponent* old);
+    /// Called when a component joins a scene while its request for the focus still waits. Drops the
+    /// request if touch mode refuses it, or if another component has requested the focus later.
+    void RenewFocusRequest();
     void ShowFocusDecoration(LayerSlot slot, Element* element, const RectT<int>& rect);
     void ClearFocusDecorations();
     // Both Replace functions return what was shown before.
@@ -1843,7 +1881,7 @@ private:
     void SetupDoubleTapRecognizer();
     void SetupLongPressRecognizer();
     void SetupScrollRecognizer();
-    /// Null, with a log line, for an unknown mode.
+    /// For an unknown mode, writes to the log and returns null.
     std::shared_ptr<BaseDragGestureRecognizer> BuildDragRecognizer(
         DragMode mode, std::shared_ptr<OnDragListener> listener);
     /// Adds or removes a reason, and sets the flag if there is any left. Returns whether the flag
@@ -1874,7 +1912,7 @@ private:
     /// Returns the root of the drag that this component has started, or null. The component may
     /// have left that root.
     UIComponentContainer* GetDragRoot() const;
-    /// Ends that drag without a drop.
+    /// Ends the drag that this component has started, without a drop.
     void AbandonDragAndDrop();
     /// Sends the end of the drag to all components of the root, and to those that have left it
     /// since they got the start. Then forgets the drag.
@@ -1901,7 +1939,7 @@ private:
     template <typename Visitor>
     void ForEachScrollBar(const Visitor& visit) const;
     void SetScrollBarEnabled(LayoutAxis axis, bool enabled);
-    /// Makes the bar where there is none, and sets the other axis's offset to 0.
+    /// Creates the bar if there is none, and sets the scroll offset of the other axis to 0.
     void CreateScrollBar(LayoutAxis axis);
     /// Puts a new bar of the present mode into the slot.
     void InsertScrollBar(LayoutAxis axis);
@@ -1939,7 +1977,7 @@ private:
     /// Called before the component leaves its scene.
     void CancelPostedBarrierfreeEvent();
     /// Called when the component is no longer visible. If the accessibility service has its focus
-    /// there, informs it.
+    /// on the component, informs the service.
     void ReportHiddenToBarrierfree();
 
     static std::atomic<int> currentBarrierfreeComponentId_;

@@ -1,3 +1,9 @@
+// What a component tells the accessibility service.
+//
+// SendBarrierfreeEvent calls the delegate. By default, that calls SendBarrierfreeEventImpl, which
+// describes the component in the event, and passes the event up through the ancestors. At the root
+// it goes to the AccessibilityClient.
+
 #include <utility>
 
 #include "base/call_if_set.h"
@@ -156,7 +162,7 @@ void UIComponent::PostBarrierfreeEvent(int type, long long delayNs) {
         state.postedEvent =
             state.handler->CreateTask([self = SharedDataPointer<UIComponent>(this)](int posted) {
                 if (self) {
-                    self->SendBarrierfreeEvent(posted, true);
+                    self->SendBarrierfreeEvent(posted, /*force=*/true);
                 }
             });
     }
@@ -181,14 +187,14 @@ bool UIComponent::RequestBarrierfreeFocus() {
         return false;
     }
     barrierfreeFocused_ = true;
-    sceneManager_->GetEventManager()->SetBarrierfreeFocus(*this, nullptr);
-    SendBarrierfreeEvent(BarrierfreeEvent::BARRIERFREE_FOCUSED, false);
+    sceneManager_->GetEventManager()->SetBarrierfreeFocus(*this, /*node=*/nullptr);
+    SendBarrierfreeEvent(BarrierfreeEvent::BARRIERFREE_FOCUSED, /*force=*/false);
     return true;
 }
 
 void UIComponent::ReportHiddenToBarrierfree() {
     if (Client().GetFocusedComponent() == this) {
-        SendBarrierfreeEvent(BarrierfreeEvent::BARRIERFREE_FOCUS_CLEARED, false);
+        SendBarrierfreeEvent(BarrierfreeEvent::BARRIERFREE_FOCUS_CLEARED, /*force=*/false);
     }
 }
 

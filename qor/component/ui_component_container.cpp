@@ -22,7 +22,8 @@ UIComponentContainer::UIComponentContainer() {
 
 UIComponentContainer::~UIComponentContainer() {
     destroying_ = true;
-    // Takes the focus away first, while the links from the root still lead to it.
+    // If the focus is in this container, leave the parent while the links from the root still lead
+    // to the focus.
     if (GetParent() != nullptr && HasFocus()) {
         GetParent()->RemoveComponent(this);
     }
@@ -34,7 +35,7 @@ UIComponentContainer::~UIComponentContainer() {
     }
     for (UIComponent* child : std::exchange(children_, {})) {
         child->SetParent(nullptr);
-        TakeLayersOut(*child);
+        DetachLayers(*child);
     }
     UIComponentContainer::SetLayoutManager(nullptr);
     UIComponentContainer::SetComponentTransition(nullptr);
@@ -126,7 +127,7 @@ void UIComponentContainer::OnMeasureContent(uint32_t widthSpec, uint32_t heightS
     // The layout manager also reads margins and rules of children that it has not measured yet, or
     // does not measure at all.
     if (IsLayoutDirectionResolved()) {
-        for (size_t i = 0; i < children_.size(); ++i) {  // a callback may remove one
+        for (size_t i = 0; i < children_.size(); ++i) {  // a callback may remove a child
             children_[i]->ResolveRtlPropertiesIfNeeded();
         }
     }
@@ -136,7 +137,7 @@ void UIComponentContainer::OnMeasureContent(uint32_t widthSpec, uint32_t heightS
 }
 
 void UIComponentContainer::OnLayout(const RectT<int>& rect) {
-    OnLayout(rect, 0, 0);
+    OnLayout(rect, /*first=*/0, /*last=*/0);
 }
 
 void UIComponentContainer::OnLayout(const RectT<int>& rect, size_t first, size_t last) {
@@ -254,15 +255,15 @@ void UIComponentContainer::SetVisibility(unsigned visibility) {
     }
     UIComponent::SetVisibility(visibility);
     ForEachVirtualChild([this, visibility, set = GetVisibility()](UIComponent& child) {
-        if (GetVisibility() == set) {  // or else a callback has changed it again
-            child.SetVisibilityOfTree(IsVisibleInTree() && visibility == VISIBLE);
+        if (GetVisibility() == set) {  // false if a callback has changed the visibility again
+            child.SetVisibilityOfTree(AreAncestorsVisible() && visibility == VISIBLE);
             child.OnParentVisibilityChanged(visibility);
         }
     });
 }
 
 void UIComponentContainer::SetVisibilityOfTree(bool shown) {
-    if (shown == IsVisibleInTree()) {
+    if (shown == AreAncestorsVisible()) {
         return;
     }
     UIComponent::SetVisibilityOfTree(shown);

@@ -22,6 +22,8 @@ class IComponentTransition;
 /// - Virtual children are the components that measuring, drawing, focus and touches work with. They
 ///   are the children in the list, unless a subclass replaces them.
 /// - A disappearing child has been removed from the list, but is shown until its animation ends.
+/// - A floating child of a root lies over all others, and outside the layout: see
+///   UIFloatingLayoutConfig.
 /// - A recycled child is unbound and bound again by a list. It stays in the scene meanwhile.
 ///
 /// AddComponent puts the child into the list and gives it its layers, parent and scene. Then the
@@ -36,7 +38,7 @@ class UIComponentContainer : public UIComponent {
 public:
     /// The position of a container in the order of focus.
     enum DescendantFocusability : unsigned {
-        FOCUS_AFTER_DESCENDANTS = 0,  // and only if none of them can take the focus
+        FOCUS_AFTER_DESCENDANTS = 0,  // only if no descendant can take the focus
         FOCUS_BEFORE_DESCENDANTS = 1,
         FOCUS_BLOCK_DESCENDANTS = 2,  // only the container can take the focus
     };
@@ -56,9 +58,9 @@ public:
     /// manager copies what it needs from `config`, or for null from the configuration of the child.
     /// A component that is a child already moves to this index.
     ///
-    /// Returns false and changes nothing if `child` is null, this container, one of its ancestors
-    /// or the child of another container. Also if the index is beyond the end, or if this is not
-    /// the UI thread.
+    /// Returns false and changes nothing if the index is beyond the end, if this is not the UI
+    /// thread, or if `child` is null, this container, one of its ancestors or the child of another
+    /// container.
     virtual bool AddComponent(UIComponent* child, int index, UILayoutConfig* config);
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config, bool requestLayout);
     bool AddComponent(UIComponent* child) { return AddComponent(child, -1, nullptr); }
@@ -71,7 +73,7 @@ public:
 
     /// Gives a child its parent and its scene, and puts its layers below those of `before`, or on
     /// top for null. AddComponent does this after it has put the child into the list. A subclass
-    /// that does only this has to remove the child before the container is destroyed.
+    /// that only calls this function has to remove the child before the container is destroyed.
     void AcceptComponent(UIComponent* child, const UIComponent* before);
     /// Lets the transition animate the new child.
     void AfterAddComponent(UIComponent* child);
@@ -90,14 +92,14 @@ public:
     virtual void RemoveComponents(size_t start, size_t count);
     /// Removes all children without an animation. Always returns true.
     virtual bool RemoveRemoveAllComponents();
-    /// Takes a child out of the scene that has been removed but is still shown. Does nothing for
-    /// any other component.
+    /// Takes a disappearing child out of the scene. Does nothing for any other component.
     void ClearDisappearingComponent(UIComponent* child);
 
     // Recycled children. --------------------------------------------------------------------------
 
-    // A list unbinds a child that is out of view, and binds it again when it needs one. Neither
-    // requests a layout, calls OnComponentAdded or OnComponentRemoved, or starts an animation.
+    // A list unbinds a child that is out of view, and binds it again when it needs one. The next
+    // two functions do not request a layout, call OnComponentAdded or OnComponentRemoved, or start
+    // an animation.
 
     void BoundComponentToParent(UIComponent* child, int index, UILayoutConfig* config);
     void UnboundComponentFromParent(UIComponent* child);
@@ -141,8 +143,8 @@ public:
     virtual void BringChildToFront(UIComponent* child);
     /// Moves the child to the bottom, without an animation.
     virtual void BringChildToRear(UIComponent* child);
-    /// Returns the topmost child first. A greater depth is above a smaller one. For children of the
-    /// same depth, the later one in the list is above.
+    /// Returns the topmost child first. A child lies above those with less depth. Of two children
+    /// with the same depth, the later one in the list lies above.
     std::vector<UIComponent*> GetVirtualChildrenByZOrder();
     /// Returns the innermost drop target at a point of the screen, or this container.
     UIComponent* FindZOrderedComponentByPoint(int x, int y);
@@ -152,7 +154,7 @@ public:
     // Measuring and layout. -----------------------------------------------------------------------
 
     /// Null leaves the container without a layout manager. The default is one that leaves each
-    /// child at its position. If another container had this manager, that one is left without.
+    /// child at its position. If another container had this manager, that container has none then.
     virtual void SetLayoutManager(UILayoutManager* manager);
     UILayoutManager* GetLayoutManager() const { return layoutManager_; }
     // These functions call the layout manager. Without one, they do nothing and return false or -1.
@@ -183,7 +185,7 @@ public:
     // The transition. -----------------------------------------------------------------------------
 
     /// Null removes the transition. The animations of the previous one end at once. If another
-    /// container had the new one, that container is left without.
+    /// container had the new transition, that container has none then.
     virtual void SetComponentTransition(IComponentTransition* transition);
     virtual IComponentTransition* GetComponentTransition() const { return transition_; }
     /// From then on, the container starts no more animations. This can't be undone.
@@ -307,9 +309,10 @@ public:
     void ClearChildFocus(UIComponent& child);
     /// Called when a component in this container has got the focus. Scrolls it into view.
     virtual void ScrollByFocusChange() {}
-    /// Called after a layout of the root while the focus is pending for this container. It had to
-    /// lay out more items before a key could move the focus, and can now complete that move. The
-    /// next component may also lie outside the container, so the whole layout has to come first.
+    /// Called after a layout of the root while the focus is pending for this container. The
+    /// container had to lay out more items before a key could move the focus, and can now complete
+    /// that move. The next component may also lie outside the container, so the whole layout has to
+    /// come first.
     virtual void CompletePendingFocus() {}
     /// Called for the root before it handles a key. Runs a pending layout, because that may change
     /// which component gets the key, or where the key moves the focus.
@@ -331,9 +334,10 @@ public:
     void SetDescendantFocusability(unsigned value) { descendantFocusability_ = value & 3; }
     unsigned GetDescendantFocusability() const { return descendantFocusability_; }
     /// Keeps the focus out of this container, as out of a page under a dialog. Blocking takes the
-    /// focus from a component in the container, and no key leads in. If a component in here asks
-    /// for the focus, it gets it when the container is unblocked. If none does, the component that
-    /// had the focus gets it back, unless another component has asked for it and still has it.
+    /// focus from a component in the container, and no key leads into a blocked container. A
+    /// component in it that requests the focus gets the focus when the container is unblocked. If
+    /// there was no such request, the component that had the focus gets it back, unless a component
+    /// outside has requested the focus and still has it.
     void SetFocusBlocked(bool blocked);
     bool IsFocusBlocked() const { return focusBlocked_; }
     /// Appends the components in this tree that can take the focus, in the order of focus. Also
@@ -450,9 +454,10 @@ protected:
 private:
     /// Returns the rectangle that the focus search uses for `component` when comparing it with
     /// `other`: where it will be after running scrolls, clipped by each scrolling container that
-    /// does not also contain `other`. For a candidate, `from` is the rectangle of `other`.
-    RectT<int> GetFocusSearchRect(UIComponent& other, UIComponent& component, FocusSide side,
-                                  const RectT<int>* from = nullptr);
+    /// does not also contain `other`. `focusedRect` is the rectangle of the focused component, or
+    /// null if `component` is that one.
+    RectT<int> GetFocusSearchRect(UIComponent& component, UIComponent& other, FocusSide side,
+                                  const RectT<int>* focusedRect);
 
     using Links = std::vector<SharedDataPointer<UIComponent>>;
 
@@ -478,8 +483,12 @@ private:
     /// Returns whether the component can be added at this index. If not, logs the reason, except
     /// for null.
     bool CanAdopt(UIComponent* child, int index);
-    /// If the child is still shown by a container that has removed it, ends that. Returns whether
-    /// it can still be added.
+    /// If the child is the shadow of a drag that has been dropped, removes it from the root. The
+    /// listener of the drop may then add the child to a container.
+    static void ReleaseDroppedShadow(UIComponent& child);
+    /// If a container that has removed the child still shows it, takes the child out of the scene
+    /// there. Returns whether the child can still be added: a listener may have added it to another
+    /// container.
     bool EndDisappearance(UIComponent& child);
     /// Checks and configures a child, and puts it into the list. Sets `next` to the child after it,
     /// or to null.
@@ -489,7 +498,8 @@ private:
     // These functions undo ListChild and InsertChildLayer.
     void UnlistChild(UIComponent& child);
     void DeleteChildLayer(UIComponent& child);
-    /// Takes a child out of the scene that has no parent any more: at once, or after its animation.
+    /// Called when the child has no parent any more. Takes it out of the scene: at once, or after
+    /// its animation.
     void DismissChild(UIComponent& child, bool mayAnimate);
     void ClearAllDisappearing();
     void MoveChild(UIComponent& child, int index);
@@ -497,12 +507,12 @@ private:
     /// moved.
     IComponentTransition* GetActiveTransition() const;
 
-    /// Takes the focus from a child. Its listeners may remove it: returns whether it is still a
-    /// child.
+    /// Takes the focus from a child. Returns whether it is still a child: the focus listeners may
+    /// have removed it.
     bool ClearFocusOf(UIComponent& child);
     /// Called after the focused child was removed. Gives the focus to the root, unless another
     /// component has taken it.
-    void GiveFocusToSuccessor(UIComponent& oldChild);
+    void GiveFocusToRoot(UIComponent& oldChild);
     /// Takes the focus and its decorations from the child's tree, without notifying the tree
     /// observers.
     void DropFocusOf(UIComponent& child);
@@ -532,8 +542,8 @@ private:
     SharedDataPointer<UIComponent> focusedChild_;
     unsigned descendantFocusability_ = FOCUS_AFTER_DESCENDANTS;
     bool focusBlocked_ = false;
-    /// Set if the child that is being removed had the focus. Stays set during its animation on
-    /// purpose: the focus is handed over again when the animation ends.
+    /// Set when a child with the focus is removed, until that child has left the scene. With an
+    /// animation, the root is asked twice to take the focus: at the beginning and at the end.
     bool focusClearedByRemoval_ = false;
     bool transitionSuppressed_ = false;
     const UIComponent* movingChild_ = nullptr;

@@ -64,12 +64,12 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutC
     LogDebug("UIComponentContainer::AddComponent this: %p, child: %p", static_cast<void*>(this),
              static_cast<void*>(child));
     LogDebug("UIComponentContainer::AddComponent %s", GetDescription());
-    return AddComponent(child, index, config, true);
+    return AddComponent(child, index, config, /*requestLayout=*/true);
 }
 
 bool UIComponentContainer::AddComponent(UIComponent* child, int width, int height) {
     UIMarginLayoutConfig config(width, height);
-    return AddComponent(child, -1, &config);
+    return AddComponent(child, /*index=*/-1, &config);
 }
 
 bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config,
@@ -79,6 +79,7 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutC
         return false;
     }
     AcceptComponent(child, next);
+    // A child may bring the focus along. Its new ancestors have to store that.
     if (child->GetParent() == this && child->HasFocus() && child != focusedChild_) {
         RequestChildFocus(*child, child->FindFocus());
     }
@@ -103,23 +104,26 @@ bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
         LogError("Child is the same as parent.");
         return false;
     }
-    if (!CheckThread(true)) {
+    if (!CheckThread(/*throwException=*/true)) {
         return false;
     }
     if (index >= 0 && static_cast<size_t>(index) > children_.size()) {
         LogError("Wrong index.");
         return false;
     }
-    // The listener of a drop may add the dragged component to a container. From then on, it is no
-    // longer the shadow of the drag.
-    if (UIComponentContainer* from = child->GetParent();
-        from != nullptr && from->GetDragShadow() == child) {
-        InputState::Drag& drag = from->EditInputState().drag;
-        if (!drag.source || drag.source->GetDragRoot() == nullptr) {
-            drag.RemoveShadow(*from);
-        }
+    ReleaseDroppedShadow(*child);  // or the root would still be its parent
+    return child->CheckSingleParent(/*throwException=*/true, this);
+}
+
+void UIComponentContainer::ReleaseDroppedShadow(UIComponent& child) {
+    UIComponentContainer* const root = child.GetParent();
+    if (root == nullptr || root->GetDragShadow() != &child) {
+        return;
     }
-    return child->CheckSingleParent(true, this);
+    InputState::Drag& drag = root->EditInputState().drag;
+    if (!drag.source || drag.source->GetDragRoot() == nullptr) {
+        drag.RemoveShadow(*root);
+    }
 }
 
 bool UIComponentContainer::EndDisappearance(UIComponent& child) {
@@ -127,7 +131,7 @@ bool UIComponentContainer::EndDisappearance(UIComponent& child) {
         return true;
     }
     child.disappearingFrom_->ClearDisappearingComponent(&child);
-    return CanAdopt(&child, -1);
+    return CanAdopt(&child, /*index=*/-1);  // a listener may have added it to another container
 }
 
 bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConfig* config,
@@ -136,10 +140,12 @@ bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConf
         return false;
     }
     VerifyLayoutConfig(*child, config != nullptr ? *config : *child->GetLayoutConfig());
-    if (!child->CheckSingleParent(true, this)) {
+    // Check again: the new configuration may have called a listener that has added the child.
+    if (!child->CheckSingleParent(/*throwException=*/true, this)) {
         return false;
     }
 
+    // Floating children stay at the end of the list. A child that is already in the list moves.
     const size_t end = children_.size() - (IsFloating(*child) ? 0 : CountFloatingChildren(*this));
     size_t place = index < 0 ? end : std::min<size_t>(index, end);
     if (const int old = child->GetParent() == this ? IndexOfChild(child) : -1; old >= 0) {
@@ -152,7 +158,8 @@ bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConf
 }
 
 void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent* before) {
-    if (child == nullptr || !child->CheckSingleParent(true, this) || !EndDisappearance(*child)) {
+    if (child == nullptr || !child->CheckSingleParent(/*throwException=*/true, this) ||
+        !EndDisappearance(*child)) {
         return;
     }
     InsertChildLayer(*child, before);
@@ -170,11 +177,11 @@ void UIComponentContainer::AfterAddComponent(UIComponent* child) {
 }
 
 int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
-    TakeLayersOut(child);
+    DetachLayers(child);
     if (GetParent() == nullptr && IsFloating(child)) {
         // Above the content layer, which would clip it at the padding.
         child.layerGroup_.slot = INT8_MAX;
-        layerGroup_.InsertChild(child.layerGroup_, -1);
+        layerGroup_.InsertChild(child.layerGroup_, /*index=*/-1);
         return -1;
     }
     const int index = before != nullptr ? contentGroup_.GetChildIndex(before->layerGroup_) : -1;
@@ -204,7 +211,7 @@ bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
     if (IsMissing(child) || child->GetParent() != this) {
         return false;
     }
-    if (IsMoving(*child)) {
+    if (IsMoving(*child)) {  // it is added again at once, and keeps its scene and its focus
         children_.erase(children_.begin() + IndexOfChild(child));
         child->SetParent(nullptr);
         OnComponentRemoved(child);
@@ -214,12 +221,12 @@ bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
     if (focusedChild_ == child) {
         LogDebug("RemoveComponentInLayout trigger ClearFocus");
         if (!ClearFocusOf(*child)) {
-            return true;
+            return true;  // a listener has removed the child already
         }
-        focusClearedByRemoval_ = true;
+        focusClearedByRemoval_ = true;  // DismissChild then gives the focus to the root
     }
     UnlistChild(*child);
-    DismissChild(*child, true);
+    DismissChild(*child, /*mayAnimate=*/true);
     return true;
 }
 
@@ -253,14 +260,14 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
         if (focusedChild_ == &child) {
             focused = &child;
             if (!ClearFocusOf(child)) {
-                return;
+                return;  // a listener has removed the child already
             }
         }
         UnlistChild(child);
-        DismissChild(child, false);
+        DismissChild(child, /*mayAnimate=*/false);
     });
     if (focused != nullptr) {
-        GiveFocusToSuccessor(*focused);
+        GiveFocusToRoot(*focused);
     }
     RequestLayout();
     Invalidate();
@@ -279,11 +286,13 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
     if (IsAddedToScene()) {
         child.layerGroup_.Invalidate();  // draws again what it covered
     }
-    TakeLayersOut(child);
+    DetachLayers(child);
     child.layerGroup_.RemoveFromSceneGraph();
 }
 
 void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
+    // ClearDisappearingComponent takes the child off this list and out of the scene: after the
+    // animation, or now if there is none.
     disappearing_.push_back(&child);
     child.disappearingFrom_ = this;
     IComponentTransition* const transition = GetActiveTransition();
@@ -297,8 +306,8 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
     if (transitionSuppressed_) {  // by a callback during SetupDisappearingAnimation
         ClearDisappearingComponent(&child);
     }
-    if (focusClearedByRemoval_) {
-        GiveFocusToSuccessor(child);
+    if (focusClearedByRemoval_) {  // stays set, so that the root is asked again after the animation
+        GiveFocusToRoot(child);
     }
 }
 
@@ -312,14 +321,14 @@ void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
     DeleteChildLayer(*child);
     child->RemoveFromScene();
     if (std::exchange(focusClearedByRemoval_, false)) {
-        GiveFocusToSuccessor(*child);
+        GiveFocusToRoot(*child);
     }
     OnComponentRemoved(child);
 }
 
 void UIComponentContainer::ClearAllDisappearing() {
     while (!disappearing_.empty()) {
-        focusClearedByRemoval_ = false;  // the focus was handed over with the removal
+        focusClearedByRemoval_ = false;  // or the root would be asked again to take the focus
         ClearDisappearingComponent(disappearing_.front());
     }
 }
@@ -340,19 +349,24 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     child->SetParent(this);
     child->layerGroup_.AddToScene();
     ResetInheritedDirection(*this, *child);
-    const bool hadFocus = focusedChild_ == child;
-    if (hadFocus && !child->HasFocus()) {
-        ClearChildFocus(*child);  // it has lost the focus while it was unbound
+
+    // The focus may have changed while the child was unbound.
+    // 1. The child has lost the focus: its ancestors forget it.
+    const bool isStillLinked = focusedChild_ == child;
+    if (isStillLinked && !child->HasFocus()) {
+        ClearChildFocus(*child);
         return;
     }
-    // An item that returns with its focus is not scrolled into view: the user may have scrolled
-    // away from it.
+    // 2. The child has the focus, but its page is blocked: KeepRequest stores the request until the
+    // page is unblocked.
     UIComponent* const focused = child->HasFocus() ? child->FindFocus() : nullptr;
     if (focused != nullptr && WindowFocus::KeepRequest(*focused)) {
-        DropFocusOf(*child);  // it got the focus while it was unbound, but is in a blocked page now
+        DropFocusOf(*child);
         return;
     }
-    if (focused != nullptr && !(hadFocus && GetInputState().unboundFocus == focused)) {
+    // 3. The child has got the focus: its ancestors store that, and scroll the child into view. If
+    // it only returns with the focus that it had, they don't: the user may have scrolled away.
+    if (focused != nullptr && !(isStillLinked && GetInputState().unboundFocus == focused)) {
         RequestChildFocus(*child, focused);
     }
 }
@@ -362,7 +376,7 @@ void UIComponentContainer::UnboundComponentFromParent(UIComponent* child) {
     if (IsMissing(child) || child->GetParent() != this) {
         return;
     }
-    if (focusedChild_ == child) {
+    if (focusedChild_ == child) {  // BoundComponentToParent checks whether the focus has changed
         EditInputState().unboundFocus = child->FindFocus();
     }
     UnlistChild(*child);
@@ -384,9 +398,9 @@ void UIComponentContainer::RemoveUnboundedComponent(UIComponent* child) {
     if (hadFocus) {
         DropFocusOf(*child);
     }
-    if (isUnbound()) {
+    if (isUnbound()) {  // a focus listener may have bound the child again
         focusClearedByRemoval_ = hadFocus;
-        DismissChild(*child, true);
+        DismissChild(*child, /*mayAnimate=*/true);
     }
 }
 
@@ -443,7 +457,7 @@ void UIComponentContainer::BringChildToFront(UIComponent* child) {
     if (transition_ != nullptr) {
         transition_->AbandonSetup();
     }
-    MoveChild(*child, -1);
+    MoveChild(*child, /*index=*/-1);
 }
 
 void UIComponentContainer::BringChildToRear(UIComponent* child) {
@@ -451,7 +465,7 @@ void UIComponentContainer::BringChildToRear(UIComponent* child) {
         LogError("UIComponentContainer::BringChildToRear: component param == nullptr");
         return;
     }
-    MoveChild(*child, 0);
+    MoveChild(*child, /*index=*/0);
 }
 
 void UIComponentContainer::MoveChild(UIComponent& child, int index) {

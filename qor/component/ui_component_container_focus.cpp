@@ -17,8 +17,8 @@ namespace {
 
 using FocusSide = UIComponent::FocusSide;
 
-/// A rectangle as one sees it who looks towards a side: `near` and `far` grow in that direction,
-/// `low` and `high` across it.
+/// A rectangle in coordinates that depend on a side: `near` and `far` grow towards that side, `low`
+/// and `high` across that direction. So the search needs no code for each side.
 struct Sight {
     Sight(const RectT<int>& rect, FocusSide side) {
         const RectT<int> turned = Turned(rect, side);
@@ -36,16 +36,19 @@ struct Sight {
     }
 
     bool IsInLineWith(const Sight& other) const { return high > other.low && low < other.high; }
-    /// Returns whether at least half of this lies in the row of `other`, or fills half of that.
+    /// Compares `low` and `high` only: returns whether the two rectangles overlap by at least half
+    /// the length of the shorter one.
     bool IsMainlyInLineWith(const Sight& other) const {
         const int64_t overlap = std::min(high, other.high) - std::max(low, other.low);
         return 2 * overlap >= std::min(high - low, other.high - other.low);
     }
 
     /// Cuts the rectangle to the visible part of a scrolling view. A component that has scrolled
-    /// out becomes a line on the view's edge: the far edge while it is still ahead of the focus,
-    /// else the near edge. Without `from`, the focus itself has scrolled out: it is then in line
-    /// with all that lies beside the view.
+    /// out of the view becomes a line on one of its edges:
+    /// - A candidate lies on the far edge if it is still ahead of the focused component, whose
+    ///   rectangle is `from`, and otherwise on the near edge.
+    /// - The focused component itself, for which `from` is empty, becomes the whole far edge. It is
+    ///   then in line with all that lies beside the view.
     void CutTo(const Sight& view, const std::optional<Sight>& from) {
         const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
             return begin == end ? begin < viewBegin || begin > viewEnd
@@ -81,7 +84,7 @@ private:
     }
 };
 
-/// Logs when it is not.
+/// Returns whether the side is left, up, right or down. If not, logs an error.
 bool IsDirection(FocusSide side, const char* operation) {
     if (side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP ||
         side == UIComponent::FOCUS_RIGHT || side == UIComponent::FOCUS_DOWN) {
@@ -93,7 +96,9 @@ bool IsDirection(FocusSide side, const char* operation) {
 
 }  // namespace
 
-// The links. A link changes before the listeners hear of it: they may move the focus again. -------
+// The links. --------------------------------------------------------------------------------------
+
+// A link changes before the listeners are called, because they may move the focus again.
 
 UIComponent* UIComponentContainer::FindFocus() {
     if (IsFocused()) {
@@ -146,7 +151,7 @@ void UIComponentContainer::ClearChildFocus(UIComponent& /*child*/) {
 bool UIComponentContainer::ClearFocusOf(UIComponent& child) {
     child.ClearFocus();
     if (child.GetParent() == this && child.HasFocus()) {
-        DropFocusOf(child);  // a listener has taken it back
+        DropFocusOf(child);  // a listener has given the focus back to the child
     }
     return child.GetParent() == this;
 }
@@ -155,10 +160,10 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
     if (UIComponent* focused = child.FindFocus()) {
         focused->ClearFocusDecorations();
     }
-    child.UnFocus(nullptr);
+    child.UnFocus(/*focused=*/nullptr);
 }
 
-void UIComponentContainer::GiveFocusToSuccessor(UIComponent& oldChild) {
+void UIComponentContainer::GiveFocusToRoot(UIComponent& oldChild) {
     if (focusedChild_ == &oldChild && oldChild.GetParent() != this) {
         ClearChildFocus(oldChild);
     }
@@ -179,11 +184,12 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
     if (blocked == focusBlocked_) {
         return;
     }
+    // Find the component in this container that has the focus or is about to get it.
     UIComponent* const pending = FindPendingFocus();
     UIComponent* const holder = HasChild(pending) ? pending : HasFocus() ? FindFocus() : nullptr;
     focusBlocked_ = blocked;
     if (!blocked) {
-        Invalidate();  // with the frame, the focus comes back
+        Invalidate();  // the frame gives the focus back
         return;
     }
     if (holder == nullptr) {
@@ -199,6 +205,7 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
 // The order of focus. -----------------------------------------------------------------------------
 
 void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    // No key leads into a blocked page, but a key can start from `current` in there.
     if (focusBlocked_) {
         if (this == current) {
             list.push_back(this);
@@ -207,15 +214,15 @@ void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIC
         }
         return;
     }
-    const bool last = descendantFocusability_ == FOCUS_AFTER_DESCENDANTS;
-    if (!last && (this == current || CanTakeFocus())) {
+    const bool comesLast = descendantFocusability_ == FOCUS_AFTER_DESCENDANTS;
+    if (!comesLast && (this == current || CanTakeFocus())) {
         list.push_back(this);
     }
     if (descendantFocusability_ == FOCUS_BLOCK_DESCENDANTS) {
         AddFocusedToList(list, current);
         return;
     }
-    const size_t listed = list.size();
+    const size_t countBefore = list.size();
     // ForEachVirtualChild would copy the list of children. With thousands of components, the copy
     // takes longer than the rest of the search.
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
@@ -226,7 +233,7 @@ void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIC
             list.push_back(child);
         }
     }
-    if (last && (this == current || (list.size() == listed && CanTakeFocus()))) {
+    if (comesLast && (this == current || (list.size() == countBefore && CanTakeFocus()))) {
         list.push_back(this);
     }
 }
@@ -270,6 +277,7 @@ UIComponent* UIComponentContainer::FindNearestFocusableComponent(UIComponent* fo
         return FindNextPreviousFocusable(focused, side, list);
     }
 
+    // An arrow leads neither to the focused component itself nor to a container around it.
     std::erase_if(list, [focused](UIComponent* each) {
         const auto* around = QorDynamicCast<UIComponentContainer>(each);
         return each == focused || (around != nullptr && around->HasChild(focused));
@@ -329,17 +337,19 @@ UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focuse
     return place > 0 ? list[place - 1] : list.back();
 }
 
-RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& other, UIComponent& component,
-                                                    FocusSide side, const RectT<int>* from) {
+RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UIComponent& other,
+                                                    FocusSide side, const RectT<int>* focusedRect) {
     RectT<int> rect = GetRectForFocus(component);
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     if (component.GetParent() == nullptr) {
-        // From right before the edge of the root, all else lies ahead.
+        // If the root has the focus, the search begins right before its edge, so that all other
+        // components lie ahead.
         const int before = side == FOCUS_LEFT || side == FOCUS_UP ? 1 : -1;
         rect = vertical ? RectT<int>(rect.x, rect.y + before, rect.width, 0)
                         : RectT<int>(rect.x + before, rect.y, 0, rect.height);
     } else if (!component.IsShown() && rect.Overlaps(GetRectForFocus(other))) {
-        // The other has taken its place, and lies ahead.
+        // `component` is hidden, and `other` now lies where it was. The search begins at the start
+        // of that place, so that `other` lies ahead.
         if (vertical) {
             rect.height = 0;
         } else {
@@ -347,7 +357,8 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& other, UICompon
             rect.width = 0;
         }
     }
-    const auto origin = from != nullptr ? std::make_optional<Sight>(*from, side) : std::nullopt;
+    const auto focused =
+        focusedRect != nullptr ? std::make_optional<Sight>(*focusedRect, side) : std::nullopt;
     const UIComponent* inner = &component;
     for (UIComponentContainer* view = component.GetParent();
          view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
@@ -356,7 +367,7 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& other, UICompon
             rect.x = SaturatingSubtract(rect.x, rest.x);
             rect.y = SaturatingSubtract(rect.y, rest.y);
             Sight sight(rect, side);
-            sight.CutTo(Sight(GetRectForFocus(*view), side), origin);
+            sight.CutTo(Sight(GetRectForFocus(*view), side), focused);
             rect = sight.ToRect(side);
         }
         inner = view;
@@ -369,27 +380,30 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> from = GetFocusSearchRect(*candidate, focused, side);
-    const RectT<int> to = GetFocusSearchRect(focused, *candidate, side, &from);
+    const RectT<int> from = GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
+    const RectT<int> to = GetFocusSearchRect(*candidate, focused, side, &from);
     if (Sight(to, side).near < Sight(from, side).far) {
-        return;
+        return;  // the candidate does not lie wholly on this side
     }
     if (best != nullptr) {
-        const RectT<int> last = GetFocusSearchRect(focused, *best, side, &from);
+        const RectT<int> last = GetFocusSearchRect(*best, focused, side, &from);
         if (IsBetterCandidate(from, to, last, side)) {
-            return;
+            return;  // `best` is better than the candidate
         }
-        if (!IsBetterCandidate(from, last, to, side)) {
-            // All that has scrolled out of a view is a line on its edge. Otherwise, a baseline may
-            // have moved the neighbours of the row above a little into this one.
+        if (!IsBetterCandidate(from, last, to, side)) {  // a tie
+            // The baseline of a text may have moved a neighbour from the row above a little into
+            // this row. So a candidate that lies mainly in this row wins. But if both have scrolled
+            // out of a view, they are only lines on its edge, and the nearer one wins.
             const Sight row(from, side);
             const Sight one(to, side);
             const Sight other(last, side);
-            const bool isOut = one.near == one.far && other.near == other.far;
+            const bool areBothOut = one.near == one.far && other.near == other.far;
             const bool isInRow = one.IsMainlyInLineWith(row);
-            if (!isOut && isInRow != other.IsMainlyInLineWith(row)
-                    ? !isInRow
-                    : !IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side)) {
+            const bool rowDecides = !areBothOut && isInRow != other.IsMainlyInLineWith(row);
+            const bool wins =
+                rowDecides ? isInRow
+                           : IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
+            if (!wins) {
                 return;
             }
         }
@@ -404,13 +418,14 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> fromRect = GetFocusSearchRect(*candidate, focused, side);
-    const RectT<int> toRect = GetFocusSearchRect(focused, *candidate, side, &fromRect);
+    const RectT<int> fromRect =
+        GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
+    const RectT<int> toRect = GetFocusSearchRect(*candidate, focused, side, &fromRect);
     const Sight from(fromRect, side);
     const Sight to(toRect, side);
     if (to.far > from.far && to.near >= from.near &&
         (best == nullptr ||
-         IsBetterCandidateTwice(fromRect, GetFocusSearchRect(focused, *best, side, &fromRect),
+         IsBetterCandidateTwice(fromRect, GetFocusSearchRect(*best, focused, side, &fromRect),
                                 toRect, side))) {
         best = candidate;
     }

@@ -76,8 +76,9 @@ bool IsTabOrArrow(const KeyEvent& event) {
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-/// Returns whether a pending layout must come before this key, so that a typed letter reaches the
-/// field that is about to get the focus. Other keys act on what is on the screen now.
+/// Returns whether a pending layout must come before this key. That is so for a typed letter, which
+/// has to reach the field that is about to get the focus, and for any key while nothing or a text
+/// field has the focus. Other keys act on what is on the screen now.
 bool NeedsLayoutFirst(const KeyEvent& event, UIComponent* focused) {
     return event.character > ' ' || focused == nullptr || focused->isCurrentViewEditable();
 }
@@ -92,12 +93,13 @@ bool WouldClickUnseen(const KeyEvent& event, UIComponent& focused, const LastKey
            (event.keyCode != KeyCode::SPACE && last.focused != &focused);
 }
 
-/// Tells the WheelLock of the window that the root handles a step of wheel or crown, from the
-/// constructor to the destructor. Does nothing for any other container than the root.
-class Step {
+/// A step of wheel or crown. The constructor tells the WheelLock of the window that the root
+/// handles the step, and the destructor that the step is over. Does nothing for any other
+/// container.
+class WheelStep {
 public:
-    Step(const UIComponentContainer& container, WheelLock::Source source,
-         const Vector2<float>& pointer) {
+    WheelStep(const UIComponentContainer& container, WheelLock::Source source,
+              const Vector2<float>& pointer) {
         WindowSceneManager* const window =
             container.IsRoot() ? container.GetWindowSceneManager().get() : nullptr;
         if (window != nullptr) {
@@ -105,13 +107,13 @@ public:
             lock_->BeginStep(source, pointer, container.GetDensity());
         }
     }
-    ~Step() {
+    ~WheelStep() {
         if (lock_ != nullptr) {
             lock_->EndStep();
         }
     }
-    Step(const Step&) = delete;
-    Step& operator=(const Step&) = delete;
+    WheelStep(const WheelStep&) = delete;
+    WheelStep& operator=(const WheelStep&) = delete;
 
     /// Returns the component that gets all steps, or null.
     UIComponent* GetLockedComponent() const {
@@ -122,7 +124,7 @@ public:
     template <typename Event>
     bool ScrollLockedComponent(const Event& event) const {
         UIComponent* const locked = GetLockedComponent();
-        return locked != nullptr && locked->IsShown() && locked->ScrollByTurn(event);
+        return locked != nullptr && locked->IsShown() && locked->ScrollByWheelOrCrown(event);
     }
 
 private:
@@ -132,7 +134,7 @@ private:
 /// Called for a key or a press of the mouse, which end a scroll by wheel or crown.
 void EndWheelLock(const UIComponentContainer& root) {
     if (WindowSceneManager* window = root.GetWindowSceneManager().get()) {
-        window->GetWheelLock().Finish();
+        window->GetWheelLock().UnlockAndEndScrolls();
     }
 }
 
@@ -194,8 +196,8 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return dispatch();
     }
 
-    // 1. Before the key, a pending layout or a lost focus that returns may change which component
-    // has the focus.
+    // 1. Run a pending layout, and give a lost focus back. Both may change which component gets the
+    // key.
     if (event.IsKeyDown() &&
         (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
         LayOutForKey();
@@ -210,6 +212,9 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     LastKey& key = GetLastKey();
     const bool held = event.IsRepeat() && key.code == event.keyCode;
     if (held && !IsTabOrArrow(event) && (key.root != this || key.focused != FindFocus())) {
+        // A key that went down in another window counts as consumed, and so does one that the old
+        // component has used. The repeats of other keys still go to the components that listen for
+        // unconsumed keys.
         return key.root != this || key.usedBy == UsedBy::FOCUSED || key.usedBy == UsedBy::DROPPED ||
                DispatchUnhandledKeyEvent(event) != nullptr;
     }
@@ -223,13 +228,18 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return true;
     }
     if (dispatch()) {
-        key.usedBy = isNewKey ? UsedBy::FOCUSED : key.usedBy;
+        if (isNewKey) {
+            key.usedBy = UsedBy::FOCUSED;
+        }
         return true;
     }
+    // If a component has used the key at first, its repeats do not begin to move the focus.
     if (DispatchUnhandledKeyEvent(event) != nullptr || (held && key.usedBy != UsedBy::NOBODY)) {
         return true;
     }
-    key.usedBy = event.IsKeyDown() ? UsedBy::NOBODY : key.usedBy;
+    if (event.IsKeyDown()) {
+        key.usedBy = UsedBy::NOBODY;
+    }
     return HandleFocusMovement(event);
 }
 
@@ -253,21 +263,23 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         return false;
     }
     if (windowSceneManager_ != nullptr) {
-        windowSceneManager_->RecordTick();
+        windowSceneManager_->RecordTick();  // stores the time of a key that moves the focus
     }
     LayOutForKey();
     if (const UIComponent* pending = FindPendingFocus();
         pending != nullptr && !pending->HasState(STATE_FOCUS_PENDING)) {
-        return true;  // a list that still has to complete the move of an earlier key
+        return true;  // a list still has to complete the move of an earlier key
     }
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
         return focused->FindRequestNextFocus(navigation->side);
     }
+    // No component but the root has the focus. Search from the place where the focus was lost,
+    // and then from the root. An arrow that finds nothing there either moves the focus like Tab.
     WindowFocus* const window = WindowFocus::Of(*this);
     return (window != nullptr && window->MoveFromPlace(navigation->side)) ||
            FindRequestNextFocus(navigation->side) ||
-           (navigation->side <= FOCUS_DOWN && FindRequestNextFocus(FOCUS_NEXT));
+           (IsArrow(navigation->side) && FindRequestNextFocus(FOCUS_NEXT));
 }
 
 void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
@@ -279,7 +291,7 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
-    const Step step(*this, WheelLock::CROWN, {});
+    const WheelStep step(*this, WheelLock::CROWN, /*pointer=*/{});
     const bool hasFocus = HasFocus();
     UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
     const bool consumed = child != nullptr ? child->DispatchRotationEvent(event)
@@ -305,8 +317,8 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
     }
     if (event.IsWheel()) {
         const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
-        const Step step(*this, sideways ? WheelLock::WHEEL_SIDEWAYS : WheelLock::WHEEL,
-                        event.position);
+        const WheelStep step(*this, sideways ? WheelLock::WHEEL_SIDEWAYS : WheelLock::WHEEL,
+                             event.position);
         // Only the topmost child scrolls, as under a finger: a dialog covers the page below it.
         UIComponent* const top =
             GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));

@@ -85,22 +85,26 @@ void UIComponentContainer::RemoveFromRoot(UIComponent* child) {
 }
 
 void UIComponentContainer::TraverseHierarchy() {
+    // 1. Measure and lay out.
     const bool laysOut = NeedLayout() && GetSceneManager() != nullptr;
     if (laysOut) {
         LayOutAsRoot();
     }
+    // 2. Scroll to a text cursor that has moved, and give a lost focus back.
     if (windowSceneManager_ != nullptr) {
         windowSceneManager_->GetCursorInView().FollowCursor(*this);
     }
     if (WindowFocus* focus = WindowFocus::Of(*this)) {
         focus->Settle(*this, /*mayGiveBack=*/true);
     }
+    // 3. Run the draw tasks. The listeners of the layout may request another redraw.
     if (laysOut) {
         DrawLayout();
     }
     if (redrawRequested_) {
         Draw();
     }
+    // 4. Compute the positions in the window.
     {
         const TrackedSection section("UIComponentContainer::Update");
         const FunctionTrace trace("Update");
@@ -108,6 +112,7 @@ void UIComponentContainer::TraverseHierarchy() {
     }
     lastDrawnIn_ = ++frames_;
     AfterUpdate();
+    // The components may have moved under a finger that drags something and rests.
     if (GetInputState().drag.source && !GetInputState().drag.zones.empty()) {
         EditInputState().drag.UpdateZones(*this);
     }
@@ -142,6 +147,7 @@ void UIComponentContainer::LayOutAsRoot() {
         {
             const FunctionTrace trace("Traverse_layout");
             Layout({GetLeft(), GetTop(), GetMeasuredWidth(), GetMeasuredHeight()});
+            // The floating children are the last ones in the list.
             const auto floatingCount = static_cast<ptrdiff_t>(CountFloatingChildren(*this));
             VisitRemaining({children_.end() - floatingCount, children_.end()}, LayOutFloatingChild);
         }

@@ -143,6 +143,7 @@ protected:
 };
 
 TEST_F(ContainerTest, ChildIsInsertedBeforeGivenIndex) {
+    // The index at which c is added again, and the order that follows. A negative index appends.
     const std::pair<int, const char*> cases[] = {{0, "cab"}, {1, "acb"}, {2, "abc"}, {-5, "abc"}};
     for (const auto& [index, order] : cases) {
         box_.events.clear();
@@ -151,12 +152,14 @@ TEST_F(ContainerTest, ChildIsInsertedBeforeGivenIndex) {
         EXPECT_EQ(VisibleColors(), "abb.");
         EXPECT_TRUE(box_.AddComponent(c_.get(), index));
         EXPECT_EQ(ChildNames(), order);
+        // Where c is not the last child, b covers its left half.
         EXPECT_EQ(VisibleColors(), order[2] == 'c' ? "abcc" : "abbc");
         EXPECT_THAT(box_.events, ElementsAre("-c", "+c"));
     }
 }
 
 TEST_F(ContainerTest, ChildMovesWhenAddedAgain) {
+    // The index counts the present order, so a comes to lie before c.
     EXPECT_TRUE(box_.AddComponent(a_.get(), 2));
     EXPECT_EQ(ChildNames(), "bac");
     EXPECT_EQ(VisibleColors(), "aacc");
@@ -176,7 +179,7 @@ TEST_F(ContainerTest, InvalidInputIsLoggedAndChangesNothing) {
     Draw();
     b_->RequestFocus();
     Draw();
-    // Calls that return false, and what they log.
+    // Calls that must fail, and what they log. A call without a result is followed by `false`.
     const std::pair<std::function<bool()>, const char*> cases[] = {
         {[&] { return box_.AddComponent(&box_); }, "Child is the same as parent."},
         {[&] { return box_.AddComponent(&root_); }, "Child is the same as parent."},
@@ -194,8 +197,10 @@ TEST_F(ContainerTest, InvalidInputIsLoggedAndChangesNothing) {
         {[&] { return box_.BringChildToFront(nullptr), false; }, "Front: component param == null"},
         {[&] { return box_.BringChildToRear(nullptr), false; }, "Rear: component param == null"},
         {[&] { return box_.ClearDisappearingComponent(b_.get()), false; }, ""},
-        {[&] { return box_.BoundComponentToParent(&root_, 0, nullptr), false; }, "same as parent"},
-        {[&] { return box_.BoundComponentToParent(&loose, 4, nullptr), false; }, "Wrong index."},
+        {[&] { return box_.BoundComponentToParent(&root_, 0, /*config=*/nullptr), false; },
+         "same as parent"},
+        {[&] { return box_.BoundComponentToParent(&loose, 4, /*config=*/nullptr), false; },
+         "Wrong index."},
         {[&] { return other.UnboundComponentFromParent(b_.get()), false; }, ""},
         {[&] { return box_.RemoveUnboundedComponent(b_.get()), false; }, ""},
         {[&] {
@@ -239,6 +244,7 @@ TEST_F(ContainerTest, DetachCallbackMayChangeListDuringRemoveAll) {
         box_.RemoveComponent(b_.get());
         added = MakeChild('d', 0, SK_ColorRED);
     });
+    // The removal of a is reported after the callback of a, so the changes made there come first.
     EXPECT_TRUE(box_.RemoveRemoveAllComponents());
     EXPECT_EQ(ChildNames(), "d");
     EXPECT_TRUE(IsRemoved(*a_) && IsRemoved(*b_) && IsRemoved(*c_));
@@ -252,7 +258,7 @@ TEST_F(ContainerTest, ChildAddedWhileContainerLeavesSceneStaysOut) {
         added = MakeChild('d', 0, SK_ColorRED);
         box_.BringChildToFront(a_.get());
     });
-    root_.RemoveComponent(&box_);
+    root_.RemoveComponent(&box_);  // calls the callback of b
     b_->RemoveOnComponentDetachedFromWindowCallback(key);
     EXPECT_FALSE(IsRegistered(*added) || IsRegistered(*a_));
     root_.AddComponent(&box_);
@@ -270,6 +276,7 @@ TEST_F(ContainerTest, DetachCallbackOfChildMayAddContainerAgain) {
 }
 
 TEST_F(ContainerTest, AttachCallbackMayChangeListDuringLayout) {
+    // d and f lie to the right of the pixels that VisibleColors reads.
     std::unique_ptr<UIComponent> first = MakeChild('d', 50, SK_ColorRED);
     std::unique_ptr<UIComponent> removed = MakeChild('e', 0, SK_ColorBLACK);
     std::unique_ptr<UIComponent> last = MakeChild('f', 50, SK_ColorRED);
@@ -304,7 +311,7 @@ TEST_F(ContainerTest, ContainerReleasedByChildCallbackSurvivesFrame) {
         listen(first);
         Draw();
         EXPECT_TRUE(second.IsAttachedToWindow());
-        EXPECT_EQ(VisibleColors(), "abcc");
+        EXPECT_EQ(VisibleColors(), "abcc");  // the black container is gone
         EXPECT_TRUE(IsRemoved(first) && IsRemoved(second));
     }
 }
@@ -314,7 +321,7 @@ TEST_F(ContainerTest, ChildrenOutliveContainer) {
     Place(root_, *inner, {0, 0, 20, 20});
     box_.RemoveComponent(a_.get());
     inner->AddComponent(a_.get());
-    EXPECT_EQ(VisibleColors(), "aacc");
+    EXPECT_EQ(VisibleColors(), "aacc");  // the inner container lies over the box
     a_->RequestFocus();
     inner.reset();
     EXPECT_TRUE(IsRemoved(*a_));
@@ -324,12 +331,14 @@ TEST_F(ContainerTest, ChildrenOutliveContainer) {
 
 TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
     b_->RequestFocus();
+    // A list detaches an item like this when the item scrolls out of view.
     box_.UnboundComponentFromParent(b_.get());
     EXPECT_EQ(ChildNames(), "ac");
     EXPECT_TRUE(b_->IsAttachedToWindow() && IsRegistered(*b_));
     EXPECT_EQ(VisibleColors(), "aacc");
 
-    box_.BoundComponentToParent(b_.get(), 0, nullptr);
+    // The item is used again at another index, and still has the focus.
+    box_.BoundComponentToParent(b_.get(), 0, /*config=*/nullptr);
     EXPECT_EQ(ChildNames(), "bac");
     EXPECT_EQ(root_.FindFocus(), b_.get());
     box_.UnboundComponentFromParent(c_.get());
@@ -339,7 +348,7 @@ TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
 
 TEST_F(ContainerTest, UnboundChildLeavesSceneWhenAddedToAnother) {
     UIComponentContainer other;
-    other.CreateWindowSceneManager(SIZE, SIZE, 3, 0, 0, 0)->InitUIData();
+    other.CreateWindowSceneManager(SIZE, SIZE, /*density=*/3, 0, 0, 0)->InitUIData();
     other.GetWindowSceneManager()->SetUIRoot(&other);
     box_.UnboundComponentFromParent(b_.get());
     EXPECT_TRUE(other.AddComponent(b_.get()));
@@ -367,11 +376,13 @@ TEST_F(ContainerTest, FocusedChildMayBeDestroyedWhileUnbound) {
 }
 
 TEST_F(ContainerTest, ChildrenAndDescendantsAreFoundById) {
+    // GetChildById and GetChildIndexByID search for the unique id, and only among the children.
     const long id = static_cast<long>(b_->GetUniqueId());
     EXPECT_EQ(box_.GetChildById(id), b_.get());
     EXPECT_EQ(box_.GetChildIndexByID(id), 1);
     EXPECT_EQ(root_.GetChildById(id), nullptr);
     EXPECT_EQ(root_.IndexOfChild(b_.get()), -1);
+    // HasChild also finds descendants, and the container itself.
     EXPECT_TRUE(root_.HasChild(b_.get()) && box_.HasChild(&box_));
     EXPECT_FALSE(box_.HasChild(&root_) || box_.HasChild(nullptr));
 
@@ -393,11 +404,13 @@ TEST_F(ContainerTest, ComponentTreeFindsChildUntilDestroyed) {
 }
 
 TEST_F(ContainerTest, DepthOverridesListOrder) {
+    // The topmost child comes first.
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{c_.get(), b_.get(), a_.get()}));
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(10, 0), b_.get());
     a_->GetRelief().SetTranslationZ(5);
     EXPECT_EQ(VisibleColors(), "aacc");
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{a_.get(), c_.get(), b_.get()}));
+    // The rectangle of a ends at (20, 20), and the box at x = 80.
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 19), a_.get());
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 20), &box_);
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(80, 0), &root_);
@@ -413,10 +426,11 @@ TEST_F(ContainerTest, ChildrenFollowVisibilityOfContainers) {
     EXPECT_EQ(VisibleColors(), "....");
     root_.SetVisibility(UIComponent::INVISIBLE);
     box_.SetVisibility(UIComponent::VISIBLE);
-    EXPECT_FALSE(a_->IsVisibleInTree());
+    EXPECT_FALSE(a_->AreAncestorsVisible());
     root_.SetVisibility(UIComponent::VISIBLE);
     EXPECT_TRUE(a_->IsShown());
     EXPECT_EQ(VisibleColors(), "abcc");
+    // Only the box is reported, as the parent of a.
     EXPECT_THAT(visibilities, ElementsAre(UIComponent::INVISIBLE, UIComponent::VISIBLE));
 }
 
@@ -424,7 +438,7 @@ TEST_F(ContainerTest, ChildrenFollowEnabledStateAndWindowFocus) {
     root_.SetEnabled(false);
     EXPECT_FALSE(a_->IsEnabled());
     EXPECT_TRUE(a_->IsWindowFocused());
-    root_.NotifyWindowFocusChange(false);
+    root_.NotifyWindowFocusChange(/*hasFocus=*/false);
     EXPECT_FALSE(a_->IsWindowFocused());
 }
 
@@ -433,7 +447,7 @@ TEST_F(ContainerTest, ChildOfHiddenContainerIsVisibleAsNewRoot) {
     Paint(page, SK_ColorGREEN);
     box_.SetVisibility(UIComponent::HIDDEN);
     box_.RemoveComponent(&page);
-    page.CreateWindowSceneManager(SIZE, SIZE, 3, 0, 0, 0);
+    page.CreateWindowSceneManager(SIZE, SIZE, /*density=*/3, 0, 0, 0);
     const std::shared_ptr<WindowSceneManager> window = page.GetWindowSceneManager();
     window->InitUIData();
     window->SetUIRoot(&page);
@@ -452,6 +466,7 @@ TEST_F(ContainerTest, ComponentRotatesAboutCenterWithoutWindow) {
     Testing::Raster raster(40, 20);
     CanvasHolder holder(&raster.GetCanvas());
     picture.Draw(&holder);
+    // The box reaches from x = 10 to 30, and stays there when it turns about its own centre.
     EXPECT_THAT((std::vector{raster.At(5, 10), raster.At(11, 10), raster.At(29, 10)}),
                 ElementsAre(0u, SK_ColorRED, SK_ColorRED));
     picture.RemoveComponent(&box);
@@ -466,10 +481,12 @@ TEST_F(ContainerTest, RemovedComponentsCanBeDrawnToCanvas) {
         container.Draw(&holder);
         return std::vector{raster.At(5, 10), raster.At(15, 10), raster.At(25, 10)};
     };
+    // A container that has been removed from its window.
     root_.RemoveComponent(&box_);
     a_->SetAlpha(0.5f);
     b_->SetAlpha(0);  // a shows through
     EXPECT_THAT(draw(box_), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
+    // Children that have moved to a container without a window.
     box_.RemoveRemoveAllComponents();
     for (UIComponent* child : {a_.get(), c_.get()}) {
         picture.AddComponent(child);
@@ -488,6 +505,7 @@ TEST_F(ContainerTest, ChildCallbackMayShowContainerAgain) {
 }
 
 TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
+    // While the direction changes, c is removed and another child is detached, as a list does it.
     b_->SetLayoutDirection(LAYOUT_DIRECTION_LTR);
     UIComponent& recycled = Add(box_, {0, 0, 10, 10});
     Draw();
@@ -496,7 +514,7 @@ TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     box_.AddComponent(c_.get());
-    box_.BoundComponentToParent(&recycled, -1, nullptr);
+    box_.BoundComponentToParent(&recycled, -1, /*config=*/nullptr);
     Draw();
     EXPECT_TRUE(a_->IsLayoutRtl());
     EXPECT_FALSE(b_->IsLayoutRtl());
@@ -505,7 +523,7 @@ TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
 }
 
 TEST_F(ContainerTest, ChildrenAreClippedAtPaddingUnlessDisabled) {
-    box_.SetPadding(0, 0, 50, 0);
+    box_.SetPadding(0, 0, 50, 0);  // the content ends at x = 30
     EXPECT_EQ(VisibleColors(), "abc.");
     box_.SetClipToPaddingBoundsEnabled(false);
     EXPECT_EQ(VisibleColors(), "abcc");
@@ -610,12 +628,14 @@ TEST_F(TransitionTest, BringingChildToFrontTurnsAnimationsOff) {
 }
 
 TEST_F(TransitionTest, DisappearingChildLeavesWithTransitionOrContainer) {
+    // The transition moves to another container.
     box_.RemoveComponent(a_.get());
     Box other;
     other.SetComponentTransition(transition_.get());
     EXPECT_EQ(box_.GetComponentTransition(), nullptr);
     EXPECT_TRUE(IsRemoved(*a_));
 
+    // The container leaves the scene.
     box_.SetComponentTransition(transition_.get());
     box_.RemoveComponent(b_.get());
     root_.RemoveComponent(&box_);
@@ -623,7 +643,7 @@ TEST_F(TransitionTest, DisappearingChildLeavesWithTransitionOrContainer) {
 }
 
 TEST_F(TransitionTest, RemovedChildLosesFocusBeforeAnimation) {
-    root_.SetFocusable(UIComponent::FOCUSABLE);
+    root_.SetFocusable(UIComponent::FOCUSABLE);  // gets the focus that c loses
     c_->RequestFocus();
     box_.RemoveComponent(c_.get());
     EXPECT_EQ(root_.FindFocus(), &root_);

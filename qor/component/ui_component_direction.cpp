@@ -205,7 +205,7 @@ void UIComponent::ResolveElements() {
     // Measure skips a component whose specs are unchanged, but a new direction needs a layout too.
     const bool directionChanged = std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl();
     const bool measured = (measureFlags_ & LAYOUT_REQUESTED) == 0;
-    if (directionChanged && (hasFrame_ || measured)) {
+    if (directionChanged && (attachedToWindow_ || measured)) {
         RequestLayout();
         Invalidate();
     }
@@ -222,16 +222,19 @@ void UIComponent::OnResolveElements(int direction) {
     }
     contentGroup_.SetElementLayoutDirection(direction);
     PlaceCornerMark(GetWidth());
-    SetPaddingFromBackground(false);
+    SetPaddingFromBackground(/*apply=*/false);
 }
 
 void UIComponent::ResolvePadding() {
     userPadding_.Resolve(IsLayoutRtl());
     backgroundPadding_.Resolve(IsLayoutRtl());
-    directionFlags_ |= PADDING_RESOLVED;  // first: the listeners may read the padding
+    // The listeners for the direction are also called when the padding is resolved. If a listener
+    // reads the padding, that must not resolve it again: so the flag is set first. If a listener
+    // sets another padding, that must not call the listeners again: see NOTIFYING_OF_PADDING.
+    directionFlags_ |= PADDING_RESOLVED;
     InternalSetPadding();
     if ((directionFlags_ & NOTIFYING_OF_PADDING) != 0) {
-        return;  // a listener has set a padding and read it; it is not called again
+        return;
     }
     directionFlags_ |= NOTIFYING_OF_PADDING;
     OnRtlPropertiesChangedInternal(GetLayoutDirection());

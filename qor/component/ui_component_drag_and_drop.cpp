@@ -123,13 +123,14 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
                                    .point = start,
                                    .afterwards = {},
                                    .listeners = {}};
-    shadow->SetDropTarget(false);
+    shadow->SetDropTarget(false);  // or it would be found in place of the component below it
     UIFloatingLayoutConfig floating(shadow->GetLayoutConfig()->width,
                                     shadow->GetLayoutConfig()->height);
     root->AddComponent(shadow, &floating);
     if (root != this) {
-        shadow->SetPosition(FromScreen(*shadow, start));
+        shadow->SetPosition(ScreenToPosition(*shadow, start));
     }
+    // A listener may have ended the drag while the shadow was added.
     return GetDragRoot() == root && root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
 }
 
@@ -162,7 +163,8 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
 
     // Move the shadow.
     if (drag.shadow) {
-        drag.shadow->SetPosition(FromScreen(*drag.shadow, GetShadowComponentUpdatePosition(info)));
+        drag.shadow->SetPosition(
+            ScreenToPosition(*drag.shadow, GetShadowComponentUpdatePosition(info)));
         if (isRunning()) {
             HandleShadowComponentUpdate(info);
         }
@@ -241,6 +243,7 @@ void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<in
          std::exchange(root.EditInputState().drag.listeners, {})) {
         // DispatchToBranch below reaches all listeners that are still in the root.
         const bool hasLeftRoot = listener && listener != &root && !listener->IsDescendantOf(&root);
+        // UIComponent::OnDrag calls only this listener. Those below it are in the list too.
         if (!hasLeftRoot || listener->IsBeingDestroyed() ||
             !listener->UIComponent::OnDrag(&root, ended)) {
             continue;

@@ -74,6 +74,7 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
     DragToA();
     EXPECT_TRUE(a_->IsDragEntered() && b_.IsDragResponded());
     Draw();
+    // The finger holds the shadow where it has pressed the source: 10 to the right, and 15 down.
     EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 5));
     EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
     EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
@@ -93,7 +94,7 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
 TEST_F(DragAndDropTest, DragContinuesAfterItsLongClickListenerIsRemoved) {
     source_->SetOnLongClickCallback([this](UIComponent* pressed) {
         pressed->SetOnLongClickCallback(nullptr);
-        pressed->ReleaseClicks(false);
+        pressed->ReleaseClicks(/*evenIfFocused=*/false);
         EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
     });
     StartDrag();
@@ -107,7 +108,10 @@ TEST_F(DragAndDropTest, DropGoesToAncestorsUntilConsumed) {
     auto& refusing = Add<UIComponentContainer>(b_, {0, 0, 50, 50});
     Add(refusing, {0, 0, 50, 50});  // without a callback
     refusing.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-        return action == DragEvent::DROPPED && EventRecorder("refused", false)();
+        if (action == DragEvent::DROPPED) {
+            Note("refused");
+        }
+        return false;
     });
     StartDrag();
     TakeEvents();
@@ -124,7 +128,11 @@ TEST_F(DragAndDropTest, TargetGetsTextUnlessItsListenerTakesTheDrop) {
     RecordDrags(root_, "root");
     for (const bool takesDrop : {false, true}) {
         field.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
-            return action == DragEvent::DROPPED && EventRecorder("own", takesDrop)();
+            if (action != DragEvent::DROPPED) {
+                return false;
+            }
+            Note("own");
+            return takesDrop;
         });
         StartDrag();
         touch_.Move({120, 120});
@@ -228,16 +236,21 @@ TEST_F(DragAndDropTest, CancelledTouchDropsNothing) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, DragContinuesWhenSourceLeavesItsContainer) {
+TEST_F(DragAndDropTest, DragContinuesUntilSourceIsDestroyed) {
     auto& column = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
     RecordDrags(*source_, "source");
-    // What happens to the source after its removal from the root, and before the drop.
-    const std::pair<const char*, std::function<void()>> cases[] = {
-        {"removed", [&] {}},
-        {"moved", [&] { column.AddComponent(source_.get()); }},
-        {"destroyed later", [&] { source_.reset(), RunTasks(); }},
+    struct Case {
+        const char* name;
+        std::function<void()> change;  // after the removal from the root, and before the drop
+        const char* events;
     };
-    for (const auto& [name, change] : cases) {
+    const Case cases[] = {
+        {"removed", [&] {}, "b dropped, source ended, a ended, b ended"},
+        {"moved", [&] { column.AddComponent(source_.get()); },
+         "b dropped, a ended, b ended, source ended"},
+        {"destroyed", [&] { source_.reset(), RunTasks(); }, "a ended, b ended"},  // without a drop
+    };
+    for (const auto& [name, change, events] : cases) {
         SCOPED_TRACE(name);
         StartDrag();
         TakeEvents();
@@ -249,14 +262,7 @@ TEST_F(DragAndDropTest, DragContinuesWhenSourceLeavesItsContainer) {
         EXPECT_EQ(TakeEvents(), "a entered, a exited, b entered");
         change();
         touch_.Up();
-        const std::string source = source_ == nullptr ? "" : "source ended, ";
-        if (source_ == nullptr) {
-            EXPECT_EQ(TakeEvents(), "a ended, b ended");
-        } else if (source_->GetParent() == nullptr) {
-            EXPECT_EQ(TakeEvents(), "b dropped, source ended, a ended, b ended");
-        } else {
-            EXPECT_EQ(TakeEvents(), "b dropped, a ended, b ended, source ended");
-        }
+        EXPECT_EQ(TakeEvents(), events);
         ExpectNoDrag();
         if (source_ != nullptr) {
             EXPECT_FALSE(source_->IsLongPressActive());
@@ -274,6 +280,8 @@ TEST_F(DragAndDropTest, ContainerStaysEnteredWhileFingerIsOverItsChild) {
     RecordDrags(inner, "inner");
     StartDrag();
     TakeEvents();
+    // On the left, b has a child without a callback. On the right, it has `inner`, whose own child
+    // fills the upper half.
     const std::pair<TouchPlayer::Point, const char*> moves[] = {
         {{120, 120}, "b entered"},
         {{125, 120}, ""},
@@ -387,6 +395,7 @@ TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
         for (const int moment : {DragEvent::DROPPED, DragEvent::ENDED}) {
             b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
                 if (action == moment) {
+                    // The shadow is still where the finger has dragged it.
                     EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 105));
                     UILayoutConfig config(30, 30);
                     shadow_->SetLayoutConfig(&config);

@@ -108,6 +108,7 @@ TEST_F(DrawingTest, SlotsDetermineDrawingOrder) {
     content.SetRect({0, 0, 20, 40});
     box_.AddLayer(content);
 
+    // From x = 20 on, the layers are 10, 15, 20, 30 and 40 pixels wide.
     EXPECT_EQ((std::array{At(25, 30), At(32, 30), At(37, 30), At(45, 30), At(55, 30), At(60, 30)}),
               (std::array{CYAN, YELLOW, BLUE, GREEN, RED, WHITE}));
     box_.SetContentEnable(false);
@@ -139,13 +140,14 @@ TEST_F(DrawingTest, SlotOwnsItsLayer) {
         box->InsertToLayerGroup(SLOT, nullptr);
         box->InsertToLayerGroup(UIComponent::LAYER_SLOT_COUNT, box->GetSlotLayer(SLOT));
     });
-    EXPECT_NE(log.find("replace layer 2"), std::string::npos);
-    EXPECT_NE(log.find("unexpected input 17"), std::string::npos);
+    EXPECT_NE(log.find("replace layer 2"), std::string::npos);      // the number of SLOT
+    EXPECT_NE(log.find("unexpected input 17"), std::string::npos);  // LAYER_SLOT_COUNT
     EXPECT_EQ(At(5, 5), BLUE);
-    EXPECT_EQ(count, 1);
+    EXPECT_EQ(count, 1);  // only the blue layer is left
 
     box->RemoveFromLayerGroup(SLOT);
     EXPECT_EQ(At(5, 5), WHITE);
+    // The component also destroys the layers that it still has.
     box->InsertToLayerGroup(SLOT, new Counted(count, GREEN));
     box->AddLayer(*new Counted(count, GREEN));
     box.reset();
@@ -161,6 +163,7 @@ TEST_F(DrawingTest, DrawTaskRunsOnlyAfterInvalidationOrNewSize) {
             FillWidth(SIZE, ++runs == 1 ? GREEN : BLUE)(self, holder);
         },
         &canvas);
+    // The box ends at x = 60, and later at x = 80.
     EXPECT_EQ(At(59, 30), GREEN);
     EXPECT_EQ(At(60, 30), WHITE);
     root_.Invalidate();
@@ -173,7 +176,7 @@ TEST_F(DrawingTest, DrawTaskRunsOnlyAfterInvalidationOrNewSize) {
     RunUntilIdle();
     box_.SetDrawTaskOverContent(nullptr, &canvas);
     EXPECT_EQ(At(79, 30), RED);
-    EXPECT_EQ(runs, 3);
+    EXPECT_EQ(runs, 3);  // the first frame, the new size, and one for both calls of Invalidate
 }
 
 TEST_F(DrawingTest, ElementsFollowStateSizeAndDirection) {
@@ -189,7 +192,7 @@ TEST_F(DrawingTest, ElementsFollowStateSizeAndDirection) {
 
     // Only the top corner at the start is round.
     const float radiiAtStart[] = {20, 20, 0, 0, 0, 0, 0, 0};
-    background_.SetCornerRadii(radiiAtStart, 8, true);
+    background_.SetCornerRadii(radiiAtStart, 8, /*relative=*/true);
     box_.SetForeground(nullptr);
     box_.SetBackground(&background_);
     EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{WHITE, RED}));
@@ -216,6 +219,7 @@ TEST_F(DrawingTest, OnlyBackgroundOfOtherSizeRequestsLayout) {
     EXPECT_TRUE(box_.NeedLayout());
     EXPECT_EQ(At(30, 30), WHITE);
 
+    // A background with a size of its own.
     box_.SetBackground(&background_);
     RunUntilIdle();
     ShapeElement& large = Solid(BLUE);
@@ -223,6 +227,7 @@ TEST_F(DrawingTest, OnlyBackgroundOfOtherSizeRequestsLayout) {
     box_.SetBackground(&large);
     EXPECT_TRUE(box_.NeedLayout());
 
+    // Only an element that the component shows makes it draw again.
     RunUntilIdle();
     box_.RefreshElement(&background_);
     EXPECT_FALSE(box_.IsRedrawRequested());
@@ -264,14 +269,48 @@ TEST_F(DrawingTest, BackgroundAndComponentAreDestroyedInAnyOrder) {
     EXPECT_EQ(At(30, 30), WHITE);
 }
 
+TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
+    const std::function<void(UIComponent&)> changes[] = {
+        [](UIComponent& box) { box.SetSelected(true); },
+        [](UIComponent& box) { box.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
+    };
+    for (const auto& change : changes) {
+        auto box = MakeHostOwned<UIComponent>();
+        UIComponent& component = *box;
+        bool isNotified = false;
+        ShapeElement selected;
+        StateElement elements[2];
+        UIElementLayer layers[2];
+        Place(root_, *box, {0, 0, 20, 20});
+        for (int i = 0; i < 2; ++i) {
+            elements[i].AddState({STATE_SELECTED, 0}, &selected);
+            layers[i].SetElement(&elements[i], 0, LAYOUT_DIRECTION_LTR);
+            layers[i].deletedWithParent = false;  // the layer is on the stack
+            box->AddLayer(layers[i]);
+        }
+        Draw();
+        // The listener of the first element releases the component.
+        elements[0].SetInvalidateCallback([&] { box.reset(); });
+        elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
+        elements[1].SetInvalidateCallback([&] { isNotified = true; });
+        elements[1].SetLayoutDirectionCallback([&](auto...) { return isNotified = true, false; });
+        change(component);
+        EXPECT_EQ(box, nullptr);
+        EXPECT_TRUE(isNotified);
+        RunTasks();
+    }
+}
+
 // Transforms. -------------------------------------------------------------------------------------
 
 TEST_F(DrawingTest, ScaleAndRotationKeepPivotInPlace) {
+    // The box of 40 x 10 pixels stands upright now, around its centre at (40, 25).
     box_.SetHeight(10);
     box_.SetRotation(90);
-    box_.SetRotation(NAN);
+    box_.SetRotation(NAN);  // is ignored
     EXPECT_EQ((std::array{At(40, 7), At(40, 43), At(25, 25)}), (std::array{RED, RED, WHITE}));
 
+    // Scaled from the middle of the left edge, the box covers x = 20 to 80 and y = 10 to 50.
     box_.SetRotation(0);
     box_.SetPivotX(0);
     box_.SetHeight(20);
@@ -284,9 +323,11 @@ TEST_F(DrawingTest, ScaleAndRotationKeepPivotInPlace) {
     EXPECT_EQ(matrix.mapXY(40, 20), SkPoint::Make(80, 50));
     EXPECT_TRUE(root_.HasIdentityMatrix() && !box_.HasIdentityMatrix());
 
+    // Scaled from the right edge, the box covers x = 0 to 60.
     box_.SetPivotX(40);
     EXPECT_EQ((std::array{At(1, 30), At(59, 30), At(61, 30)}), (std::array{RED, RED, WHITE}));
 
+    // The optional scale is a further factor. Around its centre, the box covers x = 25 to 55.
     box_.ResetPivot();
     box_.SetOptionalScale(0.5f, 0.5f);
     EXPECT_EQ((std::array{At(24, 30), At(25, 20), At(54, 39), At(55, 30)}),
@@ -310,6 +351,7 @@ TEST_F(DrawingTest, OutlineClipsAllLayersButNoSibling) {
     Paint(Add(root_, {0, 0, 10, 10}), GREEN);
     box_.SetForeground(&Solid(BLUE));
     SetFrameAsOutline(box_);
+    // Neither a negative radius nor too few radii turn the clip on.
     box_.GetRelief().SetCornerRadius(-1);
     box_.GetRelief().SetCornerRadii(box_.GetRelief().GetCornerRadii(), 4);
     EXPECT_FALSE(box_.GetRelief().GetClipToOutLine());
@@ -334,7 +376,10 @@ TEST_F(DrawingTest, OutlineMayComeFromElement) {
     contour->SetCornerRadius(15);
     box_.GetRelief().InvalidateOutline();
     EXPECT_EQ((std::array{At(21, 21), At(40, 40)}), (std::array{WHITE, RED}));
+}
 
+TEST_F(DrawingTest, DefaultContourSetsAlphaOfOutline) {
+    // 0 is transparent, and 4 opaque. 5 and -1 are unknown types, which change nothing.
     for (const auto& [type, alpha] : {std::pair(0, 0), {5, 0}, {-1, 0}, {4, 255}}) {
         box_.GetRelief().SetDefaultContour(type);
         EXPECT_EQ(box_.GetRelief().GetOutLine().GetAlpha(), alpha) << type;
@@ -358,7 +403,7 @@ TEST_F(DrawingTest, ContentIsDrawnOutsideFrameWithoutClip) {
     UIColorLayer content;
     content.SetBackgroundColor(Rgb(BLUE));
     content.SetRect({0, 0, 70, 10});
-    box_.SetPadding(0, 0, 5, 0);
+    box_.SetPadding(0, 0, 5, 0);  // the content ends at x = 55
     box_.AddLayer(content);
     EXPECT_EQ((std::array{At(54, 25), At(55, 25), At(70, 25)}), (std::array{BLUE, RED, WHITE}));
     box_.SetClipEnabled(false);
@@ -371,6 +416,7 @@ TEST_F(DrawingTest, ContentIsDrawnOutsideFrameWithoutClip) {
 TEST_F(DrawingTest, ShadowFollowsSizeOfComponent) {
     SetFrameAsOutline(box_);
     box_.GetRelief().SetShadowColor(Rgb(BLACK));
+    // The pixel at y = 61 is just below the box, and that at y = 81 once the box is 60 high.
     EXPECT_EQ(At(40, 61), WHITE);
     box_.GetRelief().SetAltitude(8);
     EXPECT_NE(At(40, 61), WHITE);
@@ -401,13 +447,13 @@ TEST_F(DrawingTest, ShadowEffectLastsOneUpdateAndStyleUntilDestroyed) {
     box_.GetRelief().SetShadowEffectParams(-1, 0.5f, 0.5f, 2);
     EXPECT_EQ(values(), (std::array{4, 51, 127}));  // the alphas in 255ths
     EXPECT_EQ(Shadow().trailingValue, 6);           // multiplied by the scale
-    EXPECT_EQ(Shadow().spotColor, 0x31808080u);
+    EXPECT_EQ(Shadow().spotColor, 0x31808080u);     // the default colour
     box_.GetRelief().UpdateShadow();
     EXPECT_EQ(values(), (std::array{4, 10, 49}));  // the default alphas
 
     auto style = std::make_unique<ShadowElement>(new ShadowElement::ShadowStyleParams{7, 1, 0, 0});
     box_.GetRelief().SetShadowStyle(style.get());
-    box_.GetRelief().SetShadowStyle(&background_);
+    box_.GetRelief().SetShadowStyle(&background_);  // is ignored, as it is no shadow
     EXPECT_EQ(values(), (std::array{7, 255, 0}));
     style.reset();
     box_.GetRelief().UpdateShadow();
@@ -461,7 +507,9 @@ protected:
 
 TEST_F(CornerMarkTest, LiesAtStartAndFollowsStateSizeAndDirection) {
     box_.SetCornerMark(mark_.get());
+    // The mark is 16 x 20 pixels, and begins at (20, 20).
     EXPECT_EQ((std::array{At(35, 39), At(36, 39), At(35, 40)}), (std::array{GREEN, RED, RED}));
+    // From right to left, the mark ends at the right edge of the box: at x = 60, and later at 80.
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ((std::array{At(25, 25), At(43, 25), At(44, 25)}), (std::array{RED, RED, GREEN}));
     box_.SetWidth(60);
@@ -486,6 +534,7 @@ TEST_F(CornerMarkTest, TextIsCentered) {
     mark_->SetTextSize(32);
     EXPECT_EQ(At(40, 26), BLACK);
 
+    // Setting the present values again requests no frame.
     mark_->SetText(u"\u2588");
     mark_->SetTextSize(32);
     mark_->SetWidth(40);
@@ -517,6 +566,7 @@ TEST_F(CornerMarkTest, MayMoveToAnotherComponentAndOutlivesThat) {
     EXPECT_EQ(box_.GetCornerMark(), nullptr);
 
     other.reset();
+    // A mark can be changed while no component has it.
     mark_->SetText(u"7");
     mark_->SetWidth(30);
     box_.SetCornerMark(mark_.get());
@@ -524,12 +574,14 @@ TEST_F(CornerMarkTest, MayMoveToAnotherComponentAndOutlivesThat) {
 }
 
 TEST_F(CornerMarkTest, MarkAndElementMayBeDestroyedFirst) {
+    // The element is destroyed before a component gets the mark.
     auto shape = std::make_unique<ShapeElement>();
     mark_->SetElement(shape.get());
     shape.reset();
     box_.SetCornerMark(mark_.get());
     EXPECT_EQ(At(25, 25), RED);
 
+    // A component goes on showing a destroyed mark until it gets another, or null.
     mark_->SetElement(&Solid(GREEN));
     mark_.reset();
     box_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -540,37 +592,6 @@ TEST_F(CornerMarkTest, MarkAndElementMayBeDestroyedFirst) {
     mark_.reset();
     box_.SetCornerMark(nullptr);
     EXPECT_EQ(At(55, 25), RED);
-}
-
-TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
-    const std::function<void(UIComponent&)> changes[] = {
-        [](UIComponent& box) { box.SetSelected(true); },
-        [](UIComponent& box) { box.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
-    };
-    for (const auto& change : changes) {
-        auto box = MakeHostOwned<UIComponent>();
-        UIComponent& component = *box;
-        bool isNotified = false;
-        ShapeElement selected;
-        StateElement elements[2];
-        UIElementLayer layers[2];
-        Place(root_, *box, {0, 0, 20, 20});
-        for (int i = 0; i < 2; ++i) {
-            elements[i].AddState({STATE_SELECTED, 0}, &selected);
-            layers[i].SetElement(&elements[i], 0, LAYOUT_DIRECTION_LTR);
-            layers[i].deletedWithParent = false;
-            box->AddLayer(layers[i]);
-        }
-        Draw();
-        elements[0].SetInvalidateCallback([&] { box.reset(); });
-        elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
-        elements[1].SetInvalidateCallback([&] { isNotified = true; });
-        elements[1].SetLayoutDirectionCallback([&](auto...) { return isNotified = true, false; });
-        change(component);
-        EXPECT_EQ(box, nullptr);
-        EXPECT_TRUE(isNotified);
-        RunTasks();
-    }
 }
 
 }  // namespace

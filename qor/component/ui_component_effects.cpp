@@ -50,15 +50,15 @@ void UIComponent::SetScaleY(float scale) {
 }
 
 void UIComponent::SetOptionalScale(float x, float y) {
-    effects_.Edit().zoom = {x, y};
+    effects_.Edit().optionalScale = {x, y};
     ShowScale();
 }
 
 void UIComponent::ShowScale() {
-    const Vector2<float>& zoom = effects_->zoom;
+    const Vector2<float>& optional = effects_->optionalScale;
     const Vector2<float>& animated = effects_->sum.scale;
-    layerGroup_.SetScaleX(scale_.x * zoom.x * animated.x);
-    layerGroup_.SetScaleY(scale_.y * zoom.y * animated.y);
+    layerGroup_.SetScaleX(scale_.x * optional.x * animated.x);
+    layerGroup_.SetScaleY(scale_.y * optional.y * animated.y);
     SetDirty();
 }
 
@@ -109,7 +109,7 @@ void UIComponent::SetAlpha(float alpha) {
 
 void UIComponent::ShowAnimationEffects() {
     AnimationEffect::Values sum;
-    for (const AnimationEffect* effect : effects_->all) {
+    for (const AnimationEffect* effect : effects_->animated) {
         const AnimationEffect::Values& values = effect->values_;
         sum.alpha *= values.alpha;
         sum.scale = {sum.scale.x * values.scale.x, sum.scale.y * values.scale.y};
@@ -130,14 +130,14 @@ void UIComponent::ShowAnimationEffects() {
 }
 
 void UIComponent::EndAnimationOffset(bool x, bool y) {
-    for (AnimationEffect* effect : effects_->all) {
+    for (AnimationEffect* effect : effects_->animated) {
         effect->StopMoving(x, y);
     }
 }
 
 void UIComponent::RemoveAnimationEffects() {
-    while (!effects_->all.empty()) {
-        effects_->all.back()->Remove();
+    while (!effects_->animated.empty()) {
+        effects_->animated.back()->Remove();
     }
 }
 

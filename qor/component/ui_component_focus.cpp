@@ -12,14 +12,17 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// For FOCUS_PREVIOUS. When `next` lies in a list that `from` is not in, that list is asked for its
-/// last item, which may not be laid out yet. Nested lists are asked from the outside in. A list
-/// that is `next` itself is not entered.
+/// Lets Shift+Tab enter a list at its last item. Called for FOCUS_PREVIOUS, when the search has
+/// found `next`. The search can't find an item that is not laid out yet. So each list that the
+/// focus enters is asked for its last item, the outermost list first. If `next` is a list itself,
+/// the focus does not enter it.
 UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
+    // 1. Find the innermost container around both components.
     UIComponentContainer* around = from.GetParent();
     while (around != nullptr && !around->HasChild(next)) {
         around = around->GetParent();
     }
+    // 2. Go down to the container of `next`, and ask each container on the way.
     while (around != nullptr && around != next && around != next->GetParent()) {
         UIComponent* inner = next;
         while (inner->GetParent() != around) {
@@ -34,13 +37,15 @@ UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     return next;
 }
 
+/// Returns false for FOCUS_IN and FOCUS_OUT: for these, the application can't choose the next
+/// component.
 bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
 
 }  // namespace
 
-// Who may have it. --------------------------------------------------------------------------------
+// Focusability. -----------------------------------------------------------------------------------
 
 void UIComponent::SetFocusable(unsigned mode) {
     constexpr uint32_t MODES = FOCUS_ADAPTABLE | FOCUSABLE;
@@ -62,12 +67,12 @@ void UIComponent::SetFocusableInTouchMode(bool focusable) {
 }
 
 bool UIComponent::CanTakeFocus() const {
-    return IsFocusable() && IsEnabled() && ShowsInTree() && (!hasFrame_ || HasSize());
+    return IsFocusable() && IsEnabled() && ShowsInTree() && (!attachedToWindow_ || HasSize());
 }
 
 bool UIComponent::IsShown() const {
     for (const UIComponent* link = this; link != nullptr; link = link->parent_) {
-        if (link->GetVisibility() != VISIBLE || !link->visibleInTree_ || !link->HasSize() ||
+        if (link->GetVisibility() != VISIBLE || !link->ancestorsVisible_ || !link->HasSize() ||
             !link->addedToScene_) {
             return false;
         }
@@ -84,7 +89,9 @@ bool UIComponent::WasVisibleInLastFrame() const {
     return link != nullptr && link == root;
 }
 
-// Getting it. Every listener on the way may move the focus again. ---------------------------------
+// Getting the focus. ------------------------------------------------------------------------------
+
+// Every listener that is called here may move the focus again.
 
 bool UIComponent::RequestFocus() {
     LogDebug("RequestFocus");
@@ -92,21 +99,24 @@ bool UIComponent::RequestFocus() {
         return false;
     }
     if (WindowFocus::KeepRequest(*this)) {
-        return true;
+        return true;  // in a blocked page: the request is stored until the page is unblocked
     }
-    if (!hasFrame_) {
-        // Who gets it in a layout may hand it on: that was asked for with the first request.
-        const UIComponent* awaited = FindPendingFocus();
+    if (!attachedToWindow_) {  // the component gets the focus with its first layout
+        // If the pending component has got the focus in this layout, its listener may hand the
+        // focus on. That counts as part of its request: a later one of another component still
+        // wins.
+        const UIComponent* pending = FindPendingFocus();
         const bool isHandedOn =
-            awaited != nullptr && awaited->HasFocus() && GetSceneRoot()->inLayout_;
-        EditInputState().focusTurn = isHandedOn ? awaited->GetFocusTurn() : ID::GenerateID();
+            pending != nullptr && pending->HasFocus() && GetSceneRoot()->inLayout_;
+        EditInputState().focusRequestNumber =
+            isHandedOn ? pending->GetFocusRequestNumber() : ID::GenerateID();
         MarkFocusPending();
         WriteState(STATE_FOCUS_PENDING, true);
         return true;
     }
     ClearParentsRequestFocus();
     ClearFocus();
-    if (HasFocus()) {  // a listener has given it to this component, or to one below
+    if (HasFocus()) {  // a listener has given the focus to this component, or to one in it
         return IsFocused();
     }
 
@@ -116,6 +126,7 @@ bool UIComponent::RequestFocus() {
     if (parent_ != nullptr) {
         parent_->RequestChildFocus(*this, this);
     }
+    // A listener may have moved the focus on. Then the old component still shows its border.
     if (!IsFocused()) {
         if (old != nullptr && !old->IsFocused()) {
             old->ClearFocusDecorations();
@@ -124,16 +135,31 @@ bool UIComponent::RequestFocus() {
     }
     AnnounceFocus(old);
     if (windowSceneManager_ != nullptr && IsFocused()) {
-        windowSceneManager_->GetCursorInView().Begin(*this);
+        windowSceneManager_->GetCursorInView().OnFocused(*this);
     }
     return true;
 }
 
 void UIComponent::MarkFocusPending() {
-    // A component that no window has shown yet brings the focus along whenever it comes.
+    // If the component was never in a window, only its state tells of the request, until it joins
+    // one.
     const UIComponent* shown = addedToScene_ ? this : GetInputState().lastRoot.Get();
     if (WindowFocus* window = shown != nullptr ? WindowFocus::Of(*shown) : nullptr) {
         window->SetPending(this);
+    }
+}
+
+void UIComponent::RenewFocusRequest() {
+    const UIComponent* pending = FindPendingFocus();
+    const bool isOutdated =
+        pending != nullptr && pending->GetFocusRequestNumber() > GetFocusRequestNumber();
+    // In a blocked page, KeepRequest stores the request for later.
+    if (!IsRefusedByTouchMode() && !isOutdated && !WindowFocus::KeepRequest(*this)) {
+        MarkFocusPending();
+    } else if (pending == this) {
+        WindowFocus::Of(*this)->SetPending(nullptr);  // or keys would wait for it
+    } else {
+        WriteState(STATE_FOCUS_PENDING, false);
     }
 }
 
@@ -142,12 +168,13 @@ UIComponent* UIComponent::FindPendingFocus() const {
     return window != nullptr ? window->FindPendingFocus() : nullptr;
 }
 
-uint64_t UIComponent::GetFocusTurn() const {
-    return GetInputState().focusTurn;
+uint64_t UIComponent::GetFocusRequestNumber() const {
+    return GetInputState().focusRequestNumber;
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
-    if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // the root takes what is lost
+    // Not for a root, which gets the focus only after another component has lost it.
+    if (windowSceneManager_ != nullptr && parent_ != nullptr) {
         windowSceneManager_->GetFocus().OnTaken(*this);
     }
     SwitchFocusBorder(old);
@@ -158,11 +185,13 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
     if (!IsFocused()) {
         return;
     }
-    // Only a move by a key sounds.
-    if (windowSceneManager_ != nullptr && windowSceneManager_->GetFocus().TakeRecentTick() &&
+    // Play a sound if a key has moved the focus.
+    if (windowSceneManager_ != nullptr && windowSceneManager_->GetFocus().TakeRecentMoveKey() &&
         IsSoundEnable()) {
         windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
     }
+    // Call the focus listener. SetAnnounced is for WindowFocus::IsLostByListener: if the listener
+    // itself makes the component lose the focus, the component does not get it back.
     const std::shared_ptr<WindowSceneManager> window = windowSceneManager_;
     const UIComponent* last = window != nullptr ? window->GetFocus().SetAnnounced(this) : nullptr;
     OnFocusChanged(true);
@@ -175,7 +204,7 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
 void UIComponent::OnFocusChanged(bool focused) {
     CallIfSet(*focusChangedCallback_, this, focused);
     if (focused) {
-        SendBarrierfreeEvent(BarrierfreeEvent::FOCUSED, false);
+        SendBarrierfreeEvent(BarrierfreeEvent::FOCUSED, /*force=*/false);
     } else {
         SetPressed(false);
     }
@@ -199,16 +228,16 @@ void UIComponent::SetWindowFocused(bool focused) {
     ChangeState(STATE_WINDOW_FOCUSED, parent_ != nullptr ? parent_->IsWindowFocused() : focused);
 }
 
-// Losing it. --------------------------------------------------------------------------------------
+// Losing the focus. -------------------------------------------------------------------------------
 
 void UIComponent::ClearFocus() {
     const bool wasFocused = IsFocused();
-    ClearFocusInternal(true, !IsInTouchMode());
+    ClearFocusInternal(/*propagate=*/true, /*refocus=*/!IsInTouchMode());
     if (!wasFocused) {
         return;
     }
     LogDebug("ClearFocus");
-    if (!IsFocused()) {  // a root gets it back at once
+    if (!IsFocused()) {  // a root may already have the focus again
         ClearFocusDecorations();
     }
     if (windowSceneManager_ != nullptr) {
@@ -217,7 +246,7 @@ void UIComponent::ClearFocus() {
 }
 
 void UIComponent::UnFocus(UIComponent* /*focused*/) {
-    ClearFocusInternal(false, false);
+    ClearFocusInternal(/*propagate=*/false, /*refocus=*/false);
 }
 
 void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
@@ -234,7 +263,8 @@ void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
     if (!propagate || IsFocused()) {
         return;
     }
-    // The root does not take it from one that a listener gave it to: they could go on for ever.
+    // If a listener has given the focus to another component, the root does not take it from there.
+    // Otherwise the listener and the root could take the focus from each other for ever.
     UIComponentContainer* const root = GetSceneRoot();
     const bool taken = root != nullptr && root->HasFocus() && root->FindFocus() != nullptr;
     if (taken || !refocus || !RootComponentRequestFocus()) {
@@ -249,10 +279,12 @@ void UIComponent::ClearParentsRequestFocus() {
 }
 
 void UIComponent::NotifyGlobalFocusCleared(UIComponent& old) {
+    // Nothing has the focus now. Yet this component is reported as the new one, not null: hosts may
+    // rely on it.
     treeObserver_->DispatchOnGlobalFocusChange(&old, this);
 }
 
-// Moving it. --------------------------------------------------------------------------------------
+// Moving the focus. -------------------------------------------------------------------------------
 
 void UIComponent::SetUserNextFocus(FocusSide side, int id) {
     if (HasNextFocusId(side)) {
@@ -269,9 +301,9 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         LogDebug("focus:Fail to next focus, manager_ is null");
         return nullptr;
     }
-    // The application's choice, then that of the component itself and of all containers in which it
-    // lies, then the nearest in the whole scene. Into a component and out of it, only the parent is
-    // asked.
+    // First comes the choice of the application, then that of this component and of all containers
+    // around it, and then the nearest component in the scene. For FOCUS_IN and FOCUS_OUT, only the
+    // parent is asked for its choice.
     UIComponentContainer* const root = GetSceneRoot();
     UIComponent* next = nullptr;
     if (const int id = GetUserNextFocus(side); id != -1 && root != nullptr) {
@@ -281,7 +313,7 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         next = isFree ? chosen : nullptr;
     }
     auto* const self = HasNextFocusId(side) ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
-    // A container that comes before its children has none behind it on the way back.
+    // If a container comes before its children, FOCUS_PREVIOUS leads to none of them.
     const bool asksSelf = self != nullptr && (side != FOCUS_PREVIOUS ||
                                               self->GetDescendantFocusability() !=
                                                   UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
@@ -300,6 +332,7 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
 bool UIComponent::FindRequestNextFocus(FocusSide side) {
     UIComponent* next = FindNextFocus(side);
     LogDebug("FindRequestNextFocus");
+    // A component that the application has chosen gets the focus itself, even if it lies in a list.
     const bool isChosen =
         GetUserNextFocus(side) != -1 && next != nullptr && next->GetId() == GetUserNextFocus(side);
     if (side == FOCUS_PREVIOUS && next != nullptr && !isChosen) {

@@ -1,4 +1,5 @@
-// The three ways in which a component shows that it has the focus.
+// The three ways in which a component shows that it has the focus: an animated border, a
+// translucent shape in a smart window, and the default border, a plain stroke.
 #include <algorithm>
 #include <utility>
 
@@ -49,11 +50,12 @@ void DeleteWithContents(LayerElement* shape) {
     }
     delete shape;
     for (const SharedDataPointer<Element>& element : contents) {
-        delete element.Get();  // null for one that stood in two layers
+        delete element.Get();  // null if the shape had the element twice
     }
 }
 
-/// How round the component's visible edge is; slightly round if none can be seen.
+/// Returns the corner radius of the background in pixels. Without a background, that is
+/// BARE_RADIUS.
 float GetCornerRadius(const Element* background, float density) {
     if (background == nullptr) {
         return BARE_RADIUS * density;
@@ -74,6 +76,7 @@ void UIComponent::ShowFocusDecoration(LayerSlot slot, Element* element, const Re
         return;
     }
     UIElementLayer& layer = GetOrCreateElementLayer(slot);
+    // The animated border lies outside the frame, except in a smart window.
     if (slot != LAYER_SLOT_DEFAULT_FOCUS_BORDER) {
         layer.SetClipEnable(false);
     }
@@ -149,7 +152,7 @@ void UIComponent::ShowFocusBorder() {
 
 void UIComponent::ClearFocusBorder() {
     LogDebug("ClearFocusBorder");
-    SetFocusBorder(nullptr);  // an element's animation ends with it
+    SetFocusBorder(nullptr);  // deletes the border, which also ends its animation
 }
 
 void UIComponent::SwitchFocusBorder(UIComponent* old) {
@@ -167,6 +170,7 @@ void UIComponent::SwitchFocusBorder(UIComponent* old) {
     if (border == nullptr) {
         border = std::make_shared<FocusElement>();
     }
+    // The animation may still run for the old component, and begins anew for this one.
     border->StopAnimation();
     border->StartAnimation();
     ReplaceFocusBorder(std::move(border));

@@ -22,7 +22,7 @@ using testing::SizeIs;
 using Events = std::vector<std::string>;
 using enum UIComponent::FocusSide;
 
-/// A letter, by the component's id; a dash for none.
+/// Returns the letter that is the component's id, or a dash for null.
 char NameOf(const UIComponent* component) {
     return component != nullptr ? static_cast<char>(component->GetId()) : '-';
 }
@@ -33,7 +33,7 @@ protected:
         Watch(root_, 'R');
     }
 
-    /// Notes "+a" and "-a" for the component's own callback, "a>b" for its tree observer.
+    /// Records "+a" and "-a" for the component's own callback, and "a>b" for its tree observer.
     void Watch(UIComponent& component, char name) {
         component.SetId(name);
         component.SetOnFocusChangedCallback([&events = events_, name](UIComponent*, bool focused) {
@@ -59,7 +59,7 @@ protected:
         return group;
     }
 
-    /// All that call themselves focused, when the links from the root lead to the same.
+    /// Returns the names of all focused components. Checks that the links from the root lead there.
     std::string Focused() {
         std::string names;
         const std::function<void(UIComponent&)> visit = [&](UIComponent& component) {
@@ -82,7 +82,7 @@ private:
     Events& events_ = Make<Events>();  // outlives the components
 };
 
-TEST_F(FocusTest, MovesWithItsNotifications) {
+TEST_F(FocusTest, FocusMoveNotifiesComponentsAndObservers) {
     UIComponent& a = Focusable(Group(root_, 'G'), 'a');
     UIComponent& b = Focusable(Group(root_, 'H'), 'b');
     int stops = 0;
@@ -95,6 +95,7 @@ TEST_F(FocusTest, MovesWithItsNotifications) {
     EXPECT_EQ(Focused(), "b");
     EXPECT_EQ(stops, 0);
 
+    // A repeated request takes the focus away and gives it back.
     EXPECT_TRUE(b.RequestFocus());
     EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b", "->b", "+b"));
     root_.ClearFocus();
@@ -103,7 +104,7 @@ TEST_F(FocusTest, MovesWithItsNotifications) {
     EXPECT_EQ(stops, 2);
 }
 
-TEST_F(FocusTest, ARequestFailsForAComponentThatCannotTakeTheFocus) {
+TEST_F(FocusTest, RequestFailsIfComponentCannotTakeFocus) {
     const std::pair<const char*, std::function<void(UIComponent&)>> obstacles[] = {
         {"not focusable", [](UIComponent& c) { c.SetFocusable(0); }},
         {"not clickable", [](UIComponent& c) { c.SetFocusable(UIComponent::FOCUS_ADAPTABLE); }},
@@ -123,9 +124,15 @@ TEST_F(FocusTest, ARequestFailsForAComponentThatCannotTakeTheFocus) {
     EXPECT_THAT(TakeEvents(), IsEmpty());
 }
 
-TEST_F(FocusTest, TouchModeHasAFlagOfItsOwnAndLeavesTheRootOut) {
+TEST_F(FocusTest, ComponentFocusableInTouchModeIsAlwaysFocusable) {
     root_.SetFocusableInTouchMode(true);
     EXPECT_EQ(root_.GetFocusable(), UIComponent::FOCUSABLE);
+    root_.SetFocusable(0);
+    EXPECT_FALSE(root_.IsFocusableInTouchMode());
+}
+
+TEST_F(FocusTest, RootTakesLostFocusOnlyOutsideTouchMode) {
+    root_.SetFocusableInTouchMode(true);
     UIComponent& a = Focusable(root_, 'a');
     a.SetFocusableInTouchMode(true);
     Draw();
@@ -137,10 +144,9 @@ TEST_F(FocusTest, TouchModeHasAFlagOfItsOwnAndLeavesTheRootOut) {
     EXPECT_TRUE(a.RequestFocus());
     a.SetFocusable(0);
     EXPECT_EQ(Focused(), "");
-    EXPECT_FALSE(a.IsFocusableInTouchMode());
 }
 
-TEST_F(FocusTest, ARequestWaitsForTheFirstLayout) {
+TEST_F(FocusTest, RequestWaitsForFirstLayout) {
     UIComponent& a = Focusable(root_, 'a');
     EXPECT_TRUE(a.RequestFocus());
     EXPECT_EQ(Focused(), "");
@@ -156,7 +162,9 @@ TEST_F(FocusTest, ARequestWaitsForTheFirstLayout) {
     EXPECT_EQ(Focused(), "a");
 }
 
-TEST_F(FocusTest, OfSeveralRequestsBeforeTheLayoutTheLastOneWins) {
+TEST_F(FocusTest, LastRequestBeforeLayoutWins) {
+    // Each letter is a component that requests the focus: `a` and `b` are on a new page, and `s` is
+    // already shown.
     for (const std::string requests : {"ab", "ba", "as", "sa", "asb", "bsa", "abs"}) {
         for (const bool builtAhead : {false, true}) {
             UIComponent& shown = Focusable(root_, 's');
@@ -177,13 +185,14 @@ TEST_F(FocusTest, OfSeveralRequestsBeforeTheLayoutTheLastOneWins) {
             TakeEvents();
             Draw();
             EXPECT_EQ(Focused(), requests.substr(requests.size() - 1)) << requests << builtAhead;
-            EXPECT_LE(TakeEvents().size(), 3u) << "nobody else had it for a moment";
+            // At most "-s", "s>a" and "+a": no other component had the focus in between.
+            EXPECT_LE(TakeEvents().size(), 3u);
             root_.RemoveRemoveAllComponents();
         }
     }
 }
 
-TEST_F(FocusTest, ARequestThatTouchModeRefusesLeavesItToTheOneBefore) {
+TEST_F(FocusTest, EarlierRequestWinsIfTouchModeRefusesLaterOne) {
     Window().SetTouchMode(true);
     UIComponentContainer& page = Group(root_, 'G');
     root_.RemoveComponent(&page);
@@ -195,7 +204,7 @@ TEST_F(FocusTest, ARequestThatTouchModeRefusesLeavesItToTheOneBefore) {
     EXPECT_EQ(Focused(), "a");
 }
 
-TEST_F(FocusTest, ARequestHoldsWhenTheFocusedComponentLosesTheFocus) {
+TEST_F(FocusTest, RequestHoldsWhenFocusedComponentLosesFocus) {
     using Act = std::function<void(UIComponentContainer & page, UIComponent & before)>;
     const std::pair<const char*, Act> acts[] = {
         {"removed", [](auto& page, auto& before) { page.RemoveComponent(&before); }},
@@ -222,7 +231,7 @@ TEST_F(FocusTest, ARequestHoldsWhenTheFocusedComponentLosesTheFocus) {
     }
 }
 
-TEST_F(FocusTest, ARequestGoesAlongToAnotherWindow) {
+TEST_F(FocusTest, RequestMovesWithComponentToAnotherWindow) {
     for (const bool anotherIsAsked : {false, true}) {
         UIComponent& shown = Focusable(root_, 's');
         Draw();
@@ -243,7 +252,7 @@ TEST_F(FocusTest, ARequestGoesAlongToAnotherWindow) {
     }
 }
 
-TEST_F(FocusTest, HidingAComponentBeforeTheLayoutDropsItsRequest) {
+TEST_F(FocusTest, HidingComponentBeforeLayoutDropsItsRequest) {
     UIComponent& before = Focusable(root_, 'b');
     UIComponentContainer& page = Group(root_, 'G');
     UIComponent& a = Focusable(page, 'a');
@@ -256,7 +265,7 @@ TEST_F(FocusTest, HidingAComponentBeforeTheLayoutDropsItsRequest) {
     EXPECT_EQ(Focused(), "b");
 }
 
-TEST_F(FocusTest, ADisabledComponentKeepsTheFocusAndSwallowsClicks) {
+TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
     UIComponentContainer& form = Group(root_, 'G');
     UIComponent& a = Focusable(form, 'a', {0, 0, 9, 9});
     Focusable(form, 'b', {0, 20, 9, 9});
@@ -268,7 +277,9 @@ TEST_F(FocusTest, ADisabledComponentKeepsTheFocusAndSwallowsClicks) {
         const bool down = root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         return root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key)) && down;
     };
-    for (UIComponent* disabled : std::initializer_list<UIComponent*>{&a, &form, &root_}) {
+    // The component that is disabled while `a` has the focus, and where Tab leads then.
+    const std::pair<UIComponent*, const char*> cases[] = {{&a, "b"}, {&form, "c"}, {&root_, "a"}};
+    for (const auto& [disabled, nextByTab] : cases) {
         ASSERT_TRUE(a.RequestFocus());
         TakeEvents();
         disabled->SetEnabled(false);
@@ -285,12 +296,12 @@ TEST_F(FocusTest, ADisabledComponentKeepsTheFocusAndSwallowsClicks) {
         disabled->SetEnabled(false);
         Draw();
         press(KeyCode::TAB);
-        EXPECT_EQ(Focused(), disabled == &a ? "b" : disabled == &form ? "c" : "a");
+        EXPECT_EQ(Focused(), nextByTab);
         disabled->SetEnabled(true);
     }
 }
 
-TEST_F(FocusTest, ARequestOfARemovedComponentHoldsUnlessAnotherComponentAsks) {
+TEST_F(FocusTest, RequestOfRemovedComponentHoldsUntilNextRequest) {
     UIComponentContainer& page = Group(root_, 'G');
     UIComponent& a = Focusable(page, 'a');
     UIComponent& b = Focusable(page, 'b');
@@ -310,7 +321,7 @@ TEST_F(FocusTest, ARequestOfARemovedComponentHoldsUnlessAnotherComponentAsks) {
             EXPECT_EQ(Focused(), another ? "c" : "a");
         }
     }
-    // Two are away: the one that was asked last gets it.
+    // If both components are removed, the last request counts.
     root_.RemoveComponent(&page);
     EXPECT_TRUE(b.RequestFocus() && a.RequestFocus());
     root_.AddComponent(&page);
@@ -318,7 +329,7 @@ TEST_F(FocusTest, ARequestOfARemovedComponentHoldsUnlessAnotherComponentAsks) {
     EXPECT_EQ(Focused(), "a");
 }
 
-TEST_F(FocusTest, APageThatIsBuiltAheadTakesTheFocusWhenItIsAdded) {
+TEST_F(FocusTest, PageBuiltAheadTakesFocusWhenAdded) {
     UIComponent& before = Focusable(root_, 'b');
     Draw();
     for (const bool measured : {false, true}) {
@@ -339,7 +350,7 @@ TEST_F(FocusTest, APageThatIsBuiltAheadTakesTheFocusWhenItIsAdded) {
     }
 }
 
-TEST_F(FocusTest, AnotherWindowDoesNotTakeItFromWhoComesBack) {
+TEST_F(FocusTest, RequestInOtherWindowDoesNotEndWaitingRequest) {
     UIComponent& a = Focusable(root_, 'a');
     UIComponentContainer& otherRoot = Make<UIComponentContainer>();
     otherRoot.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0);
@@ -356,7 +367,7 @@ TEST_F(FocusTest, AnotherWindowDoesNotTakeItFromWhoComesBack) {
     EXPECT_TRUE(a.IsFocused() && b.IsFocused());
 }
 
-TEST_F(FocusTest, ARequestThatTheFirstLayoutRefusesIsOver) {
+TEST_F(FocusTest, RequestRefusedByFirstLayoutEnds) {
     UIComponent& a = Focusable(root_, 'a');
     EXPECT_TRUE(a.RequestFocus());
     Window().SetTouchMode(true);
@@ -368,7 +379,7 @@ TEST_F(FocusTest, ARequestThatTheFirstLayoutRefusesIsOver) {
     EXPECT_EQ(Focused(), "");
 }
 
-TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
+TEST_F(FocusTest, RootTakesFocusOfRemovedComponentIfFocusable) {
     const std::function<void(UIComponentContainer&)> removals[] = {
         [](UIComponentContainer& from) { from.RemoveComponentAt(0); },
         [](UIComponentContainer& from) { from.RemoveRemoveAllComponents(); },
@@ -391,7 +402,7 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
     }
 }
 
-TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHidden) {
+TEST_F(FocusTest, RootTakesFocusOfHiddenComponentIfFocusable) {
     UIComponentContainer& outer = Group(root_, 'G');
     UIComponentContainer& inner = Group(outer, 'H');
     UIComponent& a = Focusable(inner, 'a');
@@ -413,13 +424,15 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHidden) {
     EXPECT_EQ(clicks, 0);
 }
 
-TEST_F(FocusTest, AListenerCannotKeepItInABranchThatIsHidden) {
+TEST_F(FocusTest, ListenerCannotKeepFocusInHiddenContainer) {
     UIComponentContainer& group = Group(root_, 'G');
     UIComponent& before = Focusable(group, 'a');
     UIComponent& holder = Focusable(group, 'b');
     UIComponent& after = Focusable(group, 'c');
     holder.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
-        focused || before.RequestFocus() || after.RequestFocus();
+        if (!focused && !before.RequestFocus()) {
+            after.RequestFocus();
+        }
     });
     Draw();
     holder.RequestFocus();
@@ -427,13 +440,17 @@ TEST_F(FocusTest, AListenerCannotKeepItInABranchThatIsHidden) {
     EXPECT_EQ(Focused(), "");
 }
 
-TEST_F(FocusTest, AListenerThatMovesItHasTheLastWord) {
+TEST_F(FocusTest, ListenerThatMovesFocusOverridesRequest) {
     UIComponentContainer& group = Group(root_, 'G');
     UIComponent& a = Focusable(group, 'a');
     UIComponent& b = Focusable(Group(root_, 'H'), 'b');
     UIComponent& c = Focusable(group, 'c');
     a.SetFocusBorderEnable(true);
-    a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) { focused || c.RequestFocus(); });
+    a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+        if (!focused) {
+            c.RequestFocus();
+        }
+    });
     Draw();
     a.RequestFocus();
     EXPECT_FALSE(b.RequestFocus());
@@ -446,12 +463,16 @@ TEST_F(FocusTest, AListenerThatMovesItHasTheLastWord) {
     EXPECT_EQ(Focused(), "c");
 }
 
-TEST_F(FocusTest, AListenerMayKeepItFromTheRootAndFromItsContainer) {
+TEST_F(FocusTest, ListenerMayTakeFocusBackFromContainerAndRoot) {
     auto& group = Focusable<UIComponentContainer>(root_, 'G', WHOLE);
     UIComponent& a = Focusable(group, 'a');
     Draw();
     a.RequestFocus();
-    a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) { focused || a.RequestFocus(); });
+    a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+        if (!focused) {
+            a.RequestFocus();
+        }
+    });
     EXPECT_FALSE(group.RequestFocus());
     EXPECT_EQ(Focused(), "a");
 
@@ -463,7 +484,7 @@ TEST_F(FocusTest, AListenerMayKeepItFromTheRootAndFromItsContainer) {
     a.SetOnFocusChangedCallback(nullptr);
 }
 
-TEST_F(FocusTest, AListenerMayReleaseItsComponent) {
+TEST_F(FocusTest, FocusListenerMayReleaseItsComponent) {
     UIComponent& b = Focusable(root_, 'b');
     for (const bool onGain : {true, false}) {
         auto a = MakeHostOwned<UIComponent>();
@@ -483,7 +504,7 @@ TEST_F(FocusTest, AListenerMayReleaseItsComponent) {
     }
 }
 
-TEST_F(FocusTest, FindsTheNearestInLineOnEachSide) {
+TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
     struct Case {
         std::vector<RectT<int>> candidates;  // a, b ... to the right of {40, 40, 10, 10}
         char found;
@@ -497,9 +518,10 @@ TEST_F(FocusTest, FindsTheNearestInLineOnEachSide) {
         {{{60, 40, 9, 9}, {60, 42, 5, 5}}, 'a', 'a'},   // a tie
         {{{60, 40, 9, 9}, {60, 40, 9, 50}}, 'a', 'a'},  // a tie, also with a larger one
         {{{60, 0, 9, 43}, {60, 43, 9, 9}}, 'b', 'b'},   // the one that lies mainly in the row
-        {{{45, 40, 30, 9}, {49, 40, 9, 9}}, '-', 'b'},  // they only stick out
+        {{{45, 40, 30, 9}, {49, 40, 9, 9}}, '-', 'b'},  // both overlap x and reach beyond
         {{{39, 40, 30, 9}, {41, 40, 9, 9}}, '-', '-'},
     };
+    // Moves a frame from the right of the component to its other sides.
     const auto turn = [](RectT<int> rect, UIComponent::FocusSide side) {
         if (side == FOCUS_LEFT || side == FOCUS_UP) {
             rect.x = 90 - rect.x - rect.width;
@@ -525,7 +547,7 @@ TEST_F(FocusTest, FindsTheNearestInLineOnEachSide) {
     }
 }
 
-TEST_F(FocusTest, FromTheRootTheSearchBeginsAtItsCorner) {
+TEST_F(FocusTest, SearchFromRootBeginsAtItsCorner) {
     UIComponent& filling = Focusable(root_, 'f', WHOLE);
     Draw();
     for (const auto side : {FOCUS_DOWN, FOCUS_RIGHT}) {
@@ -542,7 +564,7 @@ TEST_F(FocusTest, FromTheRootTheSearchBeginsAtItsCorner) {
         HasSubstr("UpdateNearestCandidateComponent: invalid side 9"));
 }
 
-TEST_F(FocusTest, NextAndPreviousGoRoundInTheOrderThatContainersSet) {
+TEST_F(FocusTest, TabFollowsOrderSetByContainersAndWraps) {
     UIComponent& a = Focusable(root_, 'a');
     auto& group = Focusable<UIComponentContainer>(root_, 'G');
     UIComponent& b = Focusable(group, 'b');
@@ -557,6 +579,7 @@ TEST_F(FocusTest, NextAndPreviousGoRoundInTheOrderThatContainersSet) {
         }
         return names;
     };
+    // Tab passes over a container with focusable children.
     EXPECT_EQ(walk(&a, FOCUS_NEXT), "bcHab");
     EXPECT_EQ(walk(&group, FOCUS_PREVIOUS), "cbaHc");
     EXPECT_EQ(walk(&root_, FOCUS_PREVIOUS), "HcbaH");
@@ -564,82 +587,108 @@ TEST_F(FocusTest, NextAndPreviousGoRoundInTheOrderThatContainersSet) {
     EXPECT_EQ(walk(&a, FOCUS_NEXT), "GbcHa");
     group.SetDescendantFocusability(UIComponentContainer::FOCUS_BLOCK_DESCENDANTS);
     EXPECT_EQ(walk(&b, FOCUS_NEXT), "HaGHa");
-    a.SetEnabled(false);  // it is in no list
+    a.SetEnabled(false);  // takes it out of the order
     EXPECT_EQ(NameOf(a.FindNextFocus(FOCUS_NEXT)), 'G');
     EXPECT_EQ(NameOf(a.FindNextFocus(FOCUS_PREVIOUS)), 'H');
 }
 
-TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
-    Focusable(root_, 'a', {0, 0, 9, 9});
-    UIComponentContainer& group = Group(root_, 'G');
-    UIComponent& b = Focusable(group, 'b', {0, 20, 9, 9});
-    Focusable(group, 'c', {0, 40, 9, 9});
-    Focusable(root_, 'd', {0, 60, 9, 9});
-    Draw();
-    const auto press = [&](int key) {
+/// A column with a, a group of b and c, and d. The root takes a focus that is lost.
+class LostFocusTest : public FocusTest {
+protected:
+    LostFocusTest() {
+        root_.SetFocusable(UIComponent::FOCUSABLE);
+        Draw();
+    }
+
+    /// Returns the name of the component that has the focus after the key.
+    std::string Press(int key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         return Focused();
+    }
+
+    UIComponent& a_ = Focusable(root_, 'a', {0, 0, 9, 9});
+    UIComponentContainer& group_ = Group(root_, 'G');
+    UIComponent& b_ = Focusable(group_, 'b', {0, 20, 9, 9});
+    UIComponent& c_ = Focusable(group_, 'c', {0, 40, 9, 9});
+    UIComponent& d_ = Focusable(root_, 'd', {0, 60, 9, 9});
+};
+
+TEST_F(LostFocusTest, KeyStartsFromPlaceOfLostFocus) {
+    const std::pair<const char*, std::function<void(bool)>> changes[] = {
+        {"enabled", [&](bool usable) { b_.SetEnabled(usable); }},
+        {"visible",
+         [&](bool usable) {
+             b_.SetVisibility(usable ? UIComponent::VISIBLE : UIComponent::HIDDEN);
+         }},
+        {"focusable", [&](bool usable) { b_.SetFocusable(usable ? UIComponent::FOCUSABLE : 0u); }},
+        {"high", [&](bool usable) { b_.SetHeight(usable ? 9 : 0); }},
+        {"added",
+         [&](bool usable) {
+             if (usable) {
+                 group_.AddComponent(&b_, 0, nullptr);
+             } else {
+                 group_.RemoveComponent(&b_);
+             }
+         }},
     };
-    const std::function<void(bool)> changes[] = {
-        [&](bool usable) { b.SetEnabled(usable); },
-        [&](bool usable) { b.SetVisibility(usable ? UIComponent::VISIBLE : UIComponent::HIDDEN); },
-        [&](bool usable) { b.SetFocusable(usable ? UIComponent::FOCUSABLE : 0u); },
-        [&](bool usable) { b.SetHeight(usable ? 9 : 0); },
-        [&](bool usable) {
-            usable ? group.AddComponent(&b, 0, nullptr) : group.RemoveComponent(&b);
-        },
-    };
-    ASSERT_TRUE(b.RequestFocus());
-    b.SetFocusable(0);
-    EXPECT_EQ(press(KeyCode::DPAD_LEFT), "a") << "nothing lies there: back in the order of Tab";
-    b.SetFocusable(UIComponent::FOCUSABLE);
-    for (const bool rootTakesIt : {false, true}) {
-        root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
-        for (const auto& change : changes) {
+    for (const bool rootTakesFocus : {false, true}) {
+        root_.SetFocusable(rootTakesFocus ? UIComponent::FOCUSABLE : 0u);
+        for (const auto& [name, change] : changes) {
             for (const auto& [key, next] : {std::pair{KeyCode::TAB, "c"},
                                             {KeyCode::DPAD_DOWN, "c"},
                                             {KeyCode::DPAD_UP, "a"}}) {
-                ASSERT_TRUE(b.RequestFocus());
+                ASSERT_TRUE(b_.RequestFocus());
                 change(false);
                 Draw();
-                EXPECT_EQ(press(key), next) << &change - changes;
+                EXPECT_EQ(Press(key), next) << "not " << name;
                 change(true);
                 Draw();
             }
         }
     }
-    ASSERT_TRUE(b.RequestFocus());
-    group.SetEnabled(false);
-    EXPECT_EQ(press(KeyCode::TAB), "d");
-    group.SetEnabled(true);
+}
 
-    b.SetOnClickCallback([&](UIComponent*) { b.SetEnabled(false); });
-    ASSERT_TRUE(b.RequestFocus());
-    press(KeyCode::ENTER);
+TEST_F(LostFocusTest, ArrowToEmptySideGoesBackInTabOrder) {
+    ASSERT_TRUE(b_.RequestFocus());
+    b_.SetFocusable(0);
+    EXPECT_EQ(Press(KeyCode::DPAD_LEFT), "a");
+}
+
+TEST_F(LostFocusTest, TabLeavesDisabledContainer) {
+    ASSERT_TRUE(b_.RequestFocus());
+    group_.SetEnabled(false);
+    EXPECT_EQ(Press(KeyCode::TAB), "d");
+}
+
+TEST_F(LostFocusTest, TabStartsFromButtonThatDisablesItself) {
+    b_.SetOnClickCallback([&](UIComponent*) { b_.SetEnabled(false); });
+    ASSERT_TRUE(b_.RequestFocus());
+    Press(KeyCode::ENTER);
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
-    EXPECT_EQ(press(KeyCode::TAB), "c");
-    b.SetOnClickCallback(nullptr);
-    b.SetEnabled(true);
+    EXPECT_EQ(Press(KeyCode::TAB), "c");
+}
 
-    ASSERT_TRUE(b.RequestFocus());
-    b.ClearFocus();  // by the application, which wants a fresh start
-    EXPECT_EQ(press(KeyCode::TAB), "a");
+TEST_F(LostFocusTest, TabStartsAnewAfterApplicationClearsFocus) {
+    ASSERT_TRUE(b_.RequestFocus());
+    b_.ClearFocus();
+    EXPECT_EQ(Press(KeyCode::TAB), "a");
+}
 
-    // With the last of a page, the page goes.
-    UIComponentContainer& next = Group(root_, 'N');
-    Focusable(next, 'n', {0, 20, 9, 9});
-    ASSERT_TRUE(group.GetChildAt(1)->RequestFocus());
-    for (UIComponent* each : {root_.GetChildAt(0), root_.GetChildAt(1), root_.GetChildAt(2)}) {
+TEST_F(LostFocusTest, KeyLeavesHiddenPage) {
+    Focusable(Group(root_, 'N'), 'n', {0, 20, 9, 9});
+    ASSERT_TRUE(c_.RequestFocus());
+    for (UIComponent* each : std::initializer_list<UIComponent*>{&a_, &group_, &d_}) {
         each->SetVisibility(UIComponent::HIDDEN);
     }
     Draw();
-    EXPECT_EQ(press(KeyCode::DPAD_DOWN), "n");
+    EXPECT_EQ(Press(KeyCode::DPAD_DOWN), "n");
 }
 
-TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
+TEST_F(FocusTest, KeyStartsFromGapOfRemovedComponent) {
     for (const bool rtl : {false, true}) {
         const int forth = rtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
         const int back = rtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
+        // The component that is removed, the key, and the component to which the key leads.
         for (const auto& [gone, key, next] : {std::tuple('b', back, "a"),
                                               {'b', forth, "c"},
                                               {'b', int{KeyCode::DPAD_DOWN}, "a"},
@@ -663,7 +712,7 @@ TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
     }
 }
 
-TEST_F(FocusTest, TheCrownTurnsWhatHeldARemovedComponentAndNotItsNeighbour) {
+TEST_F(FocusTest, CrownScrollsContainerOfRemovedComponent) {
     char turned = '-';
     const auto turns = [&](UIComponent* component, const RotationEvent&) {
         turned = NameOf(component);
@@ -685,8 +734,9 @@ TEST_F(FocusTest, TheCrownTurnsWhatHeldARemovedComponentAndNotItsNeighbour) {
     }
 }
 
-TEST_F(FocusTest, AKeyLeadsToWhatIsPutInPlaceOfARemovedComponent) {
-    for (const auto& [place, back] : {std::pair{0, "o"}, {1, "a"}, {2, "b"}}) {
+TEST_F(FocusTest, KeyLeadsToReplacementOfRemovedComponent) {
+    // Which of a, b and c is replaced by o, and where Up leads from there.
+    for (const auto& [place, above] : {std::pair{0, "o"}, {1, "a"}, {2, "b"}}) {
         for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
             auto& page = Add<UIComponentContainer>(root_, WHOLE);
             for (const int each : {0, 1, 2}) {
@@ -701,13 +751,13 @@ TEST_F(FocusTest, AKeyLeadsToWhatIsPutInPlaceOfARemovedComponent) {
             page.AddComponent(&other, place, nullptr);
             Draw();
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-            EXPECT_EQ(Focused(), key == KeyCode::DPAD_UP ? back : "o") << place;
+            EXPECT_EQ(Focused(), key == KeyCode::DPAD_UP ? above : "o") << place;
             root_.RemoveComponent(&page);
         }
     }
 }
 
-TEST_F(FocusTest, AKeyGoesOnFromWhereSeveralHaveBeenRemoved) {
+TEST_F(FocusTest, KeyStartsFromGapOfSeveralRemovedComponents) {
     for (const bool backwards : {false, true}) {
         auto& page = Add<UIComponentContainer>(root_, WHOLE);
         for (const int each : {0, 1, 2, 3}) {
@@ -724,7 +774,7 @@ TEST_F(FocusTest, AKeyGoesOnFromWhereSeveralHaveBeenRemoved) {
     }
 }
 
-TEST_F(FocusTest, AnArrowLeadsToWhatHasTakenTheHiddenPlace) {
+TEST_F(FocusTest, ArrowLeadsToNeighbourThatFillsGapOfHiddenComponent) {
     const struct {
         int orientation, direction, back, forth;
     } rows[] = {
@@ -754,7 +804,7 @@ TEST_F(FocusTest, AnArrowLeadsToWhatHasTakenTheHiddenPlace) {
     }
 }
 
-TEST_F(FocusTest, FromAHiddenPlaceAnArrowLeadsNowhereElse) {
+TEST_F(FocusTest, ArrowFromInvisibleComponentKeepsItsDirection) {
     Focusable(root_, 'a', {0, 20, 9, 9});
     UIComponent& b = Focusable(root_, 'b', {20, 20, 9, 9});
     Focusable(root_, 'c', {20, 0, 9, 9});
@@ -774,7 +824,7 @@ TEST_F(FocusTest, FromAHiddenPlaceAnArrowLeadsNowhereElse) {
     }
 }
 
-TEST_F(FocusTest, GoesInBreadthFirstAndOutToTheNearestThatTakesIt) {
+TEST_F(FocusTest, FocusInAndOutFindNearestLevel) {
     auto& outer = Focusable<UIComponentContainer>(root_, 'G');
     UIComponent& deep = Focusable(Group(outer, 'H'), 'a');
     UIComponent& shallow = Focusable(outer, 'b');
@@ -787,7 +837,7 @@ TEST_F(FocusTest, GoesInBreadthFirstAndOutToTheNearestThatTakesIt) {
     EXPECT_EQ(outer.FindNextFocus(FOCUS_OUT), nullptr);
 }
 
-TEST_F(FocusTest, TheApplicationChoosesFirstThenTheParentThenTheRoot) {
+TEST_F(FocusTest, ApplicationThenParentThenRootChooseNextFocus) {
     struct List : UIComponentContainer {
         UIComponent* FindFocusableComponent(UIComponent*, FocusSide) override { return answer; }
         void ScrollByFocusChange() override { shown = GetFocusedChild(); }
@@ -801,6 +851,7 @@ TEST_F(FocusTest, TheApplicationChoosesFirstThenTheParentThenTheRoot) {
     Focusable(root_, 'c', {50, 0, 9, 9});
     from.SetUserNextFocus(FOCUS_RIGHT, 'a');
     from.SetUserNextFocus(FOCUS_OUT, 'a');
+    // An application can't choose the component for this side.
     EXPECT_EQ(from.GetUserNextFocus(FOCUS_OUT), -1);
     Draw();
     EXPECT_EQ(NameOf(from.FindNextFocus(FOCUS_RIGHT)), 'a');
@@ -820,7 +871,7 @@ protected:
         Draw();
     }
 
-    /// Until a border has faded in.
+    /// Runs frames until a border has faded in.
     void Animate() {
         for (int i = 0; i < 15; ++i) {
             Tick(std::chrono::milliseconds(100));
@@ -838,9 +889,10 @@ protected:
     UIComponent& b_ = Focusable(root_, 'b', {10, 60, 80, 30});
 };
 
-TEST_F(FocusLookTest, TheDefaultBorderFollowsTheFocus) {
+TEST_F(FocusLookTest, DefaultBorderFollowsFocus) {
     a_.RequestFocus();
     Draw();
+    // The border covers the outer 2 pixels of the component.
     EXPECT_EQ(host.At(50, 11), FOCUS_COLOR);
     EXPECT_EQ(host.At(50, 12), BLACK);
     b_.RequestFocus();
@@ -853,7 +905,7 @@ TEST_F(FocusLookTest, TheDefaultBorderFollowsTheFocus) {
     EXPECT_EQ(host.At(59, 75), BLACK);
 }
 
-TEST_F(FocusLookTest, TheDefaultBorderFollowsTheCornersOfWhatItSurrounds) {
+TEST_F(FocusLookTest, DefaultBorderHasCornersOfComponent) {
     const auto isRound = [this](UIComponent& component) {
         component.RequestFocus();
         Draw();
@@ -874,7 +926,7 @@ TEST_F(FocusLookTest, TheDefaultBorderFollowsTheCornersOfWhatItSurrounds) {
     EXPECT_FALSE(isRound(a_));
 }
 
-TEST_F(FocusLookTest, TheDefaultBorderFollowsChangesOfTheFocusedComponent) {
+TEST_F(FocusLookTest, DefaultBorderFollowsChangesOfFocusedComponent) {
     ShapeElement plain;
     StateElement focusable;
     focusable.AddState({STATE_FOCUSED, 0}, &plain);
@@ -919,30 +971,35 @@ TEST_F(FocusLookTest, FocusedContainerIsNotDrawnAgainWithItsChild) {
     EXPECT_EQ(Draw(), RectT(20, 20, 10, 10));
 }
 
-TEST_F(FocusLookTest, TheDefaultBorderGivesWayToOtherSignsOfFocus) {
+TEST_F(FocusLookTest, DefaultBorderGivesWayToOtherSignsOfFocus) {
     ShapeElement look;
     StateElement pressable;
     pressable.AddState({STATE_PRESSED, 0}, &look);
     StateElement focusable;
     focusable.AddState({STATE_FOCUSED, 0}, &look);
-    const std::pair<std::function<void(UIComponent&)>, bool> cases[] = {
-        {[&](UIComponent& c) { c.SetBackground(&pressable); }, true},
-        {[&](UIComponent& c) { c.SetBackground(&focusable); }, false},
-        {[&](UIComponent& c) { c.SetForeground(&focusable); }, false},
-        {[&](UIComponent& c) { c.SetFocusBorderEnable(true); }, false},
-        {[&](UIComponent& c) { c.SetFocusedEffect(false); }, false},
-        {[&](UIComponent&) { Window().SetTouchMode(true); }, false},
+    struct Case {
+        const char* name;
+        std::function<void(UIComponent&)> change;
+        bool isBorderNeeded;
     };
-    for (const auto& c : cases) {
+    const Case cases[] = {
+        {"pressable background", [&](auto& c) { c.SetBackground(&pressable); }, true},
+        {"focusable background", [&](auto& c) { c.SetBackground(&focusable); }, false},
+        {"focusable foreground", [&](auto& c) { c.SetForeground(&focusable); }, false},
+        {"animated border", [&](auto& c) { c.SetFocusBorderEnable(true); }, false},
+        {"no effect", [&](auto& c) { c.SetFocusedEffect(false); }, false},
+        {"touch mode", [&](auto&) { Window().SetTouchMode(true); }, false},
+    };
+    for (const auto& [name, change, isBorderNeeded] : cases) {
         UIComponent& component = Add(root_, WHOLE);
-        c.first(component);
-        EXPECT_EQ(component.IsDefaultFocusBorderNeeded(), c.second) << &c - cases;
+        change(component);
+        EXPECT_EQ(component.IsDefaultFocusBorderNeeded(), isBorderNeeded) << name;
     }
 }
 
 class OtherDeviceTest : public FocusLookTest {
 protected:
-    OtherDeviceTest() : FocusLookTest(2) {}
+    OtherDeviceTest() : FocusLookTest(/*deviceType=*/2) {}
 };
 
 TEST_F(OtherDeviceTest, HasNoDefaultBorder) {
@@ -952,13 +1009,14 @@ TEST_F(OtherDeviceTest, HasNoDefaultBorder) {
     EXPECT_EQ(host.At(50, 11), BLACK);
 }
 
-TEST_F(FocusLookTest, OneBorderTravelsAroundTheComponentsThatWantIt) {
+TEST_F(FocusLookTest, FocusBorderMovesToNextFocusedComponent) {
     a_.SetFocusBorderEnable(true);
     b_.SetFocusBorderEnable(true);
     b_.SetFocusBorderWidth(4);
     b_.SetFocusBorderPadding(1);
     b_.SetFocusBorderRadius(5);
-    b_.SetFocusBorderWidth(0);  // these four are ignored
+    // The next four calls are ignored.
+    b_.SetFocusBorderWidth(0);
     b_.SetFocusBorderPadding(-1);
     b_.SetFocusBorderRadius(-1);
     b_.SetFocusBorderRadii(std::vector<float>(7, 9));
@@ -985,7 +1043,7 @@ TEST_F(FocusLookTest, OneBorderTravelsAroundTheComponentsThatWantIt) {
     EXPECT_EQ(host.At(50, 56), BLACK);
 }
 
-TEST_F(FocusLookTest, ABorderThatIsReplacedEnds) {
+TEST_F(FocusLookTest, ReplacedFocusBorderIsDestroyed) {
     a_.SetFocusBorderEnable(true);
     a_.ShowFocusBorder();
     const SharedDataPointer<Element> first(a_.GetFocusBorder());
@@ -998,7 +1056,7 @@ TEST_F(FocusLookTest, ABorderThatIsReplacedEnds) {
     EXPECT_TRUE(FramesEnd());
 }
 
-TEST_F(FocusLookTest, ARootThatGetsTheFocusBackKeepsItsBorder) {
+TEST_F(FocusLookTest, RootKeepsBorderWhenFocusReturns) {
     root_.SetFocusable(UIComponent::FOCUSABLE);
     root_.SetFocusBorderEnable(true);
     root_.RequestFocus();
@@ -1007,7 +1065,7 @@ TEST_F(FocusLookTest, ARootThatGetsTheFocusBackKeepsItsBorder) {
     EXPECT_NE(root_.GetFocusBorder(), nullptr);
 }
 
-TEST_F(FocusLookTest, ASmartWindowShowsBorderAndShapeInsideTheFrame) {
+TEST_F(FocusLookTest, SmartWindowShowsBorderAndShapeInsideFrame) {
     Window().SetSmartWindow(true);
     UIComponent& c = Focusable(root_, 'c', {0, 0, 100, 40});
     UIComponent& d = Focusable(root_, 'd', {0, 50, 100, 40});

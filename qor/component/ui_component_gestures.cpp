@@ -2,12 +2,8 @@
 //
 // SetTakesClicks and its siblings, SetDragMode, SetOnDragCallback and SetOnScaleCallback add and
 // remove the recognizers. These call the Handle functions, which call the application's callbacks.
-// The recognizers for drag and scale callbacks call the application directly.
-//
-// A finger and the wheel or crown can drag the content of the same component. Whichever moved last
-// owns the drag. If the wheel has taken it over, the next move of the finger starts a new drag. If
-// the finger is lifted before it moves, the component is not told: the wheel's drag has an end of
-// its own.
+// Drags of the component's own content go through FingerDrag. The recognizers for drag and scale
+// callbacks call the application directly.
 
 #include <functional>
 #include <utility>
@@ -61,63 +57,81 @@ void FinishNonTouchScroll(const InputState& input) {
     }
 }
 
-using DragPhase = std::function<void(const DragInfo&)>;
-
-/// Returns a function that first ends a scroll by wheel or crown, and then calls `phase`. If that
-/// scroll ended later, it might fling the content under the finger.
-DragPhase TakeDragFromWheel(const InputState& input, DragPhase phase) {
-    return [&input, phase = std::move(phase)](const DragInfo& info) {
-        if (input.nonTouchScroller != nullptr) {
-            input.nonTouchScroller->YieldDragToFinger();
-        }
-        phase(info);
-    };
+/// Ends a scroll by wheel or crown, because a finger takes hold of the component. If that scroll
+/// ended later, it might fling the content under the finger.
+void TakeDragFromWheel(const InputState& input) {
+    if (input.nonTouchScroller != nullptr) {
+        input.nonTouchScroller->YieldDragToFinger();
+    }
 }
 
-/// Returns whether wheel or crown have dragged the component since the finger last did.
-bool WheelOwnsDrag(const InputState& input) {
-    return input.nonTouchScroller != nullptr && input.nonTouchScroller->HasDraggedSinceFinger();
-}
+/// Passes the drag of a finger on to the HandleScroll hooks of a component, in the component's own
+/// coordinates. The wheel or crown can drag the same content. Whichever moved last has the drag:
+///
+/// 1. A finger that touches the component, or starts to drag it, takes the drag from the wheel.
+/// 2. If the wheel turns after that, it starts a drag of its own. The finger's drag gets no end.
+/// 3. If the finger moves again, it starts a new drag. If it is only lifted, the component is not
+///    told: the wheel's drag has an end of its own.
+class FingerDrag {
+public:
+    FingerDrag(UIComponent& component, InputState& input) : component_(component), input_(input) {}
 
-/// Converts a drag to the component's coordinates, in steps of whole pixels. What is left of a step
-/// is kept in `fraction`, and added to the next step.
-DragPhase InOwnCoordinates(const UIComponent& component, Vector2<double>& fraction,
-                           DragPhase phase) {
-    return [&component, &fraction, phase = std::move(phase)](const DragInfo& info) {
-        DragInfo localInfo = ToLocalDrag(component, info);
-        fraction += Vector2<double>(localInfo.deltaX, localInfo.deltaY);
-        localInfo.deltaX = TruncToInt(fraction.x);
-        localInfo.deltaY = TruncToInt(fraction.y);
-        fraction -= Vector2<double>(localInfo.deltaX, localInfo.deltaY);
-        phase(localInfo);
-    };
-}
+    void Down(const DragInfo& info) {
+        TakeDragFromWheel(input_);
+        component_.HandleScrollDown(ToOwnCoordinates(info));
+    }
 
-/// Returns the function for the moves of a finger. If the wheel owns the drag, the first real move
-/// starts a new drag at the point where the finger was.
-DragPhase ResumeWhenFingerMoves(const InputState& input, DragPhase start, DragPhase update) {
-    return [&input, start = std::move(start), update = std::move(update)](const DragInfo& info) {
-        const Vector2<double> step(info.deltaX, info.deltaY);
-        if (WheelOwnsDrag(input)) {
+    void Start(const DragInfo& info) {
+        TakeDragFromWheel(input_);
+        component_.HandleScrollStart(ToOwnCoordinates(info));
+    }
+
+    void Update(const DragInfo& info) {
+        if (HasWheelDrag()) {
+            const Vector2<double> step(info.deltaX, info.deltaY);
             if (step == Vector2<double>()) {
                 return;
             }
             DragInfo newDrag;
-            newDrag.startPoint = info.updatePoint - step;
-            start(newDrag);
+            newDrag.startPoint = info.updatePoint - step;  // where the finger was
+            Start(newDrag);
         }
-        update(info);
-    };
-}
+        component_.HandleScrollUpdate(ToOwnCoordinates(info));
+    }
 
-/// Returns the function for the end of a finger's drag. It does nothing if the wheel owns the drag.
-DragPhase UnlessWheelHasDrag(const InputState& input, DragPhase phase) {
-    return [&input, phase = std::move(phase)](const DragInfo& info) {
-        if (!WheelOwnsDrag(input)) {
-            phase(info);
+    void End(const DragInfo& info) {
+        if (!HasWheelDrag()) {
+            component_.HandleScrollEnd(ToOwnCoordinates(info));
         }
-    };
-}
+    }
+
+    void Cancel(const DragInfo& info) {
+        if (!HasWheelDrag()) {
+            component_.HandleScrollCancel(ToOwnCoordinates(info));
+        }
+    }
+
+private:
+    /// Returns whether wheel or crown have dragged the component since the finger last did.
+    bool HasWheelDrag() const {
+        return input_.nonTouchScroller != nullptr &&
+               input_.nonTouchScroller->HasDraggedSinceFinger();
+    }
+
+    /// Cuts the step to whole pixels too. The fraction that is cut off counts with the next step.
+    DragInfo ToOwnCoordinates(const DragInfo& info) {
+        DragInfo localInfo = ToLocalDrag(component_, info);
+        Vector2<double>& rest = input_.scrollRest;
+        rest += Vector2<double>(localInfo.deltaX, localInfo.deltaY);
+        localInfo.deltaX = TruncToInt(rest.x);
+        localInfo.deltaY = TruncToInt(rest.y);
+        rest -= Vector2<double>(localInfo.deltaX, localInfo.deltaY);
+        return localInfo;
+    }
+
+    UIComponent& component_;
+    InputState& input_;
+};
 
 /// Ends the animations that move the component or its ancestors, so that it is at its final
 /// position when a drag starts. The drag listener measures from there, and may leave the component
@@ -139,17 +153,21 @@ bool AcceptsScroll(UIComponent* component, DragDirection direction) {
     return isAllowed;
 }
 
-/// Returns a listener that calls the callbacks in `host`, with upright coordinates as described in
-/// own_coordinates.h. It reads a callback at each call, like CallCurrent.
-std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
-                                                  const DragJniListener& host) {
+/// Returns a listener that calls the callbacks of SetOnDragCallback, with upright coordinates as
+/// described in own_coordinates.h. It reads a callback at each call, like CallCurrent.
+std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component, const InputState& input) {
+    const DragJniListener& host = input.onDrag;
     const auto toHost = [component](const DragJniListener::Callback& slot) {
         return [component, phase = CallCurrent(component, slot)](const DragInfo& info) {
             phase(ToUprightDrag(*component, info));
         };
     };
     return std::make_shared<OnDragListener>(OnDragListener{
-        .onDown = toHost(host.onDown),
+        .onDown =
+            [&input, down = toHost(host.onDown)](const DragInfo& info) {
+                TakeDragFromWheel(input);
+                down(info);
+            },
         .onStart =
             [component, start = toHost(host.onStart)](const DragInfo& info) {
                 EndMoveAnimationsAround(*component);
@@ -197,6 +215,7 @@ void UIComponent::SetEnabled(bool enabled) {
         gestureDetector_->MuteGestures();
         FinishNonTouchScroll(GetInputState());
     }
+    // If the component has lost the focus by being disabled, it may get the focus back now.
     if (ChangeState(STATE_DISABLED, !enabled) && enabled) {
         SettleFocusLater(*this);
     }
@@ -205,7 +224,7 @@ void UIComponent::SetEnabled(bool enabled) {
 void UIComponent::SetPressed(bool pressed) {
     ChangeState(STATE_PRESSED, pressed);
     if (!pressed && GetInputState().releasesClicks) {
-        ReleaseClicks(true);
+        ReleaseClicks(/*evenIfFocused=*/true);
     }
 }
 
@@ -247,7 +266,7 @@ void UIComponent::SetDragMode(DragMode mode) {
 }
 
 void UIComponent::SetDragAcceptAngle(float degrees) {
-    if (!(std::fabs(degrees - GetDragAcceptAngle()) > EPSILON)) {
+    if (!(std::fabs(degrees - GetDragAcceptAngle()) > EPSILON)) {  // also true if `degrees` is NaN
         return;
     }
     EditInputState().dragAcceptAngle = degrees;
@@ -333,21 +352,16 @@ void UIComponent::SetupScrollRecognizer() {
         return;
     }
     LogDebug("Setup drag recognizer mode is %d", static_cast<int>(dragMode_));
-    const auto toHandler = [this, &input](void (UIComponent::*handler)(const DragInfo&)) {
-        return InOwnCoordinates(*this, input.scrollRest, std::bind_front(handler, this));
-    };
-    const DragPhase start = TakeDragFromWheel(input, toHandler(&UIComponent::HandleScrollStart));
-    slot = BuildDragRecognizer(
-        dragMode_,
-        std::make_shared<OnDragListener>(OnDragListener{
-            .onDown = TakeDragFromWheel(input, toHandler(&UIComponent::HandleScrollDown)),
-            .onStart = start,
-            .onUpdate =
-                ResumeWhenFingerMoves(input, start, toHandler(&UIComponent::HandleScrollUpdate)),
-            .onEnd = UnlessWheelHasDrag(input, toHandler(&UIComponent::HandleScrollEnd)),
-            .onCancel = UnlessWheelHasDrag(input, toHandler(&UIComponent::HandleScrollCancel)),
-            .onPreAccept = std::bind_front(AcceptsScroll, this),
-        }));
+    const auto drag = std::make_shared<FingerDrag>(*this, input);
+    slot =
+        BuildDragRecognizer(dragMode_, std::make_shared<OnDragListener>(OnDragListener{
+                                           .onDown = std::bind_front(&FingerDrag::Down, drag),
+                                           .onStart = std::bind_front(&FingerDrag::Start, drag),
+                                           .onUpdate = std::bind_front(&FingerDrag::Update, drag),
+                                           .onEnd = std::bind_front(&FingerDrag::End, drag),
+                                           .onCancel = std::bind_front(&FingerDrag::Cancel, drag),
+                                           .onPreAccept = std::bind_front(AcceptsScroll, this),
+                                       }));
     if (slot != nullptr) {
         slot->SetPointMapping(std::bind_front(ToDragPoint, std::cref(*this)));
         gestureDetector_->AddGestureRecognizer(slot);
@@ -464,8 +478,7 @@ bool UIComponent::HasScaleCallback() const {
 void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listener) {
     LogDebug("Begin to set drag Recognizer from component, dragMode:%d", static_cast<int>(mode));
     InputState& input = EditInputState();
-    const std::shared_ptr<OnDragListener> dragListener = BuildDragListener(this, input.onDrag);
-    dragListener->onDown = TakeDragFromWheel(input, dragListener->onDown);
+    const std::shared_ptr<OnDragListener> dragListener = BuildDragListener(this, input);
     const bool hasDrag = mode != DragMode::NONE && listener.onDown;
     const auto recognizer = hasDrag ? BuildDragRecognizer(mode, dragListener) : nullptr;
     // The old recognizer stays if it is of the same type. So a drag that is under way continues,
@@ -476,6 +489,7 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
         input.onDrag = listener;
         return;
     }
+    // If a finger is dragging, the old callbacks get the end of that drag.
     DropRecognizer(input.dragRecognizer);
     input.onDrag = listener;
     if (!hasDrag) {
@@ -509,6 +523,7 @@ bool UIComponent::CanScroll(DragDirection direction, bool defaultValue) {
 // What the recognizers call. ----------------------------------------------------------------------
 
 void UIComponent::HandleTapDown(const TapUpDownInfo& info) {
+    // A down presses only the first clickable component that gets it.
     if (!IsClickable() || !std::exchange(allowPressOnTouchDown_, false)) {
         return;
     }
@@ -535,12 +550,13 @@ void UIComponent::HandleTapCancel() {
 
 void UIComponent::HandleTap() {
     PlaySound(Audio::SOUND_CLICK);
+    // A tap that does nothing is not reported to the accessibility service.
     if (!HasClickCallback() && IsNeedCallback()) {
         LogDebug("BF:Need callback");
         return;
     }
     CallIfSet(GetInputState().onTap.tap);
-    SendBarrierfreeEvent(BarrierfreeEvent::CLICKED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::CLICKED, /*force=*/false);
 }
 
 void UIComponent::HandleDoubleTap() {
@@ -563,14 +579,14 @@ void UIComponent::HandleLongPressMotion(const LongPressInfo& info) {
 
 void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
     CallIfSet(GetInputState().onLongPress.end, info);
-    if (info.takenAway) {
+    if (info.wasCancelled) {
         AbandonDragAndDrop();
     } else {
         OnDragAndDropEnd(info);
     }
     EditInputState().longPressActive = false;
     if (input_->releasesClicks) {
-        ReleaseClicks(true);
+        ReleaseClicks(/*evenIfFocused=*/true);
     }
 }
 
@@ -599,7 +615,7 @@ bool UIComponent::PerformLongClick() {
         return false;
     }
     CallIfSet(GetInputState().onLongPress.press);
-    SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, /*force=*/false);
     return true;
 }
 
@@ -626,14 +642,14 @@ bool UIComponent::PerformDrag() {
     }
     DragInfo info;
     info.downPoint = SIMULATED_POINT;
-    if (Simulate(this, drag.onDown, info, nullptr) &&
+    if (Simulate(this, drag.onDown, info, /*message=*/nullptr) &&
         Simulate(this, drag.onStart, info, "invoke start callback") &&
         Simulate(this, drag.onUpdate, info, "invoke update callback") &&
         Simulate(this, drag.onEnd, info, "invoke end callback") &&
         (!drag.onCancel || Simulate(this, drag.onCancel, info, "invoke cancel callback")) &&
         drag.onPreAccept) {
-        LogDebug("invoke accept callback, shouldDragAccept:%d",
-                 CallIfSet(drag.onPreAccept, this, DragDirection::UP));
+        const bool isAccepted = CallIfSet(drag.onPreAccept, this, DragDirection::UP);
+        LogDebug("invoke accept callback, shouldDragAccept:%d", isAccepted);
     }
     return true;
 }

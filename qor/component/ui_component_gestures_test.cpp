@@ -69,6 +69,7 @@ TEST_F(GestureWiringTest, RecognizersFollowFlagsAndCallbacks) {
     box_->SetOnDragCallback(DragMode::HORIZONTAL, DragListener());
     box_->SetScalable(true);
     box_->SetOnLongClickCallback(nullptr);
+    // The component still recognizes long presses, although their callback was removed.
     EXPECT_THAT(GesturesOf(*box_),
                 ElementsAre(GestureType::TAP, GestureType::DOUBLE_TAP, GestureType::LONG_PRESS,
                             GestureType::VERTICAL_DRAG, GestureType::HORIZONTAL_DRAG));
@@ -125,7 +126,7 @@ TEST_F(GestureWiringTest, ClicksAreTakenUntilReleasedAfterListenerIsRemoved) {
                     const bool wasClickable = (component.*kind.isClickable)();
                     (component.*kind.setCallback)(nullptr);
                     EXPECT_EQ((component.*kind.isClickable)(), wasClickable) << steps;
-                    EXPECT_FALSE(component.ReleaseClicks(false));
+                    EXPECT_FALSE(component.ReleaseClicks(/*evenIfFocused=*/false));
                 } else {
                     (component.*kind.setClickable)(step == 'F');
                 }
@@ -145,14 +146,14 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToParent) {
     item.SetOnDoubleClickCallback(EventRecorder("double"));
     item.SetOnLongClickCallback(EventRecorder("long"));
     item.SetOnDoubleClickCallback(nullptr);
-    item.ReleaseClicks(false);
+    item.ReleaseClicks(/*evenIfFocused=*/false);
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
     EXPECT_EQ(TakeEvents(), "click, click");
 
     item.SetOnLongClickCallback(nullptr);
     item.SetOnClickCallback(nullptr);
-    item.ReleaseClicks(false);
+    item.ReleaseClicks(/*evenIfFocused=*/false);
     touch_.Tap({10, 10});
     touch_.Down({10, 10});
     Advance(std::chrono::seconds(1));
@@ -168,7 +169,7 @@ TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
     for (const bool isReplaced : {true, false}) {
         touch_.Down({10, 10});
         item.SetOnClickCallback(nullptr);
-        EXPECT_FALSE(item.ReleaseClicks(false));
+        EXPECT_FALSE(item.ReleaseClicks(/*evenIfFocused=*/false));
         if (isReplaced) {
             item.SetOnClickCallback(EventRecorder("second"));
         }
@@ -181,9 +182,9 @@ TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
     Window().SetTouchMode(false);
     EXPECT_TRUE(item.RequestFocus());
     item.SetOnClickCallback(nullptr);
-    EXPECT_TRUE(item.ReleaseClicks(false));
+    EXPECT_TRUE(item.ReleaseClicks(/*evenIfFocused=*/false));
     EXPECT_TRUE(item.IsFocused());
-    EXPECT_FALSE(item.ReleaseClicks(true));
+    EXPECT_FALSE(item.ReleaseClicks(/*evenIfFocused=*/true));
     EXPECT_FALSE(item.IsFocused() || item.IsClickable());
 }
 
@@ -259,6 +260,7 @@ TEST_F(GestureWiringTest, RotatedComponentIsDraggedAlongItsOwnAxes) {
     box_->SetOnDragCallback(DragMode::HORIZONTAL, DragListener());
     const auto expectDrag = [&] {
         Draw();
+        // The component is turned, so a horizontal swipe runs along its vertical axis.
         Swipe({50, 50}, {20, 0});
         EXPECT_EQ(TakeEvents(), "down, cancel");
         Swipe({50, 50}, {0, 20});
@@ -326,6 +328,7 @@ TEST_F(GestureWiringTest, ComponentMovedByListenerFollowsFingerInScaledParent) {
         }
         touch_.Up();
         const Vector2<int> offset = card.GetLocationOnScreen() - start;
+        // The card has moved as far as the finger.
         EXPECT_NEAR(offset.x, 40, 3) << size;
         EXPECT_NEAR(offset.y, 20, 3) << size;
     }
@@ -439,6 +442,7 @@ TEST_F(GestureWiringTest, DragPointsFollowPresentPositionBetweenFrames) {
     TakeEvents();
     card.SetOnClickCallback(EventRecorder("click"));
     card.SetTranslationX(40);
+    // The card lies between 50 and 90 now, although no frame was drawn.
     touch_.Tap({85, 20});
     EXPECT_EQ(TakeEvents(), "cancel, click");
 }
@@ -511,6 +515,7 @@ TEST_F(GestureWiringTest, DraggedComponentDoesNotJumpToSecondFinger) {
     touch_.Move({30, 10});
     touch_.Down({50, 50}, 1);
     touch_.Move({55, 50}, 1);
+    // The first finger has moved by 20 pixels, and the second by 5.
     EXPECT_EQ(card.GetTranslationX(), 25);
     touch_.Up(1);
     touch_.Move({31, 10});
@@ -607,6 +612,7 @@ TEST_F(GestureWiringTest, ClickListenerMayMakeComponentUnclickable) {
     box_->SetOnClickCallback([&, text = std::string(40, 'c')](UIComponent*) {
         box_->SetClickable(false);
         box_->SetOnClickCallback(nullptr);
+        // The callback was removed, but what it has captured must still exist.
         Note(text.substr(39));
     });
     touch_.Tap({10, 10});
@@ -655,6 +661,7 @@ TEST_F(GestureWiringTest, CanAcceptScrollCallbackOverridesComponent) {
     Swipe({50, 50}, {0, -20});
     EXPECT_THAT(TakeEvents(), testing::Not(HasSubstr("start")));
 
+    // The callback answers the opposite of the component.
     box_->SetCanAcceptScrollCallback([](UIComponent*, DragDirection, bool own) { return !own; });
     Swipe({50, 50}, {0, -20});
     EXPECT_THAT(TakeEvents(), HasSubstr("start"));
@@ -662,6 +669,7 @@ TEST_F(GestureWiringTest, CanAcceptScrollCallbackOverridesComponent) {
 
 TEST_F(GestureWiringTest, AcceptAngleReachesPresentAndLaterRecognizers) {
     const auto startsAtFortyDegrees = [&] {
+        // The finger moves 7 pixels to the right for 9 down: 38 degrees from the vertical.
         Swipe({50, 50}, {7, 9});
         return TakeEvents().find("start") != std::string::npos;
     };

@@ -7,7 +7,7 @@
 #include "base/logger.h"
 #include "qor/component/input_state.h"
 #include "qor/component/own_coordinates.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
@@ -40,7 +40,7 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
 /// Returns whether a container has scrolled the component out of view. Nobody would see the crown
 /// scroll it there.
 bool IsScrolledAway(UIComponent& component) {
-    for (SoughtPart part(component); part.GoToParent();) {
+    for (PartToShow part(component); part.GoToParent();) {
         if (!part.IsInView()) {
             return true;
         }
@@ -212,10 +212,10 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
         return true;
     }
     const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
-    return scrolls ? ScrollByTurn(event) : OnMouseEvent(event);
+    return scrolls ? ScrollByWheelOrCrown(event) : OnMouseEvent(event);
 }
 
-bool UIComponent::ScrollByTurn(const MouseEvent& event) {
+bool UIComponent::ScrollByWheelOrCrown(const MouseEvent& event) {
     if (!WheelLock::IsScrollAllowed(*this)) {
         return false;
     }
@@ -253,10 +253,10 @@ std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent&
 // Rotation of the crown. --------------------------------------------------------------------------
 
 bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
-    return CallIfSet(GetInputState().onRotation, this, event) || ScrollByTurn(event);
+    return CallIfSet(GetInputState().onRotation, this, event) || ScrollByWheelOrCrown(event);
 }
 
-bool UIComponent::ScrollByTurn(const RotationEvent& event) {
+bool UIComponent::ScrollByWheelOrCrown(const RotationEvent& event) {
     if (!WheelLock::IsScrollAllowed(*this) || IsScrolledAway(*this)) {
         return false;
     }

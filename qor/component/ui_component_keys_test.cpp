@@ -109,9 +109,10 @@ TEST_F(KeysTest, EnterSpaceAndCenterKeysTap) {
         EXPECT_TRUE(Down(key, ALT));
         EXPECT_TRUE(first_->IsPressed());
         EXPECT_TRUE(Up(key));
-        EXPECT_TRUE(Up(key));
+        EXPECT_TRUE(Up(key));  // does not tap again
         EXPECT_EQ(TakeEvents(), "tap, up");
     }
+    // A key does not tap if the component can no longer be clicked when the key is released.
     first_->SetFocusable(UIComponent::FOCUSABLE);
     Down(KeyCode::ENTER);
     first_->SetClickable(false);
@@ -124,6 +125,7 @@ TEST_F(KeysTest, EnterSpaceAndCenterKeysTap) {
     EXPECT_FALSE(first_->IsPressed());
     EXPECT_EQ(TakeEvents(), "");
 
+    // A clickable component consumes the key even if it is disabled.
     const KeyEvent space = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::SPACE);
     second_.SetEnabled(false);
     EXPECT_TRUE(second_.DispatchKeyEvent(space));
@@ -137,6 +139,7 @@ TEST_F(KeysTest, CommandsRunEitherOnKeyDownOrOnKeyUp) {
     first_->SetOnEditCallback(EventRecorder("copy"), EventRecorder("paste"), EventRecorder("cut"),
                               EventRecorder("undo"), EventRecorder("all"), EventRecorder("delete"),
                               EventRecorder("forward"));
+    // Keys, and the command that runs when the key goes down or up.
     const struct {
         int32_t key;
         int modifiers;
@@ -153,7 +156,7 @@ TEST_F(KeysTest, CommandsRunEitherOnKeyDownOrOnKeyUp) {
         {KeyCode::Z, CTRL, "", "undo"},
         {KeyCode::Z, CTRL | SHIFT, "", ""},
         {KeyCode::C, NONE, "", ""},
-        {KeyCode::DELETE, ALT, "delete", ""},
+        {KeyCode::BACKSPACE, ALT, "delete", ""},
         {KeyCode::FORWARD_DELETE, NONE, "forward", ""},
     };
     for (const auto& [key, modifiers, down, up] : cases) {
@@ -187,6 +190,7 @@ TEST_F(KeysTest, HoldingCtrlAndMinusMakesASinglePinch) {
     EXPECT_FALSE(Down(KeyCode::MINUS));
     EXPECT_FALSE(Up(KeyCode::MINUS));
     EXPECT_FALSE(Down(KeyCode::MINUS, CTRL | SHIFT));
+    // Each key down zooms by 5%.
     Down(KeyCode::MINUS, CTRL);
     // The diagonal of 80 x 60 has a cosine of 0.8 and a sine of 0.6.
     EXPECT_NEAR(lastZoom_.scaleX, 0.95 * 0.8, 1e-6);

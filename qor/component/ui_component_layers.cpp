@@ -143,7 +143,7 @@ UIElementLayer& UIComponent::GetOrCreateElementLayer(LayerSlot slot) {
     const bool isNew = FindSlotLayer(slot) == nullptr;
     UIElementLayer& layer = GetOrCreateLayer<UIElementLayer>(slot);
     // Outside a scene, only the layer group knows the size that the last layout has set.
-    if (isNew && !hasFrame_ && !layerGroup_.GetRect().IsEmpty()) {
+    if (isNew && !attachedToWindow_ && !layerGroup_.GetRect().IsEmpty()) {
         layer.SetRect({0, 0, layerGroup_.GetWidth(), layerGroup_.GetHeight()});
     }
     layer.AdjustToContainer(true);
@@ -171,7 +171,7 @@ void UIComponent::SetBackground(Element* element) {
         old != nullptr && element != nullptr && GetOptimalSize(*old) == GetOptimalSize(*element);
     ShowElement(GetOrCreateElementLayer(LAYER_SLOT_BACKGROUND), element);
     if (element == nullptr) {
-        SetBgPadding(0, 0, 0, 0, true);
+        SetBgPadding(0, 0, 0, 0, /*apply=*/true);
     }
     SetElementBounds();
     SwitchDefaultFocusBorder();
@@ -190,7 +190,7 @@ void UIComponent::SetElementBounds() {
         if (HasSize()) {
             background->SetSize({GetWidth(), GetHeight()});
         }
-        SetPaddingFromBackground(true);
+        SetPaddingFromBackground(/*apply=*/true);
     }
     if (relief_ != nullptr) {
         relief_->RebuildOutLine();
@@ -220,7 +220,7 @@ bool UIComponent::verifyElement(Element* element) const {
 void UIComponent::SetCornerMark(UICornerMark* mark) {
     if (cornerMark_ != nullptr || mark == nullptr) {
         LogWarn("SetCornerMark could be called only once, and input can't be null");
-        if (mark == nullptr) {
+        if (mark == nullptr) {  // removes the mark, despite the warning
             DropCornerMark();
         }
         return;

@@ -18,10 +18,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Set in `measureFlags_` while Layout calls OnMeasure. It does so if Measure has only taken the
-/// size from its cache.
-constexpr uint32_t MEASURING_IN_LAYOUT = 0x10;
-
 Sides EdgesOf(const RectT<int>& rect) {
     return {rect.x, rect.y, SaturatingAdd(rect.x, rect.width), SaturatingAdd(rect.y, rect.height)};
 }
@@ -32,7 +28,7 @@ int FixedOrZero(int configuredSize) {
 
 void ScheduleFrame() {
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        director->ScheduleDoFrame(false);
+        director->ScheduleDoFrame(/*force=*/false);
     }
 }
 
@@ -41,9 +37,10 @@ void ScheduleFrame() {
 // Asking for a frame. -----------------------------------------------------------------------------
 
 void UIComponent::RequestLayout() {
-    if (!CheckThread(true)) {
+    if (!CheckThread(/*throwException=*/true)) {
         return;
     }
+    // The locale of the host may have changed, so its direction is read again.
     isDirtyLayoutDirectionFromContext_.store(true, std::memory_order_relaxed);
     WriteState(STATE_FORCE_LAYOUT, true);
     measureCache_.Clear();
@@ -64,7 +61,7 @@ void UIComponent::RequestLayout() {
 }
 
 void UIComponent::Invalidate() {
-    if (CheckThread(true)) {
+    if (CheckThread(/*throwException=*/true)) {
         SetDirty();
         RequestInvalidate();
     }
@@ -95,6 +92,7 @@ void UIComponent::RequestInvalidate() {
 
 void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     BeforeLayout();
+    // If the measured size came from the cache, the content still has to be measured for it.
     if ((measureFlags_ & MEASURE_NEEDED_BEFORE_LAYOUT) != 0) {
         measureFlags_ = (measureFlags_ & ~MEASURE_NEEDED_BEFORE_LAYOUT) | MEASURING_IN_LAYOUT;
         OnMeasure(oldSpecs_.width, oldSpecs_.height);
@@ -104,6 +102,7 @@ void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     layoutRefreshPending_ = true;
     WriteState(STATE_FORCE_LAYOUT, false);
 
+    // Set the frame, and lay out the content if the frame has changed or Measure has run.
     const bool changed = SetFrame(rect);
     if (changed || HasState(STATE_LAYOUT_REQUIRED)) {
         const RectT<int> content(0, 0, GetContentWidth(), GetContentHeight());
@@ -131,7 +130,7 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 
 void UIComponent::AfterUpdate() {
     const UIComponent* root = GetSceneRoot();
-    lastDrawnIn_ = root != nullptr && hasFrame_ && ShowsInTree() ? root->lastDrawnIn_ : 0;
+    lastDrawnIn_ = root != nullptr && attachedToWindow_ && ShowsInTree() ? root->lastDrawnIn_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
         CallIfSet(*layoutRefreshCallback_, this);
@@ -140,6 +139,7 @@ void UIComponent::AfterUpdate() {
 
 void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
     int width = GetWidth();
+    // Scale the width from the previous column grid to this one.
     if (TakeColumnSizePending()) {
         const auto ratio = [](int value, float base) {
             return NearlyEqual(base, 0) ? 0 : static_cast<float>(value) / base;
@@ -158,13 +158,13 @@ void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
 // and meanwhile the component has the size that Layout was given.
 
 int UIComponent::GetWidth() const {
-    return hasFrame_ || inLayout_ ? SaturatingSubtract(frame_.right, frame_.left)
-                                  : FixedOrZero(layoutConfig_->width);
+    return attachedToWindow_ || inLayout_ ? SaturatingSubtract(frame_.right, frame_.left)
+                                          : FixedOrZero(layoutConfig_->width);
 }
 
 int UIComponent::GetHeight() const {
-    return hasFrame_ || inLayout_ ? SaturatingSubtract(frame_.bottom, frame_.top)
-                                  : FixedOrZero(layoutConfig_->height);
+    return attachedToWindow_ || inLayout_ ? SaturatingSubtract(frame_.bottom, frame_.top)
+                                          : FixedOrZero(layoutConfig_->height);
 }
 
 RectT<int> UIComponent::GetContentRect() const {
@@ -178,7 +178,8 @@ Vector2<int> UIComponent::Translated(const Vector2<int>& origin) const {
 
 bool UIComponent::SetFrame(const RectT<int>& rect) {
     RectT<int> old = GetRect();
-    if (!hasFrame_) {  // GetRect has returned the configured size, which the layers may not have
+    if (!attachedToWindow_) {
+        // GetRect has returned the configured size, which the layers may not have.
         old.width = layerGroup_.GetWidth();
         old.height = layerGroup_.GetHeight();
     }
@@ -200,7 +201,7 @@ void UIComponent::SetHeight(int height) {
 }
 
 void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
-    const bool horizontal = !axis.IsVertical();
+    const bool horizontal = axis == X_AXIS;
     const int old = std::exchange(horizontal ? layoutConfig_->width : layoutConfig_->height, size);
     if (size == old) {
         return;
@@ -209,7 +210,7 @@ void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
         (horizontal ? frame_.right : frame_.bottom) =
             SaturatingAdd(horizontal ? GetLeft() : GetTop(), size);
     }
-    if (hasFrame_) {
+    if (attachedToWindow_) {
         if (horizontal) {
             SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
         } else {
@@ -324,8 +325,8 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
         newWidth = GetWidth();
         newHeight = GetHeight();
     }
-    // A listener that has set a size has called this function too. That has cleared the flag, but
-    // may not have resized the layers on both axes.
+    // A listener that sets a size calls this function again. The inner call ends the first layout,
+    // but may not have resized the layers on both axes. So this call still does that.
     firstLayoutPending_ |= firstLayout;
 
     // 2. Resize the layers. Despite its name, IsSizeChanged does that.
@@ -336,7 +337,7 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
         SetDirty();
     }
 
-    // 3. Update what depends on the size.
+    // 3. End the first layout, and update what depends on the size.
     // A listener may have added the component to a scene again, where a first layout is pending.
     firstLayoutPending_ = attachPending_;
     if (resized && !firstLayout) {

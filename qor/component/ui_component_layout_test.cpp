@@ -61,7 +61,7 @@ TEST_F(MeasureTest, SizeFollowsEachKindOfSpec) {
         {AtMost(200), 120, 0, 200},
         {AtMost(0), 120, 0, 0},
         {ANY | 50, 120, 0, 120},
-        {MeasureSpec::MODE_MASK | 50, 120, 0, 120},
+        {MeasureSpec::MODE_MASK | 50, 120, 0, 120},  // an unknown mode
     };
     const UIComponent box;
     for (const auto& [spec, resolved, state, byDefault] : cases) {
@@ -111,6 +111,7 @@ TEST_F(MeasureTest, LayoutMeasuresSizeThatCameFromCache) {
     EXPECT_EQ(box.GetMeasuredWidth(), 10);
     EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20)}));
 
+    // The last size came from the cache. So the first Layout measures, and the second does not.
     box.Layout({0, 0, 10, 10});
     box.Layout({0, 0, 10, 10});
     EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20), AtMost(10)}));
@@ -199,9 +200,10 @@ TEST_F(MeasureTest, LayoutConfigIsCopiedAndResolvedBeforeCallback) {
         lefts.push_back(QorDynamicCast<UIMarginLayoutConfig>(config)->GetMargins().left);
     });
     UIMarginLayoutConfig margins(1, 1);
-    margins.SetMarginsRelative(4, 0, 9, 0);
+    margins.SetMarginsRelative(4, 0, 9, 0);  // 4 at the start, and 9 at the end
     box.SetLayoutConfig(&margins);
     box.SetLayoutConfig(nullptr);
+    // From right to left, the left margin of the copy is the end margin. The original stays.
     EXPECT_EQ(lefts, std::vector{9});
     EXPECT_EQ(margins.GetMargins().left, 4);
     EXPECT_TRUE(box.NeedLayout());
@@ -222,6 +224,7 @@ TEST_F(MeasureTest, ColumnGridScalesWidthOnce) {
         box.SetWidth(200);
         box.UpdateChildSize(limit, 4, 30);
         EXPECT_EQ(box.GetWidth(), width);
+        // The width is already scaled, so the new limit has no effect.
         box.UpdateChildSize(50, 4, 30);
         EXPECT_EQ(box.GetWidth(), width);
     }
@@ -257,15 +260,17 @@ TEST_F(GeometryTest, LayersLieAtFramePlusTranslation) {
     UIComponent& box = Add(root_, {10, 10, 20, 20});
     Paint(box, SK_ColorRED);
     Draw();
-    box.SetTranslationX(1e-8f);
+    box.SetTranslationX(1e-8f);  // too little to count
     EXPECT_EQ(box.GetTranslationX(), 0);
     box.SetTranslationX(5);
     box.SetTranslationY(7.9f);
+    // NaN is ignored.
     box.SetTranslationX(std::numeric_limits<float>::quiet_NaN());
     box.SetTranslationY(std::numeric_limits<float>::quiet_NaN());
     EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 20));
     EXPECT_EQ(box.GetContentPosition(), Vector2(15, 17));
 
+    // The opposite edges stay where they are.
     box.SetLeft(12);
     box.SetTop(13);
     EXPECT_EQ(box.GetRect(), RectT(12, 13, 18, 17));
@@ -277,7 +282,7 @@ TEST_F(GeometryTest, LayersLieAtFramePlusTranslation) {
     }
     Draw();
     EXPECT_EQ(box.GetRect(), RectT(40, 50, 20, 20));
-    EXPECT_EQ(box.GetRectOnScreen(), RectT(45, 57, 20, 20));
+    EXPECT_EQ(box.GetRectOnScreen(), RectT(45, 57, 20, 20));  // with the translation
     EXPECT_EQ(host.At(45, 57), SK_ColorRED);
     EXPECT_EQ(host.At(44, 57), SK_ColorWHITE);
     EXPECT_EQ(host.At(20, 25), SK_ColorWHITE);
@@ -319,6 +324,7 @@ TEST_F(GeometryTest, NextPositionCallbackRunsOnce) {
     UIComponent box;
     std::vector<int> xs;
     box.SetNextPositionCallback([&](UIComponent*, int x, int) { xs.push_back(x); });
+    // The first frame does not change the position, so the callback waits for the second.
     for (const int x : {0, 4, 8}) {
         box.SetFrame({x, 0, 10, 10});
     }
@@ -395,6 +401,7 @@ TEST_F(GeometryTest, VisibleRectIsClippedByAncestors) {
     Vector2<int> offset;
     EXPECT_TRUE(box.GetLocalVisibleRect(rect));
     EXPECT_EQ(rect, RectT(0, 5, 10, 15));
+    // On the screen, the window is at (100, 200).
     EXPECT_TRUE(box.GetGlobalVisibleRect(rect, offset));
     EXPECT_EQ(rect, RectT(190, 210, 10, 15));
     EXPECT_EQ(offset, Vector2(190, 205));
@@ -418,6 +425,7 @@ TEST_F(GeometryTest, VisibleRectIsClippedByPaddingsOfAncestors) {
     UIComponent& box = Add(page, {0, 0, 90, 30});  // at (10, 15)
     Draw();
     RectT<int> rect;
+    // The view shows only what lies between (10, 20) and (60, 60).
     EXPECT_TRUE(page.GetLocalVisibleRect(rect));
     EXPECT_EQ(rect, RectT(5, 15, 50, 40));
     EXPECT_TRUE(box.GetLocalVisibleRect(rect));
@@ -457,6 +465,7 @@ TEST_F(DirectionTest, EffectivePaddingIncludesBackgroundAndScrollBars) {
     box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_FALSE(box.NeedLayout());
 
+    // Without the background, only the padding and the scroll bars count.
     box.SetBackground(nullptr);
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{15, 5, 1, 11}));
     box.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
@@ -506,13 +515,13 @@ TEST_F(DirectionTest, LocaleDirectionIsReadOnceAfterLayoutRequest) {
     root_.RequestLayout();
     Draw();
     EXPECT_TRUE(box.IsLayoutRtl() && local.IsLayoutRtl());
-    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(asked, 1);  // by the root
 
     root_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
     local.SetLayoutDirection(LAYOUT_DIRECTION_LOCALE);
     EXPECT_FALSE(box.IsLayoutRtl());
     EXPECT_TRUE(local.IsLayoutRtl());
-    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(asked, 2);  // by `local`
 }
 
 TEST_F(DirectionTest, ChildDirectionIsResolvedAfterParent) {

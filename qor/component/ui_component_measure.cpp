@@ -85,12 +85,12 @@ void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
         WriteState(STATE_MEASURED_DIMENSION_SET, true);
         measureFlags_ |= MEASURE_NEEDED_BEFORE_LAYOUT;
     } else {
-        MeasureAnew(specs);
+        MeasureUncached(specs);
     }
     WriteState(STATE_LAYOUT_REQUIRED, true);
 }
 
-void UIComponent::MeasureAnew(const SizeT<uint32_t>& specs) {
+void UIComponent::MeasureUncached(const SizeT<uint32_t>& specs) {
     measureFlags_ &= ~(MEASURE_NEEDED_BEFORE_LAYOUT | LAYOUT_REQUESTED);
     OnMeasure(specs.width, specs.height);
     if (!HasState(STATE_MEASURED_DIMENSION_SET)) {

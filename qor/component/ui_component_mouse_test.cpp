@@ -12,15 +12,21 @@ using enum MouseAction;
 
 class MouseTest : public InputFixture {
 protected:
-    /// Records how wheel and crown scroll it, which they do after SetupUnifiedNonTouchScroller.
+    /// Records how wheel and crown scroll this container. They do that after a call of
+    /// SetupUnifiedNonTouchScroller.
     struct ScrollRecorder : UIComponentContainer {
         bool OnNonTouchScrollStart(const MultimodalEventImpl&) override {
-            return EventRecorder("start")();
+            Note("start");
+            return true;
         }
         bool OnNonTouchScrollUpdate(const MultimodalEventImpl&, float dx, float dy) override {
-            return EventRecorder(ToText(dx, dy))();
+            Note(ToText(dx, dy));
+            return true;
         }
-        bool OnNonTouchScrollEnd() override { return EventRecorder("end")(); }
+        bool OnNonTouchScrollEnd() override {
+            Note("end");
+            return true;
+        }
     };
 
     MouseTest() { Draw(); }
@@ -120,7 +126,7 @@ TEST_F(MouseTest, PointerStyleComesFromTopmostDecidedComponent) {
     Send(HOVER_MOVE, 40, 40);
     EXPECT_EQ(last, std::pair(&lower_, 7));
     Send(HOVER_MOVE, 65, 65);
-    EXPECT_EQ(last, (std::pair<UIComponent*, int>(&root_, 1)));
+    EXPECT_EQ(last, (std::pair<UIComponent*, int>(&root_, 1)));  // POINTER_STYLE_DEFAULT
 }
 
 TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndContainer) {
@@ -138,6 +144,7 @@ TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndContainer) {
     Send(HOVER_MOVE, 41, 41);
     EXPECT_EQ(TakeEvents(), "upper move");
 
+    // A disabled component gets the events, but does not count as hovered.
     upper_.SetEnabled(false);
     EXPECT_TRUE(Send(HOVER_EXIT, 41, 41));
     EXPECT_EQ(TakeEvents(), "upper exit");
@@ -146,6 +153,7 @@ TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndContainer) {
     EXPECT_EQ(TakeEvents(), "upper enter, group enter");
     EXPECT_FALSE(upper_.IsHovered());
 
+    // The group no longer passes the hover on to its children.
     group_->SetOnForwardHoverCallback([](UIComponent*, const MouseEvent&) { return false; });
     Send(HOVER_MOVE, 65, 65);
     EXPECT_EQ(TakeEvents(), "upper exit, group move");
@@ -195,9 +203,10 @@ TEST_F(MouseTest, HoverCallbackMayDestroyContainer) {
 TEST_F(MouseTest, WheelScrollEndsAfterPause) {
     EXPECT_FALSE(Wheel(1));
     group_->SetupUnifiedNonTouchScroller();
-    group_->SetRotationSensitivity(0.5f);  // 32 pixels instead of 64
-    EXPECT_FALSE(Wheel(EPSILON, -EPSILON));
+    group_->SetRotationSensitivity(0.5f);    // 32 pixels instead of 64
+    EXPECT_FALSE(Wheel(EPSILON, -EPSILON));  // too little to scroll
     EXPECT_TRUE(Wheel(1));
+    // The scroll ends if no step comes for 100 ms.
     Advance(99ms);
     Wheel(0, -2);
     Advance(99ms);
@@ -271,13 +280,15 @@ TEST_F(MouseTest, FingerDownEndsWheelScroll) {
 
 TEST_F(MouseTest, DragListenerGetsAcceptedWheelScrolls) {
     const DragJniListener listener{
-        EventRecorder("down"),
-        EventRecorder("drag start"),
+        /*onDown=*/EventRecorder("down"),
+        /*onStart=*/EventRecorder("drag start"),
+        /*onUpdate=*/
         [](UIComponent*, const DragInfo& info) {
             Note("drag " + ToText(info.deltaX, info.deltaY));
         },
-        EventRecorder("drag end"),
-        nullptr,
+        /*onEnd=*/EventRecorder("drag end"),
+        /*onCancel=*/nullptr,
+        /*onPreAccept=*/
         [](UIComponent*, DragDirection direction) { return direction == DragDirection::UP; }};
     group_->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
     const auto scroll = [&](float firstStep) {
@@ -286,6 +297,7 @@ TEST_F(MouseTest, DragListenerGetsAcceptedWheelScrolls) {
         Advance(100ms);
         return TakeEvents();
     };
+    // The listener accepts only a drag that begins upwards. All others scroll the container.
     EXPECT_EQ(scroll(-1), "drag start, drag 0 -64, drag 0 64, drag end");
     EXPECT_EQ(scroll(1), "start, 0 64, 0 -64, end");
     group_->SetOnDragCallback(UIComponent::DragMode::NONE, {});
@@ -341,7 +353,8 @@ TEST_F(MouseTest, CrownScrollsAncestorOfFocusBeyondDeadZone) {
         Advance(600ms);
         EXPECT_EQ(TakeEvents(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
     }
-    // Outside a scene, the density is 3: a step has 192 pixels.
+    // A turn by 1 scrolls by 64 vp. Outside a scene, the density is 3, so that is 192 pixels. The 5
+    // is SourceDevice::ROTATION.
     EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);
 }
 

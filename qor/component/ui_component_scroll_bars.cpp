@@ -70,7 +70,8 @@ void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
     if (enabled) {
         CreateScrollBar(axis);
     }
-    bool& flag = !axis.IsVertical() ? horizontalScrollBarEnabled_ : verticalScrollBarEnabled_;
+    bool& flag = *axis.Of(&horizontalScrollBarEnabled_, &verticalScrollBarEnabled_);
+    // If InternalSetPadding returns true, it has requested a layout, which updates the bars.
     if (std::exchange(flag, enabled) != enabled && !InternalSetPadding() &&
         !scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
@@ -87,7 +88,7 @@ void UIComponent::CreateScrollBar(LayoutAxis axis) {
         InsertScrollBar(axis);
     }
     // Enabling a bar resets the offset of the other axis. Callers rely on that.
-    (!axis.IsVertical() ? scrollY_ : scrollX_) = 0;
+    *axis.Of(&scrollY_, &scrollX_) = 0;
 }
 
 void UIComponent::InsertScrollBar(LayoutAxis axis) {
@@ -96,14 +97,15 @@ void UIComponent::InsertScrollBar(LayoutAxis axis) {
     if (settings.madeRounded) {
         RemoveScrollBars();  // there is at most one rounded bar
     }
-    const bool horizontal = !axis.IsVertical();
+    const bool horizontal = axis == X_AXIS;
     UIScrollBar* bar = settings.madeRounded
                            ? MakeRoundedScrollBar(horizontal, settings, scrollbarThickness_)
                            : MakeStraightScrollBar(horizontal, settings);
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);
-    // The setters ignore white, although a new bar has other colours. This call shows it.
+    // A new bar takes white for its present colour, but is painted in other colours. So the setters
+    // above do nothing for white, and ApplyAlpha has to paint the bar.
     bar->ApplyAlpha(Element::MAX_ALPHA);
     SetDirty();
 }
@@ -160,7 +162,7 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
     if (bar == nullptr) {
         return;
     }
-    const bool horizontal = !axis.IsVertical();
+    const bool horizontal = axis == X_AXIS;
     const int range = horizontal ? GetScrollContentWidth() : GetScrollContentHeight();
     const int length = horizontal ? GetWidth() : GetHeight();
     const int scroll = horizontal ? ComputeHorizontalScrollOffset() : ComputeVerticalScrollOffset();
@@ -184,7 +186,7 @@ RectT<int> UIComponent::GetStraightScrollBarRect(LayoutAxis axis) const {
     const auto getPosition = [this](int size, int paddings) {
         return SaturatingSubtract(size, scrollbarOverlapEnabled_ ? scrollbarThickness_ : paddings);
     };
-    if (!axis.IsVertical()) {
+    if (axis == X_AXIS) {
         return {0, getPosition(GetHeight(), GetVPadding()), GetWidth(),
                 CalculateScrollbarThickness()};
     }
@@ -201,6 +203,7 @@ void UIComponent::SetScrollbarThickness(int thickness) {
     if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
         bar->SetScrollBarStrokeWidth(thickness);
     }
+    // If InternalSetPadding returns true, it has requested a layout, which updates the bars.
     if (!InternalSetPadding() && !scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
     }

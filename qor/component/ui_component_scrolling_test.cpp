@@ -149,14 +149,14 @@ TEST_F(ScrollingTest, OnlyLastRoundedBarShowsAsArc) {
 
     // The track is an arc around (100, 100). Its middle is at (195, 100), and (173, 39) lies 40
     // degrees above that.
-    component_->ScrollTo(0, 300);
+    component_->ScrollTo(0, 300);  // in the middle
     EXPECT_EQ(DrawAndGetPixel(195, 100), THUMB);
     EXPECT_EQ(host.At(173, 39), TRACK);
     EXPECT_EQ(host.At(185, 100), SK_ColorWHITE);
     EXPECT_EQ(host.At(195, 5), SK_ColorWHITE);
     EXPECT_FALSE(component_->IsHitScrollBar(195, 100));
     component_->SetScrollbarThickness(20);
-    component_->ScrollTo(0, -50);
+    component_->ScrollTo(0, -50);  // at the start
     EXPECT_EQ(DrawAndGetPixel(185, 100), TRACK);
     EXPECT_EQ(host.At(173, 39), THUMB);
 
@@ -205,7 +205,7 @@ TEST_F(ScrollingTest, InheritedModeChangesBarsWhenNextUsed) {
 TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
     component_->SetVerticalScrollBarEnabled(true);
     component_->SetScrollbarFadingDelay(-1);
-    EXPECT_EQ(component_->GetScrollbarFadingDelay(), 500);
+    EXPECT_EQ(component_->GetScrollbarFadingDelay(), 500);  // the default, as -1 is no delay
     component_->SetScrollbarFadingDelay(34);
     component_->SetScrollbarFadingDuration(34);
     component_->ScrollTo(0, 1);
@@ -215,7 +215,7 @@ TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
         EXPECT_NEAR(SkColorGetR(DrawAndGetPixel(195, 190)), red, 1);
     }
 
-    scroller.StartScroll(0, 0, 0, 400, 0, 0);
+    scroller.StartScroll(0, 0, 0, /*dy=*/400, 0, 0);
     EXPECT_EQ(DrawAndGetPixel(195, 190), TRACK);
     while (scroller.IsActive()) {
         Draw();
@@ -227,12 +227,12 @@ TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
 TEST_F(ScrollingTest, ScrollerStopsWhenComponentIsRemovedOrDestroyed) {
     std::make_unique<Scroller>(*component_).reset();
     Scroller scroller(*component_);
-    scroller.StartScroll(0, 0, 0, 400, 0, 0);
+    scroller.StartScroll(0, 0, 0, /*dy=*/400, 0, 0);
     root_.RemoveComponent(component_.get());
     EXPECT_FALSE(scroller.IsActive());
     EXPECT_EQ(TakeEvents(), "finished");
 
-    scroller.StartScroll(0, 0, 0, 400, 0, 0);
+    scroller.StartScroll(0, 0, 0, /*dy=*/400, 0, 0);
     component_->SetOnScrollChangeCallback([&](auto...) { component_.reset(); });
     Draw();
     RunTasks();
@@ -240,7 +240,7 @@ TEST_F(ScrollingTest, ScrollerStopsWhenComponentIsRemovedOrDestroyed) {
     TakeEvents();
     // The scroller has no component any longer.
     scroller.StartScroll(0, 0, 0, 0, 0, 0);
-    scroller.Fling(0, 0, 0, 5000, 0, 0, 0, 9999);
+    scroller.Fling(0, 0, 0, /*velocityY=*/5000, 0, 0, 0, /*maxY=*/9999);
     scroller.AbortAnimation();
     Draw();
     EXPECT_EQ(TakeEvents(), "");

@@ -49,22 +49,22 @@ void UIComponent::OnVisibilityChanged(uint32_t changedBits) {
     if ((changedBits & HIDDEN) != 0) {
         RequestLayout();
     }
-    GiveUpHiddenFocus();
+    ClearFocusWhenHidden();
 }
 
 void UIComponent::SetVisibilityOfTree(bool shown) {
-    if (shown == visibleInTree_) {
+    if (shown == ancestorsVisible_) {
         return;
     }
-    visibleInTree_ = shown;
+    ancestorsVisible_ = shown;
     UpdateRenderFlag(ShowsInTree());
     if (!shown) {
         ReportHiddenToBarrierfree();
-        GiveUpHiddenFocus();
+        ClearFocusWhenHidden();
     }
 }
 
-void UIComponent::GiveUpHiddenFocus() {
+void UIComponent::ClearFocusWhenHidden() {
     if (!IsFocused() || ShowsInTree()) {
         return;
     }
@@ -118,6 +118,7 @@ void UIComponent::NotifyComponentStateChanged() {
 }
 
 void UIComponent::RefreshElementState() {
+    // Without the focused effect, only the content shows the focus.
     for (const LayerSlot slot :
          {LAYER_SLOT_BACKGROUND, LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_FOREGROUND}) {
         if (Element* element = GetSlotElement(slot)) {

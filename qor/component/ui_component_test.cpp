@@ -70,11 +70,13 @@ TEST_F(ComponentTest, WindowCallbacksMayRemoveCallbacks) {
     UIComponent& box = Add(root_, {0, 0, 10, 10});
     Events events;
     box.AddOnComponentAttachedToWindowCallback([&](UIComponent* self) {
+        // Removes this callback and then the next, which is still called this time.
         self->RemoveOnComponentAttachedToWindowCallback(0);
         self->RemoveOnComponentAttachedToWindowCallback(0);
         events.push_back("first");
     });
     box.AddOnComponentAttachedToWindowCallback([&](UIComponent*) { events.push_back("second"); });
+    // There are no such callbacks.
     box.RemoveOnComponentAttachedToWindowCallback(2);
     box.RemoveOnComponentAttachedToWindowCallback(-1);
     long key = box.AddOnComponentDetachedFromWindowCallback([&](UIComponent* self) {
@@ -195,13 +197,14 @@ TEST_F(ComponentTest, DeselectionAndWindowBlurEndPress) {
     box.SetSelected(true);
     box.SetPressed(true);
     box.SetSelected(false);
+    // The end of the press and the deselection are reported separately, both with the final state.
     EXPECT_EQ(states,
               (std::vector<uint32_t>{STATE_SELECTED, STATE_SELECTED | STATE_PRESSED, 0, 0}));
 
     box.SetPressed(true);
-    box.NotifyWindowFocusChange(true);
+    box.NotifyWindowFocusChange(/*hasFocus=*/true);
     EXPECT_TRUE(box.IsPressed() && box.IsWindowFocused());
-    box.NotifyWindowFocusChange(false);
+    box.NotifyWindowFocusChange(/*hasFocus=*/false);
     EXPECT_FALSE(box.IsPressed() || box.IsWindowFocused());
 }
 
@@ -229,7 +232,7 @@ TEST_F(ComponentTest, InvisibleComponentKeepsSpaceAndHiddenTakesNone) {
         [&](UIComponent*, int visibility) { parentVisibility = visibility; });
     group.SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(parentVisibility, 1);  // INVISIBLE
-    EXPECT_FALSE(box.GetRenderFlag() || box.IsVisibleInTree());
+    EXPECT_FALSE(box.GetRenderFlag() || box.AreAncestorsVisible());
 }
 
 TEST_F(ComponentTest, RequestsFromAnotherThreadAreDropped) {

@@ -111,8 +111,10 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    // The recognizers use this action for the event with this time, instead of the event's own. The
-    // time of a cancel is not stored, because the next down may have the same.
+    // This action counts only the fingers on the component. The recognizers get events whose action
+    // counts all fingers on the screen, and replace it by this one if the times are equal: see
+    // GestureOwner::SeenTouch. The time of a cancel is not stored, because the next down may have
+    // the same.
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);

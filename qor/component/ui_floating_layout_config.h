@@ -30,11 +30,13 @@ bool IsFloating(const UIComponent& child);
 /// Returns 0 if the container has a parent.
 size_t CountFloatingChildren(const UIComponentContainer& container);
 
+// The next two functions work for all children.
+
 /// Removes the child's layers from the layer group that shows them. This may be the group of
 /// another component than the parent.
-void TakeLayersOut(const UIComponent& child);
+void DetachLayers(const UIComponent& child);
 
 /// Converts a point of the screen to the coordinates of the child's position.
-Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point);
+Vector2<int> ScreenToPosition(const UIComponent& child, const Vector2<int>& point);
 
 }  // namespace KIVO::QOR

@@ -47,8 +47,8 @@ size_t UILayoutManager::GetVirtualChildCount() const {
     if (container_ == nullptr) {
         return 0;
     }
-    // The manager does not place the children that float over a root. If the virtual children are
-    // others than the children, there are none of these among them.
+    // The children that float over a root are at the end of its list of children, and the manager
+    // does not place them. A container whose virtual children are not that list has none.
     const size_t count = container_->GetVirtualChildCount();
     return count == container_->GetChildCount() ? count - CountFloatingChildren(*container_)
                                                 : count;
@@ -117,6 +117,8 @@ void UILayoutManager::MeasureChildWithMargins(UIComponent* child, uint32_t width
         return;
     }
     Vector2<int64_t> taken(widthUsed, heightUsed);
+    // A data container scrolls along its orientation. The other items take no space from this one
+    // there.
     if (container_ != nullptr && IsInstanceOf<UIBaseDataComponent>(container_)) {
         (IsVertical() ? taken.y : taken.x) = 0;
     }
@@ -246,6 +248,7 @@ void UILayoutManager::AutoUpdateParam(uint32_t widthSpec, uint32_t /*heightSpec*
     UpdateColumnSystemInfo();
     const int columns = columnSystem_.GetTotalColumns();
     const float columnWidth = columnSystem_.GetColumnWidth(1);
+    // The first call in the process has no previous grid to scale from, and only stores this one.
     if (UIColumnSystem::lastColumnCount_ != 0) {
         const int limit =
             std::min<int>(MeasureSpec::GetSize(widthSpec), columnSystem_.GetMaxWidth());

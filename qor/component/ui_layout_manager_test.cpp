@@ -26,6 +26,8 @@ TEST(ChildMeasureSpec, DependsOnParentModeAndConfiguredSize) {
         int child;
         uint32_t expected;
     };
+    // Without a size of its own, a child gets the parent's size without the padding. The size -3
+    // and the mode MODE_MASK are invalid.
     const Case cases[] = {
         {Make(300, EXACTLY), 20, MATCH_PARENT, Make(280, EXACTLY)},
         {Make(300, EXACTLY), 20, MATCH_CONTENT, Make(280, AT_MOST)},
@@ -115,6 +117,7 @@ TEST_F(LayoutManagerTest, UsedLengthDoesNotCountInDataContainer) {
     UILayoutManager& manager = *data.GetLayoutManager();
     EXPECT_THAT(CaptureLog([&] { manager.SetOrientation(2); }),
                 HasSubstr("SetOrientation input param"));
+    // The list is vertical at first, so the used height does not count.
     EXPECT_EQ(measure(manager), Vector2(86, 94));
     manager.SetOrientation(UILayoutManager::HORIZONTAL);
     EXPECT_EQ(measure(manager), Vector2(96, 74));
@@ -168,7 +171,7 @@ TEST_F(LayoutManagerTest, AutoLayoutScalesWidthsToGridOfResizedWindow) {
     root_.SetColumnType(0);
     Draw();  // 4 columns of 70, with 3 gutters of 24
     EXPECT_EQ(child.GetWidth(), 140);
-    EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(400), 352);
+    EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(400), 352);  // 4 * 70 + 3 * 24
     EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(300), 300);
 
     Window().Resize(600, SIZE);

@@ -22,6 +22,7 @@ void UIMarginLayoutConfig::SetMargins(int left, int top, int right, int bottom) 
 }
 
 void UIMarginLayoutConfig::SetMarginsRelative(int start, int top, int end, int bottom) {
+    // Unlike in IsRtl, every direction but LTR counts as right to left. Callers may rely on that.
     margins_.SetRelative(start, top, end, bottom, layoutDirection_ != LAYOUT_DIRECTION_LTR);
 }
 

@@ -16,12 +16,14 @@ Sides MarginsOf(const UILayoutConfig& config) {
 TEST(MarginLayoutConfig, OnlyRelativeMarginsFollowLayoutDirection) {
     UIMarginLayoutConfig config(5, 6);
     config.ResolveLayoutDirection(RTL);
+    // The margins are given as start, top, end and bottom, and read as left, top, right and bottom.
     config.SetMarginsRelative(10, 1, 20, 2);
     EXPECT_EQ(MarginsOf(config), (Sides{20, 1, 10, 2}));
     EXPECT_EQ(config.GetMarginStart(), 10);
     config.ResolveLayoutDirection(LTR);
     EXPECT_EQ(MarginsOf(config), (Sides{10, 1, 20, 2}));
 
+    // Left and right stay in place, so start and end change.
     config.SetMargins(3, 1, 4, 2);
     EXPECT_EQ(config.GetMarginStart(), 3);
     config.ResolveLayoutDirection(RTL);

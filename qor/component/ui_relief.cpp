@@ -198,6 +198,8 @@ void UIRelief::UpdateShadow() {
         updatePending_ = true;
         return;
     }
+    // The values of SetShadowEffectParams count for one update only. Their elevation remains as the
+    // altitude.
     PlatformCanvas::ShadowInfo shadow;
     shadow.elevation = TruncToInt(altitude_);
     shadow.translationZ = TruncToInt(translationZ_);

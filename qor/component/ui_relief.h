@@ -61,8 +61,8 @@ public:
     float GetAltitude() const { return altitude_; }
     void SetShadowColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetShadowColor() const { return shadowColor_; }
-    /// Takes a ShadowElement. As long as it exists, it determines the altitude, and the alphas and
-    /// the offset of the shadow.
+    /// Takes a ShadowElement. While the element exists, it determines the altitude, and the alphas
+    /// and the offset of the shadow.
     void SetShadowStyle(Element* element);
     /// Sets values for the next update of the shadow only. Callers rely on that, and on `elevation`
     /// remaining as the altitude. Logs and ignores a negative elevation, and alphas outside 0..1.

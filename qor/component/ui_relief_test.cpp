@@ -150,7 +150,7 @@ TEST_F(ReliefTest, ShadowKeepsSizeWithoutContourCallback) {
             add();
         }
         RunUntilIdle();
-        const SkColor shadow = At(22, 62);
+        const SkColor shadow = At(22, 62);  // just below the box
         EXPECT_NE(shadow, WHITE);
         for (const int width : {41, 60}) {
             box.SetWidth(width);
@@ -247,7 +247,7 @@ TEST_F(ReliefTest, ContourCallbackMayChangeBackgroundClipAndDepth) {
 
 TEST_F(ReliefTest, RelativeCornersFollowLayoutDirection) {
     const float atTheStart[] = {18, 18, 0, 0, 0, 0, 0, 0};
-    red_.SetCornerRadii(atTheStart, 8, true);
+    red_.SetCornerRadii(atTheStart, 8, /*relative=*/true);
     Box box(PLACE, &red_);
     Paint(Add(box, {0, 0, 40, 40}), GREEN);
     box.FollowBackground();
@@ -264,6 +264,8 @@ TEST_F(ReliefTest, DepthAndClipSetOutsideSceneShowInScene) {
     Paint(Add(root_, {30, 30, 40, 40}), GREEN);
     UIOutLine round;
     round.SetRoundRect(0, 0, 40, 40, 18);
+    // How to turn a property on or off, and whether the picture shows it. A raised box covers its
+    // green sibling and has a shadow.
     const struct {
         std::function<void(UIRelief&, bool on)> set;
         std::function<bool()> shows;
@@ -320,7 +322,7 @@ TEST_F(ReliefTest, DepthSetWithoutParentCountsInNextParent) {
     RunUntilIdle();
     first.UnboundComponentFromParent(&box);
     box.GetRelief().SetTranslationZ(1);
-    second.BoundComponentToParent(&box, 0, nullptr);
+    second.BoundComponentToParent(&box, 0, /*config=*/nullptr);
     ExpectWholePicture();
     EXPECT_EQ(At(50, 50), RED);
     EXPECT_EQ(second.GetVirtualChildrenByZOrder().front(), &box);
@@ -329,6 +331,7 @@ TEST_F(ReliefTest, DepthSetWithoutParentCountsInNextParent) {
 TEST_F(ReliefTest, ShadowLayerExistsOnlyWithPositiveDepth) {
     Box box(PLACE, &red_);
     root_.AddComponent(&box);
+    // The box has a shadow only if the sum of both is positive.
     const struct {
         float altitude;
         float z;
@@ -375,6 +378,7 @@ TEST_F(ReliefTest, ComponentsWithSameBackgroundHaveOwnOutlines) {
     }
     const auto corners = [&] {
         ExpectWholePicture();
+        // Round corners leave the middle of the right edge green in both boxes.
         EXPECT_EQ((std::array{At(59, 40), At(89, 30)}), (std::array{GREEN, GREEN}));
         return std::array{At(20, 20) == GREEN, At(59, 59) == GREEN, At(70, 20) == GREEN,
                           At(89, 39) == GREEN};

@@ -68,7 +68,8 @@ public:
     int GetDeviceType() const { return deviceType_; }
     void SetDeviceType(int type) { deviceType_ = type; }
 
-    /// Returns whether this type of device marks the focus with the default border.
+    /// Returns whether this type of device marks the focus with the default border. The three types
+    /// are numbers of the host, which have no names.
     bool UsesDefaultFocusBorder() const {
         return deviceType_ == 0 || deviceType_ == 1 || deviceType_ == 4;
     }

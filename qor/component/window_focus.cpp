@@ -15,29 +15,38 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Returns the innermost container around the component that keeps keys out, or null. Besides a
-/// blocked page, that is one with FOCUS_BLOCK_DESCENDANTS. If the component is such a container and
-/// can have the focus itself, keys may still lead from it.
-const UIComponentContainer* FindBlockedPage(const UIComponent& component) {
+/// Returns the innermost container around the component into which no key leads, or null. That is a
+/// blocked page, or a container with FOCUS_BLOCK_DESCENDANTS. But if the component itself has
+/// FOCUS_BLOCK_DESCENDANTS and is focusable, that does not count: keys can still start from it.
+const UIComponentContainer* FindClosedContainer(const UIComponent& component) {
     const auto* self = QorDynamicCast<UIComponentContainer>(&component);
-    const UIComponentContainer* page = self != nullptr ? self : component.GetParent();
-    const auto isBlocked = [&] {
-        return page->IsFocusBlocked() || (page->GetDescendantFocusability() ==
-                                              UIComponentContainer::FOCUS_BLOCK_DESCENDANTS &&
-                                          !(page == self && self->IsFocusable()));
+    const UIComponentContainer* container = self != nullptr ? self : component.GetParent();
+    const auto isClosed = [&] {
+        return container->IsFocusBlocked() || (container->GetDescendantFocusability() ==
+                                                   UIComponentContainer::FOCUS_BLOCK_DESCENDANTS &&
+                                               !(container == self && self->IsFocusable()));
     };
-    while (page != nullptr && !isBlocked()) {
-        page = page->GetParent();
+    while (container != nullptr && !isClosed()) {
+        container = container->GetParent();
     }
-    return page;
+    return container;
 }
 
-/// Whether the part would get the focus now, if nothing else had it.
+/// Returns whether the part would get the focus now if no other component had it.
 bool IsWaiting(const WindowFocus::Place& place) {
     return place.part && place.kind != WindowFocus::Place::START && place.part->CanTakeFocus();
 }
 
 }  // namespace
+
+WindowFocus::Place WindowFocus::Place::At(UIComponent* part, Kind kind) {
+    return {part, kind, /*sidesOfPart=*/0, part};
+}
+
+WindowFocus::Place WindowFocus::Place::Gap(UIComponent* part, uint32_t sidesOfPart,
+                                           UIComponent* container) {
+    return {part, START, sidesOfPart, container};
+}
 
 WindowFocus* WindowFocus::Of(const UIComponent& component) {
     const UISceneManager* scene = component.GetSceneManager();
@@ -45,58 +54,61 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
     return window != nullptr ? &window->GetFocus() : nullptr;
 }
 
-// Who gets it next. -------------------------------------------------------------------------------
+// The next component. -----------------------------------------------------------------------------
 
 void WindowFocus::SetPending(UIComponent* component) {
-    isPendingHeir_ = handovers_ > 0;
+    isPendingSuccessor_ = successorCalls_ > 0;
     UIComponent* const last = std::exchange(pending_, component).Get();
-    // A component that has moved to another window is awaited there.
+    // If a component has moved to another window, its focus is pending there.
     if (last != nullptr && last != component && (!last->IsAddedToScene() || Of(*last) == this)) {
         CancelPendingFocus(*last);
     }
 }
 
 UIComponent* WindowFocus::FindPendingFocus() const {
-    UIComponent* const awaited = pending_.Get();
-    const bool waits = awaited != nullptr && Of(*awaited) == this &&
-                       (awaited->IsAttachedToWindow() || awaited->HasState(STATE_FOCUS_PENDING));
-    return waits ? awaited : nullptr;
+    UIComponent* const pending = pending_.Get();
+    const bool waits = pending != nullptr && Of(*pending) == this &&
+                       (pending->IsAttachedToWindow() || pending->HasState(STATE_FOCUS_PENDING));
+    return waits ? pending : nullptr;
 }
 
 void WindowFocus::OnTaken(const UIComponent& component) {
     std::erase_if(places_, [](const Place& place) {
-        return !place.part || FindBlockedPage(*place.part) == nullptr;
+        return !place.part || FindClosedContainer(*place.part) == nullptr;
     });
-    for (Place& place : places_) {  // this request is the later one
-        place.kind = std::min(place.kind, Place::HOLDER);
+    for (Place& place : places_) {
+        if (place.kind == Place::REQUESTED) {  // the component has requested the focus later
+            place.kind = Place::HOLDER;
+        }
     }
-    // A list may hold the focus while it seeks the item that gets it.
+    // A list may have the focus while it searches for the item that gets it.
     if (pending_ && pending_ != &component && !component.IsDescendantOf(pending_.Get())) {
         SetPending(nullptr);
     }
 }
 
-void WindowFocus::GiveToSuccessor(UIComponent& heir) {
-    const std::shared_ptr<WindowSceneManager> window = heir.GetWindowSceneManager();
+void WindowFocus::GiveToSuccessor(UIComponent& successor) {
+    const std::shared_ptr<WindowSceneManager> window = successor.GetWindowSceneManager();
     if (window == nullptr) {
-        heir.RequestFocus();
+        successor.RequestFocus();
         return;
     }
-    ++window->GetFocus().handovers_;
-    heir.RequestFocus();  // a listener may close the window
-    --window->GetFocus().handovers_;
+    ++window->GetFocus().successorCalls_;
+    successor.RequestFocus();  // a listener may close the window
+    --window->GetFocus().successorCalls_;
 }
 
-void WindowFocus::GiveToPending(UIComponent& awaited) {
-    const WindowFocus* window = Of(awaited);
-    const SharedDataPointer<UIComponent> link(&awaited);
-    if (window != nullptr && window->isPendingHeir_) {
-        GiveToSuccessor(awaited);
+void WindowFocus::GiveToPending(UIComponent& pending) {
+    const WindowFocus* window = Of(pending);
+    const SharedDataPointer<UIComponent> link(&pending);
+    if (window != nullptr && window->isPendingSuccessor_) {
+        GiveToSuccessor(pending);
     } else {
-        awaited.RequestFocus();
+        pending.RequestFocus();
     }
-    // A layout still needs to know which request came last. A list that scrolls has none, and keys
-    // would wait for one.
+    // In a layout of the root, the component stays pending until the end: later requests are
+    // compared with this one. But a list also lays out items while it scrolls. The wait has to end
+    // here then, because keys wait for a pending focus.
     const UIComponentContainer* root = link ? link->GetSceneRoot() : nullptr;
     if (root != nullptr && !root->IsInLayout()) {
         if (WindowFocus* now = Of(*link); now != nullptr && now->pending_ == link) {
@@ -110,23 +122,32 @@ void WindowFocus::GiveToPending(UIComponent& awaited) {
 void WindowFocus::SetPlace(const Place& place) {
     WindowFocus* const window = place.part ? Of(*place.part) : nullptr;
     const UIComponentContainer* root = window != nullptr ? place.part->GetSceneRoot() : nullptr;
-    const UIComponentContainer* page = root != nullptr ? FindBlockedPage(*place.part) : nullptr;
+    const UIComponentContainer* page = root != nullptr ? FindClosedContainer(*place.part) : nullptr;
     if (root == nullptr || (page == nullptr && root->GetFocusedChild() != nullptr)) {
         return;
     }
-    // After a dialog, its page still waits for the focus when the dialog leaves a gap.
-    const auto stays = [&](const Place& old) {
+    // Outside blocked pages, a component that waits for the focus keeps its place when others are
+    // added. A START place is not even added then. So after a dialog, its page gets the focus back,
+    // even if the dialog leaves a gap. A blocked page has only its latest place.
+    const auto isKept = [&](const Place& old) {
         return page == nullptr && old.part && old.kind != Place::START &&
-               FindBlockedPage(*old.part) == nullptr;
+               FindClosedContainer(*old.part) == nullptr;
     };
-    if (place.kind == Place::START && std::ranges::any_of(window->places_, stays)) {
+    if (place.kind == Place::START && std::ranges::any_of(window->places_, isKept)) {
         return;
     }
     std::erase_if(window->places_, [&](const Place& old) {
         return !old.part || old.part == place.part ||
-               (FindBlockedPage(*old.part) == page && !stays(old));
+               (FindClosedContainer(*old.part) == page && !isKept(old));
     });
     window->places_.push_back(place);
+}
+
+void WindowFocus::StartFrom(UIComponentContainer& container) {
+    if (WindowFocus* window = Of(container)) {
+        window->TakePlacesIn(container);
+    }
+    SetPlace(Place::At(&container, Place::START));
 }
 
 bool WindowFocus::KeepRequest(UIComponent& component) {
@@ -134,14 +155,15 @@ bool WindowFocus::KeepRequest(UIComponent& component) {
     if (window == nullptr || !IsInBlockedPage(component)) {
         return false;
     }
-    const bool isAsked = window->handovers_ == 0;  // by the application, and not by a container
-    SetPlace({&component, isAsked ? Place::REQUESTED : Place::HOLDER, 0, &component});
+    // GiveToSuccessor requests the focus too, but the application has not asked for that.
+    const bool isByApplication = window->successorCalls_ == 0;
+    SetPlace(Place::At(&component, isByApplication ? Place::REQUESTED : Place::HOLDER));
     return true;
 }
 
 const WindowFocus::Place* WindowFocus::FindPlace() const {
     const auto found = std::find_if(places_.rbegin(), places_.rend(), [this](const Place& place) {
-        return place.part && Of(*place.part) == this && FindBlockedPage(*place.part) == nullptr;
+        return place.part && Of(*place.part) == this && FindClosedContainer(*place.part) == nullptr;
     });
     return found != places_.rend() ? &*found : nullptr;
 }
@@ -172,37 +194,44 @@ void WindowFocus::SetEnabledForTask(UIComponent& component, bool enabled) {
         component.SetEnabled(enabled);
         return;
     }
-    ++window->GetFocus().enablings_;
+    ++window->GetFocus().setEnabledCalls_;
     component.SetEnabled(enabled);  // a listener may close the window
-    --window->GetFocus().enablings_;
+    --window->GetFocus().setEnabledCalls_;
 }
 
 bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
     WindowFocus* const window = Of(text);
-    const bool keeps = window != nullptr && window->enablings_ > 0 && text.IsFocused();
+    const bool keeps = window != nullptr && window->setEnabledCalls_ > 0 && text.IsFocused();
     if (keeps) {
         window->disabledByListener_ = window->announced_ == &text ? &text : nullptr;
-        text.Invalidate();  // with the frame comes Settle
+        text.Invalidate();  // requests a frame, which calls Settle
     }
     return keeps;
 }
 
 void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
+    // `held` keeps this object alive: a listener may close the window.
     const std::shared_ptr<WindowSceneManager> held = root.GetWindowSceneManager();
+
+    // 1. End a wait that has become pointless.
     if (pending_ && !pending_->HasState(STATE_FOCUS_PENDING) && !root.NeedLayout()) {
-        pending_ = {};  // it left the window during the layout that gave it the focus
+        pending_ = {};  // the component left the window during the layout that gave it the focus
     }
+
+    // 2. Take the focus from a text that is still disabled after SetEnabledForTask.
     UIComponent* const focused = root.HasFocus() ? root.FindFocus() : nullptr;
     if (focused != nullptr && !focused->IsEnabled()) {
-        focused->GiveUpDisabledFocus();
+        focused->ClearFocusWhenDisabled();
     }
     disabledByListener_ = nullptr;
     if (!mayGiveBack) {
         return;
     }
+
+    // 3. Give the focus back to the latest component that waits for it and can take it.
     const auto found = std::find_if(places_.rbegin(), places_.rend(), [this](const Place& place) {
         return IsWaiting(place) && Of(*place.part) == this &&
-               FindBlockedPage(*place.part) == nullptr &&
+               FindClosedContainer(*place.part) == nullptr &&
                (place.kind == Place::REQUESTED || IsFocusFree(*place.part));
     });
     if (found != places_.rend()) {
@@ -229,7 +258,9 @@ bool WindowFocus::MoveFromPlace(int side) {
     if (!part || side > UIComponent::FOCUS_PREVIOUS) {
         return false;
     }
-    // Nothing lies on that side. A container leads to what it shows, other places go back first.
+    // Nothing lies on that side. From a gap, the key leads to the component beside it. From another
+    // component, it leads back in the order of Tab if it can. A container has taken over the place
+    // of a component in it, so the key leads into the container.
     if (isGap) {
         return part->RequestFocus() || move(UIComponent::FOCUS_NEXT);
     }
@@ -238,30 +269,30 @@ bool WindowFocus::MoveFromPlace(int side) {
     return (previous != nullptr && previous->RequestFocus()) || move(UIComponent::FOCUS_NEXT);
 }
 
-// The keys. ---------------------------------------------------------------------------------------
+// The keys that move the focus. -------------------------------------------------------------------
 
-void WindowFocus::RecordTick() {
-    tickBeforeMs_ = std::exchange(lastTickMs_, TimeUtils::CurrentTimeMillis());
-    tickTaken_ = false;
+void WindowFocus::RecordMoveKey() {
+    previousMoveKeyMs_ = std::exchange(lastMoveKeyMs_, TimeUtils::CurrentTimeMillis());
+    isMoveKeyTaken_ = false;
 }
 
-bool WindowFocus::HasRecentTick() const {
+bool WindowFocus::HasRecentMoveKey() const {
     const uint64_t rate = AppConfig::framePerSecond_;
     const int64_t frameMs = rate != 0 ? static_cast<int64_t>(1000 / rate) : 0;
-    return !tickTaken_ && TimeUtils::CurrentTimeMillis() - lastTickMs_ < frameMs;
+    return !isMoveKeyTaken_ && TimeUtils::CurrentTimeMillis() - lastMoveKeyMs_ < frameMs;
 }
 
-bool WindowFocus::TakeRecentTick() {
-    const bool recent = HasRecentTick();
-    tickTaken_ = true;
+bool WindowFocus::TakeRecentMoveKey() {
+    const bool recent = HasRecentMoveKey();
+    isMoveKeyTaken_ = true;
     return recent;
 }
 
-int64_t WindowFocus::GetTickPace() const {
-    return TimeUtils::CurrentTimeMillis() - tickBeforeMs_;
+int64_t WindowFocus::GetMsSincePreviousMoveKey() const {
+    return TimeUtils::CurrentTimeMillis() - previousMoveKeyMs_;
 }
 
-// What components ask. ----------------------------------------------------------------------------
+// Functions for components. -----------------------------------------------------------------------
 
 bool IsInBlockedPage(const UIComponent& component) {
     const auto* page = QorDynamicCast<UIComponentContainer>(&component);
@@ -280,7 +311,7 @@ bool IsFocusFree(const UIComponent& component) {
 
 bool IsKeyMovingFocus(const UIComponent& component) {
     const WindowFocus* window = WindowFocus::Of(component);
-    return window != nullptr && window->HasRecentTick();
+    return window != nullptr && window->HasRecentMoveKey();
 }
 
 bool IsFocusGoingToSuccessor(const UIComponent& component) {
@@ -299,22 +330,21 @@ bool IsUserTypingIn(UIComponent& component) {
 }
 
 bool CancelPendingFocus(UIComponent& component) {
-    bool awaited = component.HasState(STATE_FOCUS_PENDING);
-    if (awaited) {
+    bool pending = component.HasState(STATE_FOCUS_PENDING);
+    if (pending) {
         component.ClearFocus();
     }
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-        container->ForEachChild([&](UIComponent& child) { awaited |= CancelPendingFocus(child); });
+        container->ForEachChild([&](UIComponent& child) { pending |= CancelPendingFocus(child); });
     }
-    return awaited;
+    return pending;
 }
 
 void KeepPlaceOf(UIComponent& component) {
     const WindowFocus* window = WindowFocus::Of(component);
     const bool returns = window == nullptr || !window->IsLostByListener(component);
-    WindowFocus::SetPlace({&component,
-                           returns ? WindowFocus::Place::HOLDER : WindowFocus::Place::START, 0,
-                           &component});
+    WindowFocus::SetPlace(WindowFocus::Place::At(
+        &component, returns ? WindowFocus::Place::HOLDER : WindowFocus::Place::START));
 }
 
 void SettleFocusLater(UIComponent& component) {
@@ -341,11 +371,12 @@ UIComponent* FindFocusHolder(UIComponentContainer& container) {
                                                                         : nullptr;
 }
 
-void MovePlacesToContainer(UIComponentContainer& container, const UIComponent& leaving) {
+void MoveFocusPlacesToContainer(UIComponentContainer& container, const UIComponent& leaving) {
     if (WindowFocus* window = WindowFocus::Of(container)) {
         for (const WindowFocus::Place& place : window->TakePlacesIn(leaving)) {
-            const auto kind = std::min(place.kind, WindowFocus::Place::HOLDER);
-            WindowFocus::SetPlace({&container, kind, 0, &container});
+            const bool isOnlyStart = place.kind == WindowFocus::Place::START;
+            WindowFocus::SetPlace(WindowFocus::Place::At(
+                &container, isOnlyStart ? WindowFocus::Place::START : WindowFocus::Place::HOLDER));
         }
     }
 }

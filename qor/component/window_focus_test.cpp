@@ -19,7 +19,7 @@ class WindowFocusTest : public RootFixture {
 protected:
     static constexpr int ROW = 20;
 
-    /// Adds a focusable component in the row `y`. Its name is its id.
+    /// Adds a focusable component in this row. Its name is its id.
     template <typename T = UIComponent>
     T& AddFocusable(UIComponentContainer& parent, char name, int row) {
         T& component = Add<T>(parent, {0, row * ROW, 9, 9});
@@ -75,7 +75,7 @@ const Obstacle OBSTACLES[] = {
     {"disabled", [](UIComponent& component, bool isThere) { component.SetEnabled(!isThere); }},
 };
 
-TEST_F(WindowFocusTest, ComponentGetsTheFocusBackWithTheFrameInWhichItCanTakeIt) {
+TEST_F(WindowFocusTest, FocusReturnsWhenComponentIsUsableAgain) {
     for (const bool hasOther : {false, true}) {
         for (const Obstacle& obstacle : OBSTACLES) {
             SCOPED_TRACE(obstacle.name);
@@ -86,11 +86,11 @@ TEST_F(WindowFocusTest, ComponentGetsTheFocusBackWithTheFrameInWhichItCanTakeIt)
             }
             Draw();
             ASSERT_TRUE(a.RequestFocus());
-            obstacle.set(a, true);
+            obstacle.set(a, /*isThere=*/true);
             RunUntilIdle();
             EXPECT_EQ(GetFocused(), '-');
             TakeEvents();
-            obstacle.set(a, false);
+            obstacle.set(a, /*isThere=*/false);
             RunUntilIdle();
             EXPECT_EQ(GetFocused(), 'a');
             EXPECT_THAT(TakeEvents(), ElementsAre("+a"));
@@ -99,7 +99,7 @@ TEST_F(WindowFocusTest, ComponentGetsTheFocusBackWithTheFrameInWhichItCanTakeIt)
     }
 }
 
-TEST_F(WindowFocusTest, ComponentDoesNotTakeTheFocusBackFromAnother) {
+TEST_F(WindowFocusTest, ComponentDoesNotTakeFocusBackFromAnother) {
     UIComponentContainer& page = AddPage();
     UIComponent& a = AddFocusable(page, 'a', 0);
     UIComponent& b = AddFocusable(root_, 'b', 1);
@@ -108,17 +108,21 @@ TEST_F(WindowFocusTest, ComponentDoesNotTakeTheFocusBackFromAnother) {
         ASSERT_TRUE(a.RequestFocus());
         a.SetVisibility(UIComponent::HIDDEN);
         Draw();
-        byKey ? Press(KeyCode::TAB) : b.RequestFocus();
+        if (byKey) {
+            Press(KeyCode::TAB);
+        } else {
+            b.RequestFocus();
+        }
         a.SetVisibility(UIComponent::VISIBLE);
         Draw();
         EXPECT_EQ(GetFocused(), 'b');
         b.ClearFocus();
         Draw();
-        EXPECT_EQ(GetFocused(), '-') << "a had its time";
+        EXPECT_EQ(GetFocused(), '-') << "a must not get it back after b";
     }
 }
 
-TEST_F(WindowFocusTest, NothingScrollsWhenAComponentGetsTheFocusBack) {
+TEST_F(WindowFocusTest, NothingScrollsWhenFocusReturns) {
     struct Scroller : UIComponentContainer {
         void ScrollByFocusChange() override { ++scrolls; }
         int scrolls = 0;
@@ -129,26 +133,28 @@ TEST_F(WindowFocusTest, NothingScrollsWhenAComponentGetsTheFocusBack) {
     ASSERT_TRUE(a.RequestFocus());
     EXPECT_EQ(view.scrolls, 1);
     for (const Obstacle& obstacle : OBSTACLES) {
-        obstacle.set(a, true);
+        obstacle.set(a, /*isThere=*/true);
         Draw();
-        obstacle.set(a, false);
+        obstacle.set(a, /*isThere=*/false);
         RunUntilIdle();
         EXPECT_EQ(GetFocused(), 'a');
         EXPECT_EQ(view.scrolls, 1) << obstacle.name;
     }
 }
 
-TEST_F(WindowFocusTest, ComponentThatItsOwnListenerDisablesGetsNoFocusBack) {
+TEST_F(WindowFocusTest, FocusDoesNotReturnToComponentDisabledByItsListener) {
     for (const Obstacle& obstacle : OBSTACLES) {
         UIText& a = AddFocusable<UIText>(AddPage(), 'a', 0);
         AddFocusable(root_, 'b', 1);
         Draw();
         a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
-            focused ? obstacle.set(a, true) : void();  // while it loads data
+            if (focused) {
+                obstacle.set(a, /*isThere=*/true);  // while a loads data
+            }
         });
         a.RequestFocus();
         Draw();
-        obstacle.set(a, false);
+        obstacle.set(a, /*isThere=*/false);
         Draw();
         EXPECT_EQ(GetFocused(), '-') << obstacle.name;
         EXPECT_EQ(Press(KeyCode::TAB), 'b') << obstacle.name;
@@ -156,7 +162,7 @@ TEST_F(WindowFocusTest, ComponentThatItsOwnListenerDisablesGetsNoFocusBack) {
     }
 }
 
-TEST_F(WindowFocusTest, TextThatItsOwnListenerDisablesForATaskKeepsTheFocus) {
+TEST_F(WindowFocusTest, TextDisabledForOneTaskByItsListenerKeepsFocus) {
     UIText& a = AddFocusable<UIText>(root_, 'a', 0);
     Draw();
     for (const bool staysDisabled : {false, true}) {
@@ -175,7 +181,7 @@ TEST_F(WindowFocusTest, TextThatItsOwnListenerDisablesForATaskKeepsTheFocus) {
     }
 }
 
-TEST_F(WindowFocusTest, EnterAndSpaceBringNoFocusBack) {
+TEST_F(WindowFocusTest, EnterAndSpaceDoNotReturnFocus) {
     UIComponent& a = AddFocusable(root_, 'a', 0);
     Draw();
     for (const int key : {KeyCode::ENTER, KeyCode::SPACE}) {
@@ -190,7 +196,7 @@ TEST_F(WindowFocusTest, EnterAndSpaceBringNoFocusBack) {
     EXPECT_EQ(clicks_, "");
 }
 
-TEST_F(WindowFocusTest, AnyKeyFindsAComponentOnAPageWhereNothingHasHadTheFocus) {
+TEST_F(WindowFocusTest, AnyMoveKeyFindsComponentOnNewPage) {
     for (const int key : MOVING_KEYS) {
         UIComponentContainer& page = AddPage();
         AddFocusable(page, 'a', 1);
@@ -201,44 +207,47 @@ TEST_F(WindowFocusTest, AnyKeyFindsAComponentOnAPageWhereNothingHasHadTheFocus) 
     }
 }
 
-TEST_F(WindowFocusTest, AnyKeyFindsTheLastComponentThatIsLeft) {
-    const std::function<void(UIComponent&)> losses[] = {
-        [](UIComponent& component) { component.GetParent()->RemoveComponent(&component); },
-        [](UIComponent& component) { component.SetVisibility(UIComponent::HIDDEN); },
-        [](UIComponent& component) { component.SetFocusable(0); },
+TEST_F(WindowFocusTest, AnyMoveKeyFindsLastRemainingComponent) {
+    const std::pair<const char*, std::function<void(UIComponent&)>> losses[] = {
+        {"removed", [](auto& component) { component.GetParent()->RemoveComponent(&component); }},
+        {"hidden", [](auto& component) { component.SetVisibility(UIComponent::HIDDEN); }},
+        {"not focusable", [](auto& component) { component.SetFocusable(0); }},
     };
-    for (const auto& lose : losses) {
+    for (const auto& [name, lose] : losses) {
         for (const int row : {0, 2}) {  // above the lost component, and below it
             for (const int key : MOVING_KEYS) {
                 UIComponentContainer& page = AddPage();
                 UIComponent& lost = AddFocusable(page, 'a', 1);
-                UIComponent& left = AddFocusable(page, 'b', row);
+                UIComponent& remaining = AddFocusable(page, 'b', row);
                 if (row == 0) {
-                    page.RemoveComponent(&left);
-                    page.AddComponent(&left, 0, nullptr);
+                    page.RemoveComponent(&remaining);
+                    page.AddComponent(&remaining, 0, /*config=*/nullptr);
                 }
                 Draw();
                 ASSERT_TRUE(lost.RequestFocus());
                 lose(lost);
                 Draw();
-                EXPECT_EQ(Press(key), 'b') << &lose - losses << " row " << row << " key " << key;
+                EXPECT_EQ(Press(key), 'b') << name << ", row " << row << " key " << key;
                 root_.RemoveComponent(&page);
             }
         }
     }
 }
 
-TEST_F(WindowFocusTest, KeysGoOnFromTheCardUnderAButtonThatIsRemoved) {
+TEST_F(WindowFocusTest, KeysStartFromCardBelowRemovedButton) {
     for (const auto& [key, next] :
          {std::pair{KeyCode::TAB, 'c'}, {KeyCode::DPAD_UP, 'a'}, {KeyCode::DPAD_DOWN, 'c'}}) {
         UIComponentContainer& page = AddPage();
         UIComponent* star = nullptr;
+        // Three tiles. In each, a star lies over a card with another focusable component.
         for (const char name : {'a', 'b', 'c'}) {
             const RectT<int> whole(0, 0, 50, ROW);
             auto& tile = Add<UIComponentContainer>(page, {0, (name - 'a') * ROW, 50, ROW});
             AddFocusable(Add<UIComponentContainer>(tile, whole), name, 0);
             UIComponent& last = AddFocusable(tile, '*', 0);
-            star = name == 'b' ? &last : star;
+            if (name == 'b') {
+                star = &last;
+            }
         }
         Draw();
         ASSERT_TRUE(star->RequestFocus());
@@ -249,7 +258,7 @@ TEST_F(WindowFocusTest, KeysGoOnFromTheCardUnderAButtonThatIsRemoved) {
     }
 }
 
-TEST_F(WindowFocusTest, FocusedComponentKeepsTheFocusAtAnEdge) {
+TEST_F(WindowFocusTest, FocusedComponentKeepsFocusAtEdge) {
     UIComponent& a = AddFocusable(root_, 'a', 0);
     AddFocusable(root_, 'b', 1);
     Draw();
@@ -259,28 +268,30 @@ TEST_F(WindowFocusTest, FocusedComponentKeepsTheFocusAtAnEdge) {
     }
 }
 
-TEST_F(WindowFocusTest, KeysMoveOnFromARequestWhoseComponentLeavesDuringTheLayout) {
+// Keys wait as long as a focus is pending. So a request has to end, whatever becomes of it.
+
+TEST_F(WindowFocusTest, RequestEndsWhenComponentLeavesDuringLayout) {
     UIComponent& a = AddFocusable(root_, 'a', 0);
     UIComponent& b = AddFocusable(root_, 'b', 1);
     EXPECT_TRUE(a.RequestFocus());
-    // As a list does with an item that scrolls away.
+    // A list does this with an item that scrolls out of view.
     b.AddOnComponentAttachedToWindowCallback(
         [&](UIComponent*) { root_.UnboundComponentFromParent(&a); });
     Draw();
-    root_.BoundComponentToParent(&a, 0, nullptr);
+    root_.BoundComponentToParent(&a, 0, /*config=*/nullptr);
     root_.ClearFocus();
     Draw();
     EXPECT_EQ(root_.FindPendingFocus(), nullptr);
 }
 
-TEST_F(WindowFocusTest, KeysMoveOnFromARequestThatWasGrantedOutsideALayout) {
+TEST_F(WindowFocusTest, RequestGrantedOutsideLayoutEnds) {
     UIComponent& a = AddFocusable(root_, 'a', 0);
     AddFocusable(root_, 'b', 1);
     Draw();
     root_.RemoveComponent(&a);
     EXPECT_TRUE(a.RequestFocus());
-    root_.AddComponent(&a, 0, nullptr);
-    // As a list does with an item that it brings while it scrolls.
+    root_.AddComponent(&a, 0, /*config=*/nullptr);
+    // A list does this with a new item while it scrolls.
     a.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
               MeasureSpec::Make(9, MeasureSpec::EXACTLY));
     a.Layout({0, 0, 9, 9});
@@ -311,23 +322,26 @@ protected:
     UIComponent& ok_ = AddFocusable(dialog_, 'o', 2);
 };
 
-TEST_F(BlockedPageTest, PageGetsItsFocusBackWhenTheDialogHasGone) {
+TEST_F(BlockedPageTest, PageGetsFocusBackAfterDialog) {
     root_.RemoveComponent(&dialog_);
-    for (const bool isUsed : {false, true}) {
+    for (const bool isDialogUsed : {false, true}) {
         ASSERT_TRUE(b_.RequestFocus());
         OpenDialog();
         EXPECT_EQ(GetFocused(), '-');
-        EXPECT_EQ(isUsed ? Press(KeyCode::TAB) : 'o', 'o');
+        if (isDialogUsed) {
+            EXPECT_EQ(Press(KeyCode::TAB), 'o');
+        }
         CloseDialog();
-        EXPECT_EQ(GetFocused(), 'b') << isUsed;
+        EXPECT_EQ(GetFocused(), 'b') << isDialogUsed;
     }
 }
 
-TEST_F(BlockedPageTest, DialogsReturnTheFocusOneAfterTheOther) {
+TEST_F(BlockedPageTest, NestedDialogsReturnFocusInTurn) {
     ASSERT_TRUE(b_.RequestFocus());
     page_.SetFocusBlocked(true);
     ASSERT_TRUE(ok_.RequestFocus());
     dialog_.SetFocusBlocked(true);
+    // A question opens over the dialog.
     UIComponentContainer& question = AddPage();
     AddFocusable(question, 'q', 3);
     Draw();
@@ -340,10 +354,11 @@ TEST_F(BlockedPageTest, DialogsReturnTheFocusOneAfterTheOther) {
     EXPECT_EQ(GetFocused(), 'b');
 }
 
-TEST_F(BlockedPageTest, DialogThatFadesOutKeepsTheFocusUntilItGoes) {
+TEST_F(BlockedPageTest, FadingDialogKeepsFocusUntilRemoved) {
     ASSERT_TRUE(b_.RequestFocus());
     page_.SetFocusBlocked(true);
     ASSERT_TRUE(ok_.RequestFocus());
+    // The page can be used again while the dialog fades out.
     page_.SetFocusBlocked(false);
     Draw();
     EXPECT_EQ(GetFocused(), 'o');
@@ -352,7 +367,7 @@ TEST_F(BlockedPageTest, DialogThatFadesOutKeepsTheFocusUntilItGoes) {
     EXPECT_EQ(GetFocused(), 'b');
 }
 
-TEST_F(BlockedPageTest, NeitherKeysNorRequestsLeadIntoThePage) {
+TEST_F(BlockedPageTest, NeitherKeysNorRequestsLeadIntoBlockedPage) {
     ok_.SetUserNextFocus(FOCUS_LEFT, 'a');
     ASSERT_TRUE(a_.RequestFocus());
     page_.SetFocusBlocked(true);
@@ -364,7 +379,7 @@ TEST_F(BlockedPageTest, NeitherKeysNorRequestsLeadIntoThePage) {
     EXPECT_EQ(GetFocused(), 'o');
     page_.SetFocusBlocked(false);
     Draw();
-    EXPECT_EQ(GetFocused(), 'b') << "though the dialog is still there";
+    EXPECT_EQ(GetFocused(), 'b') << "although the dialog is still open";
 }
 
 TEST_F(BlockedPageTest, LatestRequestWins) {
@@ -377,7 +392,7 @@ TEST_F(BlockedPageTest, LatestRequestWins) {
     EXPECT_EQ(GetFocused(), 'c');
 }
 
-TEST_F(BlockedPageTest, ComponentThatCanTakeTheFocusAgainWaitsForTheEndOfTheDialog) {
+TEST_F(BlockedPageTest, FocusReturnsToComponentOnlyAfterDialog) {
     ASSERT_TRUE(a_.RequestFocus());
     a_.SetVisibility(UIComponent::HIDDEN);
     page_.SetFocusBlocked(true);
@@ -389,7 +404,7 @@ TEST_F(BlockedPageTest, ComponentThatCanTakeTheFocusAgainWaitsForTheEndOfTheDial
     EXPECT_EQ(GetFocused(), 'a');
 }
 
-TEST_F(BlockedPageTest, ComponentThatIsDisabledWhileTheDialogClosesGetsTheFocusBack) {
+TEST_F(BlockedPageTest, ComponentDisabledWhileDialogClosesGetsFocusBack) {
     ASSERT_TRUE(b_.RequestFocus());
     page_.SetFocusBlocked(true);
     ASSERT_TRUE(ok_.RequestFocus());
@@ -401,13 +416,17 @@ TEST_F(BlockedPageTest, ComponentThatIsDisabledWhileTheDialogClosesGetsTheFocusB
     EXPECT_EQ(GetFocused(), 'b');
 }
 
-TEST_F(BlockedPageTest, RequestOfAComponentWithoutAFrameWaitsToo) {
+TEST_F(BlockedPageTest, RequestOfNewComponentWaitsForEndOfDialog) {
     for (const bool isInWindow : {true, false}) {
-        isInWindow ? void() : void(root_.RemoveComponent(&page_));
+        if (!isInWindow) {
+            root_.RemoveComponent(&page_);
+        }
         page_.SetFocusBlocked(true);
         UIComponent& c = AddFocusable(page_, 'c', 3);
         EXPECT_TRUE(c.RequestFocus() && ok_.RequestFocus());
-        isInWindow ? void() : void(root_.AddComponent(&page_));
+        if (!isInWindow) {
+            root_.AddComponent(&page_);
+        }
         Draw();
         EXPECT_EQ(GetFocused(), 'o');
         CloseDialog();
@@ -417,14 +436,14 @@ TEST_F(BlockedPageTest, RequestOfAComponentWithoutAFrameWaitsToo) {
     }
 }
 
-TEST_F(BlockedPageTest, KeysMoveOnFromARequestThatIsRefusedOutsideALayout) {
+TEST_F(BlockedPageTest, RequestRefusedOutsideLayoutEnds) {
     for (const bool isInTouchMode : {false, true}) {
         page_.RemoveComponent(&a_);
         EXPECT_TRUE(a_.RequestFocus());
         page_.SetFocusBlocked(!isInTouchMode);
         Window().SetTouchMode(isInTouchMode);
-        page_.AddComponent(&a_, 0, nullptr);
-        // As a list does with an item that it brings while it scrolls.
+        page_.AddComponent(&a_, 0, /*config=*/nullptr);
+        // A list does this with a new item while it scrolls.
         a_.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
                    MeasureSpec::Make(9, MeasureSpec::EXACTLY));
         a_.Layout({0, 0, 9, 9});
@@ -433,7 +452,7 @@ TEST_F(BlockedPageTest, KeysMoveOnFromARequestThatIsRefusedOutsideALayout) {
     }
 }
 
-TEST_F(BlockedPageTest, ComponentWhoseListenerOpensADialogGetsNoFocusBack) {
+TEST_F(BlockedPageTest, FocusDoesNotReturnToComponentWhoseListenerOpensDialog) {
     int opened = 0;
     a_.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
         if (focused) {
@@ -449,7 +468,7 @@ TEST_F(BlockedPageTest, ComponentWhoseListenerOpensADialogGetsNoFocusBack) {
     EXPECT_EQ(Press(KeyCode::TAB), 'b');
 }
 
-TEST_F(BlockedPageTest, FirstKeyAfterADialogStartsAtTheTopOfAPageThatHadNoFocus) {
+TEST_F(BlockedPageTest, KeyAfterDialogStartsAtTopOfPageWithoutFocus) {
     for (const bool isUnblockedFirst : {false, true}) {
         page_.SetFocusBlocked(true);
         root_.AddComponent(&dialog_);

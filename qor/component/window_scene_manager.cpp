@@ -79,7 +79,7 @@ UIComponentContainer* WindowSceneManager::GetUIRoot() const {
 
 void WindowSceneManager::Resize(int width, int height) {
     const bool hasNewSize = width != scene_->GetWidth() || height != scene_->GetHeight();
-    scene_->InitEventManager(width, height);
+    scene_->InitEventManager(width, height);  // sets the size of the scene
     if (UIComponentContainer* root = GetUIRoot()) {
         root->RequestLayout();
         if (hasNewSize) {
@@ -122,7 +122,8 @@ void WindowSceneManager::PostRenderEvent() {
 void WindowSceneManager::DoTraverseHierarchy() {
     if (UIComponentContainer* root = GetUIRoot()) {
         if (HasOutput() && outputIsNew_.exchange(false)) {
-            // Animations that pause while they are not visible continue with a new position.
+            // Animations pause while no window shows the scene. They go on when the positions of
+            // their components are computed again.
             root->GetLayerGroup().InvalidatePosition();
         }
         root->TraverseHierarchy();
@@ -152,7 +153,7 @@ void WindowSceneManager::Process() {
 bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
     const FunctionTrace trace("WindowSceneManager::SetTouchEvent");
     if (event.action == TouchAction::FIRST_DOWN) {
-        wheelLock_.End();
+        wheelLock_.Unlock();
     }
     return scene_->SetTouchEvent(event);
 }

@@ -102,8 +102,8 @@ public:
     bool IsSmartWindow() const { return smartWindow_; }
     void SetSmartWindow(bool smartWindow) { smartWindow_ = smartWindow; }
 
-    /// Called when a key is about to move the focus.
-    void RecordTick() { focus_.RecordTick(); }
+    /// Despite its name, records a key that is about to move the focus.
+    void RecordTick() { focus_.RecordMoveKey(); }
 
     WindowFocus& GetFocus() { return focus_; }
     CursorInView& GetCursorInView() { return cursorInView_; }
@@ -123,6 +123,7 @@ public:
     void RestartInputMethod();
     void StartInputMethod();
     void StopInputMethod();
+    /// Passes the value to the callback. The engine itself does not call this function.
     void StartNotifyFocus(int value);
     /// Returns true without a callback.
     bool GetHapticFeedbackSystemSettings() const;

@@ -56,7 +56,7 @@ TEST_F(FrameTest, ChangeShowsInNextFrameWithoutWorkOnNeighbour) {
     struct Step {
         const char* name;
         std::function<void()> change;
-        Vector2<int> point;
+        Vector2<int> point;  // the pixel that shows the change
         SkColor before;
         SkColor after;
     };
@@ -138,7 +138,7 @@ TEST_F(FrameTest, RootSpecsDependOnConfigurationAndWindow) {
     Window().Resize(1080, 2340);
     Draw();
     EXPECT_EQ(specs, (SizeT<uint32_t>{EXACTLY | 1080, AT_MOST | 2340}));
-    EXPECT_EQ(root_.GetRect(), RectT<int>(0, 0, 1080, 90));
+    EXPECT_EQ(root_.GetRect(), RectT<int>(0, 0, 1080, 90));  // as high as the box needs
     EXPECT_EQ(root_.GetRootMeasureSpec(1080, 500), EXACTLY | 500);
     EXPECT_EQ(root_.GetRootMeasureSpec(1080, -7), EXACTLY | 0);
 }
@@ -174,6 +174,7 @@ TEST_F(FrameTest, RootReportsChangedInsetsOfLastComponent) {
     EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("OnInternalInsetsChanged called"));
     EXPECT_EQ(valueBeforeBlue, 7);
 
+    // The last reported insets were those of blue. Without its callback, those of red count.
     std::vector<int> reported;
     root_.SetInternalInsetsListener([&](const auto& info) { reported.push_back(info.value); });
     root_.UpdateInternalInsets();
@@ -194,6 +195,7 @@ TEST_F(FrameTest, WindowInsetsReachComponentsUntilConsumed) {
     };
     Consumer& first = Add<Consumer>(box_, WHOLE);
     Consumer& second = Add<Consumer>(root_, WHOLE);
+    // The insets are ten records of four values. The consumer takes the very last value.
     uint32_t values[40] = {};
     values[39] = 5;
     WindowInsets insets(values);
@@ -214,11 +216,11 @@ TEST_F(FrameTest, WindowServicesWorkWithoutCallbacks) {
 TEST_F(FrameTest, RecentKeyTickIsTakenOnceWithinFrame) {
     Window().RecordTick();
     Advance(std::chrono::milliseconds(15));
-    EXPECT_TRUE(Window().GetFocus().TakeRecentTick());
-    EXPECT_FALSE(Window().GetFocus().TakeRecentTick());
+    EXPECT_TRUE(Window().GetFocus().TakeRecentMoveKey());
+    EXPECT_FALSE(Window().GetFocus().TakeRecentMoveKey());
     Window().RecordTick();
     Advance(std::chrono::milliseconds(16));
-    EXPECT_FALSE(Window().GetFocus().TakeRecentTick());
+    EXPECT_FALSE(Window().GetFocus().TakeRecentMoveKey());
 }
 
 class SceneLifeTest : public EngineFixture {
@@ -231,7 +233,8 @@ protected:
 
     /// Shows the root with a new manager, as a window does.
     WindowSceneManager* Attach(int size) {
-        WindowSceneManager* manager = root_->CreateWindowSceneManager(size, size, 2, 0, 0, 0);
+        WindowSceneManager* manager =
+            root_->CreateWindowSceneManager(size, size, /*density=*/2, 0, 0, 0);
         manager->InitUIData();
         manager->SetUIRoot(root_.get());
         manager->SetReleaseCallback([this](WindowSceneManager*) { ++releases_; });
@@ -272,13 +275,13 @@ TEST_F(SceneLifeTest, NewManagerReplacesOldAndLaysOutTree) {
 
 TEST_F(SceneLifeTest, RootAndManagerMayBeDestroyedInAnyOrder) {
     {
-        WindowSceneManager first(100, 100, 3, 0, 0, 0);
+        WindowSceneManager first(100, 100, /*density=*/3, 0, 0, 0);
         first.SetUIRoot(root_.get());
         EXPECT_EQ(child_.GetWindowSceneManager(), nullptr);
     }
     EXPECT_FALSE(child_.IsAddedToScene());
 
-    WindowSceneManager second(100, 100, 3, 0, 0, 0);
+    WindowSceneManager second(100, 100, /*density=*/3, 0, 0, 0);
     second.SetUIRoot(root_.get());
     second.Sync();
     root_.reset();
@@ -290,7 +293,7 @@ TEST_F(SceneLifeTest, RootAndManagerMayBeDestroyedInAnyOrder) {
 
 TEST_F(SceneLifeTest, ReplacedRootOutlivesScene) {
     {
-        WindowSceneManager manager(100, 100, 3, 0, 0, 0);
+        WindowSceneManager manager(100, 100, /*density=*/3, 0, 0, 0);
         manager.SetUIRoot(root_.get());
         manager.SetUIRoot(nullptr);
         EXPECT_EQ(manager.GetUISceneManager()->GetEventManager()->GetUIRoot(), nullptr);
@@ -301,7 +304,7 @@ TEST_F(SceneLifeTest, ReplacedRootOutlivesScene) {
 TEST_F(SceneLifeTest, FrameContinuesWhenListenerEndsScene) {
     const std::function<void()> ends[] = {
         [&] { root_->CheckComponentRootBeforeRelease(); },
-        [&] { root_->CreateWindowSceneManager(50, 50, 2, 0, 0, 0); },
+        [&] { root_->CreateWindowSceneManager(50, 50, /*density=*/2, 0, 0, 0); },
         [&] { ReleaseOnUiThread(std::move(root_)); },
     };
     for (const auto& end : ends) {

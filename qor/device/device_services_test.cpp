@@ -20,7 +20,7 @@ TEST(DeviceServices, StoreNothing) {
     Audio::AudioManager audio;
     float volume = 0.25f;
     EXPECT_TRUE(audio.SetMasterVolume(1) && audio.GetMasterVolume(volume));
-    EXPECT_EQ(volume, 0.25f);
+    EXPECT_EQ(volume, 0.25f);  // GetMasterVolume returns true, but sets nothing
     EXPECT_EQ(AccessibilitySystemAbilityClient::GetInstance(nullptr), nullptr);
 }
 

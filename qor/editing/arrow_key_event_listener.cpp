@@ -31,10 +31,10 @@ public:
         return extends_ ? selection_.ExtendDown(layout_, text_.Length())
                         : selection_.MoveDown(layout_, text_.Length());
     }
-    bool LineStart() {
+    bool LeftEdge() {
         return extends_ ? selection_.ExtendToLeftEdge(layout_) : selection_.MoveToLeftEdge(layout_);
     }
-    bool LineEnd() {
+    bool RightEdge() {
         return extends_ ? selection_.ExtendToRightEdge(layout_)
                         : selection_.MoveToRightEdge(layout_);
     }
@@ -102,14 +102,14 @@ struct MoveKey {
 };
 
 constexpr MoveKey MOVE_KEYS[] = {
-    {KeyCode::DPAD_LEFT, &Movement::Left, &Movement::LineStart, false},
-    {KeyCode::DPAD_RIGHT, &Movement::Right, &Movement::LineEnd, false},
+    {KeyCode::DPAD_LEFT, &Movement::Left, &Movement::LeftEdge, false},
+    {KeyCode::DPAD_RIGHT, &Movement::Right, &Movement::RightEdge, false},
     {KeyCode::DPAD_UP, &Movement::Up, &Movement::Top, true},
     {KeyCode::DPAD_DOWN, &Movement::Down, &Movement::Bottom, true},
     {KeyCode::PAGE_UP, &Movement::PageUp, &Movement::Top, true},
     {KeyCode::PAGE_DOWN, &Movement::PageDown, &Movement::Bottom, true},
-    {KeyCode::MOVE_HOME, &Movement::LineStart, &Movement::Top, true},
-    {KeyCode::MOVE_END, &Movement::LineEnd, &Movement::Bottom, true},
+    {KeyCode::MOVE_HOME, &Movement::LeftEdge, &Movement::Top, true},
+    {KeyCode::MOVE_END, &Movement::RightEdge, &Movement::Bottom, true},
 };
 
 const MoveKey* FindMoveKey(int32_t code) {
@@ -130,13 +130,16 @@ bool ArrowKeyEventListener::IsMoveKey(int32_t keyCode) {
 
 bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
     const MoveKey* key = FindMoveKey(event.keyCode);
-    if (key == nullptr || (event.ctrl && !(event.alt && key->allowsCtrlWithAlt))) {
+    if (key == nullptr) {
+        return false;
+    }
+    if (event.ctrl && !(event.alt && key->allowsCtrlWithAlt)) {
         return false;
     }
     if (text.GetSelectionStart() == Selection::NONE) {  // nothing was selected yet
         text.SetSelectText(text.GetCursorPosition(), text.GetCursorPosition());
     }
-    text.ShowCursorAround();
+    text.MarkCursorMoved();
     Selection::LayoutPointer layout = text.GetCurrentLayout();
     if (layout == nullptr) {
         return false;

@@ -22,7 +22,7 @@ constexpr int STROKE_VP = 2;
 constexpr int RADIUS_VP = 6;
 constexpr int MIN_FRAME_VP = 40;
 constexpr int STEM_WIDTH_VP = 2;
-constexpr int STEM_GAP_VP = 1;
+constexpr int STEM_OVERHANG_VP = 1;
 /// How far a finger may be from the knob and still touch it.
 constexpr int REACH_VP = 8;
 /// Higher than the priority of the text below the handle.
@@ -88,7 +88,6 @@ void Bubble::InitStemLayer() {
     stemElement_ = std::make_unique<ShapeElement>();
     stemElement_->SetColor(Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
     stemLayer_ = new UIElementLayer;
-    stemLayer_->SetHeight(ConvertVp2Px(STEM_WIDTH_VP));
     stemLayer_->SetElement(stemElement_.get(), GetComponentState(), GetLayoutDirection());
     AddLayer(*stemLayer_);
 }
@@ -100,7 +99,7 @@ void Bubble::InitBubbleSize() {
     defaultKnob_->SetCornerRadius(static_cast<float>(radius));
     knobSize_ = 2 * (stroke + radius);
     minFrameSize_ = ConvertVp2Px(MIN_FRAME_VP);
-    stemGap_ = ConvertVp2Px(STEM_GAP_VP);
+    stemOverhang_ = ConvertVp2Px(STEM_OVERHANG_VP);
     stemWidth_ = ConvertVp2Px(STEM_WIDTH_VP);
     stemLayer_->SetWidth(stemWidth_);
 }
@@ -153,6 +152,7 @@ void Bubble::SetWanted(bool wanted) {
 
 void Bubble::AfterUpdate() {
     UIComponent::AfterUpdate();
+    // Another component may have moved over the letter, or away from it.
     if (wanted_ && Controller().IsCovered(*this) != covered_) {
         SetWanted(true);
     }
@@ -163,16 +163,17 @@ void Bubble::AfterUpdate() {
 void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     const int knobHeight = knobLayer_->GetHeight();
     const int stemX = (GetWidth() - stemWidth_) / 2;
-    const int gap = std::max(minFrameSize_ / 2 - knobHeight, stemGap_);
-    stemHeight_ = lineHeight + stemGap_;
+    stemHeight_ = lineHeight + stemOverhang_;
 
-    // The left knob is above the line, the others are below it.
+    // The frame begins with a margin. Below that are the left knob and then the line of text, or
+    // the line and then one of the other knobs.
+    const int margin = std::max(minFrameSize_ / 2 - knobHeight, stemOverhang_);
     const bool knobIsAbove = type_ == LEFT;
-    const int lineY = knobIsAbove ? SaturatingAdd(knobHeight, gap) : gap;
-    const int stemY = knobIsAbove ? lineY : lineY - stemGap_;
+    const int lineY = knobIsAbove ? SaturatingAdd(knobHeight, margin) : margin;
+    const int stemY = knobIsAbove ? lineY : lineY - stemOverhang_;
     stemLayer_->SetRect({stemX, stemY, stemWidth_, stemHeight_});
     knobLayer_->SetPosition((GetWidth() - knobLayer_->GetWidth()) / 2,
-                            knobIsAbove ? gap : stemY + stemHeight_);
+                            knobIsAbove ? margin : stemY + stemHeight_);
     SetHeightByBubbleHeight(knobHeight);
     SetPosition({SaturatingSubtract(point.x, stemX), SaturatingSubtract(point.y, lineY)});
 }
@@ -183,7 +184,7 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth)
 }
 
 void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
-    if (const int extraHeight = lineHeight + stemGap_ - stemHeight_; extraHeight != 0) {
+    if (const int extraHeight = lineHeight + stemOverhang_ - stemHeight_; extraHeight != 0) {
         if (type_ != LEFT) {
             knobLayer_->SetPosition(knobLayer_->GetPosition() + Vector2(0, extraHeight));
         }
@@ -197,6 +198,7 @@ void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
 // Gestures. --------------------------------------------------------------------------------------
 
 bool Bubble::IsHotZoneHit(const QorVec2& point) const {
+    // The stem lies on the line of text. Touches there are for the text.
     const auto stemTop = static_cast<float>(stemLayer_->GetAbsY());
     const bool isOnKnobSide =
         type_ == LEFT ? point.y < stemTop : point.y >= stemTop + static_cast<float>(stemHeight_);

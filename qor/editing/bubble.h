@@ -62,9 +62,10 @@ public:
     void SetBubbleHeight(int height);
     void ResetWidth() { SetBubbleWidth(knobSize_); }
     void ResetHeight() { SetBubbleHeight(knobSize_); }
+    /// Shows or hides the stem.
     void SetHandleVisibility(bool visible);
     const UIElementLayer& GetBubbleLayer() const { return *knobLayer_; }
-    const UIElementLayer& GetHandleLayer() const { return *stemLayer_; }
+    const UIElementLayer& GetHandleLayer() const { return *stemLayer_; }  // of the stem
 
     // Visibility. ---------------------------------------------------------------------------------
 
@@ -88,7 +89,8 @@ public:
     /// Returns whether the point is on the knob or close to it. Touches on the line are for the
     /// text.
     bool IsHotZoneHit(const QorVec2& point) const override;
-    /// Replaces the last listener, and empties its functions. Null is logged and ignored.
+    /// Sets the listener for drags of this handle. Clears the functions of the previous listener,
+    /// except onPreAccept. A null listener is logged and ignored.
     void SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener);
     /// Stores the present state for GetDragStart.
     void StoreDragData(Vector2<int> textScroll);
@@ -105,6 +107,7 @@ private:
     void InitDefaultKnob();
     void InitKnobLayer();
     void InitStemLayer();
+    /// Sets the height of the frame for a knob of that height.
     void SetHeightByBubbleHeight(int height);
     int ConvertVp2Px(int vp) const;
 
@@ -121,7 +124,7 @@ private:
     int minFrameSize_ = 0;                 // width and height without the stem
     int stemWidth_ = 0;
     int stemHeight_ = 0;
-    int stemGap_ = 0;  // by how much the stem is longer than the line is high
+    int stemOverhang_ = 0;  // by how much the stem sticks out of the line, on the side without knob
     bool wanted_ = false;
     bool covered_ = false;  // a component covers the letter
 };

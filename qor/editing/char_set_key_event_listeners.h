@@ -7,8 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// Types only the characters of a set. OnKeyDown returns false for other characters. The set of
-/// this base class is empty; each class below has its own.
+/// Despite its name, the base of all listeners that type only the characters of a set. Its own set
+/// is empty. OnKeyDown returns false for characters that are not in the set.
 class NumberKeyEventListener : public BaseKeyEventListener {
 public:
     NumberKeyEventListener();

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <memory>
 
-#include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layer/ui_element_layer.h"
@@ -36,15 +35,13 @@ protected:
     static constexpr Kind KINDS[] = {SCROLL_VIEW, NESTED_SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER,
                                      LIST_CONTAINER, LIST_COMPONENT};
 
-    ~CursorInViewTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
-
     /// Builds the scroller and its items, in place of the last ones, and focuses the field.
     void Show(Kind kind) {
         if (scroller_ != nullptr) {
             root_.RemoveComponent(scroller_);
         }
         field_ = &MakeText<UIText>(u"");
-        field_->SetMultipleLine(true, true);
+        field_->SetMultipleLine(true, /*updateConversion=*/true);
         field_->SetEditable(true);
         field_->SetWidth(MATCH_PARENT);
         field_->SetHeight(MATCH_CONTENT);
@@ -61,6 +58,7 @@ protected:
             provider.items[0].size = 150;
             provider.items[1].size = MATCH_CONTENT;
             provider.items[2].size = 300;
+            // The list makes the components of its items. That of the second item gets the field.
             provider.onBind = [this](ItemOwner& owner, int position) {
                 if (position == 1 && field_->GetParent() == nullptr) {
                     QorDynamicCast<UIComponentContainer>(owner.view.get())->AddComponent(field_);
@@ -77,6 +75,7 @@ protected:
                 kind == NESTED_SCROLL_VIEW ? Make<UINestedScrollView>() : Make<UIScrollView>();
             view.AddComponent(&page, MATCH_PARENT, MATCH_CONTENT);
             scroller_ = &view;
+            // The view with the field is 150 pixels high, and lies 100 pixels down in another view.
             if (kind == SCROLL_VIEW_IN_ANOTHER) {
                 auto& outer = Make<UIScrollView>();
                 auto& outerPage = Make<UIDirectionalLayout>();
@@ -121,7 +120,7 @@ protected:
         DragInfo info = DragUpdate({0, -by});
         scroller_->HandleScrollStart({});
         scroller_->HandleScrollUpdate(info);
-        info.takenAway = true;  // so that no fling follows
+        info.wasCancelled = true;  // so that no fling follows
         scroller_->HandleScrollEnd(info);
         DrawForASecond();
     }
@@ -220,6 +219,7 @@ TEST_F(CursorInViewTest, TypingScrollsTheCursorBackIntoView) {
         Write(u"\n\n\n\n\n\n\n\n");
         Scroll(-100);
         ASSERT_GE(CursorTop(), 200);
+        // A new height must not scroll to the cursor, because the user has scrolled away from it.
         scroller_->SetHeight(190);
         DrawForASecond();
         EXPECT_FALSE(IsCursorInView());
@@ -262,6 +262,7 @@ TEST_F(CursorInViewTest, TypingEndsTheFlingOfThePage) {
             if (typed) {
                 Write(u"A");
             }
+            // Without the letter, the fling moves the field out of view.
             DrawForASecond();
             EXPECT_EQ(IsCursorInView(), typed) << CursorTop();
         }
@@ -304,6 +305,7 @@ TEST_F(CursorInViewTest, PageKeyMovesByOneViewAfterTheFieldLeftIt) {
         Show(kind);
         Write(std::u16string(40, u'\n'));
         RectT<int> inView;
+        // Turn the wheel until the field is out of view.
         for (int step = 0; step < 100 && field_->GetLocalVisibleRect(inView); ++step) {
             root_.DispatchMouseEvent(WheelAt({100, 120}, -1));
             Draw();
@@ -311,6 +313,7 @@ TEST_F(CursorInViewTest, PageKeyMovesByOneViewAfterTheFieldLeftIt) {
         ASSERT_FALSE(field_->GetLocalVisibleRect(inView));
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::PAGE_UP));
         const int moved = 40 - static_cast<int>(field_->GetCursorPosition());
+        // The view shows 10 lines, or fewer if the field is only partly in view.
         EXPECT_GE(moved, 5);
         EXPECT_LE(moved, 10);
     }
@@ -344,7 +347,7 @@ TEST_F(CursorInViewTest, TypingCentresTheFieldInCentralScrollMode) {
         ASSERT_FALSE(IsCursorInView());
         Write(u"A");
         DrawForASecond();
-        EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 80) << offset;
+        EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 160 / 2) << offset;
     }
     Write(u"\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n");
     EXPECT_TRUE(IsCursorInView()) << CursorTop();
@@ -358,6 +361,7 @@ TEST_F(CursorInViewTest, ScrollByApplicationStaysWhenTheHeightChanges) {
                 Show(kind);
                 Write(u"\n\n\n\n\n\n\n\n");
                 ASSERT_FALSE(IsAtStart());
+                // The height changes just before the application scrolls, or just after that.
                 if (resizesFirst) {
                     scroller_->SetHeight(160);
                 }
@@ -373,27 +377,30 @@ TEST_F(CursorInViewTest, ScrollByApplicationStaysWhenTheHeightChanges) {
     }
 }
 
-TEST_F(CursorInViewTest, SmallScrollByApplicationStaysWhenTheHeightChanges) {
+TEST_F(CursorInViewTest, HeightChangeDoesNotScrollToHalfHiddenCursor) {
     // A list component is left out: when it shrinks, it keeps the whole field in view.
     for (const Kind kind : {SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER, LIST_CONTAINER}) {
-        for (const bool isLarge : {false, true}) {
+        for (const bool fieldIsHigherThanView : {false, true}) {
             for (const bool resizesFirst : {false, true}) {
-                SCOPED_TRACE(testing::Message() << kind << isLarge << resizesFirst);
+                SCOPED_TRACE(testing::Message() << kind << fieldIsHigherThanView << resizesFirst);
                 Show(kind);
-                if (isLarge) {
+                if (fieldIsHigherThanView) {
                     Write(u"\n\n\n\n\n\n\n\n");
-                    field_->SetSelectText(4, 4);
+                    field_->SetSelectText(4, 4);  // to the fifth of nine lines
                 } else {
                     scroller_->ScrollBy(0, 70);
                 }
                 DrawForASecond();
                 const int place = CursorTop();
                 ASSERT_TRUE(IsCursorInView());
+                // The application moves the cursor down by 30 pixels. With the new height, only the
+                // upper 10 of its 20 pixels are in view.
+                const int newHeight = place + 40;
                 if (resizesFirst) {
-                    scroller_->SetHeight(place + 40);
+                    scroller_->SetHeight(newHeight);
                 }
                 scroller_->ScrollBy(0, -30);
-                scroller_->SetHeight(place + 40);
+                scroller_->SetHeight(newHeight);
                 DrawForASecond();
                 EXPECT_EQ(CursorTop(), place + 30);
             }
@@ -410,21 +417,24 @@ TEST_F(CursorInViewTest, SetTextAndAppendDoNotScrollToTheCursor) {
         ASSERT_FALSE(IsCursorInView());
         const int place = field_->GetLocationOnScreen().y;
         field_->SetText(u"B\nB\nB\nB\nB\nB\nB\nB\nB");
-        field_->SetSelectText(17, 17);
+        field_->SetSelectText(17, 17);  // the end of the text
         DrawForASecond();
         EXPECT_EQ(field_->GetLocationOnScreen().y, place);
         field_->Append(u"B");
         DrawForASecond();
         EXPECT_EQ(field_->GetLocationOnScreen().y, place);
-        field_->Delete(1, true, UIText::AT_CURSOR);
+        // Unlike these calls, an edit at the cursor scrolls.
+        field_->Delete(1, /*backward=*/true, UIText::AT_CURSOR);
         DrawForASecond();
         EXPECT_TRUE(IsCursorInView()) << CursorTop();
     }
 }
 
-TEST_F(CursorInViewTest, PageFollowsCursorAfterApplicationScrollsTheStrip) {
+TEST_F(CursorInViewTest, PageFollowsCursorAfterApplicationScrollsInnerStrip) {
     for (const bool smoothly : {false, true}) {
         SCOPED_TRACE(smoothly);
+        // The strip scrolls sideways, and has three fields next to each other. The page around it
+        // scrolls up and down.
         auto& row = Make<UIDirectionalLayout>();
         row.SetOrientation(UILayoutManager::HORIZONTAL);
         for (const int width : {50, 100, 400}) {
@@ -470,7 +480,7 @@ TEST_F(CursorInViewTest, ArrowKeyScrollsAnEmptyFieldBackIntoView) {
 
 TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
     for (const bool editable : {true, false}) {
-        Show(SCROLL_VIEW);
+        Show(SCROLL_VIEW);  // only creates the field, which moves to another page below
         auto& coordinator = Make<UINestedScrollCoordinator>();
         UIComponent& header = MakeTile(80);
         auto& view = Make<UINestedScrollView>();
@@ -488,6 +498,7 @@ TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
         DrawForASecond();
         ASSERT_TRUE(field_->IsFocused());
         ASSERT_EQ(header.GetHeight(), 0);
+        // Open the header step by step.
         for (int scrollY = 70; scrollY >= 0; scrollY -= 10) {
             coordinator.ScrollTo(0, scrollY);
             Draw();
@@ -519,6 +530,7 @@ TEST_F(CursorInViewTest, FocusScrollsToTheCursorOfALongText) {
         SCOPED_TRACE(kind);
         Show(kind);
         field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        // The end of the text, a line near its middle, and its start.
         for (const int cursor : {37, 20, 0}) {
             field_->SetSelectText(cursor, cursor);
             field_->ClearFocus();
@@ -539,9 +551,9 @@ TEST_F(CursorInViewTest, ScrollByApplicationWinsOverEarlierFocusRequest) {
         field_->ClearFocus();
         DrawForASecond();
         field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA");
-        field_->SetSelectText(19, 19);
+        field_->SetSelectText(19, 19);  // the end of the text
         field_->RequestFocus();
-        GoToStart(false);
+        GoToStart(/*smoothly=*/false);
         DrawForASecond();
         EXPECT_TRUE(field_->IsFocused());
         EXPECT_TRUE(IsAtStart());
@@ -578,7 +590,7 @@ TEST_F(CursorInViewTest, ScrollersFollowArrowKeysThroughAHighField) {
         field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
         DrawForASecond();
         for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
-            for (int i = 0; i < 14; ++i) {
+            for (int i = 0; i < 14; ++i) {  // from the first of 15 lines to the last, and back
                 root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
                 Draw();
                 Draw();

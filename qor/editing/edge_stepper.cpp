@@ -33,6 +33,7 @@ void EdgeStepper::Follow(UIText& text, const Vector2<double>& point, MoveTo move
 
     edge_ = isMultipleLine ? Vector2<double>(point.x, side < 0 ? top : bottom)
                            : Vector2<double>(side < 0 ? left : right, point.y);
+    // A step is a line, or in a single line about a letter: half of the line height.
     const double lineHeight = text.GetLineHeight();
     step_ = isMultipleLine ? Vector2<double>(0, side * lineHeight)
                            : Vector2<double>(side * lineHeight / 2, 0);

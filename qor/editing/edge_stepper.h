@@ -21,10 +21,10 @@ public:
     static constexpr int LINE_MS = 100;
     static constexpr int LETTER_MS = 40;
 
-    /// Call this when the finger has moved to `point`. Calls `moveTo` with it. If the point is
-    /// beyond an edge where the text can scroll, calls `moveTo` with the nearest point on the edge.
-    /// From then on, calls it at each interval with a point one step beyond the edge, until Stop or
-    /// until the finger comes back.
+    /// Call this when the finger has moved to `point`. Normally calls `moveTo` with `point`. If the
+    /// text can scroll and `point` is beyond its edge, calls `moveTo` with the nearest point on the
+    /// edge, and then at each interval with a point one step beyond the edge. This ends with Stop,
+    /// or when the finger comes back.
     void Follow(UIText& text, const Vector2<double>& point, MoveTo moveTo);
     void Stop();
 

@@ -13,7 +13,7 @@ Editing::Editing(UIText& text)
       dragAndDrop(text, selection) {}
 
 Editing::~Editing() {
-    bubbles.GiveBack();
+    bubbles.Detach();
     delete editor;
 }
 
@@ -29,17 +29,17 @@ void Editing::BindEditor() {
 void Editing::OnFocusChanged(bool focused) {
     if (focused) {
         if (text.IsEditable() || selection.IsSelectable()) {
-            selection.ShowWithNewFocus();
+            selection.UpdateWithNewFocus();
         }
         return;
     }
     touches.OnFocusLost();
     if (selection.IsSelectable()) {
-        selection.Show();
+        selection.Update();  // without the focus, removes the highlight
     }
     text.CancelSelection();
     cursor.Hide();
-    bubbles.GiveBack();
+    bubbles.Detach();
 }
 
 }  // namespace KIVO::QOR

@@ -17,7 +17,7 @@ namespace KIVO::QOR {
 /// thread; a plain label may live on any thread.
 struct Editing {
     explicit Editing(UIText& text);
-    /// Gives the handles back, and deletes the editor.
+    /// Detaches the handles, and deletes the editor.
     ~Editing();
 
     /// Starts to use the preset editor. If there is none, creates an editor at the first call.
@@ -32,15 +32,16 @@ struct Editing {
     TextTouches touches;
     TextDragAndDrop dragAndDrop;
 
-    bool showsCursorAround = false;  // the containers around the text have to scroll to the cursor
+    bool cursorMoved = false;  // by a key or an edit, since the last call of UIText::TakeCursorMove
 
-    UITextFieldHelper* presetEditor = nullptr;  // as set by the host, for BindEditor
-    UITextFieldHelper* editor = nullptr;        // owned; null until the text is first editable
+    // The editor connects the text with the input method.
+    UITextFieldHelper* presetEditor = nullptr;  // the editor for the next call of BindEditor
+    UITextFieldHelper* editor = nullptr;        // owned; null until the first call of BindEditor
 
     // Callbacks of the host.
     std::function<void(uint32_t, uint32_t)> onCursorChange;
     std::function<void(const std::u16string&)> onCopy;
-    std::function<bool()> isCopyHeard;  // whether the host would store a copy; may be empty
+    std::function<bool()> hasCopyListener;  // whether the host would store a copy; may be empty
     std::function<void()> onPaste;
     std::function<void()> onEditStart;
     std::function<void()> onEditEnd;

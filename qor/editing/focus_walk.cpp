@@ -15,8 +15,10 @@ UIComponent* FindNext(UIComponent& from, UIComponent::FocusSide side) {
     constexpr int MAX_LAYOUTS = 10;
     UIComponentContainer* const root = from.GetSceneRoot();
     UIComponent* next = from.FindNextFocus(side);
+    // If a list has to lay out the next item first, FindNextFocus returns null, and the focus is
+    // pending for the list. The item can be found after a layout.
     for (int i = 0; i < MAX_LAYOUTS && next == nullptr && from.FindPendingFocus() != nullptr; ++i) {
-        // Otherwise the layout would give the focus to the next item, even if it is not editable.
+        // A pending focus would go to the item with that layout, even if the item is not editable.
         WindowFocus::Of(from)->SetPending(nullptr);
         root->LayOutForKey();
         next = from.FindNextFocus(side);

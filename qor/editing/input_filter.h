@@ -9,7 +9,8 @@ namespace KIVO::QOR {
 
 class RichText;
 
-/// A range of UTF-16 units. The unit at `end` is not part of it.
+/// Despite its name, a range of UTF-16 units. The unit at `end` is not part of it. Only input
+/// filters use it, and everything else uses TextRange.
 struct StringIndex {
     int32_t start = 0;
     int32_t end = 0;
@@ -30,7 +31,7 @@ public:
     /// it refuses the arguments.
     virtual bool Filter(std::u16string& source, const StringIndex& sourceRange,
                         const std::u16string& dest, const StringIndex& destRange) = 0;
-    /// The styles stay on their characters.
+    /// Filters a rich text in the same way. The styles stay on their characters.
     virtual bool Filter(RichText& source, const StringIndex& sourceRange, const RichText& dest,
                         const StringIndex& destRange) = 0;
 

@@ -39,6 +39,7 @@ void Expect(InputFilter&& filter, std::initializer_list<Case> cases) {
 
 TEST(InputFilter, PatternChecksEachUnitSeparately) {
     Expect(CharInputFilter(u"[0-9]"), {{u"a1b2", u"12"}, {u"ab", u""}, {u"1😀2", u"12"}});
+    // An empty source, or a range that is not within the source, is refused.
     Expect(CharInputFilter(u"[a-z]+"), {{u"aBc", u"ac"},
                                         {u"abcd", u"bc", {1, 3}},
                                         {u"", REFUSED},
@@ -51,7 +52,7 @@ TEST(InputFilter, PatternChecksEachUnitSeparately) {
     Expect(CharInputFilter(u"é"), {{u"aéb", u"é"}});
     Expect(CharInputFilter(u"[a-zA-Z0-9 .]+"), {{u"a😀b", u"ab"}});
     Expect(CharInputFilter(u"[^ ]+"), {{u"a 😀", u"a😀"}});
-    Expect(CharInputFilter(u"[a"), {{u"[a", u""}});
+    Expect(CharInputFilter(u"[a"), {{u"[a", u""}});  // no valid expression
 }
 
 TEST(InputFilter, TooComplexPatternAcceptsNothing) {
@@ -92,6 +93,7 @@ TEST(InputFilter, LengthFilterCountsRemainingDestination) {
                              {u"ab", REFUSED, {0, 2}, u"x", {0, 2}},
                              {u"ab", REFUSED, {0, 3}},
                              {u"", u""}});
+    // An emoji has two units, and is never cut apart.
     Expect(LengthFilter(3), {{u"ab😀", u"ab"}, {u"a😀b", u"a😀"}});
     Expect(LengthFilter(1), {{u"😀", u""}});
     Expect(LengthFilter(0), {{u"a", u""}});

@@ -34,8 +34,8 @@ void DeleteWholeCharacters(UIText& text, uint32_t from, uint32_t to) {
     text.DeleteText(from, to);
 }
 
-/// Deletes what the cursor would pass with one step. Returns false if it can't make one, also
-/// because there is no layout.
+/// Deletes what the cursor would pass with one step. Returns false if the cursor can't make a step,
+/// or if the text has no layout.
 bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
     const std::shared_ptr<ConstLayout> layout = text.GetCurrentLayout();
     if (layout == nullptr) {
@@ -52,7 +52,7 @@ bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
 // Deleting. --------------------------------------------------------------------------------------
 
 bool BaseKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
-    const bool isBackspace = event.keyCode == KeyCode::DELETE;
+    const bool isBackspace = event.keyCode == KeyCode::BACKSPACE;
     return (isBackspace || event.keyCode == KeyCode::FORWARD_DELETE) &&
            BackspaceKeyOrDeleteKey(isBackspace, text);
 }
@@ -86,6 +86,7 @@ bool BaseKeyEventListener::OnBackspaceKey(UIText& text, int cursor) {
     if (cursor > 1) {
         return DeleteStep(text, cursor, CursorMoveDirection::BEFORE);
     }
+    // At most one unit is before the cursor. It can be deleted without a layout.
     DeleteWholeCharacters(text, 0, cursor);
     return true;
 }
@@ -97,6 +98,7 @@ bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
     if (cursor < length - 1) {
         return DeleteStep(text, cursor, CursorMoveDirection::AFTER);
     }
+    // The last unit can be deleted without a layout.
     DeleteWholeCharacters(text, cursor, length);
     return true;
 }
@@ -105,14 +107,13 @@ bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
 
 void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
     const int selectionStart = std::min(text.GetSelectionStart(), text.GetSelectionEnd());
-    const uint32_t offset =
-        selectionStart > Selection::NONE ? selectionStart : text.GetCursorPosition();
+    const bool isSelectionSet = selectionStart > Selection::NONE;  // maybe only to a cursor
+    const uint32_t offset = isSelectionSet ? selectionStart : text.GetCursorPosition();
     if (U16_IS_TRAIL(unit) && (offset == 0 || offset > text.Length() ||
                                !LengthFilter::IsHighSurrogate(text.GetText()[offset - 1]))) {
         return;  // there was no room for the first half of this surrogate pair
     }
-    // Before the first selection, NONE becomes UIText::AT_CURSOR here.
-    text.Insert({unit}, static_cast<uint32_t>(selectionStart));
+    text.Insert({unit}, isSelectionSet ? offset : UIText::AT_CURSOR);
 }
 
 bool QwertyKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {

@@ -23,11 +23,11 @@ static_assert(TypeOf(UIText::CURSOR_BUBBLE) == Bubble::CURSOR &&
 
 }  // namespace
 
-void TextBubbles::Take() {
+void TextBubbles::Attach() {
     Controller().SetFocusedText(&text_);
 }
 
-void TextBubbles::GiveBack() {
+void TextBubbles::Detach() {
     Controller().ClearFocusedText(&text_);
 }
 
@@ -89,7 +89,7 @@ void TextBubbles::UpdatePosition(Kind kind) {
 
 void TextBubbles::UpdateVisibility() {
     if (!text_.IsFocused()) {
-        text_.SetCursorVisibility(false, false);
+        text_.SetCursorVisibility(false, /*force=*/false);
     } else if (AreAttached()) {
         Controller().UpdateCursorAndBubbleVisibility();
     }
@@ -105,13 +105,13 @@ void TextBubbles::Update() {
     UpdateVisibility();
 }
 
-void TextBubbles::Capture() {
+void TextBubbles::ShowAfterTouch() {
     if (AreAttached()) {
-        Controller().HandleCaptured(true);
+        Controller().HandleCaptured(/*startTimer=*/true);
     }
 }
 
-void TextBubbles::Release() {
+void TextBubbles::HideAfterTyping() {
     if (AreAttached()) {
         Controller().HideCursorBubbleAfterTyping();
     }

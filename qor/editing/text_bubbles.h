@@ -16,9 +16,9 @@ public:
     explicit TextBubbles(UIText& text) : text_(text) {}
 
     /// Attaches the handles to this text, and so takes them from any other.
-    void Take();
+    void Attach();
     /// Does nothing if the handles are attached to another text.
-    void GiveBack();
+    void Detach();
     bool AreAttached() const;
 
     static Element* GetDefaultElement(Kind kind);
@@ -41,10 +41,11 @@ public:
     /// Call it when the text has moved or scrolled. Moves the handles with it, and hides those that
     /// are out of view.
     void Update();
-    /// Call it when the text was touched: the cursor's handle may then show for five seconds.
-    void Capture();
-    /// Call it when the text was edited: hides the cursor's handle, unless a handle is dragged.
-    void Release();
+    /// Call it when the text was touched. For the next five seconds, UpdateVisibility also shows
+    /// the cursor's handle.
+    void ShowAfterTouch();
+    /// Call it when the text was edited. Hides the cursor's handle, unless a handle is dragged.
+    void HideAfterTyping();
 
 private:
     void UpdatePosition(Kind kind);

@@ -52,13 +52,13 @@ void TextCursor::SetVisibility(bool visible, bool force) {
 
 void TextCursor::Hide() {
     StopBlinking();
-    SetVisibility(false, false);
+    SetVisibility(false, /*force=*/false);
 }
 
 void TextCursor::StartBlinking() {
     if (!IsBlinking() && !paused_) {
         blinkOn_ = true;
-        SetVisibility(true, true);
+        SetVisibility(true, /*force=*/true);
         timer_.Start();
     }
 }
@@ -73,7 +73,7 @@ void TextCursor::Blink() {
         return;
     }
     blinkOn_ = !blinkOn_;
-    SetVisibility(blinkOn_, true);
+    SetVisibility(blinkOn_, /*force=*/true);
 }
 
 }  // namespace KIVO::QOR

@@ -30,7 +30,7 @@ public:
     void SetOffset(uint32_t offset);
     uint32_t GetOffset() const { return offset_; }
 
-    /// Sets whether the host wants a cursor in the text while that is editable.
+    /// Sets whether the host wants a cursor while the text is editable.
     void SetWanted(bool wanted) { wanted_ = wanted; }
     bool IsWanted() const { return wanted_; }
     /// A paused cursor stays invisible. The text pauses it while the window has no focus.
@@ -46,7 +46,8 @@ public:
     void StopBlinking() { timer_.Stop(); }
     bool IsBlinking() const { return timer_.IsActive(); }
     /// Called at each interval of the blinking. Shows or hides the cursor in turn, but leaves it
-    /// visible while the user drags a handle.
+    /// visible while text is selected or the user drags a handle. Stops the blinking if the handles
+    /// are not attached to the text any more.
     void Blink();
 
 private:

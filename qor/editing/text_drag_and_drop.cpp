@@ -105,10 +105,10 @@ void TextDragAndDrop::Finish(const LongPressInfo& info) {
     if (!dragged || !text_.IsFocused()) {
         return;
     }
-    if (info.takenAway) {
+    if (info.wasCancelled) {
         SelectInPlace(*dragged);
     } else if (!IsUnderFinger(info.globalPoint)) {
-        SelectInPlace({dragged->end, dragged->end});
+        SelectInPlace({dragged->end, dragged->end});  // the copy was dropped elsewhere
     }
 }
 
@@ -140,6 +140,7 @@ void TextDragAndDrop::Accept() {
     const UIText* shadow =
         root != nullptr ? QorDynamicCast<UIText>(root->GetDragShadow()) : nullptr;
     if (shadow == nullptr || (shadow == shadow_.get() && selection_.IsActive())) {
+        // In the second case, the copy was dropped on its own range, which Follow has selected.
         return;
     }
     const auto* dragShadow = QorDynamicCast<DragShadow>(shadow);
@@ -148,14 +149,16 @@ void TextDragAndDrop::Accept() {
     // A single line would keep the line breaks, but not show them.
     const std::u16string text = text_.IsMultipleLine() ? fullText : PutOnOneLine(fullText);
     if (text_.IsFocused()) {
+        // While the user drags a copy over its own text, Follow moves the cursor with the finger.
         text_.Insert(text, UIText::AT_CURSOR);
         return;
     }
 
-    const Vector2<int> corner = FromScreen(*shadow, text_.GetLocationOnScreen());
+    // The copy comes from another text. Insert it at the top left corner of the shadow.
+    const Vector2<int> textCorner = ScreenToPosition(*shadow, text_.GetLocationOnScreen());
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(
-        ToLocalPoint(text_, Vector2<double>(SaturatingSubtract(shadow->GetLeft(), corner.x),
-                                            SaturatingSubtract(shadow->GetTop(), corner.y))));
+        ToLocalPoint(text_, Vector2<double>(SaturatingSubtract(shadow->GetLeft(), textCorner.x),
+                                            SaturatingSubtract(shadow->GetTop(), textCorner.y))));
     text_.SetCursorVisible(true);
     text_.Insert(text, offset);
     text_.RequestFocus();

@@ -37,7 +37,7 @@ public:
     /// range replaces the selection. If the press was cancelled, the range is selected again.
     void Finish(const LongPressInfo& info);
     void ReleaseShadow();
-    /// Call it before a new press: drops a drag for which Finish was not called.
+    /// Call it before a new press. Drops an earlier drag for which Finish was not called.
     void Forget() { draggedRange_.reset(); }
 
     /// Inserts the text of the window's drag shadow, whichever component it comes from. Does

@@ -42,11 +42,13 @@ bool Channel::InsertText(const std::u16string& text) {
     if (target == nullptr) {
         return false;
     }
+    // Leave out only the first U+0000: callers rely on it.
     std::u16string committed = text;
     if (const size_t zero = committed.find(u'\0'); zero != committed.npos) {
         committed.erase(zero, 1);
     }
     if (IsTextMarking()) {
+        // The new text replaces the marked range, and not a selection.
         CollapseSelectionToMark();
         EnsureMarkIndex(static_cast<int>(target->Length()));
         target->DeleteText(std::exchange(markStart_, NO_MARK), std::exchange(markEnd_, NO_MARK));
@@ -56,11 +58,12 @@ bool Channel::InsertText(const std::u16string& text) {
 }
 
 bool Channel::DeleteBackward(int length) {
-    return PressDeleteKey(KeyCode::DELETE, length);
+    return PressDeleteKey(KeyCode::BACKSPACE, length);
 }
 
 bool Channel::DeleteForward(int length) {
     const UIText* text = Text();
+    // While a range is marked, Delete works only at its end, or on a selection.
     if (text != nullptr && IsTextMarking() && !text->IsTextSelected() &&
         std::cmp_not_equal(text->GetCursorPosition(), markEnd_)) {
         return true;
@@ -78,7 +81,7 @@ bool Channel::PressDeleteKey(int32_t keyCode, int times) {
         const uint32_t length = text->Length();
         TextKeyEventListener::GetInstance()->OnKeyDown(*text, key);
         if (text->Length() >= length) {
-            break;
+            break;  // there is nothing left to delete
         }
     }
     return true;
@@ -149,7 +152,7 @@ void Channel::MoveMark(int start, int before, int after) {
     if (!IsTextMarking()) {
         return;
     }
-    if (std::exchange(replacingMark_, false)) {
+    if (std::exchange(replacingMark_, false)) {  // the new text is marked too
         markEnd_ = std::max(markEnd_ + growth, markStart_);
     } else if (start <= markStart_ && end >= markEnd_) {
         UnmarkText();
@@ -157,8 +160,8 @@ void Channel::MoveMark(int start, int before, int after) {
         markStart_ += growth;
         markEnd_ += growth;
     } else if (start < markEnd_) {
-        // The change overlaps the marked text. What is left of that stays marked, and so does new
-        // text inside it.
+        // The change overlaps the marked text. What is left of the marked text stays marked. New
+        // text inside it is marked too.
         markStart_ = start < markStart_ ? start + after : markStart_;
         markEnd_ = end > markEnd_ ? start : markEnd_ + growth;
     }
@@ -268,6 +271,7 @@ bool Channel::MoveByArrow(UIText& text, int32_t keyCode) {
 }
 
 bool Channel::MoveToEdge(UIText& text, bool left) {
+    // Home and End release both Shift and Ctrl, even if they do not move the cursor.
     const bool extend = std::exchange(softKeyboardShiftPressed_, false);
     if (!std::exchange(softKeyboardCtrlPressed_, false) || !text.CanSelect()) {
         return false;
@@ -315,6 +319,8 @@ void Channel::HandleImeNextAction() {
 void Channel::HandleImePreviousAction() {
     UIText* text = Text();
     UIComponent* next = text != nullptr ? FindNextEditable(*text, UIText::FOCUS_PREVIOUS) : nullptr;
+    // Unlike the next action, this may lead back to the text itself, and then starts its input
+    // again. Input methods may rely on it.
     if (next != nullptr) {
         StartInputAt(*next);
     }

@@ -30,8 +30,8 @@ public:
     bool InsertText(const std::u16string& text);
     /// Deletes what `length` presses of Backspace would delete.
     bool DeleteBackward(int length);
-    /// Deletes what `length` presses of Delete would delete. If a range is marked, nothing is
-    /// selected and the cursor is not at the end of the marked range, deletes nothing.
+    /// Deletes what `length` presses of Delete would delete. While a range is marked, only does so
+    /// if text is selected, or if the cursor is at the end of the marked range.
     bool DeleteForward(int length);
     /// Not supported: only logs a warning.
     bool ReviseText(int offset, const std::u16string& oldText, const std::u16string& newText);
@@ -47,7 +47,7 @@ public:
     /// filters have left it, and moves the cursor behind it.
     bool ReplaceMarkedText(const std::u16string& text);
     /// Called by the editor when `after` units have replaced `before` units at `start`. The marked
-    /// range moves with its text. If all of that was replaced, the mark is removed.
+    /// range moves with its text. If all of its text was replaced, removes the mark.
     void MoveMark(int start, int before, int after);
 
     // Reading and selecting. ----------------------------------------------------------------------
@@ -103,7 +103,8 @@ private:
     /// Returns the text. If there is none, or it is empty, returns null and logs a warning that
     /// names `operation`.
     UIText* RequireTextWithContent(const char* operation) const;
-    /// Sorts both ends of the marked range, and clamps them to a text of that length.
+    /// Despite its name, sorts both ends of the marked range, and clamps them to a text of that
+    /// length.
     void EnsureMarkIndex(int length);
     /// If text is selected, replaces the selection by a cursor at the end of the marked range.
     void CollapseSelectionToMark();

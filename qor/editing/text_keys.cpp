@@ -37,7 +37,7 @@ bool ForwardKey(UIText& text, const KeyEvent& event) {
 /// reach another component, and delete more than a letter there.
 bool IsEditingKey(const KeyEvent& event) {
     const int32_t key = event.keyCode;
-    return key == KeyCode::DELETE || key == KeyCode::FORWARD_DELETE ||
+    return key == KeyCode::BACKSPACE || key == KeyCode::FORWARD_DELETE ||
            (event.ctrl &&
             (key == KeyCode::A || key == KeyCode::C || key == KeyCode::V || key == KeyCode::X));
 }
@@ -66,18 +66,18 @@ bool OnEnter(UIText& text, const KeyEvent& event) {
     const bool callsListener = editor != nullptr && editor->GetOnEditorActionListener() &&
                                text.GetTextInputType() != UIText::INPUT_CLASS_NONE;
     if (!callsListener && !text.CanReplaceOnEnter()) {
-        return false;
+        return false;  // Enter does nothing else here than to break the line
     }
     if (event.IsRepeat()) {
         return true;
     }
     if (callsListener) {
-        CallIfSet(editor->GetOnEditorActionListener(), 0);
+        CallIfSet(editor->GetOnEditorActionListener(), /*action=*/0);
     } else if (UIComponent* next = FindNextEditable(text, UIComponent::FOCUS_NEXT);
                next != nullptr && next != &text) {
         next->RequestFocus();
     } else if (UITextBubbleController::GetInstance()->IsCurrentComponentMatch(&text)) {
-        UIInputMethodWrapper::GetInstance()->StopInput(0);
+        UIInputMethodWrapper::GetInstance()->StopInput(/*flags=*/0);
     }
     return true;
 }
@@ -89,8 +89,8 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
         return text.IsTextSelectable() &&
                ArrowKeyEventListener::GetInstance()->OnKeyDown(text, event);
     }
-    const bool isReadOnly = event.keyCode == KeyCode::A || event.keyCode == KeyCode::C;
-    if (event.ctrl && (text.IsEditable() || isReadOnly) && OnShortcut(text, event.keyCode)) {
+    const bool worksInAnyText = event.keyCode == KeyCode::A || event.keyCode == KeyCode::C;
+    if (event.ctrl && (text.IsEditable() || worksInAnyText) && OnShortcut(text, event.keyCode)) {
         return true;
     }
     if (event.keyCode == KeyCode::TAB || !text.IsEditable()) {
@@ -102,7 +102,8 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
         return true;
     }
     if (IsEnter(event) && event.character != 0 && !text.IsMultipleLine()) {
-        // Enter with a modifier. A single line would keep the line break, but not show it.
+        // Enter with a modifier. With a character, it would type a line break, which a single line
+        // would keep, but not show.
         return true;
     }
     return ForwardKey(text, event) || IsEditingKey(event);
@@ -110,6 +111,8 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
 
 // Key up. ----------------------------------------------------------------------------------------
 
+/// Clicks an editable text, and shows the keyboard. Does neither if the editor keeps the keyboard
+/// hidden. Returns false if the keyboard can't show, also because the text is in no window.
 bool OnDpadCenterKeyUp(UIText& text) {
     if (!text.IsEditable() || !text.GetEditor()->IsSoftInputVisible()) {
         return false;
@@ -127,7 +130,13 @@ bool OnKeyUp(UIText& text, const KeyEvent& event) {
     if (event.keyCode == KeyCode::DPAD_CENTER && IsUnmodified(event) && OnDpadCenterKeyUp(text)) {
         return true;
     }
-    return (event.keyCode != KeyCode::SPACE || text.IsEditable()) && ForwardKey(text, event);
+    // A key that goes up edits nothing, but ForwardKey reports an empty batch to the host. Hosts
+    // may rely on it, and on the exception: there is no batch for Space in a text that is not
+    // editable.
+    if (event.keyCode != KeyCode::SPACE || text.IsEditable()) {
+        ForwardKey(text, event);
+    }
+    return false;
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 
 TextSelection::TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles)
     : text_(text), cursor_(cursor), bubbles_(bubbles) {
-    offsets_.SetSelectionCallback([this] { Show(); });
+    offsets_.SetSelectionCallback([this] { Update(); });
 }
 
 TextRange TextSelection::GetRange() const {
@@ -65,60 +65,60 @@ void TextSelection::UpdateActive() {
 
 // Showing the selection. -------------------------------------------------------------------------
 
-void TextSelection::Show() {
+void TextSelection::Update() {
     if (!text_.IsFocused()) {
-        ShowWithoutFocus();
+        UpdateWithoutFocus();
     } else if (text_.IsEditable() && offsets_.GetSelectionStart() == Selection::NONE) {
-        text_.SetSelectText(text_.Length(), text_.Length());  // calls Show again
+        text_.SetSelectText(text_.Length(), text_.Length());  // calls Update again
     } else {
-        ShowWithFocus();
+        UpdateWithFocus();
     }
 }
 
-void TextSelection::ShowWithNewFocus() {
-    forceNotify_ = true;
+void TextSelection::UpdateWithNewFocus() {
+    hasNewFocus_ = true;
     if (selectsAll_) {
         text_.SelectAllText();
     } else {
-        Show();
+        Update();
     }
 }
 
-void TextSelection::ShowWithFocus() {
+void TextSelection::UpdateWithFocus() {
     const int start = offsets_.GetSelectionStart();
     const int end = offsets_.GetSelectionEnd();
     const auto [low, high] = std::minmax(start, end);
-    const bool gainsFocus = forceNotify_;
+    const bool hasNewFocus = hasNewFocus_;
     TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high, lastStart_,
                lastEnd_);
 
-    // 1. Take the handles back if a text of another window has them.
-    const bool usesBubbles = text_.IsEditable() || selectable_;
-    if (usesBubbles && !bubbles_.AreAttached()) {
-        bubbles_.Take();
-        forceNotify_ = true;
+    // 1. Attach the handles. A text of another window may have them.
+    const bool usesHandles = text_.IsEditable() || selectable_;
+    const bool attachesHandles = usesHandles && !bubbles_.AreAttached();
+    if (attachesHandles) {
+        bubbles_.Attach();
     }
 
     // 2. Update the highlight and the cursor.
     text_.GetTextLayer()->SetSelection(start, end, offsets_.GetColor());
     UpdateActive();
     MoveCursorToSelectionEnd();
-    if (low == lastStart_ && high == lastEnd_ && !forceNotify_) {
+    if (low == lastStart_ && high == lastEnd_ && !hasNewFocus && !attachesHandles) {
         bubbles_.Update();
         return;
     }
 
     // 3. Move the handles, scroll, and inform the editor. Each of them may call a listener that
     //    changes the selection again, so the new ends are stored first.
-    const bool keepsLow = low == lastStart_ || low == lastEnd_;  // one end may pass the other
-    const int movedEnd = keepsLow ? high : low;
+    const bool lowWasEnd = low == lastStart_ || low == lastEnd_;
+    const int movedEnd = lowWasEnd ? high : low;  // may have passed the other end
     lastStart_ = low;
     lastEnd_ = high;
-    forceNotify_ = false;
+    hasNewFocus_ = false;
     bubbles_.SetOffsets(low, high);
     // A text that has just got the focus does not scroll to its cursor: the finger that gave it the
     // focus points at what is in view now.
-    if (usesBubbles && text_.IsScrollable() && (active_ || !gainsFocus)) {
+    if (usesHandles && text_.IsScrollable() && (active_ || !hasNewFocus)) {
         text_.MoveToPosition(movedEnd);
     }
     if (UITextFieldHelper* editor = text_.GetEditor()) {
@@ -126,12 +126,13 @@ void TextSelection::ShowWithFocus() {
     }
 }
 
-void TextSelection::ShowWithoutFocus() {
+void TextSelection::UpdateWithoutFocus() {
     const int start = offsets_.GetSelectionStart();
     const int end = offsets_.GetSelectionEnd();
     const int low = std::min(start, end);
     TEXT_TRACE("%s focus lost, only update visibility: %d %d", start, end);
     if (text_.GetLayout() != nullptr) {
+        // An empty range removes the highlight.
         text_.GetTextLayer()->SetSelection(low, low, offsets_.GetColor());
     }
     text_.HideCursor();

@@ -15,14 +15,14 @@ class UIText;
 
 /// The selection of a text. If both ends are equal, it is only a cursor.
 ///
-/// Each change of the offsets calls Show. That updates the highlight, the cursor and the handles,
+/// Each change of the offsets calls Update. That updates the highlight, the cursor and the handles,
 /// scrolls to the end that has moved, and informs the editor. While the text does not have the
-/// focus, Show only hides the highlight and the cursor.
+/// focus, Update only hides the highlight and the cursor.
 class TextSelection {
 public:
     TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles);
 
-    /// Returns the offsets of both ends. Their functions call Show when they change them.
+    /// Returns the offsets of both ends. Their functions call Update when they change them.
     Selection& GetOffsets() { return offsets_; }
     /// Returns both ends in ascending order. They are clamped to the text, which may have become
     /// shorter.
@@ -46,14 +46,14 @@ public:
     /// Updates IsActive. An empty selection is active too while the user drags one of its ends.
     void UpdateActive();
 
-    void Show();
+    void Update();
     /// Called when the text has got the focus. Attaches the handles to it. Selects the whole text
     /// if IsAutoSelect.
-    void ShowWithNewFocus();
+    void UpdateWithNewFocus();
 
 private:
-    void ShowWithFocus();
-    void ShowWithoutFocus();
+    void UpdateWithFocus();
+    void UpdateWithoutFocus();
     /// Moves the cursor even while it is hidden.
     void MoveCursorToSelectionEnd();
 
@@ -64,7 +64,7 @@ private:
     // The ends that were last reported to the handles and the editor, in ascending order.
     int lastStart_ = INT_MAX;
     int lastEnd_ = INT_MAX;
-    bool forceNotify_ = false;  // the next Show reports the ends even if they are the same
+    bool hasNewFocus_ = false;  // the next Update is the first since the text got the focus
     bool selectable_ = false;
     struct Settings {
         bool scrollable;

@@ -47,7 +47,7 @@ void TextTouches::Follow(TouchAction action, Vector2<float> point, Scroller* scr
 
 void TextTouches::OnFocusLost() {
     clicked_ = false;
-    focusedByTap_ = false;
+    hasShownKeyboard_ = false;
     edgeStepper_.Stop();
 }
 
@@ -58,7 +58,7 @@ void TextTouches::PlaceCursor(Vector2<double> point) {
         return;
     }
     if (text_.IsEditable()) {
-        bubbles_.Capture();
+        bubbles_.ShowAfterTouch();
     }
     if (ConsumeFirstClick() && selection_.IsAutoSelect()) {
         text_.SelectAllText();
@@ -75,7 +75,7 @@ void TextTouches::FinishTap() {
 
 void TextTouches::ShowKeyboard() {
     if (text_.IsEditable()) {
-        focusedByTap_ = true;
+        hasShownKeyboard_ = true;
         text_.RequestInputMethodShowKeyboard();
     }
 }
@@ -103,7 +103,7 @@ void TextTouches::FinishScroll(const DragInfo& info) {
         const Vector2<double>& point = info.updatePoint;
         const int x = TruncToInt(point.x);
         const int y = TruncToInt(point.y);
-        if (info.takenAway || x < 0 || x > text_.GetWidth() || y < 0 || y > text_.GetHeight()) {
+        if (info.wasCancelled || x < 0 || x > text_.GetWidth() || y < 0 || y > text_.GetHeight()) {
             return;
         }
         // The nearest cursor in view: one on a line that is partly hidden would scroll the text.
@@ -150,7 +150,7 @@ void TextTouches::SelectWord(Vector2<float> point) {
         return;
     }
     if (!text_.IsClickOnText(point)) {
-        bubbles_.Capture();
+        bubbles_.ShowAfterTouch();
         bubbles_.UpdateVisibility();
         return;
     }
@@ -158,6 +158,7 @@ void TextTouches::SelectWord(Vector2<float> point) {
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
     TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
     if (!tookFocus && text_.IsClickInSelection(point)) {
+        // In other texts, this press drags the selection. A hidden password can't be dragged.
         text_.SetSelectText(offset, offset);
     } else if (UIText::IsPasswordTextInputType(text_.GetTextInputType())) {
         text_.SelectAllText();
@@ -183,10 +184,10 @@ void TextTouches::SelectTo(const Vector2<double>& point) {
                         std::max(offset, pressedRange_->end));
 }
 
-void TextTouches::FinishLongPress(bool takenAway) {
+void TextTouches::FinishLongPress(bool wasCancelled) {
     pressedRange_.reset();
     edgeStepper_.Stop();
-    if (!ignoresLongPressEnd_ && !takenAway) {
+    if (!ignoresLongPressEnd_ && !wasCancelled) {
         ShowKeyboard();
     }
 }

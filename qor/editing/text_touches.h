@@ -45,23 +45,24 @@ public:
     /// Sets whether the end of a drag moves a cursor that is out of view back into it.
     void SetAutoCursorAdjustment(bool on) { adjustsCursor_ = on; }
 
-    /// Call it before a new press: drops the state of one for which FinishLongPress was not called.
+    /// Call it before a new press. Drops the state of an earlier press for which FinishLongPress
+    /// was not called.
     void ForgetLongPress();
     /// Selects the word at `point`. In an editable text, a press beside the letters moves the
     /// cursor to the end of the text instead.
     void LongPress(Vector2<float> point);
     /// Extends what the press has selected to `point`.
     void MoveLongPress(Vector2<float> point);
-    void FinishLongPress(bool takenAway);
+    void FinishLongPress(bool wasCancelled);
 
     void OnFocusLost();
     /// Returns whether a tap or a long press has shown the keyboard since the text got the focus.
-    bool IsFocusedByTap() const { return focusedByTap_; }
+    bool HasShownKeyboard() const { return hasShownKeyboard_; }
     /// Until the next tap, the end of a long press does not show the keyboard.
     void IgnoreLongPressEnd() { ignoresLongPressEnd_ = true; }
 
 private:
-    /// Returns whether this is the first click since the focus came.
+    /// Returns whether this is the first click since the text got the focus.
     bool ConsumeFirstClick() { return !std::exchange(clicked_, true); }
     void SelectWord(Vector2<float> point);
     void SelectTo(const Vector2<double>& point);
@@ -76,7 +77,7 @@ private:
     bool scrolling_ = false;  // the finger drags the text
     bool adjustsCursor_ = true;
     bool clicked_ = false;  // since the text got the focus
-    bool focusedByTap_ = false;
+    bool hasShownKeyboard_ = false;
     bool ignoresLongPressEnd_ = false;
 };
 

@@ -218,6 +218,8 @@ void UITextBubbleController::SetCursorBubblePosition(unsigned start, unsigned en
         SetBubbleCursorOffset(start, Bubble::LEFT);
         SetBubbleCursorOffset(end, Bubble::RIGHT);
     }
+    // While the user drags one end of a selection to the other, IsTextSelected stays true, although
+    // the selection is only a cursor.
     if (text->IsEditable() && (!selected || start == end)) {
         SetBubbleCursorOffset(start, Bubble::CURSOR);
     }
@@ -287,6 +289,7 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
         fixWidth = x - position.x;
         position.x = x;
     };
+    // The cursor is higher than its line by its own width. Half of that is above the line.
     position -= {width / 2, width / 2};
     if (position.x < content.x && (isMultipleLine || content.x - position.x <= width)) {
         moveTo(content.x);
@@ -299,12 +302,14 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
 
 void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) {
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
-    CheckBubbleState(bubble);
+    CheckBubbleState(bubble);  // adds the handles to the root again if this one has no parent
     const auto [upper, lower] = GetStemAt(offset, fixWidth);
     const int length = GetDistance(upper, lower);
+    // The stem is always upright, even if the text is turned. Then only the end beside the knob
+    // fits the line: the upper end of the left handle, and the lower end of the others.
     const Vector2<int> top =
         bubble.GetType() == Bubble::LEFT ? upper : Vector2(lower.x, lower.y - length);
-    bubble.SetBubblePosition(FromScreen(bubble, top), length, fixWidth);
+    bubble.SetBubblePosition(ScreenToPosition(bubble, top), length, fixWidth);
 }
 
 std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned offset,
@@ -315,9 +320,12 @@ std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned
                         Vector2<int>(text.GetContentLeft(), text.GetContentTop());
     head.x += fixWidth - text.GetCursorWidth() / 2;
     const Vector2<int> foot(head.x, head.y + (height != 0 ? height : text.GetLineHeight()));
-    const Vector2<int> ends[] = {LocalPointOnScreen(text, head), LocalPointOnScreen(text, foot)};
-    const bool upsideDown = ends[0].y > ends[1].y;
-    return {ends[upsideDown], ends[!upsideDown]};
+    Vector2<int> upper = LocalPointOnScreen(text, head);
+    Vector2<int> lower = LocalPointOnScreen(text, foot);
+    if (upper.y > lower.y) {  // the text is upside down
+        std::swap(upper, lower);
+    }
+    return {upper, lower};
 }
 
 int UITextBubbleController::GetStemLengthAt(unsigned offset) const {
@@ -357,7 +365,7 @@ void UITextBubbleController::UpdateCursorAndBubbleVisibility() {
         show(selected, Bubble::LEFT);
         show(selected, Bubble::RIGHT);
     }
-    CheckCursorBubbleRangeState();
+    CheckCursorBubbleRangeState();  // also hides the handles of a text that is out of view
 }
 
 void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleType type) {
@@ -402,7 +410,8 @@ bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
     const auto [upper, lower] = GetStemAt(offset, bubble.GetFixWidth());
     const QorVec2 middle(static_cast<float>(upper.x + lower.x) / 2,
                          static_cast<float>(upper.y + lower.y) / 2);
-    // Look at all that is drawn above the text, and above each container around it.
+    // Look at all that is drawn above the text, and above each container around it. The topmost
+    // child comes first.
     UIComponent* inner = focusedText_;
     for (UIComponentContainer* outer; (outer = inner->GetParent()) != nullptr; inner = outer) {
         for (UIComponent* child : outer->GetVirtualChildrenByZOrder()) {
@@ -467,7 +476,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
     if (text == nullptr) {
         return;
     }
-    text->SetCursorVisibility(true, true);
+    text->SetCursorVisibility(true, /*force=*/true);
     captured_ = true;
     if (startTimer) {
         cursorBubbleTimer_->Stop();  // the time starts again with each touch
@@ -478,7 +487,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
 void UITextBubbleController::HideCursorBubbleAfterTyping() {
     if (captured_ && !IsBubbleDragging()) {
         cursorBubbleTimer_->Stop();
-        OnCursorBubbleTimer();
+        OnCursorBubbleTimer();  // hides the handle now
     }
 }
 

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 class UIText;
 
 /// Owns the three handles of the process: one for the cursor, and one for each end of a selection.
-/// They are attached to one text at a time, the focused text. For the UI thread.
+/// They are attached to one text at a time, the focused text. UI thread only.
 ///
 /// 1. When a text gets the focus, SetFocusedText adds the handles to the root of its scene.
 /// 2. When its selection changes, SetCursorBubblePosition moves the handles to the new offsets.
@@ -58,6 +58,7 @@ public:
     /// in its destructor.
     void ClearFocusedText(UIText* text);
     UIText* GetFocusedText() const { return RequireText(__func__); }
+    /// Despite its name, returns whether no text has the handles.
     bool IsInvalid() const { return focusedText_ == nullptr; }
     bool IsCurrentComponentMatch(const UIText* text) const { return text == focusedText_; }
     /// Makes the handles the last children of the root, and gives them the text's look.
@@ -117,8 +118,8 @@ public:
     /// Shows the cursor and the handles that the state of the text calls for, if they are in view.
     /// Hides the others.
     void UpdateCursorAndBubbleVisibility();
-    /// Shows or hides a handle, and with the cursor's handle also the cursor. That handle itself
-    /// only shows for a while after HandleCaptured.
+    /// Shows or hides a handle. For CURSOR, also shows or hides the cursor. The cursor's handle
+    /// itself shows only for a while after HandleCaptured.
     void SetBubbleAndCursorVisibility(bool visible, BubbleType type);
     void SetBubbleVisibility(bool visible, BubbleType type);
     bool IsTargetBubbleVisible(BubbleType type);
@@ -165,8 +166,11 @@ private:
     /// Creates the handles when they are first needed.
     void InitBubbleController();
     void UpdateBubblePosition(Bubble& bubble, int fixWidth);
+    /// Despite its name, adds the handles to the root again if `bubble` has lost its parent.
+    /// Otherwise only logs the state of `bubble`.
     void CheckBubbleState(Bubble& bubble);
     bool IsOutOfRange(BubbleType type) const;
+    /// Despite its name, hides the handle if it is scrolled out of view.
     void CheckTargetCursorBubbleRangeState(BubbleType type);
     void OnCursorBubbleTimer();
     /// Returns the upper and the lower end of the stem of a handle at `offset`, on the screen.

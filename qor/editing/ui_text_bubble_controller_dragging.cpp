@@ -28,8 +28,9 @@ bool IsSamePoint(const Vector2<double>& a, const Vector2<double>& b) {
     return std::abs(a.x - b.x) <= TOLERANCE && std::abs(a.y - b.y) <= TOLERANCE;
 }
 
-/// Converts a point of a drag to the screen. It counts from where the handle was in the last frame.
-/// GetLocationOnScreen returns that position, even if the handle has moved since.
+/// Converts a point of a drag gesture to the screen. The gesture measures the point from the corner
+/// that the handle had in the last frame. GetLocationOnScreen still returns that corner after the
+/// handle has moved.
 Vector2<double> ToScreen(const Bubble& bubble, const Vector2<double>& point) {
     return Widen(bubble.GetLocationOnScreen()) + point;
 }
@@ -54,7 +55,7 @@ void UITextBubbleController::ConfigureBubbleListener(Bubble& bubble, OnDragListe
 
 void UITextBubbleController::OnBubbleDragStart(const DragInfo& info, BubbleType type) {
     dragState_ = HandleState::DRAG_STARTED;
-    draggedType_ = static_cast<HandleType>(type);
+    draggedType_ = static_cast<HandleType>(type);  // both types have the same numbers
     InternalDragBubbleStartAction(ToScreen(GetDraggedBubble(), info.startPoint));
 }
 
@@ -65,8 +66,8 @@ void UITextBubbleController::OnBubbleDragUpdate(const DragInfo& info) {
     }
 }
 
-/// Handles overlap. This is also called for a handle that has lost the finger to another, which
-/// must not end the drag of that one.
+/// The two handles of a selection may lie on top of each other. So this is also called for a handle
+/// that has lost the finger to the other one, and then must not end the drag of the other one.
 void UITextBubbleController::OnBubbleDragEnd(BubbleType type) {
     if (IsDragged(type) &&
         (dragState_ == HandleState::DRAG_STARTED || dragState_ == HandleState::DRAG_MOVED)) {
@@ -111,6 +112,7 @@ void UITextBubbleController::InternalDragBubbleStartAction(const Vector2<double>
     dragStart_ = lastDragUpdate_ = point;
     GetDraggedBubble().StoreDragData(GetScroll(*text));
     if (IsDragged(Bubble::CURSOR)) {
+        // The handle of the cursor shows its stem only while the user drags it.
         GetDraggedBubble().SetHandleVisibility(true);
         cursorBubbleTimer_->Stop();
     }
@@ -130,7 +132,8 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     Bubble& bubble = GetDraggedBubble();
     const Bubble::DragStart start = bubble.GetDragStart();
     const Vector2<double> movement = point - dragStart_;
-    // Where the drag began in the text, as if it had not scrolled since.
+    // `from` is where the cursor of this handle was in the view when the drag began. The text may
+    // have scrolled since.
     const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
     const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
                               Vector2<int>(text->GetContentLeft(), text->GetContentTop());
@@ -186,7 +189,7 @@ void UITextBubbleController::InternalDragBubbleEndAction() {
         UpdateCursorBubblePosition(Bubble::LEFT);
         UpdateCursorBubblePosition(Bubble::RIGHT);
     }
-    UpdateCursorBubblePosition(bubble);
+    UpdateCursorBubblePosition(bubble);  // from the finger to the letter
     UpdateCursorAndBubbleVisibility();
 }
 

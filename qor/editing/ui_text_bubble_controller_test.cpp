@@ -27,7 +27,10 @@ using Point = TouchPlayer::Point;
 using BubbleTest = EngineFixture;
 
 TEST_F(BubbleTest, KnobsAreAboveAndBelowTheLine) {
-    // Without a window, 1 vp is 3 pixels. The frame is 40 vp wide, the knob 16, and the stem 2.
+    // Without a window, 1 vp is 3 pixels. The frame is 120 pixels wide, the knob 48, and the
+    // stem 6. The left knob ends where the line begins, and the right one begins where the line
+    // ends. Above the left knob, and above the line of the right handle, are 12 pixels of the
+    // frame. The stem is 3 pixels longer than the line, on the side away from the knob.
     Bubble left(Bubble::LEFT);
     Bubble right(Bubble::RIGHT);
     EXPECT_EQ(left.GetRect(), RectT<int>(0, 0, 120, 120));
@@ -41,7 +44,8 @@ TEST_F(BubbleTest, KnobsAreAboveAndBelowTheLine) {
     right.SetBubblePosition(100, 200, 30);
     EXPECT_EQ(right.GetContentPosition(), Vector2(43, 188));
     EXPECT_EQ(right.GetHandleLayer().GetRect(), RectT<int>(57, 9, 6, 33));
-    right.SetExcactPosition({5, 6}, 40);
+
+    right.SetExcactPosition({5, 6}, 40);  // the line is 10 pixels higher now
     EXPECT_EQ(right.GetRect(), RectT<int>(5, 6, 120, 163));
     EXPECT_EQ(right.GetBubbleLayer().GetPosition(), Vector2(36, 52));
 }
@@ -58,7 +62,9 @@ protected:
     std::string GetVisibleHandles() {
         std::string letters;
         for (const auto type : {Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}) {
-            letters.append(controller_.IsTargetBubbleVisible(type), "CLR"[type]);
+            if (controller_.IsTargetBubbleVisible(type)) {
+                letters += "CLR"[type];
+            }
         }
         return letters;
     }
@@ -68,6 +74,13 @@ protected:
     Point GetKnobCenter(Bubble::BubbleType type) {
         const Vector2<int> corner = Handle(type).GetBubbleLayer().GetAbsPosition();
         return {static_cast<float>(corner.x + 8), static_cast<float>(corner.y + 8)};
+    }
+
+    /// Draws two frames. After the first, the handles find out where the text is and what covers
+    /// it. The second shows them there.
+    void DrawWithHandles() {
+        Draw();
+        Draw();
     }
 
     void PassTime(std::chrono::milliseconds time) {
@@ -121,7 +134,7 @@ TEST_F(HandlesTest, CursorHandleHidesFiveSecondsAfterLastTap) {
     EXPECT_EQ(GetVisibleHandles(), "C");
     EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), 16);  // 1 vp is 1 pixel here
     EXPECT_EQ(GetKnobCenter(Bubble::CURSOR), Point(110, 108));
-    EXPECT_EQ(host.At(110, 114), BLUE);
+    EXPECT_EQ(host.At(110, 114), BLUE);  // the ring around the knob
     PassTime(100ms);
     EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
@@ -132,11 +145,13 @@ TEST_F(HandlesTest, TapsOnTheLineReachTheText) {
     TapAt(5);
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
     EXPECT_EQ(GetVisibleHandles(), "C");
+    // A long press selects the whole text.
     touch_.Down({65, 85});
     Advance(600ms);
     touch_.Up();
     Draw();
     EXPECT_EQ(SelectionOf(*field_), pair(0, 12));
+    // A tap just outside the selection places the cursor there.
     for (const int offset : {1, 11}) {
         Select(2, 10);
         TapAt(offset);
@@ -147,10 +162,16 @@ TEST_F(HandlesTest, TapsOnTheLineReachTheText) {
 TEST_F(HandlesTest, TapBesideKnobReachesOtherField) {
     UITextField& above = *AddField(u"A", {20, 32, 160, 25});
     UITextField& below = *AddField(u"A", {20, 128, 160, 25});
-    for (const auto& take : std::initializer_list<std::function<void()>>{
-             [&] { TapAt(4); }, [&] { Select(4, 4), TapAt(4); }, [&] { Select(4, 6); }}) {
+    const auto tap = [&] { TapAt(4); };
+    const auto tapFocusedField = [&] {
+        Select(4, 4);
+        TapAt(4);
+    };
+    const auto selectLetters = [&] { Select(4, 6); };
+    for (const auto& showHandles :
+         std::initializer_list<std::function<void()>>{tap, tapFocusedField, selectLetters}) {
         for (UITextField* other : {&above, &below}) {
-            take();
+            showHandles();
             ASSERT_NE(GetVisibleHandles(), "");
             touch_.Tap({65, static_cast<float>(other->GetTop() + 5)});
             Draw();
@@ -195,18 +216,15 @@ TEST_F(HandlesTest, HandlesHideWhilePanelCoversTheirLetters) {
     UIComponent& faded = Add(layer, {0, 0, 200, 200});
     Paint(faded, SK_ColorRED);
     faded.SetAlpha(0);
-    Draw();
-    Draw();
+    DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "LR");  // an empty and a transparent component cover nothing
     UIComponent& panel = Add(layer, {0, 60, 100, 60});
     Paint(panel, SK_ColorGREEN);
-    Draw();
-    Draw();
+    DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "R");
-    EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);
+    EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);  // where the left knob was
     layer.RemoveComponent(&panel);
-    Draw();
-    Draw();
+    DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "LR");
 }
 
@@ -218,6 +236,7 @@ TEST_F(HandlesTest, HandlesFollowOffsetsInScaledText) {
     Draw();
     Select(2, 8);
     Draw();
+    // In the scaled text, offset n is at x = 20 + 5 * n, and the line is 10 pixels high.
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
     EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetHeight(), 11);
     Grab(Bubble::RIGHT);
@@ -242,8 +261,7 @@ TEST_F(HandlesTest, LayoutManagersOfRootIgnoreHandles) {
         const Vector2<int> before = next.GetLocationOnScreen();
         Select(2, 8);
         root_.BringChildToFront(&next);
-        Draw();
-        Draw();
+        DrawWithHandles();
         const Vector2<int> corner = field_->GetLocationOnScreen();
         EXPECT_EQ(next.GetLocationOnScreen(), before);
         EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
@@ -310,6 +328,7 @@ TEST_F(HandlesTest, HandlesFollowScrollingDespiteScrollListener) {
     Select(8, 4);
     field_->ScrollTo(20, 0);
     Draw();
+    // Offsets 4 and 8, moved to the left by 20 pixels.
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 79));
     EXPECT_EQ(TakeEvents(), "scroll");
 }
@@ -319,30 +338,41 @@ TEST_F(HandlesTest, SelectionHandlesHideOutOfView) {
     Draw();
     Select(8, 2);
     EXPECT_EQ(GetVisibleHandles(), "LR");
-    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 99));
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 99));  // offsets 2 and 8
     field_->ScrollTo(50, 0);
     Draw();
     EXPECT_EQ(GetVisibleHandles(), "R");
-    EXPECT_EQ(host.At(49, 98), BLUE);
+    EXPECT_EQ(host.At(49, 98), BLUE);            // the stem at offset 8
     for (int frame = 0; frame < 200; ++frame) {  // a hidden handle must not request frames for ever
         Tick();
     }
     EXPECT_FALSE(IsFrameRequested());
-    field_->ScrollTo(0, 0);
+}
+
+TEST_F(HandlesTest, HandleEndedHidesSelectionHandles) {
+    Select(2, 8);
+    ASSERT_EQ(GetVisibleHandles(), "LR");
     controller_.HandleEnded();
     EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_THAT(CaptureLog([&] { controller_.HandleEnded(); }),
                 HasSubstr("No visible bubble to hide."));
 }
 
-TEST_F(HandlesTest, HandlesFollowMovedTextAndAreNotFocusable) {
+TEST_F(HandlesTest, HandlesFollowMovedText) {
     Select(2, 8);
     field_->SetPosition({5, 100});
-    Draw();
-    Draw();
-    EXPECT_EQ(host.At(24, 118), BLUE);
-    EXPECT_EQ(host.At(39, 90), SK_ColorWHITE);
+    DrawWithHandles();
+    EXPECT_EQ(host.At(24, 118), BLUE);          // the left stem
+    EXPECT_EQ(host.At(39, 90), SK_ColorWHITE);  // where the left stem was
+}
+
+TEST_F(HandlesTest, HandlesAreNotFocusable) {
+    Select(2, 8);
     EXPECT_FALSE(Handle(Bubble::RIGHT).CanTakeFocus());
+}
+
+TEST_F(HandlesTest, HandlesLeaveRootWithRemovedText) {
+    Select(2, 8);
     root_.RemoveComponent(field_.get());
     EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), nullptr);
 }
@@ -358,7 +388,7 @@ TEST_F(HandlesTest, CursorAtTheEdgeMovesInside) {
                  {true, -9, 0, 10},    {false, 161, 158, -2}, {false, 162, 161, 0},
                  {true, 170, 158, -11}};
     for (const auto& c : cases) {
-        field_->SetMultipleLine(c.multiple, true);
+        field_->SetMultipleLine(c.multiple, /*updateConversion=*/true);
         Vector2 position(c.x, 10);
         int fixWidth = 0;
         controller_.CalculateFixWidth(position, fixWidth);
@@ -409,7 +439,7 @@ TEST_F(HandlesTest, CursorFollowsDraggedHandle) {
     EXPECT_FALSE(controller_.IsBubbleDragging());  // a drag begins after more than 5 pixels
     Slide(28);
     EXPECT_EQ(TakeEvents(), "3, 4, 5");
-    EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);
+    EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);  // the handle follows the finger, by 5 + 28 pixels
     EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
@@ -435,7 +465,7 @@ TEST_F(HandlesTest, HandlesSwapWhenDraggedPastEachOther) {
     LetGo();
     EXPECT_EQ(std::minmax({field_->GetSelectionStart(), field_->GetSelectionEnd()}), pair(1, 4));
     EXPECT_EQ(GetVisibleHandles(), "LR");
-    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));  // offsets 1 and 4
 }
 
 TEST_F(HandlesTest, HandlesFollowOffsetsInRightToLeftWindow) {
@@ -476,6 +506,7 @@ TEST_F(HandlesTest, DragEndsWhenFingerRests) {
     Select(2, 4);
     Grab(Bubble::RIGHT);
     Slide(23);
+    // A drag ends when the finger has not moved for a second.
     PassTime(900ms);
     touch_.Move(finger_);
     PassTime(900ms);
@@ -497,7 +528,7 @@ TEST_F(HandlesTest, HandleDraggedBeyondEdgeExtendsSelectionSlowly) {
         touch_.Move(finger_ + Point(static_cast<float>(i % 2), 0));
     }
     const int end = field_->GetSelectionEnd();
-    EXPECT_LE(end, 18);
+    EXPECT_LE(end, 18);             // 16 letters fit into the field
     for (int i = 0; i < 60; ++i) {  // a second, in which the selection grows by some 25 letters
         Advance(FRAME);
         Draw();
@@ -526,7 +557,8 @@ TEST_F(HandlesTest, TextMayBeDestroyedDuringDrag) {
 
 TEST_F(HandlesTest, HandlesMoveBetweenWindows) {
     UIComponentContainer& otherRoot = Make<UIComponentContainer>();
-    otherRoot.CreateWindowSceneManager(200, 200, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
+    otherRoot.CreateWindowSceneManager(200, 200, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
+                                       FOCUS_WIDTH);
     otherRoot.GetWindowSceneManager()->InitUIData();
     otherRoot.GetWindowSceneManager()->SetUIRoot(&otherRoot);
     UITextField& other = Add<UITextField>(otherRoot, FIELD);

@@ -100,7 +100,7 @@ void UIText::SetCursorVisibility(bool visible, bool force) {
 
 void UIText::ShowCursor() {
     if (IsCursorVisible()) {
-        SetCursorVisibility(true, false);
+        SetCursorVisibility(true, /*force=*/false);
     }
 }
 
@@ -134,7 +134,7 @@ void UIText::StopBlink() {
         editing_->cursor.StopBlinking();
     }
     if (IsCursorVisible()) {
-        SetCursorVisibility(false, false);
+        SetCursorVisibility(false, /*force=*/false);
         ShowSource();
     }
 }
@@ -173,7 +173,7 @@ void UIText::OnBubbleDragFinish() {
     if (IsCursorShowable()) {
         StartCursor();
     }
-    editing.bubbles.Capture();
+    editing.bubbles.ShowAfterTouch();
 }
 
 void UIText::OnAbsPositionChange() {

@@ -60,6 +60,9 @@ struct CountingText : UIText {
 class TextEditing : public TextFixture {
 protected:
     inline static const RectT<int> LINE{0, 0, 100, 20};
+    // Values for the parameter `multiple` of AddField and AddFocused.
+    static constexpr bool SINGLE_LINE = false;
+    static constexpr bool MULTIPLE_LINES = true;
 
     TextEditing() { Window().SetTouchMode(true); }
     ~TextEditing() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
@@ -67,7 +70,7 @@ protected:
     /// Adds an editable text.
     template <typename Text = UIText>
     Text& AddField(const std::u16string& source, const RectT<int>& frame = LINE,
-                   bool multiple = false) {
+                   bool multiple = SINGLE_LINE) {
         Text& text = AddText<Text>(u"", frame);
         text.SetMultipleLine(multiple, true);
         text.SetEditable(true);
@@ -81,7 +84,7 @@ protected:
     }
 
     UIText& AddFocused(const std::u16string& source, const RectT<int>& frame = LINE,
-                       bool multiple = false) {
+                       bool multiple = SINGLE_LINE) {
         UIText& text = AddField(source, frame, multiple);
         EXPECT_TRUE(text.RequestFocus());
         Draw();
@@ -158,6 +161,8 @@ protected:
 // Edits. -----------------------------------------------------------------------------------------
 
 TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
+    // Each case begins with "abcdef" and the cursor at its end. The numbers of an Edit are its
+    // start, before and count.
     const struct {
         const char* name;
         std::function<void(UIText&)> edit;
@@ -179,13 +184,21 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
          .observed = {9, 6, 2},
          .reported = {6, 0, 2}},
         {.name = "inserted over a backward selection",
-         .edit = [](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); },
+         .edit =
+             [](UIText& t) {
+                 t.SetSelectText(4, 1);
+                 t.Insert(u"X", 0);
+             },
          .result = u"aXef",
          .cursor = 2,
          .observed = {0, 6, 1},
          .reported = {1, 3, 1}},
         {.name = "inserted over the selection",
-         .edit = [](UIText& t) { t.SetSelectText(1, 4), t.Insert(u"X", UIText::AT_CURSOR); },
+         .edit =
+             [](UIText& t) {
+                 t.SetSelectText(1, 4);
+                 t.Insert(u"X", UIText::AT_CURSOR);
+             },
          .result = u"aXef",
          .cursor = 2,
          .observed = {1, 6, 1},
@@ -231,7 +244,7 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
          .cursor = 2,
          .observed = {1, 6, 2},
          .reported = {1, 3, 1}},
-        {.name = "a backward range replaced",
+        {.name = "inserted for a backward range",
          .edit = [](UIText& t) { t.Replace(u"X", 5, 2); },
          .result = u"abXcdef",
          .cursor = 3,
@@ -239,7 +252,11 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
          .reported = {2, 0, 1}},
         {.name = "deleted after an empty selection",
          .edit =
-             [](UIText& t) { t.SetSelectText(0, 3), t.SetSelectText(2, 2), t.Delete(1, true, 2); },
+             [](UIText& t) {
+                 t.SetSelectText(0, 3);
+                 t.SetSelectText(2, 2);
+                 t.Delete(1, true, 2);
+             },
          .result = u"acdef",
          .cursor = 1,
          .observed = {2, 6, -1},
@@ -276,15 +293,18 @@ TEST_F(TextEditing, CharacterLimitShortensInsertedText) {
     text.SetMaxCharacters(5);
     text.Append(FACE);  // two units, for which there is no room
     EXPECT_EQ(text.GetText(), u"abcd");
+    // Only the "X" fits. For the "W" there is no room either.
     text.Append(u"XYZ");
     text.Insert(u"W", 0);
     EXPECT_EQ(text.GetText(), u"abcdX");
+    // The selected "bc" makes room for two new letters.
     text.SetSelectText(1, 3);
     text.Insert(u"123", 0);
     EXPECT_EQ(text.GetText(), u"a12dX");
 
     text.Replace(u"long", 0, 1);  // ignores the limit
     text.SetSelectText(0, 1);
+    // The text is still too long, so there is no room for "!". But the selection is deleted.
     text.Insert(u"!", 0);
     EXPECT_EQ(text.GetText(), u"ong12dX");
 }
@@ -299,6 +319,8 @@ TEST_F(TextEditing, CursorIsBehindFilteredText) {
     text.AddInputFilter(&digits);
     text.AddInputFilter(&five);
 
+    // The filters keep the digits 7 and 8, and cut the text off after five characters. So the
+    // editor hears that the whole text was replaced.
     text.Replace(u"a7b8", 1, 1);
     EXPECT_EQ(text.GetText(), u"17823");
     EXPECT_EQ(SelectionOf(text), Ends(3, 3));
@@ -325,6 +347,7 @@ TEST_F(TextEditing, SelectionIsClampedToShortenedText) {
     text.SetOnCopyFunctionCallback([&](const std::u16string& part) { copied = part; });
     text.SetSelectText(2, 6);
     rich.Delete(3, 6);
+    // Three units are left, so the selection ends at 3.
     text.Cut();
     EXPECT_EQ(copied, u"c");
     EXPECT_EQ(rich.GetText(), u"ab");
@@ -356,6 +379,7 @@ TEST_F(TextEditing, TapPlacesBlinkingCursor) {
     Window().SetStartInputMethodCallback([&] { ++keyboards; });
     Draw();
 
+    // The text begins at 20 + 10, so letter 3 begins at 60.
     touch_.Tap({61, 50});
     EXPECT_EQ(SelectionOf(text), Ends(3, 3));
     EXPECT_EQ(keyboards, 1);
@@ -382,6 +406,7 @@ TEST_F(TextEditing, CursorBlinksAgainWhenScrolledIntoView) {
     text.SetSelectText(0, 0);
     text.ScrollTo(100, 0);
     Draw();
+    // The cursor is out of view, at the start of the text.
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
     text.ScrollTo(0, 0);
     Draw();
@@ -405,7 +430,7 @@ TEST_F(TextEditing, CursorShowsInFieldFocusedBeforeFirstLayout) {
 }
 
 TEST_F(TextEditing, CursorShowsAgainWhenTextGetsShorter) {
-    UIText& text = AddFocused(u"", {0, 0, 100, 60}, true);
+    UIText& text = AddFocused(u"", {0, 0, 100, 60}, MULTIPLE_LINES);
     text.SetTextAlignment(UIText::ALIGN_BOTTOM);
     text.SetScrollable(false);
     text.SetText(u"A\nA\nA\nA\nA\nA");
@@ -419,18 +444,20 @@ TEST_F(TextEditing, CursorShowsAgainWhenTextGetsShorter) {
 
 TEST_F(TextEditing, CursorReturnsWhenAllowedAgain) {
     UIText& text = AddFocused(RepeatA(3));
-    const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+    const std::pair<std::function<void()>, std::function<void()>> cases[] = {
         {[&] { text.SetCursorVisible(false); }, [&] { text.SetCursorVisible(true); }},
         {[&] { text.SetEditable(false); }, [&] { text.SetEditable(true); }},
         {[&] { text.SetSelectText(0, 2); }, [&] { text.SetSelectText(2, 2); }},
     };
-    for (const auto& [hide, show] : ways) {
+    for (const auto& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        const auto& [hide, show] = test;
         hide();
         Draw();
-        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0) << &hide - &ways[0].first;
+        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
         show();
         Draw();
-        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1) << &hide - &ways[0].first;
+        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1);
     }
 }
 
@@ -441,17 +468,22 @@ TEST_F(TextEditing, CursorIsHiddenWhileWindowHasNoFocus) {
         Draw();
         return text.GetCursorLayer()->GetAlpha() == 1;
     };
-    for (const std::function<void()>& comeBack :
-         {std::function<void()>([&] { text.OnWindowFocusChanged(true); }),
-          {[&] { EXPECT_TRUE(other.RequestFocus() && text.RequestFocus()); }}}) {
+    const auto focusWindow = [&] { text.OnWindowFocusChanged(true); };
+    const auto focusTextAgain = [&] {
+        EXPECT_TRUE(other.RequestFocus());
+        EXPECT_TRUE(text.RequestFocus());
+    };
+    for (const auto& showCursor :
+         std::initializer_list<std::function<void()>>{focusWindow, focusTextAgain}) {
         EXPECT_TRUE(isCursorVisible());
         text.OnWindowFocusChanged(false);
         EXPECT_FALSE(isCursorVisible());
+        // Neither a layout nor the next blink shows the cursor.
         text.SetWidth(text.GetWidth() + 20);
         EXPECT_FALSE(isCursorVisible());
         Tick(500ms);
         EXPECT_FALSE(isCursorVisible());
-        comeBack();
+        showCursor();
     }
     EXPECT_TRUE(isCursorVisible());
 }
@@ -462,7 +494,6 @@ TEST_F(TextEditing, TapBehindConvertedTextMovesCursorToEnd) {
     Draw();
     touch_.Tap({140, 10});
     EXPECT_EQ(SelectionOf(text), Ends(6, 6));
-    Controller().HandleEnded();
     LongPress(text, {5, 10});
     touch_.Move({140, 10});
     touch_.Up();
@@ -488,6 +519,7 @@ TEST_F(TextEditing, AutoSelectLetsFirstTapSelectAll) {
     touch_.Tap({21, 10});
     EXPECT_EQ(SelectionOf(text), Ends(0, 18));
     Draw();
+    // Letter 9 begins at 90. Now the tap only moves the cursor.
     touch_.Tap({91, 5});
     EXPECT_EQ(SelectionOf(text), Ends(9, 9));
 }
@@ -512,6 +544,7 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
         text.ScrollTo(test.scroll.x, test.scroll.y);
         ASSERT_EQ(Vector2<int>(text.GetScrollX(), text.GetScrollY()), test.scroll);
 
+        // Offset 12 is in view. The text lies at (20, 30), and its coordinates begin there.
         const Vector2<int> point =
             text.GetAbsoluteCursorCoordsByPosition(12) - Vector2<int>(20, 30);
         const Vector2<float> local(point.x, point.y + 5);
@@ -526,17 +559,19 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
 }
 
 TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
-    UIText& text = AddFocused(RepeatA(25), {20, 30, 110, 70}, true);
+    UIText& text = AddFocused(RepeatA(25), {20, 30, 110, 70}, MULTIPLE_LINES);
     text.SetPadding(10, 10, 0, 0);
+    // A line has room for ten letters.
     text.SetSelectText(5, 2, Rgb(SK_ColorGREEN));
     Draw();
-    Controller().HandleEnded();
+    Controller().HandleEnded();  // hides the handles, which lie over the highlight
     const RectT<int> highlight = GetInkBounds(SK_ColorGREEN);
     RectT<int> rect;
     text.GetSelectionRect(rect);
     EXPECT_EQ(rect, RectT<int>(50, 40, 30, 20));
     EXPECT_EQ(rect, highlight);
 
+    // This selection covers a part of two lines, so the rectangle is as wide as both together.
     text.SetSelectText(12, 22);
     text.GetSelectionRect(rect);
     EXPECT_EQ(rect, RectT<int>(30, 60, 100, 40));
@@ -565,7 +600,10 @@ TEST_F(TextEditing, LinksAndTouchStylesRespondInScrolledText) {
     int clicks = 0;
     int touches = 0;
     link.SetOnClickCallback([&](auto) { ++clicks; });
-    spot.SetOnTouchCallback([&](auto, auto&) { return ++touches < 0; });
+    spot.SetOnTouchCallback([&](auto, auto&) {
+        ++touches;
+        return false;
+    });
     UIText& text = AddText(u"", {10, 0, 150, 20});
     text.SetRichText(&rich);
     text.SetPadding(30, 0, 0, 0);
@@ -573,6 +611,7 @@ TEST_F(TextEditing, LinksAndTouchStylesRespondInScrolledText) {
     Draw();
     text.ScrollTo(100, 0);
 
+    // The link lies on letters 11 and 12. Scrolled by 100, they are between 50 and 70.
     touch_.Tap({130, 10});
     EXPECT_EQ(text.GetScrollX(), 100) << "the drag that lost to the tap does nothing";
     EXPECT_EQ(clicks + touches, 0);
@@ -613,7 +652,8 @@ TEST_F(TextEditing, RowIsClickableAgainWhenTextLosesLink) {
 
 TEST_F(TextEditing, TapsAndKeysStayOnTheirWrappedLine) {
     const std::u16string source = RepeatA(4) + u" " + RepeatA(8);
-    UIText& field = AddFocused(source, {0, 0, 100, 40}, true);
+    UIText& field = AddFocused(source, {0, 0, 100, 40}, MULTIPLE_LINES);
+    // The first line breaks at the space, which is offset 4. The second line begins at offset 5.
     touch_.Tap({80, 10});
     EXPECT_EQ(SelectionOf(field), Ends(4, 4));
     Press(KeyCode::MOVE_HOME);
@@ -636,6 +676,7 @@ TEST_F(TextEditing, TapBehindLineMissesLinkOnNextLine) {
     label.SetMultipleLine(true, true);
     label.SetRichText(&rich);
     Draw();
+    // Behind the first line, and then on the link, which fills the second line.
     touch_.Tap({70, 110});
     EXPECT_EQ(clicks, 0);
     touch_.Tap({70, 130});
@@ -645,7 +686,8 @@ TEST_F(TextEditing, TapBehindLineMissesLinkOnNextLine) {
 // Drags. -----------------------------------------------------------------------------------------
 
 TEST_F(TextEditing, DragScrollsFieldAndKeepsCursorInView) {
-    UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 60}, true);
+    UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 60}, MULTIPLE_LINES);
+    // The text is at its top, and can't scroll sideways.
     EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::DOWN));
     EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::LEFT));
     Drag({50, 55}, {0, -10}, 10);
@@ -688,10 +730,12 @@ TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
         }
         Draw();
         text.ScrollTo(0, 49);
+        // A layout keeps the scroll position.
         text.RequestLayout();
         Draw();
         EXPECT_EQ(text.GetScrollY(), 49);
 
+        // The end of a drag keeps the position too, although a line is cut off.
         Drag({50, 55}, {0, -9}, 5);
         HoldStill({50, 10});
         const int held = text.GetScrollY();
@@ -703,10 +747,12 @@ TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
         }
         const int scrolled = text.GetScrollY();
         EXPECT_GE(scrolled, held);
+        // A move of the component keeps the scroll position.
         text.SetPosition({0, 20});
         text.RequestLayout();
         Draw();
         EXPECT_EQ(text.GetScrollY(), scrolled);
+        // A new text begins at its top.
         text.SetText(RepeatA(199));
         Draw();
         EXPECT_EQ(text.GetScrollY(), 0);
@@ -715,11 +761,13 @@ TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
 }
 
 TEST_F(TextEditing, UnchangedSettingsDoNotScrollToCursor) {
-    UIText& text = AddFocused(RepeatA(200), {0, 0, 100, 60}, true);
+    UIText& text = AddFocused(RepeatA(200), {0, 0, 100, 60}, MULTIPLE_LINES);
     text.SetSelectText(0, 0);
     Draw();
-    for (const auto& setAgain : {std::function<void()>([&] { text.SetHint(text.GetHint()); }),
-                                 {[&] { text.SetMultipleLine(true, true); }}}) {
+    const auto setSameHint = [&] { text.SetHint(text.GetHint()); };
+    const auto setSameLines = [&] { text.SetMultipleLine(true, true); };
+    for (const auto& setAgain :
+         std::initializer_list<std::function<void()>>{setSameHint, setSameLines}) {
         text.ScrollTo(0, 100);
         Draw();
         setAgain();
@@ -729,7 +777,7 @@ TEST_F(TextEditing, UnchangedSettingsDoNotScrollToCursor) {
 }
 
 TEST_F(TextEditing, CursorHiddenDuringScrollReappearsAtItsOffset) {
-    UIText& text = AddFocused(RepeatA(40), {0, 0, 100, 60}, true);
+    UIText& text = AddFocused(RepeatA(40), {0, 0, 100, 60}, MULTIPLE_LINES);
     text.SetSelectText(15, 15);
     const int y = text.GetCursorLayer()->GetY();
     text.SetCursorVisible(false);
@@ -747,7 +795,11 @@ TEST_F(TextEditing, TouchThatGivesFocusDoesNotScroll) {
         SCOPED_TRACE(editable);
         UIText& text = AddText(lines, {0, 0, 100, 60});
         text.SetMultipleLine(true, true);
-        editable ? text.SetEditable(true) : text.SetTextSelectable(true);
+        if (editable) {
+            text.SetEditable(true);
+        } else {
+            text.SetTextSelectable(true);
+        }
         Draw();
         text.ScrollTo(0, 200);
         Draw();
@@ -768,8 +820,8 @@ TEST_F(TextEditing, TouchThatGivesFocusDoesNotScroll) {
 }
 
 TEST_F(TextEditing, SelectionStaysInViewWhenFieldShrinks) {
-    UIText& text = AddFocused(RepeatA(60), {0, 0, 100, 120}, true);
-    for (const int start : {58, 52}) {
+    UIText& text = AddFocused(RepeatA(60), {0, 0, 100, 120}, MULTIPLE_LINES);
+    for (const int start : {58, 52}) {  // a cursor, and a selection
         text.SetHeight(120);
         text.SetSelectText(start, 58);
         Draw();
@@ -789,6 +841,7 @@ TEST_F(TextEditing, SlowDragMovesTextAsFarAsFinger) {
     for (const float step : {0.4f, -0.4f}) {
         const float sign = step > 0 ? 1 : -1;
         TouchPlayer::Point finger(50, 50 + 10 * sign);
+        // Starts the drag first, so that the distance before its recognition does not count.
         Drag(finger - TouchPlayer::Point(0, 40 * sign), {0, 5 * sign}, 8);
         HoldStill(finger);
         const int start = label.GetScrollY();
@@ -832,6 +885,7 @@ TEST_F(TextEditing, WheelScrollsTextAfterFlingReachedEnd) {
     while (label.GetScrollY() < end) {
         ASSERT_TRUE(Tick()) << label.GetScrollY() << " of " << end;
     }
+    // One step of the wheel scrolls back, and nothing moves after it.
     root_.DispatchMouseEvent(WheelAt({50, 50}, 1));
     const int scrolled = label.GetScrollY();
     EXPECT_LT(scrolled, end);
@@ -841,11 +895,13 @@ TEST_F(TextEditing, WheelScrollsTextAfterFlingReachedEnd) {
 
 TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
     UIText& text = AddField(RepeatA(40), {60, 100, 130, 20});
-    Drag({180, 110}, {0, 10}, 6);  // not its axis
+    Drag({180, 110}, {0, 10}, 6);  // downwards, but a single line only scrolls sideways
     touch_.Up();
+    // Ends to the left of the field, which begins at 60.
     Drag({120, 110}, {-10, 0}, 10);
     touch_.Up();
     EXPECT_FALSE(text.IsFocused());
+    // Ends inside the field, at 100 - 60 = 40 from its left side.
     Drag({180, 110}, {-10, 0}, 8);
     touch_.Up();
     EXPECT_TRUE(text.IsFocused());
@@ -855,6 +911,8 @@ TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
 // Long presses. ----------------------------------------------------------------------------------
 
 TEST_F(TextEditing, WordsEndAtSpacesAndLineFeeds) {
+    // A space belongs to the word before it. If there is no word, the space before `index` is
+    // selected.
     const struct {
         std::u16string source;
         uint32_t index;
@@ -876,6 +934,7 @@ TEST_F(TextEditing, LongPressSelectsWordAndMovingExtendsSelection) {
     label.SetMultipleLine(true, true);
     label.SetTextSelectable(true);
     Draw();
+    // Line n begins at offset 5 * n.
     LongPress(label, {15, 30});
     EXPECT_TRUE(label.IsFocused());
     EXPECT_EQ(SelectionOf(label), Ends(5, 9));
@@ -924,7 +983,7 @@ TEST_F(TextEditing, LongPressBesideTextShowsKeyboard) {
     int keyboards = 0;
     Window().SetStartInputMethodCallback([&] { ++keyboards; });
     for (const std::u16string source : {u"", u"AA", u"AA\n\n\n\n\n\n\n\n\nAA"}) {
-        UIText& text = AddField(source, {0, 0, 100, 60}, true);
+        UIText& text = AddField(source, {0, 0, 100, 60}, MULTIPLE_LINES);
         LongPress(text, {90, 10});
         touch_.Up();
         EXPECT_EQ(std::exchange(keyboards, 0), 1);
@@ -958,6 +1017,8 @@ TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     Draw();
     source.SelectAllText();
     Draw();
+    // Moves the selected text by 20 pixels to the right and 20 down. The root has a padding of 15
+    // and 10.
     LongPress(source, {15 + 25, 20});
     touch_.Move({15 + 45, 40});
     Draw();
@@ -967,14 +1028,17 @@ TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
     touch_.Up();  // over the target, although the frames of the handles are above it there
     EXPECT_EQ(target.GetText(), RepeatA(17));
+    // The text was inserted at the left side of its shadow, 20 pixels into the target: at offset 2.
     EXPECT_EQ(SelectionOf(target), Ends(10, 10));
 }
 
 TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     UIText& target = AddField(u"AA", {0, 150, 200, 20});
-    UIText& source = AddFocused(RepeatA(20) + FACE + RepeatA(3), {0, 0, 200, 40}, true);
+    UIText& source = AddFocused(RepeatA(20) + FACE + RepeatA(3), {0, 0, 200, 40}, MULTIPLE_LINES);
     source.SelectAllText();
     Draw();
+    // The finger moves 10 pixels to the right, and so does the shadow. Its left side decides where
+    // the text is inserted: behind the first A.
     LongPress(source, {125, 10});
     touch_.Move({135, 160});
     ASSERT_NE(root_.GetDragShadow(), nullptr);
@@ -991,7 +1055,7 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
 TEST_F(TextEditing, DroppedLinesAreJoinedInSingleLineField) {
     for (const bool multipleLine : {false, true}) {
         UIText& target = AddField(u"", {0, 150, 200, 40}, multipleLine);
-        UIText& source = AddFocused(u"AAA\r\nA\n", {0, 0, 200, 40}, true);
+        UIText& source = AddFocused(u"AAA\r\nA\n", {0, 0, 200, 40}, MULTIPLE_LINES);
         source.SelectAllText();
         Draw();
         LongPress(source, {15, 10});
@@ -1033,6 +1097,7 @@ TEST_F(TextEditing, SelectionDroppedOnItselfChangesNothing) {
 
 TEST_F(TextEditing, TremblingFingerLeavesSelectedTextUnchanged) {
     const std::u16string source = u"AAA AAAAA AAA";
+    // The long press is at 66. Each movement ends inside the letters 4 to 8, between 40 and 90.
     for (const bool label : {false, true}) {
         for (const Ends& selected : {Ends(4, 9), Ends(0, 13)}) {
             for (const TouchPlayer::Point tremble : {TouchPlayer::Point{1, 0}, {-24, 3}, {23, 0}}) {
@@ -1059,6 +1124,7 @@ TEST_F(TextEditing, DraggedWordIsCopiedWithinItsText) {
     UIText& text = AddFocused(u"AA BBB AA", {0, 0, 200, 20});
     text.SetSelectText(3, 6);
     Draw();
+    // Drags the word to the right, back to its place, and to the start of the text.
     LongPress(text, {45, 10});
     touch_.Move({101, 10});
     touch_.Move({45, 10});
@@ -1075,9 +1141,11 @@ TEST_F(TextEditing, DraggingTextOutDoesNotScroll) {
     }
     for (const Ends& dragged : {Ends(394, 398), Ends(0, static_cast<int>(longText.size()))}) {
         SCOPED_TRACE(dragged.first);
-        UIText& source = AddFocused(longText, {0, 0, 200, 110}, true);  // half a line is cut off
-        UIText& target = AddField(u"", {0, 150, 200, 50}, true);
+        // Half a line is cut off.
+        UIText& source = AddFocused(longText, {0, 0, 200, 110}, MULTIPLE_LINES);
+        UIText& target = AddField(u"", {0, 150, 200, 50}, MULTIPLE_LINES);
         source.SetSelectText(dragged.first, dragged.second);
+        // Line 30 begins at 600 and at offset 13 * 30. Its second word lies under the finger.
         source.ScrollTo(0, 595);
         Draw();
         LongPress(source, {65, 10});
@@ -1103,7 +1171,7 @@ TEST_F(TextEditing, DragPastEdgeAndBackInsertsWordOnce) {
     for (int line = 0; line < 30; ++line) {
         longText += u"AAA AAAA AAA\n";
     }
-    UIText& text = AddFocused(longText, {0, 0, 200, 100}, true);
+    UIText& text = AddFocused(longText, {0, 0, 200, 100}, MULTIPLE_LINES);
     text.SetSelectText(4, 8);
     Draw();
     LongPress(text, {65, 10});
@@ -1111,15 +1179,16 @@ TEST_F(TextEditing, DragPastEdgeAndBackInsertsWordOnce) {
     for (int i = 0; i < 60; ++i) {
         Tick();
     }
-    EXPECT_EQ(Ends(text.GetSelectionStart(), text.GetSelectionEnd()), Ends(4, 8));
+    EXPECT_EQ(SelectionOf(text), Ends(4, 8));
     EXPECT_EQ(text.GetScrollY(), 0);
     touch_.Move({65, 50});
     for (int i = 0; i < 60; ++i) {
         Tick();
     }
     touch_.Up();
+    // The dragged word has four letters.
     EXPECT_EQ(text.GetText().size(), longText.size() + 4);
-    Type(u"N");
+    Type(u"N");  // the text can still be edited
     EXPECT_EQ(text.GetText().size(), longText.size() + 5);
 }
 
@@ -1258,15 +1327,17 @@ TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
     text.SetOnEditEndCallback([&] { ++batches; });
     Type(u"abcde");
     EXPECT_EQ(batches, 10);  // each key is a batch when it goes down, and another when it goes up
-    Press(KeyCode::DELETE);
+    Press(KeyCode::BACKSPACE);
     EXPECT_EQ(text.GetText(), u"abcd");
+    // Deletes the whole emoji, nothing at the end, nothing at the start, and then the "a".
     text.Append(FACE);
-    Press(KeyCode::DELETE);
+    Press(KeyCode::BACKSPACE);
     Press(KeyCode::FORWARD_DELETE);
     Press(KeyCode::MOVE_HOME);
-    Press(KeyCode::DELETE);
+    Press(KeyCode::BACKSPACE);
     Press(KeyCode::FORWARD_DELETE);
     EXPECT_EQ(text.GetText(), u"bcd");
+    // A typed letter replaces the selection.
     Press(KeyCode::DPAD_RIGHT, SHIFT);
     Press(KeyCode::DPAD_RIGHT, SHIFT);
     Type(u"X");
@@ -1280,7 +1351,7 @@ TEST_F(TextEditing, KeysStartAtCursorBeforeFirstSelection) {
         int modifiers;
         std::u16string result;
     } cases[] = {
-        {KeyCode::DELETE, 0, u"abcX"},
+        {KeyCode::BACKSPACE, 0, u"abcX"},
         {KeyCode::FORWARD_DELETE, 0, u"abcdX"},
         {KeyCode::DPAD_LEFT, 0, u"abcXd"},
         {KeyCode::DPAD_LEFT, SHIFT, u"abcX"},
@@ -1304,15 +1375,16 @@ TEST_F(TextEditing, KeysDeleteWholeSurrogatePairsInPassword) {
     Press(KeyCode::FORWARD_DELETE);
     EXPECT_EQ(text.GetText(), RepeatA(1) + FACE);
     Press(KeyCode::MOVE_END);
-    Press(KeyCode::DELETE);
+    Press(KeyCode::BACKSPACE);
     EXPECT_EQ(text.GetText(), RepeatA(1));
 }
 
 TEST_F(TextEditing, KeysDeleteBothHalvesOfLineEnd) {
     for (const bool multiple : {false, true}) {
-        for (const int key : {KeyCode::DELETE, KeyCode::FORWARD_DELETE}) {
+        for (const int key : {KeyCode::BACKSPACE, KeyCode::FORWARD_DELETE}) {
             UIText& text = AddFocused(u"a\r\nb", LINE, multiple);
-            const int cursor = key == KeyCode::DELETE ? 3 : 1;
+            // The cursor is behind the line end, or before it.
+            const int cursor = key == KeyCode::BACKSPACE ? 3 : 1;
             text.SetSelectText(cursor, cursor);
             Press(key);
             EXPECT_EQ(text.GetText(), u"ab") << multiple << ", " << key;
@@ -1337,22 +1409,25 @@ TEST_F(TextEditing, TypingKeepsCursorInView) {
 
 TEST_F(TextEditing, CursorStaysBesideLastLetterOfLongLine) {
     for (const std::u16string letter : {u"A", u"\u05d0"}) {
-        UIText& text = AddFocused(u"", {0, 0, 100, 40}, false);
-        int shortDistance = 0;
+        UIText& text = AddFocused(u"", {0, 0, 100, 40}, SINGLE_LINE);
+        int firstDistance = 0;
         for (int length = 1; length <= 45; ++length) {
             text.Insert(letter, UIText::AT_CURSOR);
             Draw();
             const int end = text.GetCursorPositionByOffset(length).x;
             const int distance = text.GetCursorLayer()->GetX() - end;
-            shortDistance = length == 1 ? distance : shortDistance;
-            ASSERT_EQ(distance, shortDistance) << length << " at " << end;
+            if (length == 1) {
+                firstDistance = distance;
+            }
+            ASSERT_EQ(distance, firstDistance) << length << " at " << end;
         }
         root_.RemoveComponent(&text);
     }
 }
 
 TEST_F(TextEditing, SelectionEndMovedPastStartScrollsIntoView) {
-    UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 40}, false);
+    UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 40}, SINGLE_LINE);
+    // The end of the selection moves past its start, to either end of the text.
     for (const auto& [end, past] : {std::pair{40, 100}, {60, 0}}) {
         text.SetSelectText(50, end);
         Draw();
@@ -1362,10 +1437,9 @@ TEST_F(TextEditing, SelectionEndMovedPastStartScrollsIntoView) {
 }
 
 TEST_F(TextEditing, NarrowedFieldShowsCursorInEachAlignment) {
-    // Both are also centred vertically.
-    constexpr uint32_t CENTER = 0x48;
-    constexpr uint32_t RIGHT = 0x50;
-    for (const uint32_t alignment : {CENTER, RIGHT}) {
+    for (const uint32_t alignment :
+         {UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER,
+          UIText::ALIGN_RIGHT | UIText::ALIGN_VERTICAL_CENTER}) {
         UIText& text = AddFocused(RepeatA(9), {0, 0, 100, 40});
         text.SetTextAlignment(alignment);
         text.SetSelectText(9, 9);
@@ -1403,17 +1477,18 @@ TEST_F(TextEditing, EditDoesNotScrollWhileCursorIsInView) {
         // cursor, as if it highlighted words.
         for (const bool replaces : {false, true}) {
             SCOPED_TRACE(testing::Message() << focused << replaces);
-            UIText& text = AddField(std::u16string(40, u'\n'), {0, 0, 100, 60}, true);
+            UIText& text = AddField(std::u16string(40, u'\n'), {0, 0, 100, 60}, MULTIPLE_LINES);
             if (focused) {
                 text.RequestFocus();
             }
             text.SetSelectText(10, 10);
             Draw();
+            // Line 10, which has the cursor, begins at 200. The field shows 180 to 240.
             text.ScrollTo(0, 180);
-            bool isReplaced = !replaces;
+            bool willReplace = replaces;
             text.AddTextObserver(std::make_shared<UIText::TextObserver>(
                 UIText::TextObserver{[&](const std::u16string& source, auto&&...) {
-                    if (!std::exchange(isReplaced, true)) {
+                    if (std::exchange(willReplace, false)) {
                         const int cursor = text.GetSelectionEnd();
                         text.SetRichText(&Make<RichText>(source));
                         text.SetSelectText(cursor, cursor);
@@ -1438,7 +1513,8 @@ TEST_F(TextEditing, NewTextShowsStartOfSelection) {
         if (focused) {
             label.RequestFocus();
         }
-        for (const auto& [start, top] : {std::pair{0, 0}, {30, 560}}) {
+        // Line 30 ends at 31 * 20, and is the last that fits into the 60 pixels of the label.
+        for (const auto& [start, top] : {std::pair{0, 0}, {30, 31 * 20 - 60}}) {
             label.ScrollTo(0, 200);
             label.SetText(std::u16string(50 + start, u'\n'));
             label.SetSelectText(start, 50);
@@ -1451,7 +1527,7 @@ TEST_F(TextEditing, NewTextShowsStartOfSelection) {
 
 TEST_F(TextEditing, TrailingSpacesKeepLastLineInView) {
     for (const char16_t letter : {u'A', u'\u05D0'}) {
-        UIText& text = AddFocused(u"", {0, 0, 100, 40}, true);
+        UIText& text = AddFocused(u"", {0, 0, 100, 40}, MULTIPLE_LINES);
         Type(std::u16string(30, letter) + u"   ");
         Draw();
         EXPECT_EQ(text.GetScrollY(), text.ComputeVerticalScrollRange()) << int{letter};
@@ -1466,7 +1542,7 @@ TEST_F(TextEditing, TypingShowsCursorAtFractionalLineHeights) {
         for (const int height : {int(MATCH_CONTENT), 90}) {
             for (const uint32_t alignment : {UIText::ALIGN_TOP, UIText::ALIGN_BOTTOM}) {
                 SCOPED_TRACE(testing::Message() << size << ", " << height << ", " << alignment);
-                UIText& text = AddFocused(u"", {0, 0, 60, height}, true);
+                UIText& text = AddFocused(u"", {0, 0, 60, height}, MULTIPLE_LINES);
                 text.SetTextSize(size);
                 text.SetTextAlignment(UIText::ALIGN_LEFT | alignment);
                 text.SetLineSpacing(0.3f, 1);
@@ -1504,9 +1580,17 @@ TEST_F(TextEditing, UnfoldingTextStartsWithItsFirstLetter) {
                 UIText& text = AddText(std::u16string(200, letter), folded);
                 text.SetMultipleLine(multiple, true);
                 text.SetScrollable(true);
-                editable ? text.SetEditable(true) : text.SetTextSelectable(true);
+                if (editable) {
+                    text.SetEditable(true);
+                } else {
+                    text.SetTextSelectable(true);
+                }
                 for (int size = 0; size < 100; size += 7) {
-                    multiple ? text.SetHeight(size) : text.SetWidth(size);
+                    if (multiple) {
+                        text.SetHeight(size);
+                    } else {
+                        text.SetWidth(size);
+                    }
                     Draw();
                     EXPECT_EQ(text.GetScrollX(), 0) << size;
                     EXPECT_EQ(text.GetScrollY(), 0) << size;
@@ -1542,7 +1626,7 @@ TEST_F(TextEditing, CursorStaysInViewWhenLettersGrow) {
 }
 
 TEST_F(TextEditing, SettingSameCursorAgainScrollsToCursor) {
-    UIText& text = AddField(RepeatA(200), {0, 0, 100, 60}, true);
+    UIText& text = AddField(RepeatA(200), {0, 0, 100, 60}, MULTIPLE_LINES);
     text.SetSelectText(4, 4);
     text.ScrollTo(0, 100);
     text.SetSelectText(4, 4);
@@ -1550,11 +1634,11 @@ TEST_F(TextEditing, SettingSameCursorAgainScrollsToCursor) {
 }
 
 TEST_F(TextEditing, LosingFocusDoesNotScrollToCursor) {
-    UIText& text = AddField(RepeatA(200), {0, 0, 100, 60}, true);
+    UIText& text = AddField(RepeatA(200), {0, 0, 100, 60}, MULTIPLE_LINES);
     text.SetSelectText(4, 4);
     ASSERT_TRUE(text.RequestFocus());
     Draw();
-    for (const int end : {4, 9}) {
+    for (const int end : {4, 9}) {  // a cursor, and a selection
         text.SetSelectText(4, end);
         text.ScrollTo(0, 100);
         text.ClearFocus();
@@ -1565,7 +1649,7 @@ TEST_F(TextEditing, LosingFocusDoesNotScrollToCursor) {
 }
 
 TEST_F(TextEditing, FieldHeightStaysTheSameBeyondMaxLines) {
-    UIText& text = AddField(u"A\nA\nA", {0, 0, 100, MATCH_CONTENT}, true);
+    UIText& text = AddField(u"A\nA\nA", {0, 0, 100, MATCH_CONTENT}, MULTIPLE_LINES);
     text.GetTextLayer()->SetFontPaddingStrategy(FontPaddingStrategy::OUTER_LINES);
     text.SetLineSpacing(5, 1);
     text.SetMaxLines(3);
@@ -1604,7 +1688,7 @@ TEST_F(TextEditing, KeysMoveCursorAndExtendSelection) {
     }
     // Line n begins at offset 5 * n. Each key is pressed with the cursor at offset 17, in the
     // middle of line 3. The field shows two lines.
-    UIText& text = AddFocused(lines, {0, 0, 100, 40}, true);
+    UIText& text = AddFocused(lines, {0, 0, 100, 40}, MULTIPLE_LINES);
     const struct {
         int code;
         int modifiers;
@@ -1628,8 +1712,9 @@ TEST_F(TextEditing, KeysMoveCursorAndExtendSelection) {
         for (const bool shift : {false, true}) {
             SCOPED_TRACE(testing::Message() << "case " << &test - cases << ", shift " << shift);
             text.SetSelectText(17, 17);
-            EXPECT_EQ(text.DispatchKeyEvent(Key(test.code, test.modifiers | shift)),
-                      test.end != 17);
+            EXPECT_EQ(
+                text.DispatchKeyEvent(Key(test.code, test.modifiers | (shift ? int{SHIFT} : 0))),
+                test.end != 17);
             EXPECT_EQ(SelectionOf(text), Ends(shift ? 17 : test.end, test.end));
         }
     }
@@ -1667,6 +1752,7 @@ TEST_F(TextEditing, ShortcutsAndMenuUseHostClipboard) {
     text.SetOnCopyFunctionCallback([&](const std::u16string& part) { clipboard = part; });
     text.SetOnPasteFunctionCallback([&] { text.Insert(clipboard, UIText::AT_CURSOR); });
 
+    // Copying "bc" puts the cursor behind it. The copy is pasted there.
     text.SetSelectText(3, 1);
     Press(KeyCode::C, CTRL);
     Press(KeyCode::V, CTRL);
@@ -1680,12 +1766,12 @@ TEST_F(TextEditing, ShortcutsAndMenuUseHostClipboard) {
     EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_COPY));
     EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN));
     EXPECT_EQ(text.GetText(), u"cbcdef");
-    EXPECT_FALSE(text.OnTextMenuItemClick(8));
+    EXPECT_FALSE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN + 1));  // there is no such item
 }
 
 TEST_F(TextEditing, EditingKeysAreConsumedInEmptyField) {
     UIText& field = AddFocused(u"");
-    for (const int key : {KeyCode::DELETE, KeyCode::FORWARD_DELETE}) {
+    for (const int key : {KeyCode::BACKSPACE, KeyCode::FORWARD_DELETE}) {
         EXPECT_TRUE(field.DispatchKeyEvent(Key(key))) << key;
     }
     for (const int key : {KeyCode::A, KeyCode::C, KeyCode::V, KeyCode::X}) {
@@ -1694,7 +1780,7 @@ TEST_F(TextEditing, EditingKeysAreConsumedInEmptyField) {
     EXPECT_FALSE(field.DispatchKeyEvent(Key(KeyCode::Z, CTRL)));
 }
 
-TEST_F(TextEditing, EnterFocusesNextFieldOrBreaksLine) {
+TEST_F(TextEditing, EnterStopsInputFocusesNextFieldOrBreaksLine) {
     int stops = 0;
     UIInputMethodWrapper::GetInstance()->GetCallback()->stopInput = [&](int) { return ++stops; };
     UIText& first = AddFocused(u"");
@@ -1704,20 +1790,27 @@ TEST_F(TextEditing, EnterFocusesNextFieldOrBreaksLine) {
 
     // The first Enter moves the focus from `first` to `note`, past the label between them.
     AddText(u"A", {0, 30, 100, 20}).SetTextSelectable(true);
-    UIText& note = AddField(u"", {0, 60, 100, 40}, true);
+    UIText& note = AddField(u"", {0, 60, 100, 40}, MULTIPLE_LINES);
     Press(KeyCode::ENTER, 0, '\n');
     Press(KeyCode::ENTER, 0, '\n');
     EXPECT_EQ(first.GetText(), u"");
     EXPECT_EQ(note.GetText(), u"\n");
     EXPECT_EQ(stops, 1);
+}
 
-    // An action listener takes the place of the line break. Shift+Enter still breaks the line.
+TEST_F(TextEditing, ActionListenerReplacesLineBreakExceptWithShift) {
+    UIText& note = AddFocused(u"", {0, 60, 100, 40}, MULTIPLE_LINES);
     int actions = 0;
     note.SetOnEditorActionListener([&](int) { return ++actions; });
     Press(KeyCode::NUMPAD_ENTER, 0, '\n');
     EXPECT_EQ(actions, 1);
+    EXPECT_EQ(note.GetText(), u"");
     Press(KeyCode::ENTER, SHIFT, '\n');
-    EXPECT_EQ(note.GetText(), u"\n\n");
+    EXPECT_EQ(note.GetText(), u"\n");
+}
+
+TEST_F(TextEditing, MultilineFieldIgnoresTabAndCtrlEnter) {
+    UIText& note = AddFocused(u"", {0, 60, 100, 40}, MULTIPLE_LINES);
     EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::TAB, 0, '\t')));
     EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::ENTER, CTRL)));
     EXPECT_FALSE(note.IsPressed());
@@ -1731,6 +1824,7 @@ TEST_F(TextEditing, EnterActsOnKeyDownInItsField) {
     KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
     root_.DispatchKeyEvent(enter);
     Type(u"A");  // before Enter is released
+    // The release of Enter must not act on the field that has the focus now.
     enter.action = KeyEvent::KEY_UP;
     root_.DispatchKeyEvent(enter);
     EXPECT_EQ(name.GetText() + u'|' + password.GetText(), u"|A");
@@ -1775,6 +1869,7 @@ TEST_F(TextEditing, HeldEnterDoesNotClickInNewWindow) {
     Draw();
     ASSERT_TRUE(button.RequestFocus());
 
+    // A second window with a button.
     UIComponentContainer& dialog = Make<UIComponentContainer>();
     dialog.CreateWindowSceneManager(WINDOW, WINDOW, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
     dialog.GetWindowSceneManager()->InitUIData();
@@ -1787,6 +1882,7 @@ TEST_F(TextEditing, HeldEnterDoesNotClickInNewWindow) {
     KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
     root_.DispatchKeyEvent(enter);
     EXPECT_TRUE(dialogButton.RequestFocus());
+    // The held key now reaches the dialog.
     enter.keyDownDuration = 50;
     dialog.DispatchKeyEvent(enter);
     enter.action = KeyEvent::KEY_UP;
@@ -1816,21 +1912,22 @@ TEST_F(TextEditing, HeldKeyReachesUnconsumedKeyListenerRepeatedly) {
     }
     Draw();
     rows[0]->RequestFocus();
-    size_t at = 0;
+    // The application moves the focus by itself with each Page Down.
+    size_t focusedRow = 0;
     root_.SetOnUnconsumedKeyCallback([&](UIComponent*, const KeyEvent& event) {
-        return event.keyCode == KeyCode::PAGE_DOWN && rows.at(++at)->RequestFocus();
+        return event.keyCode == KeyCode::PAGE_DOWN && rows.at(++focusedRow)->RequestFocus();
     });
     KeyEvent key = Key(KeyCode::PAGE_DOWN);
     for (; key.keyDownDuration < 200; key.keyDownDuration += 50) {
         root_.DispatchKeyEvent(key);
     }
-    EXPECT_EQ(at, 4u);
+    EXPECT_EQ(focusedRow, 4u);
 }
 
 TEST_F(TextEditing, UneditableTextLeavesTypedKeysToOthers) {
-    std::vector<int32_t> left;
+    std::vector<int32_t> unconsumed;
     root_.SetOnUnconsumedKeyCallback([&](UIComponent*, const KeyEvent& event) {
-        left.push_back(event.keyCode);
+        unconsumed.push_back(event.keyCode);
         return true;
     });
     UIText& label = Add<UIText>(root_, LINE);
@@ -1839,7 +1936,8 @@ TEST_F(TextEditing, UneditableTextLeavesTypedKeysToOthers) {
     label.SetFocusableInTouchMode(true);
     KeyEvent letter = Key(KeyCode::A);
     letter.character = 'a';
-    KeyEvent digit = Key(2001);
+    constexpr int DIGIT_1 = 2001;  // has no name in KeyCode, since the engine does not use it
+    KeyEvent digit = Key(DIGIT_1);
     digit.character = '1';
     for (const bool selectable : {false, true}) {
         label.SetTextSelectable(selectable);
@@ -1849,11 +1947,11 @@ TEST_F(TextEditing, UneditableTextLeavesTypedKeysToOthers) {
             label.SelectAllText();
         }
         for (const KeyEvent& key :
-             {letter, digit, Key(KeyCode::DELETE), Key(KeyCode::FORWARD_DELETE)}) {
+             {letter, digit, Key(KeyCode::BACKSPACE), Key(KeyCode::FORWARD_DELETE)}) {
             root_.DispatchKeyEvent(key);
         }
-        EXPECT_THAT(std::exchange(left, {}),
-                    testing::ElementsAre(letter.keyCode, digit.keyCode, KeyCode::DELETE,
+        EXPECT_THAT(std::exchange(unconsumed, {}),
+                    testing::ElementsAre(letter.keyCode, digit.keyCode, KeyCode::BACKSPACE,
                                          KeyCode::FORWARD_DELETE));
         EXPECT_EQ(label.GetText(), u"AAA");
     }
@@ -1863,6 +1961,7 @@ TEST_F(TextEditing, SingleLineKeepsLineBreaksButShowsSpaces) {
     UIText& text = AddFocused(u"AB");
     text.SetSelectText(1, 1);
     text.Insert(u"one\r\ntwo\n", UIText::AT_CURSOR);
+    // The text keeps its line breaks, but shows spaces and invisible characters in their place.
     EXPECT_EQ(text.GetText(), u"Aone\r\ntwo\nB");
     EXPECT_EQ(text.GetDisplayText(), u"Aone\uFEFF two B");
 }
@@ -1992,6 +2091,7 @@ TEST_F(TextEditing, TapThatEndsSelectionDoesNotScroll) {
     LongPress(label, {45, 30});
     touch_.Up();
     ASSERT_TRUE(label.IsTextSelected());
+    // The tap only ends the selection.
     touch_.Tap({15, 70});
     Draw();
     EXPECT_FALSE(label.IsTextSelected());
@@ -2001,12 +2101,18 @@ TEST_F(TextEditing, TapThatEndsSelectionDoesNotScroll) {
 TEST_F(TextEditing, UnselectableTextRestoresEarlierSettings) {
     UIText& label = AddText(RepeatA(30), LINE);
     const auto select = [&](bool on) { label.SetTextSelectable(on); };
-    const auto edit = [&](bool on) { label.SetEditable(on), select(on); };
-    const auto selectFirst = [&](bool on) { select(!on), select(on), label.SetEditable(on); };
-    for (const auto& allow :
-         std::initializer_list<std::function<void(bool)>>{select, edit, selectFirst}) {
-        allow(true);
-        allow(false);
+    const auto editThenSelect = [&](bool on) {
+        label.SetEditable(on);
+        select(on);
+    };
+    const auto selectThenEdit = [&](bool on) {
+        select(on);
+        label.SetEditable(on);
+    };
+    for (const auto& set :
+         std::initializer_list<std::function<void(bool)>>{select, editThenSelect, selectThenEdit}) {
+        set(true);
+        set(false);
         EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||
                      label.IsFocusable());
     }
@@ -2029,20 +2135,18 @@ TEST_F(TextEditing, UnselectableFieldCanBeEdited) {
 }
 
 TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {
-    const auto digits = [](uint32_t style) {
-        return DigitsKeyEventListener::GetInstance(DigitsKeyEventListener::DigitsStyle{style});
-    };
+    using Digits = DigitsKeyEventListener;
     const std::pair<BaseKeyEventListener*, std::u16string> cases[] = {
         {&Make<NumberKeyEventListener>(), u""},
         {DateKeyEventListener::GetInstance(), u"1-./"},
         {TimeKeyEventListener::GetInstance(), u"1:p"},
         {DateTimeKeyEventListener::GetInstance(), u"1-/:p "},
         {DialerKeyEventListener::GetInstance(), u"1-+./N# "},
-        {digits(0), u"1"},
-        {digits(1), u"1-+"},
-        {digits(2), u"1."},
-        {digits(3), u"1-+."},
-        {digits(4), u"1"},
+        {Digits::GetInstance(Digits::PLAIN), u"1"},
+        {Digits::GetInstance(Digits::SIGNED), u"1-+"},
+        {Digits::GetInstance(Digits::DECIMAL), u"1."},
+        {Digits::GetInstance(Digits::SIGNED_DECIMAL), u"1-+."},
+        {Digits::GetInstance(Digits::DigitsStyle{4}), u"1"},  // no such style: counts as PLAIN
     };
     for (const auto& [listener, typed] : cases) {
         UIText& text = MakeText(u"");

@@ -42,7 +42,7 @@ void UIText::Append(const std::u16string& text) {
         TEXT_TRACE("%s Text Length Limit!");
         return;
     }
-    const std::u16string_view added = FitToLimit(text, 0);
+    const std::u16string_view added = FitToLimit(text, /*replaced=*/0);
     ReplaceRange({length, length}, added, length, static_cast<int>(added.size()));
 }
 
@@ -59,7 +59,7 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     if (added.empty() && !text.empty() && (hasRoom || range.Length() == 0)) {
         return;
     }
-    ShowCursorAround();
+    MarkCursorMoved();
     ReplaceRange(range, added, position == AT_CURSOR ? range.start : position,
                  static_cast<int>(added.size()));
 }
@@ -94,18 +94,19 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
         return;
     }
     if (position == AT_CURSOR) {
+        // Without the focus, a cursor at 0 stands for the end of the text.
         position = GetCursorPosition() == 0 && !IsFocused() ? Length() : GetCursorPosition();
     }
-    ShowCursorAround();
-    const auto toldCount = static_cast<int>(-count);
+    MarkCursorMoved();
+    const auto observedCount = static_cast<int>(-count);
     if (IsTextSelected()) {
-        ReplaceRange(editing_->selection.GetRange(), {}, position, toldCount);
+        ReplaceRange(editing_->selection.GetRange(), {}, position, observedCount);
         return;
     }
     const uint32_t from = std::min(position, Length());
     const uint32_t to = MoveByCursorSteps(*this, from, count, backward);
     TEXT_TRACE("%s minus from:%d to:%d", from, to);
-    ReplaceRange({std::min(from, to), std::max(from, to)}, {}, position, toldCount);
+    ReplaceRange({std::min(from, to), std::max(from, to)}, {}, position, observedCount);
 }
 
 void UIText::DeleteText(uint32_t start, uint32_t end) {
@@ -113,6 +114,7 @@ void UIText::DeleteText(uint32_t start, uint32_t end) {
         return;
     }
     const auto [low, high] = std::minmax(start, end);
+    // A rich text refuses a range that ends behind it. A plain text deletes up to its end.
     if (isRichText_ && !RichText::CheckRange(Length(), low, high)) {
         return;
     }
@@ -120,11 +122,12 @@ void UIText::DeleteText(uint32_t start, uint32_t end) {
         TEXT_ERROR("%s the start position to be deleted is out of range! ");
         return;
     }
-    ShowCursorAround();
+    MarkCursorMoved();
     ReplaceRange({low, std::min(high, Length())}, {}, start, static_cast<int>(low - high));
 }
 
 void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
+    // If `start` is behind `end`, `low` equals `end`: the text is inserted there.
     const uint32_t low = std::min(start, end);
     if (!CheckEditable() || (isRichText_ && !RichText::CheckRange(Length(), low, end))) {
         return;
@@ -133,7 +136,9 @@ void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
         TEXT_ERROR("%s the start position to be replaced is out of range!");
         return;
     }
-    ShowCursorAround();
+    MarkCursorMoved();
+    // Unlike after the other edits, the observers get a positive count if the text has become
+    // shorter. Hosts rely on it.
     ReplaceRange({low, std::min(end, Length())}, text, low,
                  static_cast<int>(end - low - text.size()));
 }
@@ -147,8 +152,10 @@ bool UIText::CheckEditable() const {
     return IsEditable();
 }
 
-void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t toldStart,
-                          int toldCount) {
+/// The observers get `observedStart` and `observedCount`, which may differ from the range that has
+/// changed. Hosts rely on these numbers.
+void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t observedStart,
+                          int observedCount) {
     // 1. Change the source. If its rich text was destroyed, continue with an empty plain text.
     const uint32_t oldLength = Length();
     auto added = static_cast<uint32_t>(text.size());
@@ -176,13 +183,13 @@ void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t to
     // 3. Report the change. The editor gets it first, since a listener may make the next change.
     //    The editor only records it, and informs the input method later.
     if (editing_ != nullptr) {
-        editing_->bubbles.Release();
+        editing_->bubbles.HideAfterTyping();
     }
     NotifyEditorOfTextChange(static_cast<int>(range.start), static_cast<int>(range.Length()),
                              static_cast<int>(added));
     cursor = std::min(cursor, Length());
     SetSelectText(cursor, cursor);
-    NotifyTextObservers(toldStart, oldLength, toldCount);
+    NotifyTextObservers(observedStart, oldLength, observedCount);
 }
 
 uint32_t UIText::GetFilteredLength(std::u16string text) const {

@@ -65,7 +65,7 @@ void UITextFieldHelper::Unlock() {
     }
 }
 
-void UITextFieldHelper::CloseBatch() {
+void UITextFieldHelper::EndAllBatches() {
     if (std::exchange(lockDepth_, 0) > 0) {
         FinishLock();
     }
@@ -103,28 +103,28 @@ bool UITextFieldHelper::UpdateEditingText() {
     }
     // Reset `change_` first: the input method may edit the text while it gets the report.
     const Change change = std::exchange(change_, {});
-    if (UpdateEditingTextInternal(change.start, change.end, change.growth)) {
+    if (UpdateEditingTextInternal(change)) {
         return true;
     }
     change_ = change;
     return false;
 }
 
-bool UITextFieldHelper::UpdateEditingTextInternal(int start, int end, int growth) {
+bool UITextFieldHelper::UpdateEditingTextInternal(const Change& change) {
     UIText* text = RequireText(__func__);
     if (text == nullptr) {
         return false;
     }
     InputMethodImplInterface::EditingText report;
     report.token = editingToken_;
-    if (start < 0) {
+    if (change.start < 0) {
         report.text = text->GetText();
     } else {
-        report.changedStart = start;
-        report.changedEnd = end;
+        report.changedStart = change.start;
+        report.changedEnd = change.end;
         const int64_t length = text->Length();
-        const int64_t from = std::min<int64_t>(start, length);
-        const int64_t to = std::clamp(int64_t{end} + growth, from, length);
+        const int64_t from = std::min<int64_t>(change.start, length);
+        const int64_t to = std::clamp(int64_t{change.end} + change.growth, from, length);
         report.text = text->GetText().substr(from, to - from);
     }
     report.flags = text->IsSingleLine() ? report.FLAG_SINGLE_LINE : 0;
@@ -153,7 +153,7 @@ void UITextFieldHelper::UpdateCurosrInfo() {
         .horizontal = static_cast<float>(text->GetCursorPositionOnScreenX()),
         .bottom = top + static_cast<float>(text->GetCursorHeight()),
         .top = top,
-        .matrix = {1, 0, 0, 0, 1, 0, 0, 0, 1},
+        .matrix = {1, 0, 0, 0, 1, 0, 0, 0, 1},  // the identity
         .matrixSize = 9,
     };
     if (std::exchange(lastCursorCoordinate_, cursor) != cursor) {
@@ -181,7 +181,7 @@ void UITextFieldHelper::OnEnterKeyAction() {
     if (text == nullptr) {
         return;
     }
-    if (!text->CanReplaceOnEnter()) {
+    if (!text->CanReplaceOnEnter()) {  // Enter only breaks the line in this text
         KeyEvent enter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER);
         enter.character = u'\n';
         TextKeyEventListener::GetInstance()->OnKeyDown(*text, enter);
@@ -202,7 +202,7 @@ void UITextFieldHelper::OnFocusChanged(bool focused) {
     if (text == nullptr) {
         return;
     }
-    CloseBatch();
+    EndAllBatches();
     if (focused) {
         MakeBlink();
     } else {
@@ -218,7 +218,7 @@ void UITextFieldHelper::OnWindowFocusChanged(bool focused) {
     if (UIText* text = GetNativeText()) {
         text->StopBlink();
     }
-    CloseBatch();
+    EndAllBatches();
 }
 
 void UITextFieldHelper::MakeBlink() {

@@ -119,10 +119,10 @@ private:
     UIText* RequireText(const char* operation) const;
     /// Reports what has changed during the batch that has ended.
     void FinishLock();
-    /// Ends all nested batches at once.
-    void CloseBatch();
-    /// Reports a Change. If there is none, reports the whole text.
-    bool UpdateEditingTextInternal(int start, int end, int growth);
+    /// Ends the outermost batch, and all batches inside it.
+    void EndAllBatches();
+    /// Reports what `change` replaced. If its start is NONE, reports the whole text.
+    bool UpdateEditingTextInternal(const Change& change);
 
     int editingToken_ = 0;
     int editingCapability_ = 0;
@@ -130,7 +130,10 @@ private:
     UIInputMethodWrapper* const wrapper_ = UIInputMethodWrapper::GetInstance();
     std::unique_ptr<TextFieldInputDataChannel> channel_;
     int lockDepth_ = 0;
-    bool textChanged_ = false;  // since the last call of UpdateEditingText
+    /// Set while UpdateEditingText has not been called after the last change.
+    bool textChanged_ = false;
+    /// What has changed since the last report. Changes that the input method does not want stay in
+    /// here, even if UpdateEditingText was called.
     Change change_;
     InputMethodImplInterface::CursorCoordinate lastCursorCoordinate_;
     int lastNotifiedSelectionStart_ = 0;

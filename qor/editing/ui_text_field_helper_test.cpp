@@ -79,6 +79,7 @@ protected:
 TEST_F(EditorTest, BatchIsReportedAsOneChange) {
     field_->SetOnEditStartCallback(EventRecorder("begin"));
     field_->SetOnEditEndCallback(EventRecorder("end"));
+    // Only the last Unlock ends a nested batch.
     channel_.Lock();
     channel_.Lock();
     field_->Insert(u"XY", 2);
@@ -100,9 +101,10 @@ TEST_F(EditorTest, TextChangeIsReportedWithNextFrame) {
 
 TEST_F(EditorTest, ChangesWaitUntilInputMethodWantsThem) {
     host_.notifySelectionChanged = nullptr;
-    editor_.SetEditingCapability(/*token=*/7, 0);
+    editor_.SetEditingCapability(/*token=*/7, /*capability=*/0);
     field_->DeleteText(1, 2);
     Draw();
+    // The input method wants reports again, but then is not available.
     editor_.SetEditingCapability(/*token=*/7, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
     host_.isAvailable = nullptr;
     field_->DeleteText(3, 4);
@@ -137,9 +139,9 @@ TEST_F(EditorTest, ChangeAndObserverEditAreReportedAsOne) {
 TEST_F(EditorTest, BatchEndsWhenWindowLosesFocus) {
     channel_.Lock();
     channel_.InsertText(u"g");
-    editor_.OnWindowFocusChanged(true);
+    editor_.OnWindowFocusChanged(/*focused=*/true);
     EXPECT_EQ(TakeEvents(), "");
-    editor_.OnWindowFocusChanged(false);
+    editor_.OnWindowFocusChanged(/*focused=*/false);
     EXPECT_EQ(TakeEvents(), "text 6-6 g, selection 7-7");
 }
 
@@ -215,7 +217,7 @@ TEST_F(EditorTest, ReportedCursorIsRightInScrolledText) {
     host_.notifyCursorChanged = [&](const auto& report) { cursor = report; };
     host_.isCursorSubscribed = [] { return true; };
     for (const bool multiple : {false, true}) {
-        field_->SetMultipleLine(multiple, true);
+        field_->SetMultipleLine(multiple, /*updateConversion=*/true);
         field_->SetText(std::u16string(200, u'A'));
         field_->SetSelectText(200, 200);
         for (const int size : {20, 10}) {
@@ -267,13 +269,16 @@ TEST_F(EditorTest, ChannelRespectsLengthLimit) {
         byFilter ? field_->AddInputFilter(&Make<LengthFilter>(6)) : field_->SetMaxCharacters(6);
         field_->SetText(u"abcdef");
         channel_.SetCursorPosition(2);
+        // The text has its full length, so no letter can be added.
         channel_.ReplaceMarkedText(u"xy");
         EXPECT_EQ(field_->GetText(), u"abcdef");
         channel_.InsertText(u"xy");
         EXPECT_EQ(field_->GetText(), u"abcdef");
+        // Two letters are selected, so two can take their place.
         channel_.SelectText(1, 3);
         channel_.ReplaceMarkedText(u"xyz");
         EXPECT_EQ(field_->GetText(), u"axydef");
+        // In place of the marked q, again only two of three letters fit.
         channel_.ReplaceMarkedText(u"q");
         channel_.InsertText(u"rst");
         EXPECT_EQ(field_->GetText(), u"arsdef");
@@ -425,16 +430,16 @@ TEST_F(EditorTest, ChannelReadsTextAroundSelection) {
     channel_.SetCursorPosition(2);
     EXPECT_EQ(channel_.GetTextBeforeCursor(9), u"ab");
     EXPECT_EQ(channel_.GetTextAfterCursor(3), u"cde");
-    EXPECT_THAT(CaptureLog([&] { channel_.GetSelectedText(0); }),
+    EXPECT_THAT(CaptureLog([&] { channel_.GetSelectedText(/*flags=*/0); }),
                 HasSubstr("content length is invalid"));
     EXPECT_TRUE(channel_.SelectText(99, 4));
-    EXPECT_EQ(channel_.GetSelectedText(0), u"ef");
+    EXPECT_EQ(channel_.GetSelectedText(/*flags=*/0), u"ef");
     channel_.SelectText(4, 2);
     EXPECT_EQ(channel_.GetTextBeforeCursor(1), u"b");
     EXPECT_EQ(channel_.GetTextAfterCursor(1), u"e");
     channel_.SelectText(4, 6);
     field_->SetText(u"ab");
-    EXPECT_EQ(channel_.GetSelectedText(0), u"");
+    EXPECT_EQ(channel_.GetSelectedText(/*flags=*/0), u"");
     field_->SetText(u"");
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(channel_.SelectText(0, 0)); }),
                 HasSubstr("SelectText content is null"));
@@ -443,6 +448,7 @@ TEST_F(EditorTest, ChannelReadsTextAroundSelection) {
 TEST_F(EditorTest, ShiftAndCtrlApplyToNextKey) {
     EXPECT_FALSE(channel_.SendKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_LEFT)));
     channel_.InsertText(u"g");  // not laid out yet
+    // The keys that are sent, and the selection after them.
     const pair<std::vector<int32_t>, pair<int, int>> steps[] = {
         {{KeyCode::DPAD_LEFT}, {6, 6}},
         {{KeyCode::SHIFT_LEFT, KeyCode::DPAD_LEFT}, {6, 5}},
@@ -463,6 +469,7 @@ TEST_F(EditorTest, ShiftAndCtrlApplyToNextKey) {
 
 TEST_F(EditorTest, EnterAndDoneStopInputInOnlyField) {
     host_ = {};
+    // The actions, and what the window is asked for.
     const pair<int, const char*> cases[] = {
         {Channel::ACTION_NEXT, ""}, {Channel::ACTION_DONE, "stop"}, {ENTER_ACTION, "stop"}};
     for (const auto& [action, events] : cases) {
@@ -486,7 +493,7 @@ TEST_F(EditorTest, ActionsMoveInputToOtherField) {
 }
 
 TEST_F(EditorTest, EnterActionInsertsLineBreakIfMultiline) {
-    field_->SetMultipleLine(true, true);
+    field_->SetMultipleLine(true, /*updateConversion=*/true);
     channel_.SendKeyFunction(ENTER_ACTION);
     EXPECT_EQ(field_->GetText(), u"abcdef\n");
 }

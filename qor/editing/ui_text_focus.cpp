@@ -9,7 +9,8 @@ namespace KIVO::QOR {
 
 void UIText::OnFocusChanged(bool focused) {
     if (editing_ != nullptr) {
-        editing_->cursor.SetPaused(false);  // the host may tell only who has the focus
+        // The host may not have reported that the window has the focus again.
+        editing_->cursor.SetPaused(false);
     }
     if (editable_) {
         GetEditor()->OnFocusChanged(focused);
@@ -36,17 +37,18 @@ void UIText::SetEnabled(bool enabled) {
         return;
     }
     UIComponent::SetEnabled(enabled);
+    // If a form is disabled and enabled again in one task, its text keeps the focus.
     if (!enabled && !WindowFocus::KeepsFocusForTask(*this)) {
-        GiveUpDisabledFocus();
+        ClearFocusWhenDisabled();
     }
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->MakeBlink();
     }
 }
 
-void UIText::GiveUpDisabledFocus() {
+void UIText::ClearFocusWhenDisabled() {
     if (editing_ != nullptr && editing_->bubbles.AreAttached() && IsInputMethodActive()) {
-        UIInputMethodWrapper::GetInstance()->StopInput(0);
+        UIInputMethodWrapper::GetInstance()->StopInput(/*flags=*/0);
     }
     if (IsFocused()) {
         ClearFocus();

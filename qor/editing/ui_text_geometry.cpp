@@ -52,6 +52,9 @@ Vector2<int> UIText::GetScrollShift() const {
 
 // From offsets to points. ------------------------------------------------------------------------
 
+// In the names of these functions, "Position" is an offset or a point: see the types. Only the
+// point of GetCursorCoordsByPosition ignores the scroll offset.
+
 Vector2<int> UIText::GetCursorCoordsByPosition(uint32_t offset) const {
     if (layout_ == nullptr || offset == UINT32_MAX) {
         return {};
@@ -163,8 +166,8 @@ bool UIText::IsClickOnText(Vector2<float> point) {
     }
     const uint32_t line = GetLineAtMotionY(point.y);
     const float x = ConvertToHorizontal(point.x);
-    const float left = layout_->GetLineLeftX(line, true);
-    return x >= left && x <= left + layout_->GetLineWidth(line, true, true);
+    const float left = layout_->GetLineLeftX(line, /*extras=*/true);
+    return x >= left && x <= left + layout_->GetLineWidth(line, /*indent=*/true, /*trailing=*/true);
 }
 
 bool UIText::IsClickInSelection(Vector2<float> point) {
@@ -189,6 +192,7 @@ bool UIText::IsCursorFootInView(const RectT<int>& cursor) const {
     RectT<int> box = textLayer_->GetRect();
     box.width = SaturatingAdd(box.width, GetCursorWidth());
 
+    // If the line is higher than the box, only the part in the box counts.
     RectT<int> cursorInBox = cursor;
     if (cursor.height > box.height) {
         cursorInBox.height = std::min(cursor.height, SaturatingSubtract(box.Bottom(), cursor.y));

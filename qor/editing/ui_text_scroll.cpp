@@ -19,8 +19,11 @@ namespace {
 
 /// The scroll that brings a cursor into view.
 struct ScrollStep {
-    Vector2<int> distance;  // 0 if the cursor is in view, or if the text can't scroll to it
-    bool allowed = false;   // if not, only ShowTargetCursorOffset makes the step
+    /// 0 if the cursor is in view, or if the text can't scroll to it.
+    Vector2<int> distance;
+    /// Whether MoveToPosition makes this scroll too, and not only ShowTargetCursorOffset. In a text
+    /// that is not scrollable, MoveToPosition only scrolls back to the left or up.
+    bool allowed = false;
 };
 
 ScrollStep GetScrollToCursor(UIText& text, uint32_t offset) {
@@ -169,7 +172,8 @@ bool UIText::CanDoTextScroll() const {
 }
 
 int UIText::GetScrollContentWidth() const {
-    return IsMultipleLine() || layout_ == nullptr ? 0 : CeilToInt(layout_->GetWidth(true));
+    return IsMultipleLine() || layout_ == nullptr ? 0
+                                                  : CeilToInt(layout_->GetWidth(/*trailing=*/true));
 }
 
 int UIText::GetScrollContentHeight() const {
@@ -224,19 +228,21 @@ RectT<int> UIText::GetCursorRect() {
     RectT<int> rect = GetCursorRectByOffset(end >= 0 ? end : GetCursorPosition());
     rect.x = SaturatingAdd(rect.x, GetContentLeft());
     rect.y = SaturatingAdd(rect.y, GetContentTop());
+    // In a text that is not editable, the cursor has no width. But an empty rectangle would mean
+    // that there is no cursor.
     rect.width = std::max(rect.width, 1);
     return rect;
 }
 
-void UIText::ShowCursorAround() {
+void UIText::MarkCursorMoved() {
     if (editing_ != nullptr && IsFocused()) {
-        editing_->showsCursorAround = true;
+        editing_->cursorMoved = true;
         RequestInvalidate();
     }
 }
 
 bool UIText::TakeCursorMove() {
-    return editing_ != nullptr && std::exchange(editing_->showsCursorAround, false);
+    return editing_ != nullptr && std::exchange(editing_->cursorMoved, false);
 }
 
 bool UIText::AdjustCursorPosition() {

@@ -50,6 +50,7 @@ bool UIText::IsTextSelected() const {
 
 bool UIText::SetSelectText(uint32_t start, uint32_t end) {
     if (start > Length()) {
+        // The macro passes the name of this function for the first %s.
         TEXT_TRACE("%s Invalid Start, would fix to 0: %d", start);
         start = 0;
     }
@@ -59,6 +60,7 @@ bool UIText::SetSelectText(uint32_t start, uint32_t end) {
     }
     GetSelection()->SetSelection(static_cast<int>(start), end);
     if (!IsFocused() && start == end) {
+        // With the focus, TextSelection decides whether to scroll.
         MoveToPosition(start);
     }
     return true;
@@ -89,6 +91,7 @@ void UIText::FindWordByIndex(uint32_t index) {
     if (start == end && start > 0 && text[start - 1] == u' ') {
         --start;  // there is no word here: select the space before it
     }
+    // Despite its name, this function does not return the word, but selects it.
     SetSelectText(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
 }
 
@@ -100,7 +103,7 @@ void UIText::CancelSelection() {
 }
 
 void UIText::CheckSelectionChangeState() {
-    GetOrCreateEditing().selection.Show();
+    GetOrCreateEditing().selection.Update();
 }
 
 // Menu and clipboard. ----------------------------------------------------------------------------
@@ -115,26 +118,26 @@ bool UIText::OnTextMenuItemClick(int id) {
     } else if ((id == MENU_PASTE || id == MENU_PASTE_PLAIN) && CanPaste()) {
         Paste();
     }
-    return id >= MENU_SELECT_ALL && id <= MENU_PASTE_PLAIN;
+    return id >= MENU_SELECT_ALL && id <= MENU_PASTE_PLAIN;  // also if the item had no effect
 }
 
 void UIText::SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
-                                       std::function<bool()> isHeard) {
+                                       std::function<bool()> hasListener) {
     GetOrCreateEditing().onCopy = std::move(callback);
-    editing_->isCopyHeard = std::move(isHeard);
+    editing_->hasCopyListener = std::move(hasListener);
 }
 
 void UIText::SetOnPasteFunctionCallback(std::function<void()> callback) {
     GetOrCreateEditing().onPaste = std::move(callback);
 }
 
-bool UIText::MayCopy() const {
+bool UIText::IsCopyAllowed() const {
     return editing_ != nullptr && editing_->onCopy && !IsTextDisplayedWithPassword() &&
-           (!editing_->isCopyHeard || CallIfSet(editing_->isCopyHeard));
+           (!editing_->hasCopyListener || CallIfSet(editing_->hasCopyListener));
 }
 
 void UIText::Copy() {
-    if (!MayCopy()) {
+    if (!IsCopyAllowed()) {
         return;
     }
     const uint32_t end = editing_->selection.GetRange().end;
@@ -143,7 +146,7 @@ void UIText::Copy() {
 }
 
 void UIText::Cut() {
-    if (!MayCopy()) {
+    if (!IsCopyAllowed()) {
         return;
     }
     CallIfSet(editing_->onCopy, editing_->selection.GetText());

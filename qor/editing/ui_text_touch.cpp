@@ -85,7 +85,7 @@ void UIText::HandleTap() {
 }
 
 bool UIText::IsFocusedByTouch() const {
-    return editing_ != nullptr && editing_->touches.IsFocusedByTap();
+    return editing_ != nullptr && editing_->touches.HasShownKeyboard();
 }
 
 // Drags. -----------------------------------------------------------------------------------------
@@ -152,7 +152,7 @@ void UIText::HandleLongPressEnd(const LongPressInfo& info) {
     UIComponent::HandleLongPressEnd(info);
     if (editing_ != nullptr) {
         editing_->dragAndDrop.ReleaseShadow();
-        editing_->touches.FinishLongPress(info.takenAway);
+        editing_->touches.FinishLongPress(info.wasCancelled);
     }
 }
 

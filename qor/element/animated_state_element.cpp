@@ -35,7 +35,8 @@ void AnimatedStateElement::AnimatedStateSharedProps::OnChildErased(size_t index)
     if (isTransition) {
         transitions_.erase(transitions_.begin() + static_cast<ptrdiff_t>(index));
     }
-    // The child of a transition has no state mask, for which the base class would log an error.
+    // A child of AddState has a state mask, which the base class removes. A transition has none,
+    // and the base class would log an error.
     if (!isTransition || index < GetStateMasks().size()) {
         StateElementSharedProps::OnChildErased(index);
     }
@@ -78,7 +79,7 @@ void AnimatedStateElement::UpdateState(UIComponentState state) {
     currentIndex_ = index;
     lastState_ = state;
     if (auto* animation = QorDynamicCast<FrameAnimationElement>(transition)) {
-        animation->Stop();
+        animation->Stop();  // Start does nothing while the animation runs
         animation->Start();
     }
     Invalidate();

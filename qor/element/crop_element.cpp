@@ -30,7 +30,7 @@ bool CropElement::SetInitialRank(int rank) {
 
 bool CropElement::OnRankChange(int rank) {
     Element::OnRankChange(rank);
-    Invalidate();
+    Invalidate();  // SetRank has done so already, but hosts may rely on the second call
     return true;
 }
 

@@ -66,7 +66,7 @@ void Element::SetInvalidateCallback(std::function<void()> callback) {
     invalidateCallback_ = std::move(callback);
     if (QORUIDirector* director = QORUIDirector::GetExistingInstance()) {
         // An animation that nobody could see has paused. It goes on with the next frame.
-        director->ScheduleDoFrame(false);
+        director->ScheduleDoFrame(/*force=*/false);
     }
 }
 

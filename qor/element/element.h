@@ -24,11 +24,11 @@ class UIOutLine;
 /// are then its parts. An ElementRenderer paints it.
 ///
 /// The host owns the elements. The layers that show them, and the elements that have them as parts,
-/// only point at them. All of these may be destroyed in any order.
+/// only point at them. Elements and layers may be destroyed in any order.
 ///
 /// A setter stores its value and calls Invalidate, which calls the AttributesChangedCallbacks of
-/// the element. The one of a layer has that layer drawn again. The one of an element that contains
-/// this one invalidates that element in turn.
+/// the element. The callback of a layer has the layer drawn again. The callback of an element that
+/// contains this one invalidates the outer element in turn.
 ///
 /// Elements belong to the UI thread. The renderer reads them while that thread waits.
 class Element : public IElement {

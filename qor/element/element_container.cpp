@@ -51,9 +51,9 @@ bool ElementContainer::ElementContainerSharedProps::AppendChild(Element* element
     if (container_ == nullptr || !PartCallback::MayContain(*container_, *element)) {
         return false;
     }
-    element->SetVisible(false, true);
+    element->SetVisible(false, /*restart=*/true);
     if (!childCallback_.Attach(*element)) {
-        return false;
+        return false;  // a listener that SetVisible has called has put the container into `element`
     }
     element->SetLayoutDirection(layoutDirection_);
     element->SetAutoMirror(GetAutoMirror());
@@ -195,10 +195,10 @@ bool ElementContainer::SelectElement(size_t index) {
 
     // 2. Hide and show the children.
     if (stillExiting != nullptr) {
-        stillExiting->SetVisible(false, false);
+        stillExiting->SetVisible(false, /*restart=*/false);
     }
     if (old != nullptr && !fadesOut) {
-        old->SetVisible(false, false);
+        old->SetVisible(false, /*restart=*/false);
     }
     ShowCurrent();
     if (fadesIn || fadesOut) {
@@ -219,7 +219,7 @@ void ElementContainer::ShowCurrent() {
     } else if (bounds_ != DEFAULT_BOUNDS_RECT) {
         child->SetSize({bounds_.width, bounds_.height});
     }
-    child->SetVisible(IsVisible(), true);
+    child->SetVisible(IsVisible(), /*restart=*/true);
 }
 
 void ElementContainer::Animate() {
@@ -260,7 +260,7 @@ void ElementContainer::AnimateExit(int64_t now) {
     }
     exitEndTime_ = 0;
     exitingIndex_ = NO_INDEX;
-    if (!child->SetVisible(false, false)) {
+    if (!child->SetVisible(false, /*restart=*/false)) {
         // The child was hidden already, but still drawn. So hiding it has not invalidated anything.
         Invalidate();
     }

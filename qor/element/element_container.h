@@ -61,7 +61,8 @@ public:
         /// Like AddChild, but null adds an empty place. Returns whether the list has grown.
         bool AppendChild(Element* element);
         /// Copies all but the children. A subclass also copies what it stores for each child, such
-        /// as state masks. That applies to the children that are then added, in the same order.
+        /// as state masks. The copied masks apply to the children that are added later, in the same
+        /// order.
         virtual void CopyFrom(const ElementContainerSharedProps& from);
         /// Called when the child at `index` has been removed. A subclass removes what it stores for
         /// that child.
@@ -72,7 +73,7 @@ public:
 
         void OnDestroy(const Element* child) override { EraseChild(child); }
         void EraseChild(const Element* child);
-        /// Separates these properties from their container.
+        /// Separates these properties from their container. The container then has no properties.
         void ResetElementContainer();
 
         ElementContainer* container_ = nullptr;
@@ -89,9 +90,8 @@ public:
 
     /// Returns null if the caller of SetSharedProps has deleted the properties.
     ElementContainerSharedProps* GetSharedProps() const { return sharedProps_; }
-    /// Replaces the properties with new ones, which have no children, and returns these. They
-    /// belong to the caller. If `props` is not null, the new ones are a copy of it, whatever `copy`
-    /// says.
+    /// Replaces the properties, and returns the new ones, which have no children. The caller owns
+    /// them. If `props` is not null, the new properties are a copy of it, whatever `copy` says.
     ElementContainerSharedProps* SetSharedProps(ElementContainerSharedProps* props, bool copy);
 
     /// Shows the child at `index`, or nothing if there is none. Returns false for the current
@@ -138,6 +138,7 @@ protected:
     size_t currentIndex_ = NO_INDEX;
 
 private:
+    /// Uses these properties from now on. Separates the previous ones from the container.
     void SetElementProps(ElementContainerSharedProps* props);
     void ShowCurrent();
     /// Called at each frame of a fade.

@@ -129,13 +129,13 @@ TEST_F(ElementContainerTest, DestroyedChildLeavesCurrentChildSelected) {
 
 TEST_F(ElementContainerTest, SharedPropsAreCopiedAndBelongToCaller) {
     SetFades(10, 20);
-    std::unique_ptr<Props> older(container_.SetSharedProps(&GetProps(), false));
+    std::unique_ptr<Props> older(container_.SetSharedProps(&GetProps(), /*copy=*/false));
     EXPECT_EQ(older->exitFadeDuration, 20);
     EXPECT_EQ(older->GetChildCount(), 0U);
     older->AddChild(&a_);
 
     // Replaced properties no longer reach the container.
-    std::unique_ptr<Props> newer(container_.SetSharedProps(nullptr, false));
+    std::unique_ptr<Props> newer(container_.SetSharedProps(nullptr, /*copy=*/false));
     Listener layer(container_);
     a_.Invalidate();
     EXPECT_EQ(layer.count, 0);
@@ -162,6 +162,8 @@ TEST_F(StateElementTest, ShowsFirstChildWithMatchingMask) {
     states.AddState({0, STATE_FOCUSED}, blue.get());
     EXPECT_TRUE(states.HasFocusStateSpecified());
     Show(states);
+    // Black means that nothing is drawn. The mask of the disabled state has no child, and none of
+    // the masks matches the focused state.
     for (const auto& [state, color] : {std::pair{0U, BLUE},
                                        {STATE_PRESSED, RED},
                                        {STATE_PRESSED | STATE_DISABLED, BLACK},
@@ -200,7 +202,7 @@ TEST_F(StateElementTest, CopiedMasksApplyToChildrenAddedAgain) {
     StateElement source, copy;
     source.AddState(PRESSED, &a);
     source.AddState(ANY, &b);
-    const std::unique_ptr<Props> props(copy.SetSharedProps(source.GetSharedProps(), true));
+    const std::unique_ptr<Props> props(copy.SetSharedProps(source.GetSharedProps(), /*copy=*/true));
     copy.UpdateState(0);
     EXPECT_EQ(copy.GetCurrent(), nullptr);
     props->AddChild(&a);

@@ -67,7 +67,9 @@ struct Span {
     int length;
 };
 
-/// Places a picture on one axis, by the lowest four bits of a gravity.
+/// Places a picture on one axis, by the lowest four bits of a gravity. With the clip flag, always
+/// shrinks a larger picture to the area. UIGravity::Apply would let it reach beyond the area if it
+/// is pulled to the right or the bottom, and it rounds some centred positions to other pixels.
 Span Align(uint64_t gravity, int length, int areaLength) {
     const uint64_t pull = gravity & GRAVITY_HORIZONTAL_FILL;
     const bool clipped = (gravity & GRAVITY_HORIZONTAL_CLIP) != 0 && areaLength < length;
@@ -82,6 +84,7 @@ Span Align(uint64_t gravity, int length, int areaLength) {
             length};
 }
 
+/// Returns where a picture with this gravity lies in `area`, which begins at the origin.
 RectT<int> ProcessAlignment(uint64_t gravity, int direction, const SizeT<int>& picture,
                             const RectT<int>& area) {
     // Start and end together also mean fill, and are not resolved to left or right.
@@ -332,9 +335,9 @@ void ElementRenderer::DrawFocus(CanvasHolder& canvas, const FocusElement& focus,
     // is drawn as a square that turns about the middle of the outline, and covers it at any angle.
     const uint32_t dim = WithAlpha(focus.GetColor(), focus.GetBoundaryAlpha());
     const uint32_t bright = WithAlpha(focus.GetColor(), focus.GetFadeInAlpha());
-    const QORLinearGradientShader glow(nullptr, {{-outline.width / 2, 0}, {outline.width / 2, 0}},
-                                       focus.GetGlowStops(), {dim, dim, bright, bright, dim, dim},
-                                       TILE_CLAMP);
+    const QORLinearGradientShader glow(
+        /*matrix=*/nullptr, {{-outline.width / 2, 0}, {outline.width / 2, 0}}, focus.GetGlowStops(),
+        {dim, dim, bright, bright, dim, dim}, TILE_CLAMP);
     paint.SetShader(&glow);
     paint.SetStyle(SkPaint::kFill_Style);
     paint.SetBlendMode(SkBlendMode::kSrcIn);

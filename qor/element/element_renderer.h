@@ -43,7 +43,8 @@ private:
     };
 
     void Draw(CanvasHolder& canvas, const Element* element, const Area& area) const;
-    /// Returns whether elements are drawn in their own bounds in this scale mode.
+    /// Returns whether elements are drawn in their own bounds. That depends on `scaleMode`, a
+    /// member of the base class.
     bool UsesBounds() const;
     RectT<int> GetElementRect(const Element& element, const Area& area) const;
 

@@ -35,18 +35,18 @@ sk_sp<SkShader> GetShapeElementShader(const ShapeElement::Coloring& coloring,
     const QORPoint center{(rect.width + strokeWidth) * coloring.center.x,
                           (rect.height + strokeWidth) * coloring.center.y};
     if (coloring.shader == ShapeElement::SWEEP_GRADIENT) {
-        return QORSweepGradientShader(nullptr, center.x, center.y, std::move(colors),
+        return QORSweepGradientShader(/*matrix=*/nullptr, center.x, center.y, std::move(colors),
                                       coloring.stops, TILE_CLAMP)
             .GetSkShader();
     }
     if (coloring.shader == ShapeElement::RADIAL_GRADIENT) {
         const bool isFraction = coloring.radiusType == ShapeElement::RADIUS_FRACTION;
         const float radius = coloring.radius * (isFraction ? std::min(rect.width, rect.height) : 1);
-        return QORRadialGradientShader(nullptr, center, radius, coloring.stops, std::move(colors),
-                                       TILE_CLAMP)
+        return QORRadialGradientShader(/*matrix=*/nullptr, center, radius, coloring.stops,
+                                       std::move(colors), TILE_CLAMP)
             .GetSkShader();
     }
-    return QORLinearGradientShader(nullptr, GetPointsForLinearShader(orientation, rect),
+    return QORLinearGradientShader(/*matrix=*/nullptr, GetPointsForLinearShader(orientation, rect),
                                    coloring.stops, std::move(colors), TILE_CLAMP)
         .GetSkShader();
 }
@@ -184,13 +184,13 @@ void ElementRenderer::SetShapePaint(const ShapeElement& shape,
         gradient = GetShapeElementShader(coloring, orientation, std::move(colors), rect,
                                          static_cast<float>(shape.GetStrokeWidth()));
     }
-    // The alpha of the colour would fade a gradient, so that gets an opaque colour. A gradient with
-    // a negative radius can't be created. Its last colour is used, as if the radius were 0.
+    // A gradient is drawn with an opaque colour, whose alpha does not fade it. A gradient with a
+    // negative radius can't be created. Its last colour is drawn instead, as if the radius were 0.
     paint.SetColor(gradient != nullptr ? SK_ColorBLACK
                                        : WithAlpha(coloring.colors.back(), shape.GetAlpha()));
     paint.SetShader(std::move(gradient));
-    // This replaces the alpha of a single colour. A gradient, whose colours have the element's
-    // alpha already, is faded a second time. Hosts rely on both.
+    // ApplyAlpha replaces the alpha of a single colour. It fades a gradient a second time, because
+    // the colours of the gradient have the element's alpha already. Hosts rely on both.
     ApplyAlpha(shape, paint);
 }
 

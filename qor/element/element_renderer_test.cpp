@@ -55,6 +55,8 @@ protected:
 // Pixel maps. -------------------------------------------------------------------------------------
 
 TEST_F(RendererTest, PixelMapFollowsItsAlignment) {
+    // Where a picture of 20 x 20 pixels is drawn in a layer of 100 x 100 from left to right, and
+    // whether the opposite direction mirrors that.
     const struct {
         uint64_t gravity;
         RectT<int> place;
@@ -81,6 +83,7 @@ TEST_F(RendererTest, PixelMapFollowsItsAlignment) {
 }
 
 TEST_F(RendererTest, ClipGravityShrinksLargePicture) {
+    // Each quarter of the picture has 150 pixels. The layer shows 100, unless the picture shrinks.
     PixelMapElement large(Quarters(300).Get());
     large.SetAlignment(GRAVITY_LEFT | GRAVITY_TOP);
     Show(large);
@@ -139,6 +142,7 @@ TEST_F(RendererTest, MirroredPictureStaysInItsBounds) {
 }
 
 TEST_F(RendererTest, AlignmentUsesScaledSize) {
+    // Where the picture is drawn once its scaled size is 50 x 30.
     const struct {
         uint64_t gravity;
         RectT<int> place;
@@ -164,6 +168,7 @@ TEST_F(RendererTest, AlignmentUsesScaledSize) {
 TEST_F(RendererTest, TilesRepeatMirrorOrClampOnEachAxis) {
     Show(picture_);
     picture_.SetHorizontalTileMode(REPEAT);
+    // Below its first row of tiles, the picture only stretches its last line.
     EXPECT_TRUE(Shows({{20, 0, RED}, {39, 0, GREEN}, {25, 25, BLUE}, {95, 99, WHITE}}));
     picture_.SetTileMode(MIRROR, REPEAT);
     EXPECT_TRUE(Shows({{20, 0, GREEN}, {39, 0, RED}, {5, 25, RED}}));
@@ -177,6 +182,7 @@ TEST_F(RendererTest, ScaledTilesUseFilterOfPicture) {
     picture_.SetScaledWidth(80);
     picture_.SetScaledHeight(40);
     Show(picture_);
+    // Each quarter of a tile is 40 x 20 pixels now.
     EXPECT_TRUE(Shows({{39, 10, RED}, {40, 10, GREEN}, {90, 30, BLUE}, {90, 50, RED}}));
     picture_.SetFilterBitmap(true);
     EXPECT_TRUE(Shows({{39, 10, 0xFF9F6000}}, 8));  // a mix of red and green
@@ -184,7 +190,7 @@ TEST_F(RendererTest, ScaledTilesUseFilterOfPicture) {
 
 TEST_F(RendererTest, EncodedPictureIsDecodedWhenFirstDrawn) {
     auto stream = std::make_unique<std::stringstream>(Media::EncodePng(Media::Quarters(20)));
-    PixelMapElement lazy(std::move(stream), false);
+    PixelMapElement lazy(std::move(stream), /*decodeNow=*/false);
     Show(lazy);
     EXPECT_TRUE(Shows({{10, 10, BLACK}}));
     RunTasks();
@@ -215,7 +221,7 @@ TEST_F(RendererTest, StateTintReplacesColorMatrix) {
     VectorElement vector;
     vector.SetElementSize(1, 1, 1, 1);
     VectorElement::FullPath* path = vector.GetFullPath(nullptr);
-    path->SetData({{'M'}, {0, 0, 1, 0, 0, 1}, {6}});
+    path->SetData({{'M'}, {0, 0, 1, 0, 0, 1}, {6}});  // the upper left half
     path->SetProperty({.fillColor = RED});
     path->UpdatePath();
     FocusElement focus;
@@ -329,7 +335,7 @@ TEST_F(RendererTest, ElementsWithoutContentDrawNothing) {
 }
 
 TEST_F(RendererTest, CropElementShowsPartGivenByRank) {
-    constexpr auto BOTH = static_cast<CropElement::Orientation>(3);
+    // The rank is the part that is shown, in 10000ths. A part of a pixel counts as a whole one.
     const struct {
         int rank;
         CropElement::Orientation orientation;
@@ -338,11 +344,11 @@ TEST_F(RendererTest, CropElementShowsPartGivenByRank) {
         RectT<int> shown;
     } cases[] = {
         {0, CropElement::HORIZONTAL, GRAVITY_LEFT, LTR, {}},
-        {10000, BOTH, GRAVITY_LEFT, LTR, WHOLE},
+        {10000, CropElement::BOTH, GRAVITY_LEFT, LTR, WHOLE},
         {2501, CropElement::HORIZONTAL, GRAVITY_LEFT, RTL, {0, 0, 26, 100}},
         {2500, CropElement::HORIZONTAL, GRAVITY_START, RTL, {75, 0, 25, 100}},
         {3000, CropElement::VERTICAL, GRAVITY_BOTTOM, LTR, {0, 70, 100, 30}},
-        {4000, BOTH, GRAVITY_CENTER, LTR, {30, 30, 40, 40}},
+        {4000, CropElement::BOTH, GRAVITY_CENTER, LTR, {30, 30, 40, 40}},
     };
     CropElement crop;
     crop.SetElement(&picture_);
@@ -368,7 +374,7 @@ TEST_F(RendererTest, InlayIsMirroredAndMayHideElement) {
     inlaid.SetAutoMirror(true);
     Show(inlaid, RTL);
     EXPECT_EQ(Covered(), Mirrored(place));
-    inlaid.SetInlay(60, 0, 60, 0);
+    inlaid.SetInlay(60, 0, 60, 0);  // leaves nothing of 100 pixels
     EXPECT_EQ(Covered(), RectT<int>());
 }
 
@@ -384,6 +390,8 @@ TEST_F(RendererTest, StackedElementsFillTheirPlaces) {
     stack.SetElementSize(2, 10, 10);
     stack.SetElementAlignment(2, GRAVITY_END | GRAVITY_BOTTOM);
     blue_->SetBounds({1, 1, 2, 2});  // without effect in a stack
+    // Red fills the stack, and the picture lies 20 pixels inside. A blue square of 10 x 10 pixels
+    // is in the lower corner at the end.
     Show(stack);
     EXPECT_TRUE(
         Shows({{19, 70, RED}, {20, 70, BLUE}, {79, 79, WHITE}, {89, 95, RED}, {90, 90, BLUE}}));
@@ -393,6 +401,8 @@ TEST_F(RendererTest, StackedElementsFillTheirPlaces) {
 }
 
 TEST_F(RendererTest, RightToLeftStackIsMirrorImage) {
+    // On a red ground of 20 x 40 lie a green square, 4 pixels from the start, and a blue bar from
+    // side to side.
     const auto green = Solid(GREEN);
     LayerElement stack;
     stack.AddElements({red_.get(), green.get(), blue_.get()});

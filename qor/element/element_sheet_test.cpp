@@ -56,7 +56,8 @@ protected:
         rounded.SetCornerRadius(16);
         rounded.SetStroke(6, Rgb(ORANGE));
         constexpr float RADII[] = {50, 50, 8, 8, 0, 0, 20, 40};
-        Add("relative corners", MIRRORED, Shape(S::RECTANGLE)).SetCornerRadii(RADII, 8, true);
+        Add("relative corners", MIRRORED, Shape(S::RECTANGLE))
+            .SetCornerRadii(RADII, 8, /*relative=*/true);
         Add("linear", MIRRORED, Shape(S::RECTANGLE, gradient))
             .SetGradientOrientation(S::TOP_START_TO_BOTTOM_END);
         Add("radial oval", SAME, Shape(S::OVAL, gradient)).SetShaderType(S::RADIAL_GRADIENT);
@@ -115,7 +116,7 @@ protected:
         CropElement& crop = Add("crop", MIRRORED, New<CropElement>());
         crop.SetElement(&Shape(S::OVAL));
         crop.SetAlignment(GRAVITY_START);
-        crop.SetRank(7000);
+        crop.SetRank(7000);  // of 10000
         InlaidElement& inlaid = Add("inlay", MIRRORED, New<InlaidElement>());
         inlaid.SetElement(&Picture());
         inlaid.SetInlay(40, 10, 5, 30);
@@ -199,7 +200,8 @@ TEST_F(ElementSheet, EveryKindDrawsInBothDirections) {
         const auto& [name, element, rtl] = samples_[i];
         const SkBitmap leftToRight = Snapshot(*element, LTR);
         const SkBitmap rightToLeft = Snapshot(*element, RTL);
-        EXPECT_GT(CountDifferences(leftToRight, empty, false), 400) << name;  // something is drawn
+        // Something is drawn.
+        EXPECT_GT(CountDifferences(leftToRight, empty, /*mirrored=*/false), 400) << name;
         EXPECT_EQ(CountDifferences(leftToRight, rightToLeft, rtl == MIRRORED), 0) << name;
 
         const int x = 10 + i % COLUMNS * CELL;

@@ -121,7 +121,10 @@ protected:
                            void (*operation)(Kind&, Element*, Element*)) {
         int releases = 0;
         for (size_t releasedIndex = 0; releasedIndex < 3; releasedIndex++) {
-            for (int releasingCall = 0, calls = 1; calls > releasingCall; releasingCall++) {
+            // Release an element at the first call of a listener, then at the second, and so on,
+            // until a run has fewer calls.
+            int calls = 1;  // of the listeners, in the last run
+            for (int releasingCall = 0; releasingCall < calls; releasingCall++) {
                 HostOwned<Element> all[] = {MakeHostOwned<Kind>(), MakeHostOwned<Element>(),
                                             MakeHostOwned<Element>()};
                 Kind& element = static_cast<Kind&>(*all[0]);
@@ -273,7 +276,7 @@ void Mirror(Kind& element, Element*, Element*) {
 
 template <typename Kind>
 void ReplaceProps(Kind& element, Element*, Element*) {
-    delete element.SetSharedProps(nullptr, false);
+    delete element.SetSharedProps(/*props=*/nullptr, /*copy=*/false);
 }
 
 TEST_F(ElementTest, ListenerMayReleaseElementsDuringOperation) {
@@ -287,8 +290,8 @@ TEST_F(ElementTest, ListenerMayReleaseElementsDuringOperation) {
         b->SetAlpha(50);
     };
     ReleaseAtEachCall<Frames>(Mirror, [](auto& f, Element* a, Element*) { f.AddFrame(a, 10); });
-    ReleaseAtEachCall<Frames>(addFrames,
-                              [](auto& f, Element*, Element*) { f.SetVisible(false, true); });
+    ReleaseAtEachCall<Frames>(
+        addFrames, [](auto& f, Element*, Element*) { f.SetVisible(false, /*restart=*/true); });
     ReleaseAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.SkipAnimation(); });
     ReleaseAtEachCall<Frames>(addFrames,
                               [](auto& f, Element*, Element*) { f.SetAutoMirrored(true); });
@@ -315,8 +318,10 @@ TEST_F(ElementTest, ListenerMayReplacePropsWhileFrameIsAdded) {
     FrameAnimationElement frames;
     HostOwned<Element::SharedProps> props;
     const std::function<void()> listeners[] = {
-        [&] { props.reset(frames.SetSharedProps(nullptr, false)); },
-        [&] { props.reset(); },  // leaves the animation without properties
+        [&] { props.reset(frames.SetSharedProps(/*props=*/nullptr, /*copy=*/false)); },
+        // In the second round, deletes the properties that the first listener has set. The
+        // animation then has none.
+        [&] { props.reset(); },
     };
     for (const auto& listener : listeners) {
         Element frame;

@@ -18,7 +18,7 @@ void ElementWrapper::SetElement(Element* element) {
     }
     element_ = element;
     if (element != nullptr) {
-        element->SetVisible(IsVisible(), true);
+        element->SetVisible(IsVisible(), /*restart=*/true);
         element->SetLayoutDirection(GetLayoutDirection());
         element->UpdateState(state_);
         element->SetBounds(GetElementBounds(GetBounds()));
@@ -143,7 +143,7 @@ bool ElementWrapper::GetPadding(RectT<int>& padding) const {
 
 void ElementWrapper::SetAutoMirror(bool value) {
     if (element_) {
-        Element::SetAutoMirror(value);
+        Element::SetAutoMirror(value);  // changes GetElementProps: those of the wrapped element
     }
 }
 

@@ -15,7 +15,7 @@ using CropProps = CropElement::CropElementSharedProps;
 TEST(ElementWrapper, NewElementGetsStateOfWrapper) {
     Box old, box(7, 8);
     ElementWrapper wrapper(&old);
-    wrapper.SetVisible(false, false);
+    wrapper.SetVisible(false, /*restart=*/false);
     wrapper.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     wrapper.UpdateState(STATE_PRESSED);
     wrapper.SetBounds({1, 2, 3, 4});
@@ -52,29 +52,29 @@ TEST(ElementWrapper, HasTypeOfElementUntilElementIsDestroyed) {
 
 TEST(CropElement, InitialRankIsStoredInSharedProps) {
     CropElement crop, other;
-    const std::unique_ptr<CropProps> props(crop.SetSharedProps(nullptr, false));
+    const std::unique_ptr<CropProps> props(crop.SetSharedProps(nullptr, /*copy=*/false));
     crop.SetRankCallback([](int) { return false; });  // the result is ignored
     EXPECT_FALSE(crop.SetInitialRank(10001));
     EXPECT_FALSE(crop.SetInitialRank(-5));
     EXPECT_TRUE(crop.SetInitialRank(5000));
     EXPECT_FALSE(crop.SetInitialRank(5000));  // the present rank
-    other.SetSharedProps(props.get(), false);
+    other.SetSharedProps(props.get(), /*copy=*/false);
     EXPECT_EQ(other.GetRank(), 5000);
 }
 
 TEST(CropElement, SharedPropsChangeAllSharers) {
     CropElement source, sharing;
-    const std::unique_ptr<CropProps> props(source.SetSharedProps(nullptr, false));
-    EXPECT_EQ(sharing.SetSharedProps(props.get(), false), props.get());
+    const std::unique_ptr<CropProps> props(source.SetSharedProps(nullptr, /*copy=*/false));
+    EXPECT_EQ(sharing.SetSharedProps(props.get(), /*copy=*/false), props.get());
     source.SetCropOrientation(CropElement::VERTICAL);
     EXPECT_EQ(sharing.GetCropOrientation(), CropElement::VERTICAL);
 }
 
 TEST(CropElement, CopiedPropsStayIndependent) {
     CropElement source, copying;
-    std::unique_ptr<CropProps> props(source.SetSharedProps(nullptr, false));
+    std::unique_ptr<CropProps> props(source.SetSharedProps(nullptr, /*copy=*/false));
     source.SetAlignment(GRAVITY_TOP);
-    const std::unique_ptr<CropProps> copy(copying.SetSharedProps(props.get(), true));
+    const std::unique_ptr<CropProps> copy(copying.SetSharedProps(props.get(), /*copy=*/true));
     source.SetCropOrientation(CropElement::VERTICAL);
     EXPECT_EQ(copying.GetCropOrientation(), CropElement::HORIZONTAL);
     props.reset();
@@ -83,10 +83,11 @@ TEST(CropElement, CopiedPropsStayIndependent) {
 
 TEST(CropElement, DestroyedPropsLeaveDefaults) {
     CropElement source, sharing;
-    std::unique_ptr<CropProps> props(source.SetSharedProps(nullptr, false));
+    std::unique_ptr<CropProps> props(source.SetSharedProps(nullptr, /*copy=*/false));
     source.SetAlignment(GRAVITY_TOP);
-    sharing.SetSharedProps(props.get(), false);
-    CropElement().SetSharedProps(props.get(), false);  // this element is destroyed before `props`
+    sharing.SetSharedProps(props.get(), /*copy=*/false);
+    // This element is destroyed before `props`.
+    CropElement().SetSharedProps(props.get(), /*copy=*/false);
     props.reset();
     EXPECT_EQ(source.GetAlignment(), GRAVITY_LEFT);
     EXPECT_EQ(sharing.GetAlignment(), GRAVITY_LEFT);
@@ -99,9 +100,10 @@ TEST(InlaidElement, InlaysReduceElementBoundsAndAreMirrored) {
     inlaid.SetInlay(10, -3, 0, 4);
     inlaid.SetInlay(1.0F, -0.1F, 0.25F, 0.5F);
     EXPECT_EQ(box.GetBounds(), Element::DEFAULT_BOUNDS_RECT);
+    // A padding has the form {left, top, right - left, bottom - top}.
     EXPECT_EQ(PaddingOf(inlaid), RectT<int>(10, 0, -10, 4));
     inlaid.SetBounds({0, 0, 200, 100});
-    EXPECT_EQ(box.GetBounds(), RectT<int>(10, 0, 140, 46));
+    EXPECT_EQ(box.GetBounds(), RectT<int>(10, 0, 140, 46));  // 200 - 10 - 25%, and 100 - 4 - 50%
     inlaid.SetAutoMirror(true);
     inlaid.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(box.GetBounds(), RectT<int>(50, 0, 140, 46));

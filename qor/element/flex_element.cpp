@@ -34,6 +34,7 @@ bool FlexElement::FlexElementSharedProps::SetLattice(const int8_t* data, size_t 
     }
     LatticeHeader header;
     std::memcpy(&header, data, sizeof(header));
+    // The offsets in the data may be wrong. The lists follow the header without gaps.
     header.xOffset = sizeof(header);
     header.yOffset = header.xOffset + ENTRY_SIZE * header.xCount;
     header.colorOffset = header.yOffset + ENTRY_SIZE * header.yCount;

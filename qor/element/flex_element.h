@@ -21,7 +21,7 @@ public:
         uint8_t xCount;
         uint8_t yCount;
         uint8_t colorCount;
-        uint32_t xOffset;  // in bytes from the start; SetLattice corrects all three offsets
+        uint32_t xOffset;  // bytes from the start; SetLattice corrects all three offsets
         uint32_t yOffset;
         int32_t paddingLeft;
         int32_t paddingRight;

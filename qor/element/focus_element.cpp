@@ -74,7 +74,7 @@ void FocusElement::SetStrokeWidth(int width) {
 }
 
 void FocusElement::SetCornerRadii(const std::vector<float>& radii) {
-    if (radii.size() == 8) {
+    if (radii.size() == 8) {  // two for each corner
         cornerRadii_ = radii;
     }
 }

@@ -68,7 +68,7 @@ void FrameAnimationElement::AddFrame(Element* frame, int durationMs) {
         props->AddFrame(frame, durationMs);
     }
     if (!running_) {
-        SetFrame(0, false);
+        SetFrame(0, /*run=*/false);
     }
 }
 
@@ -173,6 +173,7 @@ bool FrameAnimationElement::SetVisible(bool visible, bool restart) {
         frameTimer_.Stop();
         running_ = false;
     } else if (changed || restart) {
+        // The last frame may have been destroyed while it was the current one.
         const bool isPastEnd = !IsOneShot() && !running_ && frameIndex_ >= GetNumberOfFrames();
         SetFrame(restart || isPastEnd ? 0 : frameIndex_, wantRunning_);
     }

@@ -10,11 +10,11 @@ namespace KIVO::QOR {
 /// Shows its children, the frames, one after the other. Each frame has a duration of its own.
 ///
 /// Start calls SetFrame for the first frame. SetFrame selects the frame, as the container does with
-/// its fades, and starts a timer with the duration of the frame. When that is over, NextFrame calls
-/// SetFrame for the next frame.
+/// its fades, and starts a timer with the duration of the frame. When the timer ends, NextFrame
+/// calls SetFrame for the next frame.
 ///
-/// An animation that repeats pauses while it can't be seen. One that ends by itself does not pause,
-/// because a caller may wait for its end.
+/// A repeating animation pauses while it can't be seen. An animation that ends by itself does not
+/// pause, because a caller may wait for its end.
 class FrameAnimationElement : public ElementContainer {
     QOR_TYPE(FrameAnimationElement, ElementContainer)
 
@@ -71,8 +71,8 @@ public:
 
     // Saving memory. ------------------------------------------------------------------------------
 
-    // This is for frames that are encoded pictures. If both values are set, a repeating animation
-    // frees the pixels of each frame that it leaves, and decodes the coming frames.
+    // These settings work for frames that are encoded pictures. If both are set, a repeating
+    // animation frees the pixels of each frame that it leaves, and decodes the coming frames.
 
     void SetDisposeMode(bool dispose) { disposeMode_ = dispose; }
     bool GetDisposeMode() const { return disposeMode_; }
@@ -90,7 +90,7 @@ protected:
     virtual void NextFrame();
     /// Returns whether the animation will end without a call of Stop.
     virtual bool EndsByItself() const { return IsOneShot(); }
-    /// Returns the index of the next frame. After the last frame, that is the number of frames.
+    /// Returns the index of the next frame, or the number of frames if the last one is current.
     size_t GetFollowingIndex() const;
     /// Frees the pixels of the current frame, and decodes the frames after `next`, if both values
     /// for saving memory are set.
@@ -104,7 +104,7 @@ private:
     }
     void OnFrameTimer();
 
-    size_t frameIndex_ = 0;  // of the current frame; 0 after Stop
+    size_t frameIndex_ = 0;  // where SetVisible goes on: at the current frame, or at 0 after Stop
     bool disposeMode_ = false;
     int preDecodeFrames_ = -1;
     bool running_ = false;

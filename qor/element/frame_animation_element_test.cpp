@@ -43,7 +43,6 @@ protected:
     std::vector<std::unique_ptr<Listener>> layers_;
     std::vector<std::unique_ptr<Element>> frames_;
     FrameAnimationElement animation_;
-    Listener layer_{animation_};
 };
 
 TEST_F(FrameAnimationTest, EachFrameLastsForItsDuration) {
@@ -81,9 +80,9 @@ TEST_F(FrameAnimationTest, PausesWhileHiddenAndThenResumesOrRestarts) {
     AddFrames(animation_, {100, 100, 100});
     animation_.Start();
     EXPECT_EQ(Play(animation_, 2), "01");
-    animation_.SetVisible(false, false);
+    animation_.SetVisible(false, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "11");
-    animation_.SetVisible(true, false);
+    animation_.SetVisible(true, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "12");
     animation_.SetVisible(true, /*restart=*/true);
     EXPECT_EQ(Play(animation_, 2), "01");
@@ -114,24 +113,23 @@ TEST_F(FrameAnimationTest, DestroyingCurrentFrameDoesNotSkipNextFrame) {
 }
 
 TEST_F(FrameAnimationTest, RepeatingAnimationPausesWithoutListeners) {
-    FrameAnimationElement animation;
-    AddFrames(animation, {100, 100});
+    AddFrames(animation_, {100, 100});
     layers_.clear();
-    animation.Start();
-    EXPECT_EQ(Play(animation, 3), "000");
+    animation_.Start();
+    EXPECT_EQ(Play(animation_, 3), "000");
     EXPECT_FALSE(IsFrameRequested());
-    animation.SetInvalidateCallback([] {});  // now the host may show the animation
-    EXPECT_EQ(Play(animation, 4), "0101");
+    animation_.SetInvalidateCallback([] {});  // now the host may show the animation
+    EXPECT_EQ(Play(animation_, 4), "0101");
 }
 
 TEST_F(FrameAnimationTest, ListenerMayHideAnimationWhenFrameAppears) {
     AddFrames(animation_, {100, 100, 100});
     animation_.Start();
-    frames_[1]->SetInvalidateCallback([&] { animation_.SetVisible(false, false); });
+    frames_[1]->SetInvalidateCallback([&] { animation_.SetVisible(false, /*restart=*/false); });
     EXPECT_EQ(Play(animation_, 4), "0111");
     EXPECT_FALSE(animation_.IsRunning());
     frames_[1]->SetInvalidateCallback({});
-    animation_.SetVisible(true, false);
+    animation_.SetVisible(true, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "12");
 }
 
@@ -167,6 +165,7 @@ TEST_F(FrameAnimationTest, ImageAnimationRepeatsAsOftenAsSet) {
 }
 
 TEST_F(FrameAnimationTest, DisposesOldFramesAndDecodesComingFrames) {
+    const Listener layer(animation_);  // without it, the animation would pause
     const std::string png = Media::EncodePng(Media::Quarters(4));
     std::vector<std::unique_ptr<PixelMapElement>> pictures;
     for (int index = 0; index < 6; index++) {
@@ -215,7 +214,7 @@ protected:
             RunTasks();
             Testing::FinishDecoding();
             RunTasks();
-            const Testing::DecodeGate gate;
+            const Testing::DecodeGate gate;  // what this step requests is decoded in the next one
             Tick(50ms);
             Draw();
             const SkColor at = host.At(2, 2);
@@ -267,9 +266,9 @@ TEST_F(ShownAnimationTest, StateTransitionRestartsEachTimeAndPausesWhileHidden) 
     EXPECT_EQ(Watch(1), "-");
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(Watch(3), "rrg");
-    states.SetVisible(false, false);
+    states.SetVisible(false, /*restart=*/false);
     EXPECT_EQ(Watch(3), "ggg");
-    states.SetVisible(true, false);
+    states.SetVisible(true, /*restart=*/false);
     EXPECT_EQ(Watch(3), "ggb");
 }
 

@@ -56,6 +56,7 @@ public:
     /// and the right inlay change sides. The size is negative if the inlays overlap.
     RectT<int> GetElementBounds(const RectT<int>& bounds) const override;
 
+    /// Unlike other wrappers, returns a type of its own. So there is nothing to unwrap.
     int GetType() const override;
     const Element* Unwrap() const override { return this; }
     // The padding and the optimal size are those of the wrapped element plus the inlays.

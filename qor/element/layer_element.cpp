@@ -85,7 +85,7 @@ void LayerElement::SetSharedProps(LayerSharedProps* props) {
         }
     }
     props_->childCallback_.RemoveParent(this);
-    props_.ReplaceProps(props, false);
+    props_.ReplaceProps(props, /*copy=*/false);
     AttachToProps();
 }
 

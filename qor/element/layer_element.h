@@ -11,9 +11,9 @@ namespace KIVO::QOR {
 
 /// Draws a stack of elements on top of each other. It does not own them.
 ///
-/// - A layer is an element in the stack, with a size, a gravity and inlays. The first layer is at
-///   the bottom. When its element is destroyed, a layer stays, and shows nothing. Such a layer is
-///   not a UILayer.
+/// - A layer is an element in the stack, with a size, a gravity and inlays. It has nothing to do
+///   with UILayer. The first layer is at the bottom. When the element of a layer is destroyed, the
+///   layer stays, and shows nothing.
 /// - The inlays of a layer are its distances from the sides of the stack.
 ///
 /// The renderer calls GetItems at each drawing, to find out where the layers are.
@@ -69,7 +69,7 @@ public:
         /// Copies one layer into the layer with the same index, which keeps its element. Logs an
         /// error, and does nothing, if one of the two does not exist.
         void CloneItemFrom(const LayerSharedProps& other, size_t index);
-        void CopyFrom(const LayerSharedProps& other) { CloneFrom(other); }
+        void CopyFrom(const LayerSharedProps& other) { CloneFrom(other); }  // for SharedPropsSlot
 
     private:
         friend class LayerElement;
@@ -93,9 +93,9 @@ public:
 
     // Layers. -------------------------------------------------------------------------------------
 
-    // An element that is null or contains the stack is not added. That is written to the log.
+    // An element that is null or contains the stack is not added, but written to the log.
 
-    /// Adds a layer at the top. Returns its index, or -1.
+    /// Adds a layer at the top. Returns its index, or -1 if it is not added.
     int AddElement(Element* element);
     /// Skips null without writing to the log.
     void AddElements(const std::vector<Element*>& elements);
@@ -154,14 +154,15 @@ public:
 
     int GetType() const override { return TYPE_LAYER; }
     void UpdateState(UIComponentState state) override;
-    // These two only change the elements: the stack has no alpha or visible flag of its own.
+    // The next two functions only change the elements: the stack has no alpha or visible flag of
+    // its own.
     void SetAlpha(int alpha) override;
     bool SetVisible(bool visible, bool restart) override;
     /// Returns the union of the elements' bounds, extended by the right and bottom inlays as in
     /// BoundsUnion.
     RectT<int> GetBounds() const override;
-    /// Sets the mirror flag of all elements, also of those that are added later, but not of those
-    /// that ReplaceElement sets.
+    /// Sets the mirror flag of all elements, also of elements that are added later. An element that
+    /// ReplaceElement sets keeps its flag.
     void SetAutoMirror(bool value) override;
     /// Returns the flag of SetAutoMirror.
     bool GetAutoMirrorInternal() const { return props_->GetAutoMirror(); }

@@ -17,7 +17,8 @@ struct Extent {
     bool fillsSpace = false;  // no size was set: the layer fills the space between its margins
     bool hasOwnSize = false;  // a size was set, or the element has an optimal size
 
-    /// Returns the least size of the content in which the layer has its own size.
+    /// Returns how large the content has to be so that the layer gets its own size. Returns 0 if
+    /// the layer has none.
     int64_t GetNeededContent() const { return hasOwnSize ? before + size + after : 0; }
 };
 
@@ -60,9 +61,15 @@ std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, SizeT<int
         const SizeT<int> defaultSize = isFromElement ? SizeT<int>{child.element->GetOptimalWidth(),
                                                                   child.element->GetOptimalHeight()}
                                                      : drawSize;
-        const auto extent = [isFromElement](int64_t before, int64_t after, int size, int fallback) {
-            return Extent{before, after, size >= 0 ? size : fallback, size < 0,
-                          isFromElement ? fallback >= 0 : size > 0};
+        const auto extent = [isFromElement](int64_t before, int64_t after, int size,
+                                            int defaultLength) {
+            const bool isSet = size >= 0;
+            return Extent{.before = before,
+                          .after = after,
+                          .size = isSet ? size : defaultLength,
+                          .fillsSpace = !isSet,
+                          // An element without an optimal size has the default length -1.
+                          .hasOwnSize = isFromElement ? defaultLength >= 0 : size > 0};
         };
         const auto [left, right] = GetElementInlay(child, rtl);
         layers.push_back(
@@ -107,6 +114,9 @@ Span Place(const Extent& extent, int64_t contentSize, uint64_t axisBits, bool fr
     if ((axisBits & UIGravity::AXIS_CLIP) == 0) {
         return span;
     }
+    // With the clip flag, a layer does not begin before the content, unless it is pulled to the
+    // right or the bottom. It is not larger than the content, unless it is pulled to the left or
+    // the top.
     if ((axisBits & UIGravity::AXIS_PULL_AFTER) == 0) {
         span.edge = std::max<int64_t>(span.edge, 0);
     }
@@ -120,7 +130,8 @@ Span Place(const Extent& extent, int64_t contentSize, uint64_t axisBits, bool fr
 class Fit {
 public:
     Fit(SizeT<int> content, SizeT<int> draw) : scale_(Ratio(draw.width, content.width)) {
-        // The content has the width of the drawing now. If it is too high, make it smaller.
+        // The content has the width of the drawing now. If it is too high, make it smaller. (The
+        // smaller of two ratios would be simpler, but round some places to other pixels.)
         int height = Scaled(content.height);
         if (height > draw.height) {
             const float excess = static_cast<float>(int64_t{height} - draw.height);
@@ -184,8 +195,8 @@ std::vector<LayerElement::RendererDataItem> LayerElement::GetItems(SizeT<int> dr
         const Child& child = children[index];
         const uint64_t gravity = ResolveGravity(child.gravity, GetLayoutDirection());
         const Span x = Place(layers[index].x, content.width, gravity, IsLayoutRtl());
-        const Span y =
-            Place(layers[index].y, content.height, gravity >> UIGravity::VERTICAL_SHIFT, false);
+        const Span y = Place(layers[index].y, content.height, gravity >> UIGravity::VERTICAL_SHIFT,
+                             /*fromRight=*/false);
         items.push_back({fit.Map(x, y, IsLayoutRtl()), child.element.Get()});
     }
     return items;

@@ -77,25 +77,27 @@ TEST_F(LayerElementTest, LayerWithoutSizeDoesNotShrinkScaledContent) {
     stack_.ReplaceElement(0, &sizeless);
     stack_.ReplaceElement(1, &sizeless);
     stack_.SetElementInlay(1, 10, 10, 10, 10);
-    EXPECT_EQ(Place(1, {100, 100}, true), RectT<int>(10, 10, 80, 80));
+    EXPECT_EQ(Place(1, {100, 100}, /*scaled=*/true), RectT<int>(10, 10, 80, 80));
 }
 
 TEST_F(LayerElementTest, ScaledContentIsCentredAndMirrored) {
     // The content is as large as the back element: 40 x 40. It is scaled to 80 x 80.
     stack_.SetElementInlayRtl(1, 10, 0, 5, 20);
     constexpr SizeT<int> WIDE{200, 80};
-    EXPECT_EQ(Place(0, WIDE, true), RectT<int>(60, 0, 80, 80));
-    EXPECT_EQ(Place(1, WIDE, true), RectT<int>(80, 0, 50, 40));
+    // The front element has no size of its own here. It fills what the inlays leave: 25 x 20, at 10
+    // from the start.
+    EXPECT_EQ(Place(0, WIDE, /*scaled=*/true), RectT<int>(60, 0, 80, 80));
+    EXPECT_EQ(Place(1, WIDE, /*scaled=*/true), RectT<int>(80, 0, 50, 40));
     stack_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(Place(0, WIDE, true), RectT<int>(60, 0, 80, 80));
-    EXPECT_EQ(Place(1, WIDE, true), RectT<int>(70, 0, 50, 40));
-    EXPECT_EQ(Place(0, {80, 200}, true), RectT<int>(0, 60, 80, 80));
+    EXPECT_EQ(Place(0, WIDE, /*scaled=*/true), RectT<int>(60, 0, 80, 80));
+    EXPECT_EQ(Place(1, WIDE, /*scaled=*/true), RectT<int>(70, 0, 50, 40));
+    EXPECT_EQ(Place(0, {80, 200}, /*scaled=*/true), RectT<int>(0, 60, 80, 80));
 }
 
 TEST_F(LayerElementTest, SizeOfAnyLayerReplacesOptimalSizes) {
     // The content is 10 x 5 now, and not as large as the elements.
     stack_.SetElementSize(1, 10, 5);
-    EXPECT_EQ(Place(0, {100, 100}, true), RectT<int>(0, 25, 100, 50));
+    EXPECT_EQ(Place(0, {100, 100}, /*scaled=*/true), RectT<int>(0, 25, 100, 50));
 }
 
 TEST_F(LayerElementTest, UnscaledLayerKeepsExactHeight) {
@@ -109,11 +111,13 @@ TEST_F(LayerElementTest, PaddingModeTakesLargestPaddingOrSum) {
     back_.left = 4;
     back_.bottom = 6;
     front_.left = 3;
+    // A padding has the form {left, top, right - left, bottom - top}.
     EXPECT_EQ(PaddingOf(stack_), Element::EMPTY_RECT);
     // On the negative sides, the paddings of the layers are used.
     stack_.SetPadding(-1, 1, -1, -1);
     EXPECT_EQ(PaddingOf(stack_), RectT<int>(4, 1, -4, 5));
     stack_.SetPaddingMode(LayerElement::DEPENDENT);
+    // In this mode, the left paddings add up: 4 + 3.
     EXPECT_EQ(PaddingOf(stack_), RectT<int>(7, 1, -7, 5));
     EXPECT_EQ(Place(1), RectT<int>(4, 0, 96, 94));  // inside the padding of the back element
 

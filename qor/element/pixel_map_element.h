@@ -13,8 +13,8 @@ class QORUIDirector;
 
 /// Draws a picture: a pixel map, or the encoded bytes of an image file.
 ///
-/// Encoded bytes are decoded when the picture is first drawn or asked for its optimal size. For
-/// that, RequestDecode calls DecodeIfNeeded on the UI thread, which queues the picture for the
+/// Encoded bytes are decoded when the picture is first drawn or asked for its optimal size. Then
+/// RequestDecode calls DecodeIfNeeded on the UI thread, which queues the picture for the
 /// decoding thread. The result comes back to the UI thread, where SetDecodeResult invalidates the
 /// element.
 class PixelMapElement : public ElementWithPlugin {
@@ -43,8 +43,8 @@ public:
     PixelMapElement(std::unique_ptr<std::stringstream> stream, bool decodeNow);
     ~PixelMapElement() override;
 
-    /// Calls SharedPropsSlot::ReplaceProps, and invalidates the element after a change. If new
-    /// defaults replace the element's own properties, they get the pixel map of these. Returns the
+    /// Calls SharedPropsSlot::ReplaceProps, and invalidates the element after a change. If null
+    /// replaces the element's own properties by defaults, the pixel map stays. Returns the
     /// properties in use.
     PixelMapElementSharedProps* SetSharedProps(PixelMapElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return props_.Get(); }
@@ -100,8 +100,8 @@ public:
 private:
     bool HasPixels() const;
     bool NeedsDecode() const { return stream_ != nullptr && !decoding_ && !HasPixels(); }
-    /// Called on the UI thread when the decoding thread has finished. The decoder has no image if
-    /// that has failed.
+    /// Called on the UI thread when the decoding thread has finished. If the decoding has failed,
+    /// the decoder has no image.
     void SetDecodeResult(const std::unique_ptr<ImageDecoder>& decoder);
 
     SharedPropsSlot<PixelMapElementSharedProps> props_;

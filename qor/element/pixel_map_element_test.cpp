@@ -109,12 +109,14 @@ TEST_F(PixelMapElementTest, PixelMapSetDuringDecodingStays) {
     EXPECT_EQ(picture->GetPixelMap(), pixelMap.Get());
 }
 
-TEST_F(PixelMapElementTest, OutlineHasAlphaOnlyOfOpaquePicture) {
+TEST_F(PixelMapElementTest, OutlineTakesAlphaOnlyFromOpaquePicture) {
     for (const auto& [lastQuarter, alpha] :
          {std::pair{SK_ColorWHITE, 99}, {SK_ColorTRANSPARENT, 0}}) {
         const SkBitmap bitmap = Media::Quarters(8, lastQuarter);
+        // A JPEG is always opaque. A PNG is not, if it has a transparent quarter.
         const auto picture =
-            Encoded(alpha != 0 ? Media::EncodeJpeg(bitmap) : Media::EncodePng(bitmap), true);
+            Encoded(alpha != 0 ? Media::EncodeJpeg(bitmap) : Media::EncodePng(bitmap),
+                    /*decodeNow=*/true);
         picture->SetAlpha(99);
         UIOutLine outline;
         picture->GetOutLine(outline);
@@ -127,7 +129,7 @@ TEST_F(PixelMapElementTest, OutlineHasAlphaOnlyOfOpaquePicture) {
 
 TEST_F(PixelMapElementTest, PictureStaysWhenOwnPropsAreReplaced) {
     for (const bool copyOwn : {false, true}) {
-        const auto picture = Encoded(png_, true);
+        const auto picture = Encoded(png_, /*decodeNow=*/true);
         picture->SetTileMode(1, 2);
         auto* own = static_cast<Props*>(picture->GetElementProps());
         std::unique_ptr<Props> props(picture->SetSharedProps(copyOwn ? own : nullptr, copyOwn));
@@ -142,6 +144,8 @@ TEST_F(PixelMapElementTest, PictureStaysWhenOwnPropsAreReplaced) {
 /// Returns a lattice with two divisions on each axis, one colour and invalid offsets. The paddings
 /// are 1 on the left, 2 at the top, 3 on the right and 4 at the bottom.
 std::vector<int8_t> Lattice() {
+    // The counts, two offsets, the paddings (left, right, top, bottom), an offset, the divisions of
+    // x and y, and the colour.
     const int32_t words[] = {0x01020200, -1, -1, 1, 3, 2, 4, -1, 2, 6, 3, 5, 0x11223344};
     std::vector<int8_t> bytes(sizeof(words));
     std::memcpy(bytes.data(), words, sizeof(words));
@@ -161,7 +165,7 @@ TEST(FlexElement, ReadsLatticeByCountsAndIgnoresOffsets) {
     EXPECT_EQ(std::vector(lattice.yDivisions, lattice.yDivisions + lattice.yCount),
               (std::vector{3, 5}));
     EXPECT_EQ(lattice.colors[0], 0x11223344U);
-    EXPECT_EQ(PaddingOf(flex), RectT<int>(1, 2, 2, 2));
+    EXPECT_EQ(PaddingOf(flex), RectT<int>(1, 2, 2, 2));  // left, top, right - left, bottom - top
 
     EXPECT_TRUE(flex.SetLattice(nullptr, 0));
     flex.FillCanvasLattice(lattice);
@@ -174,7 +178,7 @@ TEST_F(PixelMapElementTest, FlexElementKeepsPictureWhenLatticePropsAreDestroyed)
     const std::vector<int8_t> bytes = Lattice();
     FlexElement flex(Quarters(8).Get(), bytes.data(), bytes.size());
     std::unique_ptr<FlexProps> props(
-        flex.SetSharedProps(static_cast<FlexProps*>(flex.GetElementProps()), true));
+        flex.SetSharedProps(static_cast<FlexProps*>(flex.GetElementProps()), /*copy=*/true));
     EXPECT_EQ(flex.GetLattice().size(), bytes.size());
     props.reset();
     EXPECT_TRUE(flex.GetLattice().empty());

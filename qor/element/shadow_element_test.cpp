@@ -50,6 +50,7 @@ protected:
 
 TEST_F(ShadowConfiguration, LastSwitchOfFirstShadowSectionCounts) {
     const std::string shadow = "qor_shadowelement_config";
+    // The expected value is 1 for on, 0 for off, and -1 if there is no valid switch.
     const std::pair<std::string, int> cases[] = {
         {Params(shadow, Switch("1")), 1},
         {Params(shadow, Switch("01")), 0},
@@ -86,6 +87,7 @@ TEST_F(ShadowConfiguration, SwitchIsReadUntilFirstSuccess) {
 TEST_F(ShadowConfiguration, OnlyCompletePresetsAreRead) {
     EXPECT_TRUE(ShadowElement::GetEffectInfoList().empty());
     Write(PRESET_FILE, Presets("s"));
+    // Not read, since the first file is valid.
     Write(std::string("/system").append(PRESET_FILE), Presets("system"));
     EXPECT_EQ(ShadowElement::GetEffectInfoList(), (Table{{"4.50", "x", "", "-7"}}));
     EXPECT_EQ(ShadowElement::GetDeviceInfoList(), (Table{{"s", "dark", "tv"}}));

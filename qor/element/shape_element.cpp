@@ -101,6 +101,7 @@ ShapeElement::CornerRadii ShapeElement::GetCornerRadiiResolved() const {
     if (!IsCornerRadiiRelative() || !IsLayoutRtl()) {
         return r;
     }
+    // Each corner has two radii. The left corners change places with the right ones.
     return {r[2], r[3], r[0], r[1], r[6], r[7], r[4], r[5]};
 }
 

@@ -22,12 +22,12 @@ protected:
     /// Makes `shape_` use a copy of its own properties, which the test owns.
     std::unique_ptr<Props> CopyOwnProps() {
         return std::unique_ptr<Props>(
-            shape_.SetSharedProps(static_cast<Props*>(shape_.GetElementProps()), true));
+            shape_.SetSharedProps(static_cast<Props*>(shape_.GetElementProps()), /*copy=*/true));
     }
 
     static std::unique_ptr<QORPath> Triangle() {
         std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
-        path->AddPoly({{10, 10}, {90, 10}, {10, 90}}, true);
+        path->AddPoly({{10, 10}, {90, 10}, {10, 90}}, /*close=*/true);
         return path;
     }
 
@@ -51,15 +51,15 @@ TEST_F(ShapeTest, StrokeOfRectangleLiesInsideElement) {
 TEST_F(ShapeTest, CornerRadiiReplaceCommonRadius) {
     shape_.SetCornerRadius(20);
     EXPECT_TRUE(Shows({{3, 3, BLACK}, {96, 96, BLACK}, {8, 8, RED}}));
-    shape_.SetCornerRadii(UPPER_START, 8, false);
+    shape_.SetCornerRadii(UPPER_START, 8, /*relative=*/false);
     EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
 }
 
 TEST_F(ShapeTest, OnlyRelativeCornerRadiiFollowLayoutDirection) {
-    shape_.SetCornerRadii(UPPER_START, 8, false);
+    shape_.SetCornerRadii(UPPER_START, 8, /*relative=*/false);
     shape_.SetLayoutDirection(RTL);
     EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
-    shape_.SetCornerRadii(UPPER_START, 8, true);
+    shape_.SetCornerRadii(UPPER_START, 8, /*relative=*/true);
     EXPECT_TRUE(Shows({{0, 0, RED}, {91, 8, BLACK}}));
     shape_.SetLayoutDirection(LTR);
     EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}}));
@@ -96,6 +96,8 @@ TEST_F(ShapeTest, ArcIsFilledOnlyAsSector) {
     shape_.SetStroke(4, Rgb(BLUE));
     shape_.SetArcData({0, 90, false});
     shape_.SetSectorEnabled(false);
+    // The arc runs from the right to the bottom. The point (78, 78) is between the arc and its
+    // chord, and (60, 60) between the chord and the centre.
     EXPECT_TRUE(Shows({{83, 83, BLUE}, {78, 78, BLACK}, {16, 16, BLACK}}));
     shape_.SetSectorEnabled(true);
     EXPECT_TRUE(Shows({{83, 83, BLUE}, {78, 78, RED}, {60, 60, BLACK}}));
@@ -178,6 +180,7 @@ TEST_F(ShapeTest, LinearGradientFollowsOrientationAndLayoutDirection) {
         shape_.SetGradientOrientation(static_cast<S::Orientation>(orientation));
         for (const int direction : {LTR, RTL}) {
             shape_.SetLayoutDirection(direction);
+            // The orientations from TOP_START_TO_BOTTOM_END on, which is 8, follow the direction.
             const int x = direction == RTL && orientation >= 8 ? R - ltrX : ltrX;
             EXPECT_TRUE(Shows({{x, y, RED}, {R - x, R - y, BLUE}, {M, M, 0xFF800080}}, 4))
                 << orientation << " " << direction;
@@ -190,12 +193,14 @@ TEST_F(ShapeTest, RadialAndSweepGradientsSurroundTheirCentre) {
     layer_.SetHeight(60);
     shape_.SetColors({Rgb(RED), Rgb(BLUE)});
     shape_.SetShaderType(S::RADIAL_GRADIENT);
+    // The gradient starts in the centre of the layer, and ends 30 pixels from there.
     EXPECT_TRUE(Shows({{50, 30, RED}, {65, 30, 0xFF7B0084}, {80, 30, BLUE}}, 8));
-    shape_.SetShaderCenter({0.2f, 0.5f});
+    shape_.SetShaderCenter({0.2f, 0.5f});  // at (20, 30)
     shape_.SetShaderRadius(80, S::RADIUS_PIXELS);
     EXPECT_TRUE(Shows({{20, 30, RED}, {60, 30, 0xFF7E0081}}, 4));
     shape_.SetShaderType(S::SWEEP_GRADIENT);
     shape_.SetShaderStops({0, 0.5f});
+    // The colours turn clockwise from the right, and end after half a turn.
     EXPECT_TRUE(Shows({{99, 30, RED}, {20, 59, 0xFF800080}, {20, 0, BLUE}}, 4));
 }
 
@@ -211,6 +216,7 @@ TEST_F(ShapeTest, StrokeHasItsOwnColouring) {
     shape_.SetStrokeShaderCenter({0, 0});
     shape_.SetStrokeShaderRadius(40, S::RADIUS_PIXELS);
     shape_.SetStrokeStops({0.5f, 1});
+    // Green up to 20 pixels from the corner, and blue from 40 pixels on.
     EXPECT_TRUE(Shows({{15, 5, GREEN}, {45, 5, BLUE}}));
 
     shape_.SetColors({Rgb(RED), Rgb(RED)});
@@ -246,7 +252,7 @@ TEST_F(ShapeTest, SettersInvalidateAlwaysOnChangeOrNever) {
         int invalidations;
     } cases[] = {
         {[](S& s) { s.SetShape(S::OVAL); }, ON_CHANGE},
-        {[](S& s) { s.SetShape(6); }, ALWAYS},
+        {[](S& s) { s.SetShape(6); }, ALWAYS},  // an unknown shape
         {[](S& s) { s.SetShapeSize(3, -1); }, ON_CHANGE},
         {[](S& s) { s.SetShaderRadius(0.5f, S::RADIUS_PIXELS); }, ON_CHANGE},
         {[](S& s) { s.SetStrokeShaderRadius(0.5f, S::RADIUS_FRACTION); }, ALWAYS},
@@ -273,7 +279,7 @@ TEST_F(ShapeTest, BadValuesAreLoggedAndChangeNothing) {
     EXPECT_TRUE(
         CaptureLog([&] { shape_.SetCornerRadius(-9); }).ends_with("non-negative value\n\n"));
     EXPECT_TRUE(CaptureLog([&] {
-                    shape_.SetCornerRadii(UPPER_START, 7, true);
+                    shape_.SetCornerRadii(UPPER_START, 7, /*relative=*/true);
                 }).ends_with("unsupported corner radius array\n\n"));
     EXPECT_EQ(shape_.GetCornerRadius(), 0);
     EXPECT_TRUE(Shows({{0, 0, RED}}));
@@ -292,7 +298,7 @@ TEST_F(ShapeTest, CopiedPropsKeepAllButAutoMirror) {
 TEST_F(ShapeTest, SharedPropsChangeAllSharers) {
     const std::unique_ptr<Props> props = CopyOwnProps();
     ShapeElement sharing;
-    EXPECT_EQ(sharing.SetSharedProps(props.get(), false), props.get());
+    EXPECT_EQ(sharing.SetSharedProps(props.get(), /*copy=*/false), props.get());
     shape_.SetColor(Rgb(BLUE));
     Show(sharing);
     EXPECT_TRUE(Shows({{50, 50, BLUE}}));
@@ -301,7 +307,7 @@ TEST_F(ShapeTest, SharedPropsChangeAllSharers) {
 TEST_F(ShapeTest, CopiedPropsStayIndependent) {
     std::unique_ptr<Props> props = CopyOwnProps();
     ShapeElement copying;
-    const std::unique_ptr<Props> copy(copying.SetSharedProps(props.get(), true));
+    const std::unique_ptr<Props> copy(copying.SetSharedProps(props.get(), /*copy=*/true));
     shape_.SetColor(Rgb(BLUE));
     props.reset();
     Show(copying);
@@ -311,7 +317,7 @@ TEST_F(ShapeTest, CopiedPropsStayIndependent) {
 TEST_F(ShapeTest, DestroyedPropsLeaveDefaults) {
     std::unique_ptr<Props> props = CopyOwnProps();
     ShapeElement sharing;
-    sharing.SetSharedProps(props.get(), false);
+    sharing.SetSharedProps(props.get(), /*copy=*/false);
     props.reset();
     Show(sharing);
     EXPECT_TRUE(Shows({{50, 50, BLACK}}));  // the default colour is transparent
@@ -328,7 +334,7 @@ TEST_F(ShapeTest, OutlineFollowsShapeInBothDirections) {
     EXPECT_EQ(std::tuple(rect, outline.GetRadius(), outline.GetAlpha()),
               std::tuple(RectT<int>(10, 20, 100, 60), 7, 99));
 
-    shape_.SetCornerRadii(UPPER_START, 8, true);
+    shape_.SetCornerRadii(UPPER_START, 8, /*relative=*/true);
     shape_.SetLayoutDirection(RTL);
     shape_.GetOutLine(outline);
     EXPECT_TRUE(outline.GetPath()->Contains(11, 21));

@@ -16,9 +16,9 @@ namespace KIVO::QOR {
 template <typename Props>
 class SharedPropsSlot final : private OnDestroyListener<Element::SharedProps> {
 public:
-    /// What ReplaceProps does to the element's own properties. When the properties that took their
-    /// place are destroyed, the element falls back to fresh defaults after DELETE, and to its own
-    /// earlier ones after KEEP.
+    /// Says whether ReplaceProps deletes the element's own properties. When the properties that
+    /// took their place are destroyed, the element falls back to fresh defaults after DELETE, and
+    /// to its own earlier ones after KEEP.
     enum class Own { DELETE, KEEP };
 
     explicit SharedPropsSlot(Own policy = Own::DELETE) : policy_(policy) {}

@@ -45,8 +45,8 @@ protected:
     explicit StateElement(std::unique_ptr<StateElementSharedProps> props);
 
     std::unique_ptr<ElementContainerSharedProps> CreateSharedProps() const override;
-    /// Passes the direction only to the present children. Later ones do not get it, unlike those of
-    /// other containers: hosts may rely on that.
+    /// Passes the direction only to the present children. Unlike in other containers, children that
+    /// are added later do not get it: hosts may rely on that.
     bool OnLayoutDirectionChanged(int direction) override;
 
 private:

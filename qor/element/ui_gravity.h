@@ -36,6 +36,7 @@ namespace UIGravity {
 inline constexpr uint64_t AXIS_SPECIFIED = 0x1;
 inline constexpr uint64_t AXIS_PULL_BEFORE = 0x2;  // to the left or the top
 inline constexpr uint64_t AXIS_PULL_AFTER = 0x4;   // to the right or the bottom
+/// Cuts off what reaches beyond the container, except at the side to which the box is pulled.
 inline constexpr uint64_t AXIS_CLIP = 0x8;
 inline constexpr int VERTICAL_SHIFT = 4;
 

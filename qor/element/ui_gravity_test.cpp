@@ -41,6 +41,7 @@ TEST(UIGravity, PlacesBoxOnEitherAxis) {
         RectT<int> out;
         UIGravity::Apply(gravity | GRAVITY_TOP, size, 1, {100, 0, 10, 5}, adjust, 0, out);
         EXPECT_EQ(out, RectT<int>(start, 0, length, 1)) << gravity;
+        // The vertical bits are those of the horizontal gravity, shifted by 4.
         UIGravity::Apply(gravity << 4 | GRAVITY_LEFT, 1, size, {0, 100, 5, 10}, 0, adjust, out);
         EXPECT_EQ(out, RectT<int>(0, start, 1, length)) << gravity;
     }

@@ -103,6 +103,8 @@ bool UIOutLine::GetRect(RectT<int>& rect) const {
 
 std::unique_ptr<QORPath> UIOutLine::GetPath() const {
     if (kind_ == ROUND_RECT) {
+        // Built in `path_`, not in a local path. So if the outline becomes empty later, this
+        // function returns an empty path instead of null.
         std::array<float, 8> radii;
         radii.fill(radius_);
         StartPath().AddRoundRect(rect_.ToRect(), radii.data(), radii.size(),

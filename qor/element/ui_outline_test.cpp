@@ -17,7 +17,7 @@ TEST(UIOutLine, OnlyCircularOvalBecomesRoundedRectangle) {
     RectT<int> rect;
     outline.SetOval(5, 5, 46, 46);
     EXPECT_TRUE(outline.GetRect(rect));
-    EXPECT_EQ(outline.GetRadius(), 20.5f);
+    EXPECT_EQ(outline.GetRadius(), 20.5f);  // half of 46 - 5
 
     outline.SetOval(0, 0, 40, 20);
     EXPECT_EQ(outline.GetKind(), UIOutLine::PATH);
@@ -42,7 +42,7 @@ TEST(UIOutLine, ShapeWithoutAreaMakesOutlineEmpty) {
         UIOutLine outline;
         outline.SetOval(0, 0, 40, 20);
         empty(outline);
-        EXPECT_EQ(outline.Offset(5, 5), UIOutLine::EMPTY);
+        EXPECT_EQ(outline.Offset(5, 5), UIOutLine::EMPTY);  // can't be moved, and stays empty
         EXPECT_EQ(outline.GetRadius(), 0);
         EXPECT_TRUE(outline.GetPath()->IsEmpty());
     }

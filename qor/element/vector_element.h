@@ -47,7 +47,7 @@ public:
         /// A parsed path string.
         struct Data {
             std::vector<char> commands;
-            std::vector<float> arguments;        // of all commands, one after the other
+            std::vector<float> arguments;        // arguments of all commands, one after the other
             std::vector<size_t> argumentCounts;  // one for each command
 
             bool operator==(const Data&) const = default;
@@ -80,15 +80,20 @@ public:
         std::unique_ptr<Node> Clone() const override;
     };
 
-    /// A path that is filled and then stroked.
+    /// A path that is filled, if it has a fill, and then stroked, if it has a stroke. Each of them
+    /// has a gradient or a colour.
+    ///
+    /// A fill fades by `fillAlpha`, and a stroke of one colour by `strokeAlpha`. A stroke gradient
+    /// ignores `strokeAlpha`. It fades by `fillAlpha`, and also by the faded fill colour if the
+    /// fill has no gradient. Existing pictures rely on this.
     class FullPath : public Path {
     public:
         struct PropertyFields {
             uint32_t strokeColor = 0;  // ARGB; 0 for none
-            uint32_t fillColor = 0;
-            float strokeWidth = 0;  // 0 is a hairline
+            uint32_t fillColor = 0;    // ARGB; 0 for none
+            float strokeWidth = 0;     // 0 is a hairline
             float strokeAlpha = 1;
-            float fillAlpha = 1;      // also used for a stroke gradient
+            float fillAlpha = 1;      // also fades a stroke gradient
             float trimPathStart = 0;  // the visible part of the first contour, as fractions
             float trimPathEnd = 1;
             float trimPathOffset = 0;  // moves both along the contour
@@ -114,10 +119,14 @@ public:
     private:
         /// Reduces `path_` to its visible part.
         void Trim();
-        /// Sets the gradient, if there is one, or else the colour. A gradient always fades by the
-        /// fill alpha, even for the stroke. Returns false if there is no gradient and the colour is
-        /// 0.
-        bool ApplyColor(Brush& paint, const QORShader* gradient, uint32_t color, float alpha) const;
+
+        bool HasFill() const { return fillGradient_ != nullptr || fields_.fillColor != 0; }
+        bool HasStroke() const { return strokeGradient_ != nullptr || fields_.strokeColor != 0; }
+        /// Returns the colour of the fill. For a gradient, only the alpha counts: it fades the
+        /// gradient.
+        uint32_t GetFillColor() const;
+        /// Returns the colour of the stroke. For a gradient, only the alpha counts here too.
+        uint32_t GetStrokeColor() const;
 
         bool antiAlias_ = true;
         std::shared_ptr<QORShader> fillGradient_;
@@ -152,7 +161,7 @@ public:
         const PropertyFields& GetProperty() const { return fields_; }
         void GetMatrix(SkMatrix& matrix) const;
 
-        /// Despite their names, these three append a new child, and return it.
+        /// Despite their names, the next three functions append a new child, and return it.
         FullPath* GetFullPath() { return Append<FullPath>(); }
         ClipPath* GetClipPath() { return Append<ClipPath>(); }
         Group* GetGroup() { return Append<Group>(); }
@@ -181,7 +190,7 @@ public:
         bool antiAlias_ = true;
         SizeT<int> size_;
         SizeT<int> viewport_;
-        float scaleX_ = 1;  // from the viewport to the size
+        float scaleX_ = 1;  // scale from the viewport to the size
         float scaleY_ = 1;
         RectT<int> bounds_ = DEFAULT_BOUNDS_RECT;
         int alpha_ = MAX_ALPHA;
@@ -203,8 +212,8 @@ public:
 
     // The tree. -----------------------------------------------------------------------------------
 
-    // Despite their names, these three append a new node to `parent`, or to the root for null, and
-    // return it.
+    // Despite their names, the next three functions append a new node to `parent`, or to the root
+    // for null, and return it.
 
     FullPath* GetFullPath(Group* parent) { return OrRoot(parent).GetFullPath(); }
     ClipPath* GetClipPath(Group* parent) { return OrRoot(parent).GetClipPath(); }
@@ -244,7 +253,7 @@ private:
     SharedPropsSlot<VectorSharedProps> props_{SharedPropsSlot<VectorSharedProps>::Own::KEEP};
     const VectorSharedProps* const ownProps_ = props_.Get();
     bool redraw_ = false;
-    mutable std::weak_ptr<const SkBitmap> rendered_;  // the picture; recordings with it own it
+    mutable std::weak_ptr<const SkBitmap> rendered_;  // the picture; recordings keep it alive
 };
 
 }  // namespace KIVO::QOR

@@ -13,6 +13,8 @@ namespace KIVO::QOR {
 
 namespace {
 
+constexpr uint32_t OPAQUE = SK_ColorBLACK;  // leaves a gradient as it is
+
 uint32_t Faded(uint32_t argb, float alpha) {
     Colors::RgbColor color = Colors::RgbColor::FromArgbInt(argb);
     color.ApplyAlpha(alpha);
@@ -95,46 +97,49 @@ void VectorElement::FullPath::UpdatePath() {
 }
 
 void VectorElement::FullPath::Trim() {
-    QORPathMeasureSkia measure(*path_, false);
+    QORPathMeasureSkia measure(*path_, /*forceClosed=*/false);
     const float length = measure.GetLength();
     const float start = std::fmod(fields_.trimPathStart + fields_.trimPathOffset, 1.0f) * length;
     const float end = std::fmod(fields_.trimPathEnd + fields_.trimPathOffset, 1.0f) * length;
     const bool wraps = start > end;  // the part goes over the end of the contour to its beginning
 
     path_->Reset();
-    measure.GetSegment(start, wraps ? length : end, *path_, true);
+    measure.GetSegment(start, wraps ? length : end, *path_, /*startWithMoveTo=*/true);
     if (wraps && end > 0) {
-        measure.GetSegment(0, end, *path_, true);
+        measure.GetSegment(0, end, *path_, /*startWithMoveTo=*/true);
     }
 }
 
 void VectorElement::FullPath::Draw(CanvasHolder& canvas) const {
-    Brush paint;
-    paint.SetAntiAlias(antiAlias_);
-    if (Brush fill = paint;
-        ApplyColor(fill, fillGradient_.get(), fields_.fillColor, fields_.fillAlpha)) {
-        canvas.DrawPath(path_.get(), fill);
-        if (fillGradient_ == nullptr) {
-            paint = fill;  // the alpha of this colour also fades a stroke gradient
-        }
+    Brush brush;
+    brush.SetAntiAlias(antiAlias_);
+    if (HasFill()) {
+        brush.SetShader(fillGradient_.get());
+        brush.SetColor(GetFillColor());
+        canvas.DrawPath(path_.get(), brush);
     }
-    if (ApplyColor(paint, strokeGradient_.get(), fields_.strokeColor, fields_.strokeAlpha)) {
-        paint.SetStyle(SkPaint::kStroke_Style);
-        paint.SetStrokeJoin(fields_.strokeLineJoin);
-        paint.SetStrokeCap(fields_.strokeLineCap);
-        paint.SetStrokeWidth(fields_.strokeWidth);
-        paint.SetStrokeMiter(fields_.strokeMiterLimit);
-        canvas.DrawPath(path_.get(), paint);
+    if (HasStroke()) {
+        brush.SetShader(strokeGradient_.get());
+        brush.SetColor(GetStrokeColor());
+        brush.SetStyle(SkPaint::kStroke_Style);
+        brush.SetStrokeJoin(fields_.strokeLineJoin);
+        brush.SetStrokeCap(fields_.strokeLineCap);
+        brush.SetStrokeWidth(fields_.strokeWidth);
+        brush.SetStrokeMiter(fields_.strokeMiterLimit);
+        canvas.DrawPath(path_.get(), brush);
     }
 }
 
-bool VectorElement::FullPath::ApplyColor(Brush& paint, const QORShader* gradient, uint32_t color,
-                                         float alpha) const {
-    // A shader is multiplied by the alpha of the paint's colour, so its own colours can stay.
-    paint.SetShader(gradient);
-    paint.SetColor(gradient != nullptr ? Faded(paint.GetColor(), fields_.fillAlpha)
-                                       : Faded(color, alpha));
-    return gradient != nullptr || color != 0;
+uint32_t VectorElement::FullPath::GetFillColor() const {
+    return Faded(fillGradient_ != nullptr ? OPAQUE : fields_.fillColor, fields_.fillAlpha);
+}
+
+uint32_t VectorElement::FullPath::GetStrokeColor() const {
+    if (strokeGradient_ == nullptr) {
+        return Faded(fields_.strokeColor, fields_.strokeAlpha);
+    }
+    const bool hasFillOfOneColor = HasFill() && fillGradient_ == nullptr;
+    return Faded(hasFillOfOneColor ? GetFillColor() : OPAQUE, fields_.fillAlpha);
 }
 
 // Groups. -----------------------------------------------------------------------------------------

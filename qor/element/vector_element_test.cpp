@@ -80,6 +80,7 @@ TEST_F(VectorTest, InlaidPictureIgnoresItsOwnBounds) {
     inlaid.SetInlay(20, 20, 20, 0);
     inlaid.SetBounds({0, 0, 100, 60});
     Show(inlaid);
+    // The inlays leave 60 x 40 pixels, of which the path fills a quarter.
     EXPECT_TRUE(Shows({{19, 20, BLACK}, {20, 20, RED}, {49, 39, RED}, {50, 39, BLACK}}));
 }
 
@@ -120,7 +121,7 @@ TEST_F(VectorTest, PathIsFilledByItsRuleAndThenStroked) {
 TEST_F(VectorTest, TrimOffsetMovesTheVisiblePart) {
     const struct {
         float start, end, offset;
-        SkColor first, middle, last;
+        SkColor first, middle, last;  // colours of the line up to x 25, up to 75 and after that
     } cases[] = {
         {0.25f, 0.75f, 0, BLACK, RED, BLACK}, {0.25f, 0.75f, 0.5f, RED, BLACK, RED},
         {0.75f, 1, 0, BLACK, BLACK, RED},     {0.5f, 0.5f, 0, BLACK, BLACK, BLACK},
@@ -199,7 +200,7 @@ TEST_F(VectorTest, ChangedPathShowsOnlyWithTheNextRendering) {
     }
 }
 
-TEST_F(VectorTest, TextureLastsWhileALayerShowsIt) {
+TEST_F(VectorTest, PictureLastsWhileALayerShowsIt) {
     V::FullPath& path = Add(ALL, {.fillColor = RED});
     UIElementLayer second;
     AddOnTop(second, {0, 0, 100, 50});
@@ -212,7 +213,7 @@ TEST_F(VectorTest, TextureLastsWhileALayerShowsIt) {
     layer_.Invalidate();
     Draw();
     vector_.Invalidate();
-    EXPECT_TRUE(Shows({{50, 25, RED}})) << "layer_ still shows the old texture";
+    EXPECT_TRUE(Shows({{50, 25, RED}})) << "layer_ still shows the old picture";
 
     layer_.RemoveFromSceneGraph();
     layer_.Invalidate();
@@ -236,13 +237,14 @@ TEST_F(VectorTest, CopiedSharedPropsStayIndependent) {
     vector_.SetAlpha(128);
     vector_.SetAutoMirror(true);
     auto* own = static_cast<V::VectorSharedProps*>(vector_.GetElementProps());
-    EXPECT_EQ(vector_.SetSharedProps(own, true), own);
+    EXPECT_EQ(vector_.SetSharedProps(own, /*copy=*/true), own);
 
     VectorElement other;
     other.SetRedrawFlag(true);
-    std::unique_ptr<V::VectorSharedProps> copy(other.SetSharedProps(own, true));
+    std::unique_ptr<V::VectorSharedProps> copy(other.SetSharedProps(own, /*copy=*/true));
     path.SetProperty({.fillColor = BLUE});
     Show(other, RTL);
+    // The group moves the clip to the upper right quarter. Mirrored, that is the upper left one.
     EXPECT_TRUE(Shows({{20, 20, 0xFF800000}, {70, 20, BLACK}, {20, 70, BLACK}}, 1));
 }
 
@@ -250,8 +252,8 @@ TEST_F(VectorTest, OwnPropsReturnWhenSharedPropsAreDestroyed) {
     Add(ALL, {.fillColor = BLUE});
     auto* own = static_cast<V::VectorSharedProps*>(vector_.GetElementProps());
     VectorElement other;
-    std::unique_ptr<V::VectorSharedProps> copy(other.SetSharedProps(own, true));
-    vector_.SetSharedProps(copy.get(), false);
+    std::unique_ptr<V::VectorSharedProps> copy(other.SetSharedProps(own, /*copy=*/true));
+    vector_.SetSharedProps(copy.get(), /*copy=*/false);
     copy.reset();
     EXPECT_EQ(other.GetOptimalWidth(), 0);
     EXPECT_TRUE(Shows({{70, 20, BLUE}}));

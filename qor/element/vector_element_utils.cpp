@@ -27,8 +27,8 @@ char ToUpperCase(char c) {
     return IsLowerCase(c) ? static_cast<char>(c - 'a' + 'A') : c;
 }
 
-/// Despite its name, counts numbers and not points: sets `count` to how many of them the command
-/// takes each time it is repeated. Returns false if there is no such command.
+/// Sets `count` to how many numbers the command takes each time it is repeated. A point counts as
+/// two numbers. Returns false if there is no such command.
 bool GetExpectedPointsNumber(char command, size_t& count) {
     constexpr std::string_view COMMANDS = "ACHVLMTQSZ";
     constexpr size_t COUNTS[] = {7, 6, 1, 1, 2, 2, 2, 4, 4, 0};
@@ -77,8 +77,8 @@ size_t FindTokenEnd(std::string_view segment, size_t start) {
     return segment.size();
 }
 
-/// Appends the numbers before the first faulty one. Returns what is wrong with that one, or an
-/// empty string if all are right.
+/// Appends the numbers before the first faulty one. Returns what is wrong with the faulty number,
+/// or an empty string if there is none.
 std::string ReadNumbers(const std::string& segment, std::vector<float>& numbers) {
     // The virtual machine gives the process the locale of the user, where a comma may be the
     // decimal sign.
@@ -234,12 +234,12 @@ std::string Join(Arguments numbers, const char* before, const char* after) {
 std::tuple<bool, std::string> GetPathDataFromString(Data& data, const std::string& text,
                                                     size_t length) {
     if (text.empty()) {
-        return {true, "Path string is NULL."};
+        return {/*failed=*/true, "Path string is NULL."};
     }
     const std::string_view path = std::string_view(text).substr(0, length);
     size_t position = path.find_first_not_of(" \t\n\v\f\r");
     if (position == std::string_view::npos) {
-        return {true, "Path string is empty."};
+        return {/*failed=*/true, "Path string is empty."};
     }
     std::vector<float> numbers;
     while (position < path.size()) {
@@ -252,16 +252,17 @@ std::tuple<bool, std::string> GetPathDataFromString(Data& data, const std::strin
         error += ValidateCommandAndPoints(command, numbers.size());
         if (!error.empty()) {
             const std::string at = std::to_string(position);
-            return {true, rest.empty()
-                              ? error + "Failure occurred at position " + at + " of path: " + text
-                              : error + "path: " + text + "Failed at position " + at};
+            return {/*failed=*/true,
+                    rest.empty()
+                        ? error + "Failure occurred at position " + at + " of path: " + text
+                        : error + "path: " + text + "Failed at position " + at};
         }
         data.commands.push_back(command);
         data.arguments.insert(data.arguments.end(), numbers.begin(), numbers.end());
         data.argumentCounts.push_back(numbers.size());
         position += 1 + segment.size();
     }
-    return {false, ""};
+    return {/*failed=*/false, ""};
 }
 
 void VectorPathDataToEnginePath(QORPath& path, const Data& data) {

@@ -27,6 +27,7 @@ SkPath Build(const std::string& text) {
 }
 
 TEST(PathString, IsSplitIntoCommandsAndNumbers) {
+    // The commands, all numbers, and how many of them belong to each command.
     const std::pair<const char*, Data> cases[] = {
         {" \nM10,10L20-5", {{'M', 'L'}, {10, 10, 20, -5}, {2, 2}}},
         {"M1e-3 2E2", {{'M'}, {0.001f, 200}, {2}}},
@@ -38,7 +39,7 @@ TEST(PathString, IsSplitIntoCommandsAndNumbers) {
     for (const auto& [text, data] : cases) {
         EXPECT_EQ(Parse(text), data) << text;
     }
-    EXPECT_EQ(Parse("M1 234X", 5), (Data{{'M'}, {1, 23}, {2}}));
+    EXPECT_EQ(Parse("M1 234X", 5), (Data{{'M'}, {1, 23}, {2}}));  // only the first 5 characters
 }
 
 TEST(PathString, ErrorsTellTheReasonAndThePosition) {
@@ -67,7 +68,7 @@ TEST(PathString, ErrorsTellTheReasonAndThePosition) {
 
 TEST(PathString, CommandsBeforeAnErrorAreAppended) {
     Data data = Parse("M1 2");
-    GetPathDataFromString(data, "H3L4", 4);
+    GetPathDataFromString(data, "H3L4", 4);  // L needs two numbers
     EXPECT_EQ(data, (Data{{'M', 'H'}, {1, 2, 3}, {2, 1}}));
 }
 

@@ -10,6 +10,8 @@
 namespace KIVO::QOR {
 namespace {
 
+// The values of Speech::action for special words. These events go to all components that have
+// subscribed to voice events, whatever the text is.
 constexpr int FIRST_SPECIAL_MATCH = 6;
 constexpr int LAST_SPECIAL_MATCH = 8;
 
@@ -64,10 +66,10 @@ void MultimodalSubscriptions::SetSubscribeCallback(
     if (!voices_.records.empty()) {
         LogDebug("MMI: SceneEventManager::SetSubscribeCallback SubscribeVoiceEvents count=%d.",
                  static_cast<int>(voices_.records.size()));
-        callback->SubscribeVoiceEvents(voices_.records, true);
+        callback->SubscribeVoiceEvents(voices_.records, /*subscribe=*/true);
     }
     if (!gestures_.records.empty()) {
-        callback->SubscribeGestureEvents(gestures_.records, true);
+        callback->SubscribeGestureEvents(gestures_.records, /*subscribe=*/true);
     }
 }
 
@@ -82,7 +84,7 @@ void MultimodalSubscriptions::SubscribeVoiceEvents(UIComponent& component,
     LogDebug("MMI: SceneEventManager::SubscribeVoiceEvents speech=%s.",
              record.GetVoiceContent().c_str());
     if (callback_ != nullptr) {
-        callback_->SubscribeVoiceEvents(voices_.records, true);
+        callback_->SubscribeVoiceEvents(voices_.records, /*subscribe=*/true);
     }
 }
 
@@ -90,7 +92,7 @@ void MultimodalSubscriptions::UnsubscribeVoiceEvents(const UIComponent& componen
     LogDebug("MMI: SceneEventManager::UnsubscribeVoiceEvents enter");
     const std::vector<VoiceSubscribeEvent> removed = voices_.Remove(component);
     if (callback_ != nullptr) {
-        callback_->SubscribeVoiceEvents(removed, false);
+        callback_->SubscribeVoiceEvents(removed, /*subscribe=*/false);
     }
 }
 
@@ -99,14 +101,14 @@ void MultimodalSubscriptions::SubscribeGestureEvents(UIComponent& component,
     gestures_.Add(record, component);
     director_ = QORUIDirector::InstanceForThread();
     if (callback_ != nullptr) {
-        callback_->SubscribeGestureEvents(gestures_.records, true);
+        callback_->SubscribeGestureEvents(gestures_.records, /*subscribe=*/true);
     }
 }
 
 void MultimodalSubscriptions::UnsubscribeGestureEvents(const UIComponent& component) {
     const std::vector<GestureSubscribeEvent> removed = gestures_.Remove(component);
     if (callback_ != nullptr) {
-        callback_->SubscribeGestureEvents(removed, false);
+        callback_->SubscribeGestureEvents(removed, /*subscribe=*/false);
     }
 }
 

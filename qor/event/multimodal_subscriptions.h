@@ -43,9 +43,10 @@ public:
     // These functions can be called on any thread.
 
     void NotifyMultiModelEvent(const std::shared_ptr<MultimodalEvent>& event);
-    /// Passes special words to the components of all voice records, and other words to that of the
-    /// first record that matches. Waits for the components, and returns whether one of them has
-    /// handled the event. Returns false after the timeout.
+    /// Passes the words to the component of the first record that matches. Special words, which the
+    /// platform marks by Speech::action, go to the components of all voice records. Waits for the
+    /// components, and returns whether one of them has handled the event. Returns false after the
+    /// timeout.
     bool NotifyVoiceEvent(const std::shared_ptr<MultimodalEvent>& event,
                           std::chrono::milliseconds timeout = VOICE_TIMEOUT);
     /// Passes the gesture to the component of the first record that matches. Does not wait for it.
@@ -67,7 +68,9 @@ private:
     };
 
     bool DeliverVoiceEvent(const std::shared_ptr<MultimodalEvent>& event);
+    /// Calls the component of the first voice record that matches.
     bool NotifyEventToComponent(const std::shared_ptr<MultimodalEvent>& event);
+    /// Calls the components of all voice records.
     bool NotifySpecialWords(const std::shared_ptr<MultimodalEvent>& event);
     void DeliverGestureEvent(const std::shared_ptr<MultimodalEvent>& event);
 

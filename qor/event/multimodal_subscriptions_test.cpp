@@ -63,26 +63,28 @@ TEST_F(MultimodalTest, PlatformGetsAllSubscriptionsAndRemovedOnes) {
     UIComponent& first = Add(root_, {0, 0, 5, 5});
     UIComponent& second = Add(root_, {0, 0, 5, 5});
     first.SubscribeVoiceEvents();  // does nothing: no record has been created
-    first.CreateVoiceEvents("open", 3, false);
+    first.CreateVoiceEvents("open", /*scene=*/3, /*flag=*/false);
     first.SubscribeVoiceEvents();
     first.SubscribeVoiceEvents();
-    first.CreateGestureEvent(1, false, 0);
+    first.CreateGestureEvent(/*kind=*/1, /*flag=*/false, /*value=*/0);
     first.SubscribeGestureEvents();
     Connect();
     EXPECT_EQ(platform_->TakeCalls(), "voice+2 gesture+1 ");
-    second.CreateVoiceEvents("close", 3, false);
+    second.CreateVoiceEvents("close", /*scene=*/3, /*flag=*/false);
     second.SubscribeVoiceEvents();
     first.UnsubscribeVoiceEvents();
     first.UnsubscribeGestureEvents();
     second.SubscribeVoiceEvents();
+    // Each subscription reports all records that the scene has. An unsubscription reports only
+    // those that are removed.
     EXPECT_EQ(platform_->TakeCalls(), "voice+3 voice-2 gesture-1 voice+2 ");
 }
 
 TEST_F(MultimodalTest, SubscriptionsFollowComponentOutOfSceneAndBack) {
     Connect();
     auto component = std::make_unique<UIComponent>();
-    component->CreateVoiceEvents("open", 3, false);
-    component->CreateGestureEvent(1, false, 0);
+    component->CreateVoiceEvents("open", /*scene=*/3, /*flag=*/false);
+    component->CreateGestureEvent(/*kind=*/1, /*flag=*/false, /*value=*/0);
     root_.AddComponent(component.get());
     root_.RemoveComponent(component.get());
     EXPECT_EQ(platform_->TakeCalls(), "voice+1 gesture+1 voice-1 gesture-1 ");
@@ -108,8 +110,8 @@ TEST_F(MultimodalTest, SceneAccepts512VoiceRecords) {
 
 TEST_F(MultimodalTest, SpecialWordsReachAllSubscribersOnUiThread) {
     MultimodalSubscriptions subscriptions;
-    SubscribeComponent(subscriptions, 'a', true);
-    SubscribeComponent(subscriptions, 'b', false);
+    SubscribeComponent(subscriptions, 'a', /*handles=*/true);
+    SubscribeComponent(subscriptions, 'b', /*handles=*/false);
     // Match kinds 6 to 8 stand for special words. Other words match no subscription on the desktop.
     for (const int matchKind : {5, 6, 8, 9}) {
         auto handled = std::async(std::launch::async, [&] {
@@ -127,7 +129,7 @@ TEST_F(MultimodalTest, SpecialWordsReachAllSubscribersOnUiThread) {
 
 TEST_F(MultimodalTest, VoiceEventTimesOutWhileUiThreadIsBusy) {
     auto subscriptions = std::make_unique<MultimodalSubscriptions>();
-    SubscribeComponent(*subscriptions, 'a', true);
+    SubscribeComponent(*subscriptions, 'a', /*handles=*/true);
     const auto speak = [&] {
         EXPECT_FALSE(subscriptions->NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, 7), 0ms));
     };

@@ -54,7 +54,7 @@ protected:
         box.SetOnClickCallback(maybeChangeBox);
         box.SetOnDoubleClickCallback(maybeChangeBox);
         box.SetDoubleClickable(RandomBelow(2) == 0);
-        box.SetOnLongClickCallback([](UIComponent*) { ADD_FAILURE() << "without its time"; });
+        box.SetOnLongClickCallback([](UIComponent*) { ADD_FAILURE() << "the clock stands still"; });
         box.SetOnScaleCallback(maybeChangeBox, maybeChangeBox, maybeChangeBox);
         box.SetOnComponentStateChangedCallback(maybeChangeBox);
         box.SetOnTouchCallback([this](auto&&...) { return MaybeChangeBox(), RandomBelow(2) == 0; });
@@ -70,8 +70,12 @@ protected:
             };
         };
         const auto listener = std::make_shared<OnDragListener>(OnDragListener{
-            onDrag(false, true), onDrag(true, true), onDrag(true, true), onDrag(true, false),
-            onDrag(true, false), [this](auto) { return MaybeChangeBox(), RandomBelow(4) != 0; }});
+            .onDown = onDrag(/*wasDragging=*/false, /*isDragging=*/true),
+            .onStart = onDrag(true, true),
+            .onUpdate = onDrag(true, true),
+            .onEnd = onDrag(true, false),
+            .onCancel = onDrag(true, false),
+            .onPreAccept = [this](auto) { return MaybeChangeBox(), RandomBelow(4) != 0; }});
         box.GetGestureDetector()->AddGestureRecognizer(
             std::make_shared<VerticalDragGestureRecognizer>(box.GetGestureOwner(), listener));
     }

@@ -76,7 +76,7 @@ void SceneEventManager::PostRenderEvent() {
         return;
     }
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        director->ScheduleDoFrame(false);
+        director->ScheduleDoFrame(/*force=*/false);
     }
 }
 

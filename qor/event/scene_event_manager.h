@@ -79,8 +79,8 @@ public:
     ComponentTree& GetComponentTree() const { return *componentTree_; }
     /// Called when the component joins the scene. Always returns true.
     bool AddComponent(UIComponent& component);
-    /// Called when the component leaves the scene. It also leaves the current touch. Always returns
-    /// true.
+    /// Called when the component leaves the scene. Takes the component out of the current touch.
+    /// Always returns true.
     bool DelComponent(UIComponent& component);
 
     // ---- Touches

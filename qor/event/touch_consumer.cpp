@@ -32,7 +32,7 @@ bool TouchConsumer::IsExpired() const {
 }
 
 bool TouchConsumer::IsActuallyForward() const {
-    return forward_ && !intercept_ && GetContainer() != nullptr;
+    return forward_ && !cancelled_ && GetContainer() != nullptr;
 }
 
 UIComponentContainer* TouchConsumer::GetContainer() const {
@@ -117,7 +117,7 @@ void TouchConsumer::Dispatch(const TouchEvent& event) {
 }
 
 bool TouchConsumer::ForwardOrCancelChildren(const TouchEvent& event) {
-    if (intercept_) {
+    if (cancelled_) {
         return false;
     }
     if (!Forward(event)) {
@@ -128,12 +128,12 @@ bool TouchConsumer::ForwardOrCancelChildren(const TouchEvent& event) {
 
 bool TouchConsumer::Forward(const TouchEvent& event) {
     const bool componentForwards = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
-    const bool continuesForwarding = (componentForwards || forceForward_) && !interceptRequested_;
-    if (!forward_ || continuesForwarding) {
-        return true;
+    const bool continuesForwarding = (componentForwards || forceForward_) && !takesOver_;
+    const bool stopsNow = forward_ && !continuesForwarding;
+    if (stopsNow) {
+        forward_ = false;
     }
-    forward_ = false;
-    return false;
+    return !stopsNow;
 }
 
 void TouchConsumer::DispatchCancel(const TouchEvent& event) {
@@ -144,18 +144,18 @@ void TouchConsumer::DispatchCancel(const TouchEvent& event) {
 }
 
 void TouchConsumer::SetIntercept(const TouchEvent& event) {
-    if (IsExpired() || intercept_) {
+    if (IsExpired() || cancelled_) {
         return;
     }
     LogDebug("SetIntercept %s", component_->GetDescription());
-    // The listeners that Cancel calls may destroy the component. Its gestures still have to end.
+    // The listeners may destroy the component. Its gestures still have to end.
     const std::shared_ptr<GestureDetector> detector = component_->GetGestureDetector();
-    Cancel(event);
+    CancelListeners(event);
     detector->CancelGestures();
 }
 
-void TouchConsumer::Cancel(const TouchEvent& event) {
-    intercept_ = true;
+void TouchConsumer::CancelListeners(const TouchEvent& event) {
+    cancelled_ = true;
     TouchEvent cancel = event;
     cancel.action = TouchAction::CANCEL;
     cancel.phase = TouchEvent::PHASE_CANCEL;
@@ -170,7 +170,7 @@ void TouchConsumer::Cancel(const TouchEvent& event) {
 
 void TouchConsumer::CancelDetached(const TouchEvent& event) {
     if (IsExpired()) {
-        CancelAll(event);
+        CancelListenersFromHereDown(event);
         Remove();
         return;
     }
@@ -179,12 +179,12 @@ void TouchConsumer::CancelDetached(const TouchEvent& event) {
     }
 }
 
-void TouchConsumer::CancelAll(const TouchEvent& event) {
-    if (component_ && !intercept_) {
-        Cancel(event);
+void TouchConsumer::CancelListenersFromHereDown(const TouchEvent& event) {
+    if (component_ && !cancelled_) {
+        CancelListeners(event);
     }
     for (TouchConsumer& child : children_) {
-        child.CancelAll(event);
+        child.CancelListenersFromHereDown(event);
     }
 }
 
@@ -199,7 +199,7 @@ bool TouchConsumer::Consume(const TouchEvent& event) {
 }
 
 bool TouchConsumer::HandleTouch(const TouchEvent& event) {
-    if (IsExpired() || intercept_ || touch_ == Touch::DECLINED) {
+    if (IsExpired() || cancelled_ || touch_ == Touch::DECLINED) {
         return false;
     }
     const bool consumed = component_->OnTouchEvent(SplitEvent(event));
@@ -229,7 +229,7 @@ bool TouchConsumer::TryIntercept() {
     if (forceForward_) {
         return false;
     }
-    interceptRequested_ = true;
+    takesOver_ = true;
     return true;
 }
 
@@ -289,7 +289,7 @@ void TouchConsumer::Prune() {
 void TouchConsumer::Dump() const {
     LogDebug("TouchConsumer %s, touch %d, forward %d, intercept %d, forceForward %d",
              component_ ? component_->GetDescription() : "[NULL]", static_cast<int>(touch_),
-             forward_, intercept_, forceForward_);
+             forward_, cancelled_, forceForward_);
 }
 
 }  // namespace KIVO::QOR

@@ -82,8 +82,8 @@ public:
     /// Sets whether the components from this one down to `component` must forward the touch.
     /// Returns false if `component` is neither here nor below.
     bool RequestForceForward(const UIComponent& component, bool force);
-    /// Takes the touch over from the children: they get a cancel with the next event. Returns false
-    /// if the component must forward the touch.
+    /// Lets the component take the touch over from its children. With the next event, SetIntercept
+    /// is called for them. Returns false if the component must forward the touch.
     bool TryIntercept();
 
     // ---- The tree
@@ -110,21 +110,22 @@ private:
 
     /// Returns all pointers of a move, or the one that went down or up.
     static Pointers GetChangedPointers(const TouchEvent& event);
-    /// Returns the event with only the pointers that this consumer tracks. If that is one, its down
-    /// is a first down, and its up a last up.
+    /// Returns the event with only the pointers that this consumer tracks. If it tracks only one,
+    /// the down of that pointer is a first down, and its up a last up.
     TouchEvent SplitEvent(const TouchEvent& event) const;
-    /// Asks the component whether it forwards the event. Returns false only for the event with
-    /// which it stops forwarding.
+    /// Asks the component whether it forwards the event to its children. Returns false only for the
+    /// event with which the component stops forwarding, and true for all events before and after
+    /// it.
     bool Forward(const TouchEvent& event);
     /// Returns whether the event goes on to the children. When forwarding stops, sends them a
     /// cancel.
     bool ForwardOrCancelChildren(const TouchEvent& event);
     /// Offers the event to this component alone.
     bool HandleTouch(const TouchEvent& event);
-    /// Sends a cancel to this component and all below it.
-    void CancelAll(const TouchEvent& event);
+    /// Calls CancelListeners for this consumer and all below it.
+    void CancelListenersFromHereDown(const TouchEvent& event);
     /// Sends a cancel to the component's listeners, which get no further events.
-    void Cancel(const TouchEvent& event);
+    void CancelListeners(const TouchEvent& event);
     /// Returns null if the component is not a container, or no longer exists.
     UIComponentContainer* GetContainer() const;
     /// Returns the child under the pointer that went down, or null.
@@ -135,10 +136,10 @@ private:
     SharedDataPointer<UIComponent> component_;
     const UIComponentContainer* creationParent_;  // may no longer exist; only compared
     Touch touch_ = Touch::UNDECIDED;
-    bool forward_ = true;              // the component forwards the touch to its children
-    bool intercept_ = false;           // the component has got a cancel, and gets no further events
-    bool forceForward_ = false;        // the component must forward the touch
-    bool interceptRequested_ = false;  // the component stops forwarding with the next event
+    bool forward_ = true;        // the component forwards the touch to its children
+    bool cancelled_ = false;     // the component has got a cancel, and gets no further events
+    bool forceForward_ = false;  // the component must forward the touch
+    bool takesOver_ = false;     // takes the touch from the children with the next event
     bool detached_ = false;
     bool removed_ = false;
 };

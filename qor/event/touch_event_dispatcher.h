@@ -33,8 +33,8 @@ public:
     /// Called in each frame. Sends a cancel to each component that has left its parent or the scene
     /// while a finger was on it. Each event does the same, but a resting finger sends none.
     void CancelDetached();
-    /// Called when the component has left the scene. It and all below it get a cancel with the next
-    /// event or frame, and nothing after that.
+    /// Called when the component has left the scene. The component and all components below it get
+    /// a cancel with the next event or frame, and nothing after that.
     void RemoveComponent(const UIComponent& component);
 
     /// True keeps the ancestors of the component from taking the current touch over, except for one

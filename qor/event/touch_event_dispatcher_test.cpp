@@ -284,9 +284,9 @@ TEST_F(TouchDispatchTest, ChildCanKeepParentsFromTakingTouchOver) {
     refusing = {"panel?"};
     EXPECT_FALSE(panel.TryInterceptTouch());
     EXPECT_FALSE(root_.TryInterceptTouch());
-    EXPECT_TRUE(right.TryInterceptTouch());
+    EXPECT_TRUE(right.TryInterceptTouch());  // is not a parent of `left`
     touch.Move(ON_PANEL);
-    left->RequestForceForwardTouchEvent(false);
+    left->RequestForceForwardTouchEvent(false);  // the next event lets `panel` take over
     touch.Up();
     EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "left move 0", "left cancel 0", "panel up 0"}));
 }
@@ -304,6 +304,7 @@ TEST_F(TouchDispatchTest, CancelReachesAllComponentsOfTouch) {
     EXPECT_EQ(TakeEvents(), (Lines{"panel? cancel 0 1", "left? cancel 0 1", "left cancel 0 1",
                                    "right? cancel 0 1", "right cancel 0 1"}));
     EXPECT_EQ(phase, TouchEvent::PHASE_CANCEL);
+    // The touch has ended, so neither another cancel nor a move reaches anybody.
     Window().SetTouchEvent(cancel);
     EXPECT_FALSE(touch.Move(ON_PANEL));
     EXPECT_EQ(TakeEvents(), Lines{});
@@ -328,6 +329,7 @@ TEST_F(TouchDispatchTest, RemovedComponentStaysOutOfTouchWhenAddedAgain) {
 }
 
 TEST_F(TouchDispatchTest, ReleasedComponentGetsOnlyCurrentEvent) {
+    // The event at which `left` is released, and all touches that are then received.
     const std::pair<const char*, Lines> cases[] = {
         {"left? down 0", {"left down 0", "panel move 0", "panel cancel 0"}},
         {"left? move 0", {"left down 0", "left move 0"}},

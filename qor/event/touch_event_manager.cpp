@@ -72,7 +72,8 @@ void TouchEventManager::HandleTouchDown(const TouchPointerEvent& down,
         pointers_[down.pointerId] = pointer;
         pointer->Down(down);
     }
-    // The first component that this down has pressed has cleared the flag.
+    // The first clickable component that gets a down clears this flag, so that the down presses no
+    // other component. Set it again for the next down.
     UIComponent::allowPressOnTouchDown_ = true;
 }
 

@@ -106,6 +106,7 @@ TEST_F(CompetitionTest, RestingFingerDoesNotBlockOtherFingers) {
         left->SetVisibility(UIComponent::VISIBLE);
         Draw();
     }
+    // A finger in the gap does not block a drag either.
     AddDrag(right, "right");
     touch.Down({20, 70});
     Drag(ON_RIGHT, 1);
@@ -113,7 +114,9 @@ TEST_F(CompetitionTest, RestingFingerDoesNotBlockOtherFingers) {
     EXPECT_EQ(TakeEvents(), (Lines{"right start 10", "right end"}));
 }
 
-TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBound) {
+TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBoundToTouches) {
+    // While gestures are bound to touches, a component whose gesture wins the finger also takes the
+    // touch away from the components inside it.
     AddDrag(panel, "panel");
     std::vector<int> actions;
     bool consumes = false;
@@ -125,7 +128,9 @@ TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBound) {
     const struct {
         bool bound, consumes;
         std::vector<int> actions;
-    } cases[] = {{true, false, {1, 3, 6}}, {false, true, {1, 3, 2}}, {false, false, {1}}};
+    } cases[] = {{.bound = true, .consumes = false, .actions = {1, 3, 6}},
+                 {.bound = false, .consumes = true, .actions = {1, 3, 2}},
+                 {.bound = false, .consumes = false, .actions = {1}}};
     for (const auto& each : cases) {
         AppConfig::isTouchGestureBound_ = each.bound;
         consumes = each.consumes;
@@ -196,6 +201,7 @@ TEST_F(CompetitionTest, RemovedDoubleClickDoesNotDelayClicks) {
     left->SetDoubleClickable(false);
     EXPECT_EQ(TakeEvents(), Lines{"left click"});
 
+    // A component that is released while its click is pending does not delay others either.
     left->SetDoubleClickable(true);
     touch.Tap(ON_LEFT);
     left = nullptr;
@@ -242,6 +248,7 @@ TEST_F(CompetitionTest, EachWindowHasItsOwnTouches) {
     otherTouch.Up();
     EXPECT_EQ(TakeEvents(), (Lines{"left click", "other click"}));
 
+    // When a drag ends in one window, the drag in the other goes on.
     AddDrag(*left, "left");
     AddDrag(other, "other");
     for (const bool cancels : {false, true}) {

@@ -22,8 +22,8 @@ constexpr double ZOOM_PER_1000_VP = 0.05;  // for wheel events without a zoomPer
 bool UnifiedEvent::isShiftPressed_ = false;
 bool UnifiedEvent::isCtrlPressed_ = false;
 bool UnifiedEvent::isAltPressed_ = false;
-bool UnifiedEvent::isEqualOrMinusPressed_ = false;
-bool UnifiedEvent::isMouseScrolling_ = false;
+bool UnifiedEvent::keysZoom_ = false;
+bool UnifiedEvent::wheelZooms_ = false;
 UnifiedEvent::Chord UnifiedEvent::lastDown_;
 double UnifiedEvent::scaleRatio_ = 1;
 SharedDataPointer<UIComponent> UnifiedEvent::zoomed_;
@@ -63,7 +63,7 @@ bool UnifiedEvent::OnKeyGesture(UIComponent& component, const KeyEvent& event) {
 
 bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event) {
     const bool isTapKey = IsTapKey(event);
-    if (event.IsRepeat()) {  // must not begin a new press if the last one was cancelled
+    if (event.IsRepeat()) {  // a held key must not begin a new press after a cancelled one
         return isTapKey && component.IsClickable();
     }
     return isTapKey && component.ResolveAsTap(event.IsKeyUp());
@@ -85,9 +85,10 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
         return false;
     }
     const bool canZoom = MetaCtrlOn(event) && component.HasScaleCallback();
-    // Ctrl may be released before the key.
-    if (event.IsKeyUp() && (isEqualOrMinusPressed_ || canZoom)) {
-        EndZoom(isEqualOrMinusPressed_ ? zoomed_.Get() : &component);
+    // Ctrl may have been released before the key. With Ctrl, a component that can zoom gets an end
+    // even if no key has zoomed: hosts may rely on that.
+    if (event.IsKeyUp() && (keysZoom_ || canZoom)) {
+        EndZoom(keysZoom_ ? zoomed_.Get() : &component);
         return true;
     }
     if (!event.IsKeyDown() || !canZoom) {
@@ -96,10 +97,10 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
     SetZoomedComponent(component);
     scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
     const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
-    if (!std::exchange(isEqualOrMinusPressed_, true) && !isMouseScrolling_) {
-        component.OnScaleUpdate(centre.x, centre.y, true);
+    if (!std::exchange(keysZoom_, true) && !wheelZooms_) {
+        component.OnScaleUpdate(centre.x, centre.y, /*start=*/true);
     }
-    component.OnScaleUpdate(centre.x, centre.y, false);
+    component.OnScaleUpdate(centre.x, centre.y, /*start=*/false);
     return true;
 }
 
@@ -126,7 +127,7 @@ bool UnifiedEvent::TryResolveAsRemove(UIComponent& component, const KeyEvent& ev
     if (!event.IsKeyDown()) {
         return false;
     }
-    if (event.keyCode == KeyCode::DELETE) {
+    if (event.keyCode == KeyCode::BACKSPACE) {
         return component.OnDelete();
     }
     return event.keyCode == KeyCode::FORWARD_DELETE && component.OnForwardDelete();
@@ -152,12 +153,12 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     const float vp = sensitivity * UnifiedNonTouchScroller::VP_PER_STEP;
     scaleRatio_ *= event.zoomPerStep > 0 ? std::pow(event.zoomPerStep, sensitivity * event.scrollY)
                                          : 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
-    const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
+    const bool starts = !std::exchange(wheelZooms_, true) && !keysZoom_;
     const bool consumed = component.OnScaleUpdate(event.position.x, event.position.y, starts);
     // The call above only reports the start. The zoom of a whole step has to show at once, as with
     // keys.
     if (starts && event.zoomPerStep > 0) {
-        component.OnScaleUpdate(event.position.x, event.position.y, false);
+        component.OnScaleUpdate(event.position.x, event.position.y, /*start=*/false);
     }
     return consumed;
 }
@@ -169,7 +170,7 @@ void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {
 // Keys and wheel share one zoom. ------------------------------------------------------------------
 
 void UnifiedEvent::SetZoomedComponent(UIComponent& component) {
-    if ((isEqualOrMinusPressed_ || isMouseScrolling_) && zoomed_ != &component) {
+    if ((keysZoom_ || wheelZooms_) && zoomed_ != &component) {
         EndZoom(zoomed_.Get());
     }
     zoomed_ = &component;
@@ -177,7 +178,7 @@ void UnifiedEvent::SetZoomedComponent(UIComponent& component) {
 
 void UnifiedEvent::EndZoom(UIComponent* component) {
     mouseScrollEndTimer_.reset();
-    isEqualOrMinusPressed_ = isMouseScrolling_ = false;
+    keysZoom_ = wheelZooms_ = false;
     if (component != nullptr) {
         component->OnScaleEnd();
     }

@@ -31,7 +31,8 @@ public:
     /// Returns whether the key clicks the component with the focus.
     static bool IsTapKey(const KeyEvent& event);
 
-    /// Call it when a key goes down, before the event is dispatched. Not for repeats.
+    /// Call this function when a key goes down, before the event is dispatched. Do not call it for
+    /// repeats.
     static void NoteKeyDown(const KeyEvent& event);
     /// Handles the key as a gesture (see OnKeyGesture), an edit command or a deletion.
     static bool OnKeyEvent(UIComponent& component, const KeyEvent& event);
@@ -70,8 +71,8 @@ private:
     };
     static Chord lastDown_;
 
-    static bool isEqualOrMinusPressed_;  // set while keys zoom
-    static bool isMouseScrolling_;       // set while the wheel zooms
+    static bool keysZoom_;
+    static bool wheelZooms_;
     static double scaleRatio_;
     static SharedDataPointer<UIComponent> zoomed_;  // the component of the last zoom
     static std::unique_ptr<LoopTimer> mouseScrollEndTimer_;

@@ -43,16 +43,21 @@ UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner)
 
 UnifiedNonTouchScroller::~UnifiedNonTouchScroller() = default;
 
-bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
-                                           const MultimodalEventImpl& event) {
+bool UnifiedNonTouchScroller::WouldScroll(UIComponent& component,
+                                          const MultimodalEventImpl& event) {
     using DragMode = UIComponent::DragMode;
     const DragMode mode = component.GetDragMode();
+    // Returns whether the component follows the part of the turn that goes along one axis.
     const auto follows = [&](float offset, float across, DragMode ownAxis, DragMode otherAxis,
                              DragDirection back, DragDirection forth) {
+        if (offset == 0 || mode == otherAxis) {
+            return false;
+        }
+        if (mode == ownAxis && !GoesAlong(offset, across)) {
+            return false;  // a component with one axis follows only turns along that axis
+        }
         const DragDirection direction = offset < 0 ? back : forth;
-        // A component that is dragged along one axis follows only turns along that axis.
-        return (mode == ownAxis ? GoesAlong(offset, across) : offset != 0 && mode != otherAxis) &&
-               component.CanScroll(direction, component.FollowsWheel(direction));
+        return component.CanScroll(direction, component.FollowsWheel(direction));
     };
     return follows(event.scrollX, event.scrollY, DragMode::HORIZONTAL, DragMode::VERTICAL,
                    DragDirection::LEFT, DragDirection::RIGHT) ||
@@ -63,7 +68,7 @@ bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
 bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
                                             const MultimodalEventImpl& event) {
     if (component.GetDragMode() == UIComponent::DragMode::NONE || !component.IsEnabled() ||
-        !FollowsWheel(component, event)) {
+        !WouldScroll(component, event)) {
         return false;
     }
     const float pixelsPerStep = GetPixelsPerStep(component);
@@ -91,11 +96,11 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
         if (StaysInDeadZone(pixels)) {
             return true;
         }
-        step = {pixels, pixels};
+        step = {pixels, pixels};  // the component chooses the axis for the crown
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
         const bool onlyListenerScrolls =
             listener_ != nullptr && owner_.GetDragMode() == UIComponent::DragMode::NONE;
-        if (!FollowsWheel(owner_, event) || (onlyListenerScrolls && !listenerFollows)) {
+        if (!WouldScroll(owner_, event) || (onlyListenerScrolls && !listenerFollows)) {
             return false;
         }
         step = {event.scrollX * pixelsPerStep, event.scrollY * pixelsPerStep};

@@ -35,15 +35,15 @@ public:
     explicit UnifiedNonTouchScroller(UIComponent& owner);
     ~UnifiedNonTouchScroller();
 
-    /// Returns whether the component would follow a finger that moves in the direction in which the
-    /// wheel turns.
-    static bool FollowsWheel(UIComponent& component, const MultimodalEventImpl& event);
+    /// Returns whether this turn of the wheel would scroll the component.
+    static bool WouldScroll(UIComponent& component, const MultimodalEventImpl& event);
     /// Scrolls a component that has no UnifiedNonTouchScroller. Its ScrollBy has to stop at the
     /// ends of the content. Returns whether the component has scrolled.
     static bool ScrollByWheel(UIComponent& component, const MultimodalEventImpl& event);
 
-    /// Handles one step of the wheel or the crown. Returns whether it was consumed. A step of the
-    /// wheel is left to the containers around the component if that can't scroll in its direction.
+    /// Handles one step of the wheel or the crown. Returns whether it was consumed. If the
+    /// component can't scroll in the direction of the wheel, leaves the step to the containers
+    /// around it.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
     /// Returns whether the crown has not turned far enough yet to scroll.
     bool IsInDeadZone() const { return !deadZonePassed_; }
@@ -61,7 +61,7 @@ public:
     void EndDrag();
     bool IsDragging() const { return dragging_; }
     /// Returns whether the wheel drags the component. The component must not let the wheel pull its
-    /// content beyond the ends: no finger is lifted that would let it spring back.
+    /// content beyond the ends. It would not spring back, because no finger is lifted.
     bool IsDraggingByWheel() const { return dragging_ && hasDraggedSinceFinger_ && !byCrown_; }
     /// Returns whether the wheel or the crown has dragged the component since a finger last did.
     bool HasDraggedSinceFinger() const { return hasDraggedSinceFinger_; }
@@ -82,9 +82,10 @@ private:
     bool ListenerFollows(const MultimodalEventImpl& event) const;
     /// Adds the pixels of a turn of the crown. Returns true while the sum is too small to scroll.
     bool StaysInDeadZone(float pixels);
+    /// Asks the listener whether it takes the scroll that begins with this step.
     bool ExternalPreAcceptNonTouchScroll(float dx, float dy);
-    // These three call the active listener or the component. A listener without onStart or onEnd
-    // leaves that call to the component.
+    // The next three functions call the active listener or the component. A listener without
+    // onStart or onEnd leaves that call to the component.
     bool HandleNonTouchScrollStart(const MultimodalEventImpl& event);
     bool HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool HandleNonTouchScrollEnd();

@@ -46,13 +46,13 @@ bool WheelLock::LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* 
     return hasScrolled || (lock.isOffered_ && state.isLocked);
 }
 
-void WheelLock::Finish() {
-    for (const SourceState& state : std::array(states_)) {
+void WheelLock::UnlockAndEndScrolls() {
+    for (const SourceState& state : std::array(states_)) {  // a listener may end the locks
         if (state.lockedComponent && state.scroller != nullptr) {
             state.scroller->Finish();
         }
     }
-    End();
+    Unlock();
 }
 
 void WheelLock::StorePlace(UIComponent& component, const Vector2<int>& place) {
@@ -62,7 +62,7 @@ void WheelLock::StorePlace(UIComponent& component, const Vector2<int>& place) {
     }
 }
 
-void WheelLock::Forget(const UIComponent& component) {
+void WheelLock::ForgetPlace(const UIComponent& component) {
     if (WindowSceneManager* const window = component.GetWindowSceneManager().get()) {
         window->GetWheelLock().DropPlace(component);
     }

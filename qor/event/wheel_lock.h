@@ -21,8 +21,8 @@ class UnifiedNonTouchScroller;
 /// lock nothing.
 ///
 /// The root calls BeginStep, dispatches the step to its components, and calls EndStep. A component
-/// that gets the step calls IsScrollAllowed. If it may, it tries to scroll, and calls
-/// LockIfScrolled.
+/// that gets the step calls IsScrollAllowed. If that returns true, the component tries to scroll,
+/// and calls LockIfScrolled.
 class WheelLock {
 public:
     /// A pause of this length between two steps ends the lock.
@@ -51,9 +51,9 @@ public:
     static bool LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* scroller,
                                bool hasScrolled);
     /// Ends the locks, but not the running scrolls.
-    void End() { *this = {}; }
+    void Unlock() { *this = {}; }
     /// Ends the locks, and the running scrolls of the locked components.
-    void Finish();
+    void UnlockAndEndScrolls();
 
     // The place of a component that snaps back. ---------------------------------------------------
     //
@@ -63,7 +63,7 @@ public:
 
     static void StorePlace(UIComponent& component, const Vector2<int>& place);
     /// Drops the place of the component. Call it when the application scrolls the component.
-    static void Forget(const UIComponent& component);
+    static void ForgetPlace(const UIComponent& component);
     /// Returns the component's place if it has stored one and a component is locked. Drops it in
     /// any case.
     static std::optional<Vector2<int>> TakePlace(const UIComponent& component);
@@ -72,7 +72,8 @@ private:
     struct SourceState {
         bool isLocked = false;
         SharedDataPointer<UIComponent> lockedComponent;
-        UnifiedNonTouchScroller* scroller = nullptr;  // of the locked component; may be null
+        /// The scroller of the locked component. May be null.
+        UnifiedNonTouchScroller* scroller = nullptr;
         int64_t lastStepNs = 0;
         Vector2<float> pointer;  // at the last step
     };
@@ -87,7 +88,7 @@ private:
     std::array<SourceState, SOURCES> states_;
     Source source_ = CROWN;
     bool isOffered_ = false;     // set while the root offers a step to its components
-    std::vector<Place> places_;  // one for each component: a row and a column may turn by turns
+    std::vector<Place> places_;  // one for each component: the user may turn two alternately
 };
 
 }  // namespace KIVO::QOR

@@ -26,7 +26,7 @@ protected:
 };
 
 TEST_F(DoubleTapTest, SecondDownMakesDoubleTapAndThirdStartsAnew) {
-    Advance(299ms);
+    Advance(299ms);  // 1 ms before the time for a second tap ends
     touch.Down({50, 50});
     EXPECT_EQ(TakeEvents(), (Lines{"a double tap", "a tap cancel"}));
     touch.Up();
@@ -133,7 +133,7 @@ TEST_F(DoubleTapTest, InnermostDoubleTapUnderBothTapsWins) {
     };
     for (const auto& [first, second, winner] : cases) {
         touch.Tap(first);
-        EXPECT_EQ(TakeEvents().size(), 1u);
+        EXPECT_EQ(TakeEvents().size(), 1u);  // the down of the tap
         touch.Tap(second);
         EXPECT_EQ(TakeEvents(), (Lines{winner, "a tap cancel"}));
     }

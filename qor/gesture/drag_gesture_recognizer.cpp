@@ -196,6 +196,8 @@ void BaseDragGestureRecognizer::Measure(const Point& point) {
     lastPoint_ = point;
     if (accept && state_ == State::MEASURING) {
         catchUp_ = totalOffset_ - offset;
+        // Another drag under the finger may have a higher priority. That drag then claims the
+        // finger itself.
         const auto pointer = FindPointer(currentPointerId_);
         if (pointer != nullptr && pointer->ChooseDrag(*this).get() == this) {
             Claim();
@@ -294,6 +296,7 @@ void BaseDragGestureRecognizer::HandleEnd() {
 void BaseDragGestureRecognizer::CancelDrag() {
     if (state_ == State::MEASURING) {
         Reset();
+        // `wasCancelled` stays false. Only HandleCancel reports a drag as cancelled.
         CallListener(listener_->onCancel, DragInfo());
     }
     Cancel();
@@ -302,7 +305,7 @@ void BaseDragGestureRecognizer::CancelDrag() {
 void BaseDragGestureRecognizer::HandleCancel() {
     const State state = Reset();
     DragInfo info;
-    info.takenAway = true;
+    info.wasCancelled = true;
     if (state == State::DRAGGING) {
         info.updatePoint = lastPoint_;
         CallListener(listener_->onEnd, info);

@@ -52,11 +52,11 @@ public:
 protected:
     using Point = Vector2<double>;
 
-    /// The offset from the last point. A drag along one axis leaves the other coordinate 0.
+    /// Returns the offset from the last point. A drag along one axis has 0 on the other axis.
     virtual Point GetOffsetOfPoint(const Point& point) const = 0;
-    /// The distance from the start point across the drag's axis.
+    /// Returns the distance from the start point across the drag's axis.
     virtual double GetOrthogonalTotalMoved(const Point& point) const = 0;
-    /// The coordinate of `offset` along the drag's axis; 0 for a drag in any direction.
+    /// Returns the coordinate of `offset` along the drag's axis, or 0 for a drag in any direction.
     virtual double GetPrimaryValueFromOffset(const Point& offset) const = 0;
     /// Called at each move until the drag starts. Returns whether it may start now, and sets
     /// `thresholdPassed_`.
@@ -64,7 +64,7 @@ protected:
     virtual void HandlePointMoveEvent(const TouchPointerEvent& event);
     void HandleCancel() override;
 
-    /// `a - b` on both axes, or on one.
+    // The next functions return `a - b` on both axes, or on one.
     static Point GetOffsetXY(const Point& a, const Point& b) { return {a.x - b.x, a.y - b.y}; }
     static Point GetOffsetX(const Point& a, const Point& b) { return {a.x - b.x, 0}; }
     static Point GetOffsetY(const Point& a, const Point& b) { return {0, a.y - b.y}; }
@@ -86,6 +86,7 @@ protected:
 private:
     enum class State { IDLE, MEASURING, DRAGGING };
 
+    /// Returns the event with its local point mapped by UndoRotation.
     TouchPointerEvent ProcessRotation(const TouchPointerEvent& event) const;
     /// Maps a local point to the owner's own axes, which may be rotated on the screen.
     Vector2<float> UndoRotation(const Vector2<float>& point) const;
@@ -117,7 +118,7 @@ private:
     float acceptAngle_ = DEFAULT_ACCEPT_ANGLE;
     double orthogonalTotal_ = 0;
     Point catchUp_;       // see Compensate
-    Point pointerShift_;  // from the dragged point to the finger that the drag follows
+    Point pointerShift_;  // distance from the dragged point to the followed finger
     const std::shared_ptr<OnDragListener> listener_;
     std::function<Vector2<float>(const Vector2<float>&)> mapPoint_;
     State state_ = State::IDLE;
@@ -128,8 +129,8 @@ private:
     std::array<std::optional<Vector2<float>>, TouchEvent::MAX_POINTERS> pointerSlots_;
 };
 
-/// A drag in any direction. Its `primaryTotal_` is the length of the finger's path as a negative
-/// number, because GetPrimaryValueFromOffset returns 0.
+/// A drag in any direction. All its steps count as negative, because it has no axis. So
+/// `primaryTotal_` is minus the length of the finger's path.
 class HorzVertDragGestureRecognizer : public BaseDragGestureRecognizer {
 public:
     using BaseDragGestureRecognizer::BaseDragGestureRecognizer;

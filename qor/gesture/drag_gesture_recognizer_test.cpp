@@ -70,6 +70,8 @@ TEST_F(DragTest, UpdatesMakeUpForEarlierMovesPixelByPixel) {
     touch.Move({103, 101});
     touch.Move({110, 101});
     EXPECT_EQ(TakeEvents(), (Lines{"a drag down 50,40", "a drag start 50,40"}));
+    // The finger had moved by (3, 1) before the move that started the drag. Each update makes up
+    // for one of these pixels on each axis. The last update comes with the up.
     Advance(300ms);
     touch.Move({120, 101});
     Advance(10ms);
@@ -85,6 +87,7 @@ TEST_F(DragTest, FlingVelocityIsLimited) {
     Advance(10ms);
     touch.Move({900, -700});
     touch.Up();
+    // The finger is faster, but 8000 pixels per second are the limit on each axis.
     EXPECT_EQ(TakeEvents().back(), "a drag end 900,-700 at 8000,-8000");
 }
 
@@ -97,6 +100,7 @@ TEST_F(DragTest, MeasuresAnewWhenListenerRefuses) {
     allowed = true;
     touch.Move({114, 100});
     EXPECT_EQ(TakeEvents(), Lines{"a drag down 100,100"});
+    // The refused move at 109 began at 107. The slop of 8 pixels counts from there.
     touch.Move({115, 100});
     EXPECT_EQ(TakeEvents(), Lines{"a drag start 107,100"});
 }
@@ -105,6 +109,7 @@ TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
     box.rect = {100, 100, 100, 100};
     box.isOnItsSide = true;
     AddDrag<Horizontal>(box);
+    // On the screen the finger moves down. In the box, which is turned, it moves to the right.
     touch.Down({150, 160});
     touch.Move({150, 170});
     touch.Move({150, 175});
@@ -162,6 +167,7 @@ TEST_F(DragTest, FollowsNewestFingerWithoutJump) {
     touch.Down({500, 500}, 1);
     touch.Move({505, 500}, 1);
     EXPECT_EQ(TakeEvents(), Lines{"a drag to 115,100 by 5,0"});
+    // The first finger moves the drag only after the second is up, and then without a jump.
     touch.Move({300, 300});
     touch.Up(1);
     TakeEvents();
@@ -202,6 +208,7 @@ TEST_F(DragTest, DirectionDecidesAmongNestedDrags) {
 TEST_F(DragTest, InnerDragWinsUnlessOuterHasHigherPriority) {
     AddDrag<Horizontal>(box);
     AddDrag<Horizontal>(AddBox("inner"));
+    // In the second round, the outer box has the higher priority.
     for (const Lines& decision : {Lines{"inner drag start 100,100", "a drag cancel"},
                                   Lines{"a drag start 100,100", "inner drag cancel"}}) {
         touch.Down({100, 100});

@@ -25,7 +25,7 @@ void GestureDetector::RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer>
     }
     recognizer->Cancel();
     recognizer->ClearGestureListener();
-    ReleaseOnUiThread(std::move(recognizer));  // its listener may have made this call
+    ReleaseOnUiThread(std::move(recognizer));  // the listener may have made this call
 }
 
 void GestureDetector::Dispose() {

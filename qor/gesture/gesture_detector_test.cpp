@@ -51,8 +51,9 @@ TEST_F(GestureDetectorTest, UntouchableOwnerGetsOnlyCancel) {
         const char* what;
         std::function<void()> change;
         Lines eventsAtChange, eventsAtLongPress, eventsAtUp;
+        bool enabledAtDown = true;
     } cases[] = {
-        {"it is gone", [&] { inner.isInWindow = false; }, {}, {"inner tap cancel"}, outerTap},
+        {"gone", [&] { inner.isInWindow = false; }, {}, {"inner tap cancel"}, outerTap},
         {"taken over",
          [&] { inner.detector.CancelGestures(); },
          {"inner tap cancel"},
@@ -63,12 +64,13 @@ TEST_F(GestureDetectorTest, UntouchableOwnerGetsOnlyCancel) {
          {"inner tap cancel"},
          {"a tap cancel"},
          {}},
-        {"disabled before", [] {}, {}, {"a tap cancel"}, {}},
+        {"disabled before", [] {}, {}, {"a tap cancel"}, {}, /*enabledAtDown=*/false},
     };
-    for (const auto& [what, change, eventsAtChange, eventsAtLongPress, eventsAtUp] : cases) {
+    for (const auto& [what, change, eventsAtChange, eventsAtLongPress, eventsAtUp, enabledAtDown] :
+         cases) {
         SCOPED_TRACE(what);
         inner.isInWindow = true;
-        inner.enabled = what != std::string("disabled before");
+        inner.enabled = enabledAtDown;
         touch.Down({1, 1});
         TakeEvents();
         change();

@@ -51,7 +51,7 @@ struct LongPressInfo {
     UIComponent* component = nullptr;
     /// In onEnd: whether the press was cancelled before the finger was lifted. The listener must
     /// not drop or choose anything then.
-    bool takenAway = false;
+    bool wasCancelled = false;
 };
 
 /// Points are local to the component. Each callback gets only some of the fields; the others are 0.
@@ -64,7 +64,7 @@ struct DragInfo {
     Velocity velocity;  ///< In onEnd.
     /// In onEnd and onCancel: whether the drag was cancelled before the finger was lifted. The
     /// listener must not drop, choose or fling anything then.
-    bool takenAway = false;
+    bool wasCancelled = false;
 };
 
 /// Points are whole pixels of the scene's root. Each callback gets only some of the fields; the

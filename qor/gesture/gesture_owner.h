@@ -9,8 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// What gesture recognizers need to know about their component. UIComponent::GetGestureOwner()
-/// returns that of a component.
+/// Tells gesture recognizers what they need to know about their component.
+/// UIComponent::GetGestureOwner() returns the GestureOwner of a component.
 class GestureOwner {
 public:
     /// The action and the time of a touch event that the component got. The action counts only the

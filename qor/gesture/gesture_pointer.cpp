@@ -71,11 +71,13 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
             recognizer->RememberPointer(shared_from_this());
         }
     }
-    const bool stopsContent = IsOnFastContent();
+    const bool isOnFastContent = IsOnFastContent();
     for (const Entry& entry : entries_) {
         const bool movesContent = IsDrag(entry.type) || entry.type == GestureType::SCALE;
-        if (const Recognizer recognizer =
-                movesContent || !stopsContent ? GetOrCancel(entry) : nullptr) {
+        if (isOnFastContent && !movesContent) {
+            continue;  // the finger stops the content, and neither taps nor presses
+        }
+        if (const Recognizer recognizer = GetOrCancel(entry)) {
             recognizer->AddTouchPointer(AsSeenBy(*recognizer, event));
         }
     }
@@ -83,8 +85,8 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
 }
 
 void GesturePointer::Move(const TouchPointerEvent& event) {
-    // The receivers are listed first: a drag that takes the finger over in the second loop gets
-    // only the next event.
+    // A recognizer may join or leave the finger during this event. One that joins, such as a drag
+    // that takes the finger over, gets only the next event. One that leaves gets no more.
     std::vector<const Entry*> receivers;
     for (const Entry& entry : entries_) {
         if (entry.getsEvents) {
@@ -92,7 +94,10 @@ void GesturePointer::Move(const TouchPointerEvent& event) {
         }
     }
     for (const Entry* entry : receivers) {
-        if (const Recognizer recognizer = entry->getsEvents ? GetOrCancel(*entry) : nullptr) {
+        if (!entry->getsEvents) {
+            continue;
+        }
+        if (const Recognizer recognizer = GetOrCancel(*entry)) {
             recognizer->HandleTouchEvent(AsSeenBy(*recognizer, event));
         }
     }
@@ -173,6 +178,7 @@ void GesturePointer::Claim(const GestureRecognizer& recognizer) {
                  claimant->GetDescription());
         Reject(*entry);
         entry->recognizer.reset();  // ChooseDrag must not return it any more
+        // If it was the first drag, the next one that calls ChooseDrag decides the type.
         if (firstDrag_ < entries_.size() && entry == &entries_[firstDrag_]) {
             firstDrag_ = entries_.size();
         }
@@ -263,6 +269,7 @@ void GesturePointer::DecideAsTap() {
     for (Entry& entry : entries_) {
         if (const Recognizer first = GetCompetitorOrCancel(entry)) {
             Decide(entry, TryTakeTouch(*first));
+            return;
         }
     }
 }

@@ -119,7 +119,7 @@ private:
     Vector2<float> upPosition_;
     /// Set when another touch has begun after the up. The winner must not take that touch.
     bool isNextTouchDown_ = false;
-    LoopTimer timer_;  // for long presses, and after the up for double taps
+    LoopTimer timer_;  // runs for long presses, and after the up for double taps
 };
 
 }  // namespace KIVO::QOR

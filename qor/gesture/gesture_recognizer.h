@@ -36,7 +36,7 @@ public:
     explicit GestureRecognizer(GestureOwner* owner);
     virtual ~GestureRecognizer() = default;
 
-    /// Returns null if there is none, or if it has been destroyed.
+    /// Returns null if there is no owner, or if it has been destroyed.
     GestureOwner* GetOwner() const { return owner_.Get(); }
     /// Returns whether a gesture may begin or go on. The owner has to be in its window. It also has
     /// to be visible, unless the gesture has already won: a component may hide while it is dragged.
@@ -58,9 +58,10 @@ public:
     int GetPriority() const;
     /// For the log.
     const char* GetDescription() const;
-    /// Returns whether this recognizer comes before `other` when they compete: that with the
-    /// greater type does, or else that with the higher priority. Drags of one type keep their
-    /// order. Their priorities count in GesturePointer::ChooseDrag.
+    /// Returns whether this recognizer comes before `other` when they compete. The recognizer with
+    /// the greater type comes first. If the types are equal, the one with the higher priority does.
+    /// But drags of the same type keep their order: GesturePointer::ChooseDrag compares their
+    /// priorities.
     bool operator<(const GestureRecognizer& other) const;
 
     // What GesturePointer calls. ------------------------------------------------------------------

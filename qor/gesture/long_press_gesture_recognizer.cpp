@@ -32,6 +32,7 @@ void LongPressGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event)
 }
 
 void LongPressGestureRecognizer::HandleHold() {
+    // The owner may have moved away from under the finger since the last event.
     if (IsOutOfScope(lastEvent_)) {
         LogDebug("OnExceedTime %s is out of scope : %d, and isRejectedByOther : %d",
                  GetDescription(), true, false);
@@ -46,7 +47,7 @@ void LongPressGestureRecognizer::AcceptGesture(int) {
     accepted_ = true;
     CallListener(listener_->onLongPress);
     LongPressInfo info = MakeInfo(downEvent_);
-    info.startX = info.startY = 0;
+    info.startX = info.startY = 0;  // hosts get the start only with later events
     CallListener(listener_->onStart, info);
 }
 
@@ -66,12 +67,12 @@ void LongPressGestureRecognizer::HandleUp() {
     Cancel();  // or a press that has not started could win, as the last recognizer that competes
 }
 
-void LongPressGestureRecognizer::End(bool takenAway) {
+void LongPressGestureRecognizer::End(bool wasCancelled) {
     if (!std::exchange(accepted_, false)) {
         return;
     }
     LongPressInfo info = MakeInfo(lastEvent_);
-    info.takenAway = takenAway;
+    info.wasCancelled = wasCancelled;
     CallListener(listener_->onEnd, info);
     CallListener(listener_->onUp);
 }

@@ -38,8 +38,8 @@ protected:
 
 private:
     LongPressInfo MakeInfo(const TouchPointerEvent& event) const;
-    /// Reports the end of the press, if it had started. See LongPressInfo::takenAway.
-    void End(bool takenAway);
+    /// Reports the end of the press, if it had started. See LongPressInfo::wasCancelled.
+    void End(bool wasCancelled);
 
     const std::shared_ptr<OnLongPressListener> listener_;
     std::chrono::microseconds holdTime_ = LONG_PRESS_TIME;

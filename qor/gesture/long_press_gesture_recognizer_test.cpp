@@ -7,7 +7,8 @@ using namespace std::chrono_literals;
 
 class LongPressTest : public GestureFixture {
 protected:
-    /// Presses the box at its local point (10, 20).
+    /// Presses the box at its local point (10, 20). The start of a press reports only this point:
+    /// the point of the down and the offset are still 0.
     void ExpectPressStarts() {
         touch.Down({110, 120});
         EXPECT_EQ(TakeEventsAfter(500ms),
@@ -24,12 +25,13 @@ TEST_F(LongPressTest, StartsAfterHalfASecondAndFollowsFingerAnywhere) {
     touch.Move({300, 110});
     touch.Tap({110, 110}, 1);
     touch.Up();
+    // The offset is the start point minus the present point.
     EXPECT_EQ(TakeEvents(), (Lines{"a press motion 200,10 from 10,20 by -190,10",
                                    "a press end 200,10 from 10,20 by 0,0", "a press up"}));
 }
 
 TEST_F(LongPressTest, HoldTimeCanBeSet) {
-    press->SetEventTimeInterval(20'000);
+    press->SetEventTimeInterval(20'000);  // microseconds
     touch.Down({110, 120});
     EXPECT_EQ(TakeEventsAfter(20ms).front(), "a press");
 }
@@ -45,7 +47,7 @@ TEST_F(LongPressTest, EarlierUpMakesTap) {
 TEST_F(LongPressTest, MoveOrSecondFingerPreventsPress) {
     const std::function<void()> spoilers[] = {
         [&] {
-            touch.Move({119, 120});
+            touch.Move({119, 120});  // 9 pixels, beyond the slop
         },
         [&] {
             touch.Tap({110, 110}, 1);
@@ -61,10 +63,13 @@ TEST_F(LongPressTest, MoveOrSecondFingerPreventsPress) {
 }
 
 TEST_F(LongPressTest, FailsIfOwnerHasMovedAwayOrMayNotIntercept) {
-    for (const bool moved : {true, false}) {
+    const std::function<void()> spoilers[] = {
+        [&] { box.rect.x = 500; },
+        [&] { box.mayIntercept = false; },
+    };
+    for (const auto& spoil : spoilers) {
         touch.Down({110, 120});
-        box.rect.x = moved ? 500 : 100;
-        box.mayIntercept = moved;
+        spoil();
         Advance(500ms);
         box.rect.x = 100;
         box.mayIntercept = true;
@@ -83,7 +88,7 @@ TEST_F(LongPressTest, InnerPressWinsUnlessOuterHasHigherPriority) {
     }
 }
 
-TEST_F(LongPressTest, OverduePressWithShortestHoldTimeWins) {
+TEST_F(LongPressTest, LateTimerKeepsOrderOfPresses) {
     AddLongPress(AddBox("middle"));
     Box& inner = AddBox("inner");
     const auto innerPress = AddLongPress(inner);
@@ -92,14 +97,15 @@ TEST_F(LongPressTest, OverduePressWithShortestHoldTimeWins) {
         int innerTime;
         const char* winner;
     } cases[] = {
-        {true, -1, "inner press"},
-        {false, -1, "middle press"},
-        {true, 550'000, "middle press"},
+        {true, -1, "inner press"},        // of equal hold times, the innermost wins
+        {false, -1, "middle press"},      // the innermost may not win, so the next one does
+        {true, 550'000, "middle press"},  // the shorter hold time wins, although both are over
     };
     for (const auto& [innerMayWin, innerTime, winner] : cases) {
         inner.mayIntercept = innerMayWin;
         innerPress->SetEventTimeInterval(innerTime);
         touch.Down({110, 120});
+        // The clock jumps past all hold times at once.
         EXPECT_EQ(TakeEventsAfter(600ms).at(0), winner);
         touch.Up();
     }

@@ -109,6 +109,8 @@ void ScaleGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) {
 }
 
 void ScaleGestureRecognizer::HandlePointMove(const TouchPointerEvent& event) {
+    // Each move of the touch brings an event for both fingers. So only the event of the second one
+    // updates the pinch.
     if (event.pointerId == first_.GetId()) {
         MoveTo(first_, event);
         return;
@@ -129,6 +131,8 @@ bool ScaleGestureRecognizer::HasMovedEnough() const {
     const Vector2<double> firstOffset = first_.GetCurrentPoint() - first_.GetInitPoint();
     const Vector2<double> secondOffset = second_.GetCurrentPoint() - second_.GetInitPoint();
     const double centreDistance = GetLength(firstOffset + secondOffset) / 2;
+    // Both slops are 8 vp, but at different times: GetTouchSlop() has the density that the owner
+    // had when the recognizer was created, and scaleSlop_ that of the first down.
     return centreDistance > scaleSlop_ || GetLength(firstOffset) > GetTouchSlop() ||
            GetLength(secondOffset) > GetTouchSlop();
 }

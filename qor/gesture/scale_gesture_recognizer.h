@@ -70,8 +70,11 @@ private:
     bool HasMovedEnough() const;
     void UpdateRotation();
     ScaleInfo MakeInfo() const;
+    /// Despite its name, reports the start to the listener.
     void CheckStart();
+    /// Despite its name, reports the present scale and rotation to the listener.
     void CheckUpdate();
+    /// Despite its name, ends the pinch if it has started, and reports that to the listener.
     void CheckEnd();
 
     State state_ = State::IDLE;

@@ -24,7 +24,7 @@ protected:
 TEST_F(ScaleTest, StartsBeyondSlopInWholePixels) {
     touch.Down({100.9f, 100});
     touch.Down({160, 180}, 1);
-    touch.Move({168.9f, 180}, 1);
+    touch.Move({168.9f, 180}, 1);  // 8 whole pixels: not beyond the slop
     EXPECT_EQ(TakeEvents(), Lines{});
     touch.Move({169, 180}, 1);
     EXPECT_EQ(TakeEvents(), Lines{"a pinch start 100,100 169,180"});
@@ -36,6 +36,8 @@ TEST_F(ScaleTest, ReportsRatiosAndRotationSinceSecondDown) {
         std::vector<TouchPlayer::Point> path;
         const char* report;
     } cases[] = {
+        // The first finger stays at (100, 100). A report has the ratio of the distances, the ratios
+        // on both axes, and the turn in degrees. A ratio is 1 if there was no distance at first.
         {{160, 180}, {{220, 260}}, "a pinch 2 axes 2,2 turn 0"},
         {{160, 180}, {{60, 130}}, "a pinch 0.5 axes 0.67,0.38 turn 90"},
         {{200, 100}, {{100, 300}}, "a pinch 2 axes 0,1 turn 90"},
@@ -75,8 +77,10 @@ TEST_F(ScaleTest, EndsWithVelocitiesAndRemainingFingerCanPinchAgain) {
     touch.Move({229, 100}, 1);
     touch.Move({100, 90});
     touch.Up();
+    // In the last 10 ms, the first finger has moved by -10 pixels, and the second by 20.
     EXPECT_EQ(TakeEvents().back(), "a pinch end 0,-1000 2000,0");
 
+    // The remaining finger is the first one of the next pinch.
     touch.Down({229, 200}, 2);
     touch.Move({229, 300}, 2);
     touch.Move({229, 400}, 2);
@@ -97,6 +101,7 @@ TEST_F(ScaleTest, FingersThatNeverPinchedLeaveNoStalePoints) {
     EXPECT_EQ(TakeEvents(), (Lines{"a pinch start 400,400 600,400", "a pinch 2 axes 2,1 turn 0"}));
     touch.Cancel();
 
+    // This time, both fingers go up before the next pinch.
     touch.Down({500, 500});
     touch.Tap({600, 600}, 1);
     touch.Up();

@@ -22,6 +22,7 @@ TEST_F(TapTest, TapIsCancelledOnceAndNextTapWorks) {
     const std::pair<const char*, std::function<void()>> spoilers[] = {
         {"to and fro",
          [&] {
+             // The length of the path counts, which is 10 pixels.
              touch.Move({142, 120}), touch.Move({147, 120}), touch.Up();
          }},
         {"onto the right edge",

@@ -18,7 +18,9 @@ Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
 }
 
 Vector2<int> SimpleVelocityDetectorStrategy::GetFlingVelocity() const {
-    return GetWithin(GetAgeOfLastSample());
+    // After a rest of more than 200 ms, only the latest sample before it counts. That gives the
+    // speed during the rest.
+    return GetWithin(GetDeltaToPreviousUs());
 }
 
 Vector2<int> SimpleVelocityDetectorStrategy::GetWithin(int64_t maxDeltaUs) const {
@@ -33,7 +35,7 @@ int64_t SimpleVelocityDetectorStrategy::GetDeltaUs(int age) const {
     return movements_.GetByAge(0).timeNs / 1000 - movements_.GetByAge(age).timeNs / 1000;
 }
 
-int64_t SimpleVelocityDetectorStrategy::GetAgeOfLastSample() const {
+int64_t SimpleVelocityDetectorStrategy::GetDeltaToPreviousUs() const {
     for (int age = 1; age < movements_.GetCount(); age++) {
         if (GetDeltaUs(age) >= MIN_DELTA_US) {
             return GetDeltaUs(age);
@@ -57,8 +59,8 @@ Vector2<float> SimpleVelocityDetectorStrategy::Calc(int64_t minDeltaUs, int64_t 
         const auto interval = static_cast<float>(deltaUs);
         const float perSecond = 1'000'000.0f / interval;
         const auto merge = [&](int64_t distance, float average) {
-            return (static_cast<float>(distance) * perSecond * interval + average * weight) /
-                   (weight + interval);
+            const float speed = static_cast<float>(distance) * perSecond;
+            return (speed * interval + average * weight) / (weight + interval);
         };
         velocity = {merge(int64_t{newest.x} - sample.x, velocity.x),
                     merge(int64_t{newest.y} - sample.y, velocity.y)};

@@ -26,7 +26,7 @@ public:
     virtual Vector2<int> GetFlingVelocity() const = 0;
 };
 
-/// A ring that keeps the newest `CAPACITY` values.
+/// Despite its name, a ring that keeps the newest `CAPACITY` values of any type.
 template <typename T, int CAPACITY>
 class VelocityVector {
 public:
@@ -64,9 +64,9 @@ private:
 
     /// Returns the time from the sample of this age to the newest one, in microseconds.
     int64_t GetDeltaUs(int age) const;
-    /// Returns GetDeltaUs for the latest sample that is at least 10 ms older than the newest one; 0
-    /// if there is none.
-    int64_t GetAgeOfLastSample() const;
+    /// Returns how much older than the newest sample the one before it is, in microseconds. Skips
+    /// samples that are less than 10 ms older. Returns 0 if there is no other.
+    int64_t GetDeltaToPreviousUs() const;
 
     VelocityVector<Movement, 20> movements_;
 };

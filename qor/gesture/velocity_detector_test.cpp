@@ -29,14 +29,17 @@ TEST_F(VelocityDetectorTest, AveragesVelocitiesToNewestSample) {
         {"too close", {{0, 0ms}, {32, 5ms}}, 0},
         {"reversed", {{0, 50ms}, {32, 0ms}}, 0},
         {"whole microseconds", {{0, 999ns}, {10, 10ms}}, 1000},
-        // 1000 over 10 ms, 2000 over 20, 1000 over 40: (10 + 40) / 30, then (40 + 33.3) / 60.
+        // The velocities to the newest sample are 1000 over 10 ms, 2000 over 20 and 1000 over 40.
+        // Each is averaged with the result so far, which weighs as much as the last interval:
+        // (1000 x 10 + 2000 x 20) / 30 = 1667, and then (1000 x 40 + 1667 x 20) / 60 = 1222.
         {"each weighs against the last", {{0, 0ms}, {0, 20ms}, {30, 30ms}, {40, 40ms}}, 1222},
         // Samples of more than 200 ms ago count only if the others give no velocity. For a fling,
         // those before a rest do not count at all.
         {"old ones are left out", {{-9000, 0ms}, {0, 300ms}, {20, 320ms}}, 1000},
         {"unless nothing else moved", {{0, 0ms}, {250, 250ms}}, 1000},
-        // 0 over 300 ms, 273 over 330: (0 x 300 + 273 x 330) / 630.
+        // 0 over 300 ms and 273 over 330: (0 x 300 + 273 x 330) / 630 = 142.
         {"such as before a rest", {{0, 0ms}, {90, 30ms}, {90, 330ms}}, 142, 0},
+        // 10 over 300 ms and 282 over 330: (10 x 300 + 282 x 330) / 630 = 152.
         {"or an almost complete one", {{0, 0ms}, {90, 30ms}, {93, 330ms}, {93, 330ms}}, 152, 10},
         {"across the range", {{INT_MIN, 0ms}, {INT_MAX, 10ms}}, INT_MAX},
     };
@@ -59,6 +62,7 @@ TEST_F(VelocityDetectorTest, KeepsNewestTwentySamplesUntilCleared) {
         detector.Add(0, 0);
     }
     EXPECT_GT(detector.Get().y, 0);
+    // Only the first of the 20 samples was elsewhere. The next sample pushes it out.
     Advance(10ms);
     detector.Add(0, 0);
     EXPECT_EQ(detector.Get().y, 0);
@@ -80,8 +84,10 @@ TEST_F(VelocityDetectorTest, HostDetectorScalesAndClampsOnCompute) {
     Advance(10ms);
     state.AddMovement(-20, 3);
     EXPECT_EQ(stored(), Vector2(0.0f, 0.0f));
+    // In pixels per 1000 ms, with at most 500 on each axis.
     state.ComputeCurrentVelocity(1000, 500, 500);
     EXPECT_EQ(stored(), Vector2(-500.0f, 300.0f));
+    // In pixels per 10 ms.
     state.ComputeCurrentVelocity(10, 500, 2);
     EXPECT_EQ(stored(), Vector2(-20.0f, 2.0f));
     state.Clear();

@@ -15,7 +15,9 @@ constexpr char16_t INVISIBLE = u'\uFEFF';
 // The line ends, and the characters that are shown in their place.
 constexpr char16_t LINE_ENDS[] = {u'\n', u'\r'};
 constexpr char16_t SHOWN_LINE_ENDS[] = {u' ', INVISIBLE};
-constexpr unsigned CARRIAGE_RETURN = 1;  // index of the last line end
+// From which index on a conversion uses the two tables.
+constexpr unsigned ALL_LINE_ENDS = 0;
+constexpr unsigned ONLY_CARRIAGE_RETURNS = 1;
 
 /// Replaces the line ends in LINE_ENDS from index `first` on.
 bool HideLineEnds(std::u16string& text, unsigned first) {
@@ -26,8 +28,7 @@ bool HideLineEnds(std::u16string& text, unsigned first) {
     return true;
 }
 
-/// Does the same for a rich text. Replaces the characters one by one, so that the styles keep their
-/// ranges.
+/// Replaces the same line ends in a rich text, one by one, so that the styles keep their ranges.
 bool HideLineEnds(RichText& text, unsigned first) {
     for (unsigned i = first; i < std::size(LINE_ENDS); ++i) {
         for (uint32_t offset = 0; offset < text.Length(); ++offset) {
@@ -62,19 +63,19 @@ bool TextConversion::PasswordConvert(RichText& text) {
 }
 
 bool TextConversion::CRLF2LFConvert(std::u16string& text) {
-    return HideLineEnds(text, CARRIAGE_RETURN);
+    return HideLineEnds(text, ONLY_CARRIAGE_RETURNS);
 }
 
 bool TextConversion::CRLF2LFConvert(RichText& text) {
-    return HideLineEnds(text, CARRIAGE_RETURN);
+    return HideLineEnds(text, ONLY_CARRIAGE_RETURNS);
 }
 
 bool TextConversion::SingleLineConvert(std::u16string& text) {
-    return HideLineEnds(text, 0);
+    return HideLineEnds(text, ALL_LINE_ENDS);
 }
 
 bool TextConversion::SingleLineConvert(RichText& text) {
-    return HideLineEnds(text, 0);
+    return HideLineEnds(text, ALL_LINE_ENDS);
 }
 
 bool TextConversion::IsContained(const std::u16string& text, const char16_t* chars,

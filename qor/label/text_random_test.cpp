@@ -2,7 +2,6 @@
 // again.
 #include <random>
 
-#include "qor/editing/ui_text_field_helper.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "testing/text_fixture.h"
 
@@ -12,8 +11,6 @@ namespace {
 class RandomTexts : public TextFixture {
 protected:
     using Change = std::function<void(UIText&)>;
-
-    ~RandomTexts() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
     int RandomBelow(int count) { return static_cast<int>(random_() % count); }
 
@@ -51,7 +48,7 @@ protected:
         const int n = RandomBelow(12);
         switch (property) {
             case 0:
-                return [n](UIText& t) { t.SetMultipleLine(n % 2 == 0, true); };
+                return [n](UIText& t) { t.SetMultipleLine(n % 2 == 0, /*updateConversion=*/true); };
             case 1:
                 return [text = MakeRandomText(10)](UIText& t) { t.SetText(text); };
             case 2:
@@ -63,14 +60,14 @@ protected:
             case 5:
                 return [n](UIText& t) {
                     constexpr uint32_t ALIGNMENTS[] = {
-                        0x244,  // at the start of the text, vertically centred: the default
-                        0x24,   // left and top
-                        0x48,   // centred
-                        0x90,   // right and bottom
-                        0x130,  // at the end of the layout direction, and at the top
-                        0x210   // at the end of the text
+                        UIText::ALIGN_DEFAULT,
+                        UIText::ALIGN_LEFT | UIText::ALIGN_TOP,
+                        UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER,
+                        UIText::ALIGN_RIGHT | UIText::ALIGN_BOTTOM,
+                        UIText::ALIGN_LAYOUT_RELATIVE | UIText::ALIGN_RIGHT | UIText::ALIGN_TOP,
+                        UIText::ALIGN_TEXT_RELATIVE | UIText::ALIGN_RIGHT,
                     };
-                    t.SetTextAlignment(ALIGNMENTS[n % 6]);
+                    t.SetTextAlignment(ALIGNMENTS[n % std::size(ALIGNMENTS)]);
                 };
             case 6:
                 return [n](UIText& t) { t.SetPadding(n, n % 3, n % 5, n % 2); };
@@ -107,9 +104,11 @@ TEST_F(RandomTexts, ChangedTextLooksLikeNewText) {
     for (int seed = 0; seed < 40; ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
+        const bool editable = seed % 3 == 0;
         std::vector<Change> lastChanges(PROPERTIES);
-        UIText& changed = AddEmptyText(seed % 3 == 0);
+        UIText& changed = AddEmptyText(editable);
         for (int step = 0; step < 30; ++step) {
+            // Each property changes once, and then random ones change again.
             const int property = step < PROPERTIES ? step : RandomBelow(PROPERTIES);
             lastChanges[property] = PickChange(property);
             lastChanges[property](changed);
@@ -120,7 +119,7 @@ TEST_F(RandomTexts, ChangedTextLooksLikeNewText) {
         const std::vector<uint32_t> pixels = DrawFromStart(changed);
         root_.RemoveComponent(&changed);
 
-        UIText& fresh = AddEmptyText(seed % 3 == 0);
+        UIText& fresh = AddEmptyText(editable);
         for (const Change& change : lastChanges) {
             change(fresh);
         }
@@ -133,22 +132,21 @@ TEST_F(RandomTexts, CursorStaysInViewAfterEachEdit) {
     for (int seed = 0; seed < 60; ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
-        UIText& field = AddEmptyText(true);
+        UIText& field = AddEmptyText(/*editable=*/true);
         for (int property = 0; property < PROPERTIES; ++property) {
             PickChange(property)(field);
         }
-        field.SetHeight(MATCH_CONTENT);
         Draw();
         ASSERT_TRUE(field.RequestFocus());
         for (int step = 0; step < 8; ++step) {
             if (RandomBelow(3) == 0) {
+                // A step of the cursor never ends inside a cluster, as a random offset could.
                 const uint32_t offset = field.GetLayout()->GetOffsetByMoveDirection(
                     RandomBelow(field.Length() + 1), CursorMoveDirection::BEFORE);
                 field.SetSelectText(offset, offset);
             } else {
                 field.Insert(MakeRandomText(2), UIText::AT_CURSOR);
             }
-            Draw();
             Draw();
             const uint32_t offset = field.GetCursorPosition();
             if (field.IsMultipleLine() && offset > 0 &&

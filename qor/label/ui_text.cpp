@@ -45,7 +45,7 @@ UIText::UIText(QORPaint* paint, UITextFieldHelper* editor) : textLayer_(new UITe
 
 UIText::~UIText() {
     TEXT_TRACE("::%s Death");
-    editable_ = false;
+    editable_ = false;  // while it is set, functions such as GetCursorWidth use `editing_`
     editing_.reset();
     // The scroller asks the text for its scroll ranges, so it has to end before the text does.
     scroller_.reset();
@@ -60,9 +60,9 @@ void UIText::LayoutAndRedraw() {
     Invalidate();
 }
 
-void UIText::NotifyObserverManager(const char16_t* handler, int oldValue, int newValue) {
+void UIText::NotifyObserverManager(const char16_t* property, int oldValue, int newValue) {
     if (GetObserverManager() != nullptr) {
-        CallIfSet(GetObserverManager()->onChange, handler, std::vector<int>{oldValue, newValue});
+        CallIfSet(GetObserverManager()->onChange, property, std::vector<int>{oldValue, newValue});
     }
 }
 
@@ -143,7 +143,7 @@ void UIText::OnStateColorUpdateInternal() {
     hintColorApplied_ = IsHintShowing();
     textLayer_->SetTextColor(hintColorApplied_ ? hintColor_ : textColor_);
     PropagateLinkColor();
-    textLayer_->UpdatePaint(false);
+    textLayer_->UpdatePaint(/*relayout=*/false);
     if (!hintColorApplied_) {
         const uint32_t old = std::exchange(appliedTextColor_, textColor_.AsArgbInt());
         NotifyObserverManager(TEXT_COLOR_OBSERVERS_HANDLER, static_cast<int>(old),
@@ -218,18 +218,19 @@ const QORPaint* UIText::GetPaint() const {
 }
 
 void UIText::UpdatePaint() {
+    // The caller has changed the paint, so the colour and the size may be new.
     if (textStateColor_ == nullptr && !hintColorApplied_) {
         textColor_ = textLayer_->GetTextColor();
     }
     if (!autoFontSize_) {
         textSize_ = GetTextSize();
     }
-    textLayer_->UpdatePaint(true);
+    textLayer_->UpdatePaint(/*relayout=*/true);
     LayoutAndRedraw();
 }
 
 float UIText::GetTextEMSWidth() const {
-    return GetPaint()->MeasureText(std::u16string(u"M"), false);
+    return GetPaint()->MeasureText(std::u16string(u"M"), /*rtl=*/false);
 }
 
 }  // namespace KIVO::QOR

@@ -87,8 +87,9 @@ public:
     /// Called after each change of the source. Use only `text`, the whole new source, if you can:
     /// what the numbers mean depends on the kind of change, and existing listeners rely on that.
     /// `start` is where the change begins. `before` is the length of the old source or, after
-    /// SetRichText, of the new one. `count` is how many units were added or, below 0, deleted.
-    /// After Replace, it is by how much the source has become shorter.
+    /// SetRichText, of the new one. `count` is the number of added units, or minus the number of
+    /// deleted ones. After Replace, `count` is the length of the replaced range minus that of the
+    /// new text.
     struct TextObserver {
         std::function<void(const std::u16string& text, uint32_t start, uint32_t before, int count)>
             onTextChanged_;
@@ -144,15 +145,15 @@ public:
 
     // The setters copy a colour list, and ignore null.
 
-    // The names that the observer manager gets when colour or size change, with the old and the new
-    // value.
+    // The names of the properties whose changes are reported to ObserverManager::onChange, each
+    // with the old and the new value.
     static constexpr char16_t TEXT_COLOR_OBSERVERS_HANDLER[] =
         u"kivo.qor.components.Text$TextColorObserversHandler";
     static constexpr char16_t TEXT_SIZE_OBSERVERS_HANDLER[] =
         u"kivo.qor.components.Text$TextSizeObserversHandler";
 
-    /// Sets one colour for all states. If the text has that colour in its present state already,
-    /// nothing changes, and a colour list stays.
+    /// Sets one colour for all states, in place of the colour list. Does nothing if the text
+    /// already has this colour in its present state: the colour list stays then.
     virtual void SetTextColor(const Colors::RgbColor& color);
     virtual void SetTextColor(UIStateColor* colors);
     void SetHintTextColor(const Colors::RgbColor& color);
@@ -160,8 +161,8 @@ public:
     // The colours for the present state of the component.
     const Colors::RgbColor& GetTextColor() const { return textColor_; }
     const Colors::RgbColor& GetHintTextColor() const { return hintColor_; }
-    // The colour lists, or null if a text with a paint of the caller was given no colour yet. A
-    // list is valid until its colour is set again.
+    // The colour lists. A text that was created with a paint of the caller has no lists until a
+    // colour is set: the result is null then. A list is valid until its colour is set again.
     UIStateColor* GetTextStateColor() const;
     UIStateColor* GetHintStateColor() const;
     /// Updates the colours of text, hint and links to the present state of the component.
@@ -277,8 +278,8 @@ public:
     int GetMaxAutoFontSize() const { return autoFontSize_ ? autoFont_->max : 0; }
     int GetAutoFontSizeStep() const { return autoFontSize_ ? autoFont_->step : 0; }
     /// Returns the candidates in ascending order.
-    std::vector<uint32_t> GetAutoFontSizeRule() const { return autoFont_->rule; }
-    size_t GetAutoFontSizeRuleSize() const { return autoFont_->rule.size(); }
+    std::vector<uint32_t> GetAutoFontSizeRule() const { return autoFont_->candidates; }
+    size_t GetAutoFontSizeRuleSize() const { return autoFont_->candidates.size(); }
     /// Chooses the font size again for the present size of the component.
     void ArrangeAutoFont();
 
@@ -328,7 +329,8 @@ public:
     /// Returns the height or width of the element on that side, with or without the gap. Returns 0
     /// if there is none.
     int GetTargetElementData(ElementSide side, bool height, bool withPadding) const;
-    // The space that the element on that side takes up in the content, with the gap.
+    // The space that the element on that side takes up in the content, with the gap. The flags are
+    // `height` and `withPadding`.
     int GetElementLeftWidth() const { return GetTargetElementData(ELEMENT_LEFT, false, true); }
     int GetElementRightWidth() const { return GetTargetElementData(ELEMENT_RIGHT, false, true); }
     int GetElementStartWidth() const { return GetTargetElementData(ELEMENT_START, false, true); }
@@ -375,9 +377,11 @@ public:
     int GetNonTextWidthIncludePadding();
     int GetNonTextHeightIncludePadding() const;
 
-    /// Changes the top padding. Does nothing if the font alone needs that distance.
+    /// Sets the top padding to `distance` minus what the font needs above the baseline. Does
+    /// nothing if that leaves no padding.
     void SetFirstBaselineToTopHeight(uint32_t distance);
-    /// Changes the bottom padding. Does nothing if the font alone needs that distance.
+    /// Sets the bottom padding to `distance` minus what the font needs below the baseline. Does
+    /// nothing if that leaves no padding.
     void SetLastBaselineToBottomHeight(uint32_t distance);
     int GetFirstBaselineToTopHeight() const;
     int GetLastBaselineToBottomHeight() const;
@@ -411,8 +415,9 @@ public:
     void SetLineSpacing(float extra, float multiplier);
     float GetLineSpacingExtra() const;
     float GetLineSpacingMultiplier() const;
-    /// Adds what a line lacks to the extra pixels of SetLineSpacing, and sets the multiplier to 1.
-    /// So the lines only get this height if the multiplier was 1 before. Hosts may rely on that.
+    /// Sets the height of each line in pixels, but only if the multiplier of SetLineSpacing is 1.
+    /// With another multiplier, the lines get a different height: this function computes the extra
+    /// pixels with the old multiplier, and then sets the multiplier to 1. Hosts may rely on that.
     void SetLineHeight(uint32_t height);
 
     /// `mode` is a QORPaint::TruncateAt. Ignores other numbers, and any mode while the text is
@@ -427,7 +432,7 @@ public:
     bool SupportAutoScroll() const;
     /// Starts the marquee if the text is focused or selected.
     void StartAutoScrollIfPossible();
-    /// Does nothing unless the mode is MARQUEE. True then calls StartAutoScrollIfPossible.
+    /// Calls StartAutoScrollIfPossible or StopAutoScroll. Does nothing unless the mode is MARQUEE.
     void ToggleAutoScroll(bool on);
     // See AutoScroll for these four.
     void SetAutoScrollCount(int count);
@@ -508,9 +513,9 @@ public:
     // Shadow, links, selection colour, filters and styles. ----------------------------------------
 
     void SetTextShadow(float dx, float dy, float radius, uint32_t color);
-    // A style sets its shadow with these four. Each changes one property of a stored shadow, and
-    // shows that one in place of the shadow of SetTextShadow. At first, the stored shadow is white,
-    // without offset and radius.
+    // A style sets its shadow with these four setters. Each changes one property of a stored
+    // shadow. The stored shadow is then drawn in place of the shadow of SetTextShadow. At first,
+    // the stored shadow is white, without offset and radius.
     void SetTextShadowColor(const Colors::RgbColor& color);
     void SetTextShadowOffsetX(float dx);
     void SetTextShadowOffsetY(float dy);
@@ -522,9 +527,9 @@ public:
     float GetTextShadowRadius() const;
     bool HasOverlaps() const override;
 
-    /// Sets whether links can be clicked. If so, the component takes clicks for them. A new source
-    /// with links also sets this to true. After one without links, the component no longer takes
-    /// clicks for them.
+    /// Sets whether links can be clicked, and whether the component takes clicks for them. A new
+    /// source with links sets both to true. A new source without links only makes the component
+    /// stop taking clicks for links.
     void SetHyperLinkClickable(bool clickable);
     bool IsHyperLinkClickable() const { return hyperLinkClickable_; }
     /// Only stores the flags for the host: the text does not search for links.
@@ -567,20 +572,20 @@ public:
     // Editing: changing the source. ---------------------------------------------------------------
 
     // All these edits but Append do nothing unless the text is editable. Afterwards, the cursor is
-    // behind the new text, or where the deleted text was. If the input filters have changed the
-    // source again, the cursor is behind what they have left of the text before it.
+    // behind the new text, or where the deleted text was. If the input filters then change the
+    // source, the cursor is behind what they have left of the text that was before the cursor.
 
     /// Stands for the position of the cursor, as an argument of Insert and Delete.
     static constexpr uint32_t AT_CURSOR = UINT32_MAX;
 
     /// Adds as much of `text` as SetMaxCharacters allows, but never half of a surrogate pair.
     void Append(const std::u16string& text);
-    /// Replaces the selection, or else inserts at `position`. Where a filter limits the length, it
-    /// cuts `text`, and not the source.
+    /// Replaces the selection, or else inserts at `position`. An input filter that limits the
+    /// length cuts `text`, and not the source.
     void Insert(const std::u16string& text, uint32_t position);
-    /// Deletes the selection. If there is none, deletes what `count` steps of the cursor pass from
-    /// `position`. AT_CURSOR is the end of the text if the cursor is at 0 and the text is not
-    /// focused.
+    /// Deletes the selection. If there is none, moves `count` cursor steps from `position`, and
+    /// deletes the text in between. AT_CURSOR stands for the end of the text if the cursor is at 0
+    /// and the text is not focused.
     void Delete(uint32_t count, bool backward, uint32_t position);
     /// `start` may be behind `end`.
     void DeleteText(uint32_t start, uint32_t end);
@@ -608,13 +613,13 @@ public:
     bool TakeCursorMove() override;
     /// True creates the cursor and the editor, makes the text selectable, and ends any truncation.
     void SetEditable(bool editable);
-    /// Sets the editor that the next SetEditable(true) uses. From then on, the text owns it. If
-    /// another editor replaces it later, the text does not destroy it.
+    /// Sets the editor that the next SetEditable(true) uses. The destructor of the text deletes the
+    /// editor that is in use then, but no editor that was replaced before.
     void SetEditor(UITextFieldHelper* editor);
     /// Returns null until the first SetEditable(true).
     UITextFieldHelper* GetEditor() const;
     /// True makes the text scrollable, clickable and focusable. False restores the earlier
-    /// settings, but if the text is still editable, it only stops taking long clicks.
+    /// settings. While the text is editable, false only stops it from taking long clicks.
     void SetTextSelectable(bool selectable);
     bool IsTextSelectable() const;
 
@@ -693,7 +698,7 @@ public:
     /// The callback is called when the cursor of the focused text has moved. Both arguments are the
     /// new offset.
     void SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback);
-    /// Calls that callback.
+    /// Calls the callback of SetOnCursorChangeCallback.
     void OnCursorChange(uint32_t offset);
 
     /// True has no effect on a blinking cursor, except with `force`.
@@ -724,7 +729,7 @@ public:
     /// Scrolls to the cursor, unless its offset is NO_CURSOR.
     void CheckCursorPositionAndTryScroll();
     /// Makes the containers around a focused text scroll to the cursor with the next frame.
-    void ShowCursorAround();
+    void MarkCursorMoved();
     /// Moves a cursor that was scrolled out of view to the nearest offset in view. Returns whether
     /// it had to.
     bool AdjustCursorPosition();
@@ -770,7 +775,8 @@ public:
 
     /// Returns whether the lower end of a cursor at `offset` is out of view.
     bool IsTargetCursorOffsetOutOfRange(uint32_t offset);
-    /// Returns whether a part of the lower end is out of view if the cursor is moved by `shiftX`.
+    /// Like IsTargetCursorOffsetOutOfRange, but for a cursor that is moved by `shiftX`. Also counts
+    /// the width of the cursor.
     bool IsTargetCursorPositionOutOfRange(uint32_t offset, int shiftX);
     /// Returns the offset nearest to `offset` at which a cursor is in view.
     uint32_t FindNearestCursor(int offset);
@@ -837,8 +843,9 @@ public:
     void HandleScrollEnd(const DragInfo& info) override;
     void HandleScrollCancel(const DragInfo& info) override;
 
-    /// Selects the word under the finger. HandleLongPressMotion then extends the selection. On text
-    /// that is selected already, drags a copy of that instead: the shadow.
+    /// Selects the word under the finger. HandleLongPressMotion then extends the selection. If the
+    /// finger is on selected text, drags a copy of that text instead. The copy is called the
+    /// shadow.
     void HandleLongPressStart(const LongPressInfo& info) override;
     void HandleLongPressMotion(const LongPressInfo& info) override;
     void HandleLongPressEnd(const LongPressInfo& info) override;
@@ -889,9 +896,9 @@ public:
     bool CanSelect() const {
         return (GetEditor() != nullptr || IsTextSelectable()) && Length() > 0;
     }
-    /// Nothing is copied or cut while `isHeard` returns false: nobody would store the text.
+    /// Nothing is copied or cut while `hasListener` returns false: nobody would store the text.
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
-                                   std::function<bool()> isHeard = nullptr);
+                                   std::function<bool()> hasListener = nullptr);
     /// The callback has to insert the text of the clipboard.
     void SetOnPasteFunctionCallback(std::function<void()> callback);
 
@@ -960,7 +967,7 @@ public:
 
     /// Losing the focus removes the selection, and hides cursor and handles.
     void OnFocusChanged(bool focused) override;
-    void GiveUpDisabledFocus() override;
+    void ClearFocusWhenDisabled() override;
     /// Called by the host when the window gets or loses the focus.
     void OnWindowFocusChanged(bool focused);
     /// False also takes the focus away.
@@ -975,7 +982,7 @@ protected:
     /// Call this in a widget whose drags do something else than scroll the text.
     void DisableTextScrollGesture() { textScrollGesture_ = false; }
     /// Returns whether the text is in view or has observers. Otherwise a clock need not update it.
-    virtual bool IsFollowed() const { return !textObservers_->empty() || CanBeSeen(); }
+    virtual bool IsTextNeeded() const { return !textObservers_->empty() || CanBeSeen(); }
     /// Requests a frame, in which a clock updates its text again. Call this when a listener was
     /// added.
     void WakeUp();
@@ -1028,7 +1035,7 @@ private:
     /// Gives the link colour to the links of a rich source. Returns whether there are any.
     bool PropagateLinkColor();
     void CallOnTextSizeChange(int oldSize, int newSize);
-    void NotifyObserverManager(const char16_t* handler, int oldValue, int newValue);
+    void NotifyObserverManager(const char16_t* property, int oldValue, int newValue);
 
     std::unique_ptr<UIStateColor> textStateColor_;
     std::unique_ptr<UIStateColor> hintStateColor_;
@@ -1084,8 +1091,6 @@ private:
     /// Returns the content, extended by its negative paddings, in the coordinates of the layers.
     Sides GetContentBox();
     void SetTextLayerRect();
-    /// Moves `top` down as the vertical alignment says.
-    void RelocateTextLayerForTop(int available, int textHeight, int& top) const;
     void SetAroundElementsRect();
     void LayoutAroundElements(const Sides& box);
     /// Aligns a text that scrolls or has too many lines to the start of its layer.
@@ -1096,7 +1101,7 @@ private:
 
     uint32_t textAlignment_ = 0;
     uint32_t resolvedTextAlignment_ = 0;
-    bool alignmentOverridden_ = false;
+    bool alignmentOverridden_ = false;  // set while the text overflows, which has its own alignment
     bool singleLine_ = true;
     bool horizontallyScrollable_ = false;
     int textTopOffset_ = 0;  // by how much the vertical alignment moves a layer with too many lines
@@ -1104,10 +1109,11 @@ private:
 
     // Automatic font size. ------------------------------------------------------------------------
 
-    enum AutoFontSizeDefault : uint32_t {
-        DEFAULT_MIN_SIZE = 0x1,
-        DEFAULT_MAX_SIZE = 0x2,
-        DEFAULT_STEP = 0x4,
+    /// The three settings from which the candidates are made, as flags.
+    enum AutoFontSetting : uint32_t {
+        MIN_SIZE_SETTING = 0x1,
+        MAX_SIZE_SETTING = 0x2,
+        STEP_SETTING = 0x4,
     };
 
     // `space` is the size of the content, which the text shares with the around elements. A
@@ -1122,6 +1128,8 @@ private:
     SizeT<int> GetLargestBoxIn(const SizeT<int>& space);
     void StartAdjustFontSize(const SizeT<int>& space);
     uint32_t CalculateAutoFontSize(const SizeT<int>& space);
+    /// Returns the index of the candidate that is tried first: the present size or the next larger
+    /// one. If all are smaller, returns the last.
     size_t GetPreSetStartIndex() const;
     /// Sets the font size of the layer, and returns whether the text then fits into the space.
     bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& space);
@@ -1132,17 +1140,17 @@ private:
     /// Returns false if it refuses the three values.
     bool InternalSetAutoFontSizeConfiguration(int min, int max, int step);
     /// Updates the candidates after a new minimum, maximum or step was stored.
-    void OnAutoFontSizeSetting(AutoFontSizeDefault setting);
+    void OnAutoFontSizeSetting(AutoFontSetting setting);
     void InternalMakePresetList(int min, int max, int step);
 
     struct AutoFont {
-        std::vector<uint32_t> rule;  // the candidates, in ascending order
+        std::vector<uint32_t> candidates;  // in ascending order
         // 0 stands for the default.
         int min = 0;
         int max = 0;
         int step = 0;
-        // Which of the three the caller has never set.
-        uint32_t defaults = DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP;
+        /// The settings that the caller has never made.
+        uint32_t neverSet = MIN_SIZE_SETTING | MAX_SIZE_SETTING | STEP_SETTING;
     };
     RarelySet<AutoFont> autoFont_;
     bool autoFontSize_ = false;
@@ -1155,6 +1163,8 @@ private:
     Element* GetTargetElement(ElementSide side) const;
     /// `side` is START, TOP, END or BOTTOM.
     void SetAroundElement(ElementSide side, Element* element);
+    /// `elements` are start, top, end and bottom. ELEMENT_LEFT is their number, because it is the
+    /// first ElementSide after them.
     void SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative);
 
     struct AroundElements {
@@ -1164,7 +1174,7 @@ private:
         int padding = 0;
     };
     RarelySet<AroundElements> around_;
-    // For which direction the left and right elements are stored as start and end.
+    // The layout direction for which the left and right elements are stored as start and end.
     int lastLayoutDirection_ = LAYOUT_DIRECTION_LTR;
     bool aroundElementsRelative_ = false;
 
@@ -1200,9 +1210,10 @@ private:
 
     // Editing: changing the source. ---------------------------------------------------------------
 
-    /// Replaces a range of the source; all edits call this. The observers get `toldStart` and
-    /// `toldCount`.
-    void ReplaceRange(TextRange range, std::u16string_view text, uint32_t toldStart, int toldCount);
+    /// Replaces a range of the source; all edits call this. The observers get `observedStart` and
+    /// `observedCount`.
+    void ReplaceRange(TextRange range, std::u16string_view text, uint32_t observedStart,
+                      int observedCount);
     /// Returns what SetMaxCharacters allows of a text that takes the place of `replaced` units.
     std::u16string_view FitToLimit(std::u16string_view text, uint32_t replaced) const;
     /// Filters a text that is to replace a part of `dest`.
@@ -1211,7 +1222,7 @@ private:
     uint32_t GetFilteredLength(std::u16string text) const;
     bool CheckEditable() const;
     /// Returns whether the text may go to a clipboard, and there is one.
-    bool MayCopy() const;
+    bool IsCopyAllowed() const;
     /// Calls OnEditingTextChange of the editor, if there is one.
     void NotifyEditorOfTextChange(int start, int before, int after);
 

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 void UIText::SetTextShadow(float dx, float dy, float radius, uint32_t color) {
     hasTextShadow_ = radius > 0;
     textLayer_->GetPaintRef().SetBlurDrawLooper({dx, dy, radius, color});
-    textLayer_->UpdatePaint(false);
+    textLayer_->UpdatePaint(/*relayout=*/false);
 }
 
 void UIText::ApplyTextShadowFields() {

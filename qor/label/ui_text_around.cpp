@@ -48,16 +48,17 @@ int GetShareOfSpare(int spare, uint32_t alignment, uint32_t near, uint32_t far) 
 // Setting the elements. --------------------------------------------------------------------------
 
 void UIText::SetAroundElements(Element* left, Element* top, Element* right, Element* bottom) {
+    // When this direction changes, OnRtlPropertiesChanged swaps start and end.
     lastLayoutDirection_ = GetLayoutDirection();
-    if (IsLayoutRtl()) {
+    if (IsLayoutRtl()) {  // the elements are stored as start and end
         std::swap(left, right);
     }
-    SetAroundElements({left, top, right, bottom}, false);
+    SetAroundElements({left, top, right, bottom}, /*relative=*/false);
 }
 
 void UIText::SetAroundElementsRelative(Element* start, Element* top, Element* end,
                                        Element* bottom) {
-    SetAroundElements({start, top, end, bottom}, true);
+    SetAroundElements({start, top, end, bottom}, /*relative=*/true);
 }
 
 void UIText::SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative) {
@@ -105,7 +106,7 @@ void UIText::SetStyleElement(ElementSide side, Element* element) {
 void UIText::ApplyStyleElementsFromAttr() {
     const auto isSet = [](const SharedDataPointer<Element>& element) { return bool{element}; };
     if (IsObjectBound() || std::ranges::none_of(around_->fromStyle, isSet)) {
-        return;
+        return;  // a host object sets the elements itself
     }
     const auto [start, top, end, bottom, left, right] = std::exchange(around_.Edit().fromStyle, {});
     if (start || end) {
@@ -123,6 +124,7 @@ void UIText::RefreshElement(Element* element) {
 }
 
 void UIText::OnRtlPropertiesChanged(int direction) {
+    // Elements that were set as left and right keep their sides, so start and end are swapped.
     const bool directionChanged = std::exchange(lastLayoutDirection_, direction) != direction;
     if (directionChanged && !aroundElementsRelative_ &&
         around_->layers[ELEMENT_START] != around_->layers[ELEMENT_END]) {
@@ -191,7 +193,7 @@ int UIText::GetTargetElementData(ElementSide side, bool height, bool withPadding
 }
 
 int UIText::GetAroundElementStartHeight() const {
-    return GetTargetElementData(ELEMENT_START, true, false);
+    return GetTargetElementData(ELEMENT_START, /*height=*/true, /*withPadding=*/false);
 }
 
 // Paddings. --------------------------------------------------------------------------------------
@@ -214,7 +216,7 @@ int UIText::GetCombinedPaddingLeft() {
 }
 
 int UIText::GetCombinedPaddingRight() {
-    const int padding = GetPaddingRight();
+    const int padding = GetPaddingRight();  // first, because it updates the layout direction
     return SaturatingAdd(padding, GetElementRightWidth());
 }
 

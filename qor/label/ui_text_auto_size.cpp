@@ -44,7 +44,7 @@ void UIText::SetAutoFontWrapFirst(bool wrapFirst) {
 
 void UIText::SetAutoFontSizeConfiguration(int min, int max, int step) {
     if (InternalSetAutoFontSizeConfiguration(min, max, step)) {
-        autoFont_.Edit().defaults = 0;
+        autoFont_.Edit().neverSet = 0;
         autoFontSizePresetByUser_ = false;
     }
 }
@@ -55,7 +55,7 @@ void UIText::SetAutoFontSizeMinSize(int size) {
         return;
     }
     autoFont_.Edit().min = size;
-    OnAutoFontSizeSetting(DEFAULT_MIN_SIZE);
+    OnAutoFontSizeSetting(MIN_SIZE_SETTING);
 }
 
 void UIText::SetAutoFontSizeMaxSize(int size) {
@@ -64,7 +64,7 @@ void UIText::SetAutoFontSizeMaxSize(int size) {
         return;
     }
     autoFont_.Edit().max = size;
-    OnAutoFontSizeSetting(DEFAULT_MAX_SIZE);
+    OnAutoFontSizeSetting(MAX_SIZE_SETTING);
 }
 
 void UIText::SetAutoFontSizeStep(int step) {
@@ -73,19 +73,19 @@ void UIText::SetAutoFontSizeStep(int step) {
         return;
     }
     autoFont_.Edit().step = step;
-    OnAutoFontSizeSetting(DEFAULT_STEP);
+    OnAutoFontSizeSetting(STEP_SETTING);
 }
 
-void UIText::OnAutoFontSizeSetting(AutoFontSizeDefault setting) {
+void UIText::OnAutoFontSizeSetting(AutoFontSetting setting) {
     // The new setting is used as it is. Of the others, 0 stands for the default.
-    const auto resolve = [setting](AutoFontSizeDefault which, int value, int fallback) {
+    const auto resolve = [setting](AutoFontSetting which, int value, int fallback) {
         return which == setting ? value : NonZeroOr(value, fallback);
     };
     InternalSetAutoFontSizeConfiguration(
-        resolve(DEFAULT_MIN_SIZE, autoFont_->min, MIN_SIZE),
-        resolve(DEFAULT_MAX_SIZE, autoFont_->max, CalculateMaxAutoFontSize()),
-        resolve(DEFAULT_STEP, autoFont_->step, STEP));
-    autoFont_.Edit().defaults &= ~setting;
+        resolve(MIN_SIZE_SETTING, autoFont_->min, MIN_SIZE),
+        resolve(MAX_SIZE_SETTING, autoFont_->max, CalculateMaxAutoFontSize()),
+        resolve(STEP_SETTING, autoFont_->step, STEP));
+    autoFont_.Edit().neverSet &= ~setting;
     autoFontSizePresetByUser_ = false;
 }
 
@@ -94,10 +94,10 @@ void UIText::SetAutoFontSizePreSet(const std::vector<uint32_t>& sizes) {
         TEXT_ERROR("%s empty preset list.");
         return;
     }
-    autoFont_.Edit().rule = sizes;
-    std::ranges::sort(autoFont_.Edit().rule);
+    autoFont_.Edit().candidates = sizes;
+    std::ranges::sort(autoFont_.Edit().candidates);
     autoFontSizePresetByUser_ = true;
-    autoFont_.Edit().defaults = 0;
+    autoFont_.Edit().neverSet = 0;
     RequestLayout();
 }
 
@@ -119,14 +119,16 @@ bool UIText::InternalSetAutoFontSizeConfiguration(int min, int max, int step) {
 }
 
 void UIText::InternalMakePresetList(int min, int max, int step) {
-    autoFont_.Edit().rule.clear();
-    for (int64_t size = min; size < max && autoFont_->rule.size() < MAX_CANDIDATES; size += step) {
-        autoFont_.Edit().rule.push_back(static_cast<uint32_t>(size));
+    autoFont_.Edit().candidates.clear();
+    for (int64_t size = min; size < max && autoFont_->candidates.size() < MAX_CANDIDATES;
+         size += step) {
+        autoFont_.Edit().candidates.push_back(static_cast<uint32_t>(size));
     }
-    autoFont_.Edit().rule.push_back(max);
+    autoFont_.Edit().candidates.push_back(max);
 }
 
 int UIText::CalculateMaxAutoFontSize() const {
+    // Until the first layout, the text layer has no size yet.
     return NonZeroOr(std::min(textLayer_->GetWidth(), textLayer_->GetHeight()),
                      std::min(SaturatingSubtract(GetContentWidth(), GetElementStartWidth(),
                                                  GetElementEndWidth()),
@@ -136,15 +138,15 @@ int UIText::CalculateMaxAutoFontSize() const {
 
 void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
     if (autoFontSizePresetByUser_) {
-        TEXT_TRACE("%s has user configureation: [%d,%d]", autoFont_->rule.front(),
-                   autoFont_->rule.back());
+        TEXT_TRACE("%s has user configureation: [%d,%d]", autoFont_->candidates.front(),
+                   autoFont_->candidates.back());
         return;
     }
     const int min = NonZeroOr(autoFont_->min, MIN_SIZE);
     const int step = NonZeroOr(autoFont_->step, STEP);
-    if (autoFont_->max == 0 || (autoFont_->defaults & DEFAULT_MAX_SIZE) != 0) {
+    if (autoFont_->max == 0 || (autoFont_->neverSet & MAX_SIZE_SETTING) != 0) {
         InternalMakePresetList(min, std::max(std::min(box.width, box.height), 0), step);
-    } else if (min != autoFont_->min || step != autoFont_->step || autoFont_->rule.empty()) {
+    } else if (min != autoFont_->min || step != autoFont_->step || autoFont_->candidates.empty()) {
         InternalMakePresetList(min, autoFont_->max, step);
     } else {
         TEXT_TRACE("%s same configue, do not need to set.");
@@ -201,10 +203,10 @@ SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& space) {
 void UIText::StartAdjustFontSize(const SizeT<int>& space) {
     if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, space)) {
         TEXT_TRACE("%s User size fit, use user size: %d", textSize_);
-        return;
+        return;  // CheckTargetFontFitState has set the size and laid out the text
     }
-    if (autoFont_->rule.empty()) {
-        if (autoFont_->defaults != (DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP)) {
+    if (autoFont_->candidates.empty()) {
+        if (autoFont_->neverSet != (MIN_SIZE_SETTING | MAX_SIZE_SETTING | STEP_SETTING)) {
             TEXT_TRACE("%s autoSize list empty but not default");
         }
         ArrangeAutoFontSizeConfiguration(GetLargestBoxIn(space));
@@ -217,11 +219,11 @@ void UIText::StartAdjustFontSize(const SizeT<int>& space) {
 
 uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& space) {
     // A binary search. The candidates before `low` fit, and those from `end` on do not. The first
-    // candidate is not tried, since it is chosen even if it does not fit.
+    // candidate is chosen even if it does not fit, so `low` starts behind it.
     size_t low = 1;
-    size_t end = autoFont_->rule.size();
+    size_t end = autoFont_->candidates.size();
     const auto probe = [&](size_t index) {
-        if (CheckTargetFontFitState(autoFont_->rule[index], space)) {
+        if (CheckTargetFontFitState(autoFont_->candidates[index], space)) {
             low = index + 1;
         } else {
             end = index;
@@ -231,15 +233,15 @@ uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& space) {
     while (low < end) {
         const size_t middle = (low + end - 1) / 2;
         TEXT_TRACE("%s Find next low: %d high: %d current: %d next: %d", static_cast<int>(low),
-                   static_cast<int>(end - 1), GetTextSize(), autoFont_->rule[middle]);
+                   static_cast<int>(end - 1), GetTextSize(), autoFont_->candidates[middle]);
         probe(middle);
     }
-    return autoFont_->rule[low - 1];
+    return autoFont_->candidates[low - 1];
 }
 
 size_t UIText::GetPreSetStartIndex() const {
-    const auto next = std::ranges::lower_bound(autoFont_->rule, textLayer_->GetTextSize());
-    return std::min<size_t>(next - autoFont_->rule.begin(), autoFont_->rule.size() - 1);
+    const auto next = std::ranges::lower_bound(autoFont_->candidates, textLayer_->GetTextSize());
+    return std::min<size_t>(next - autoFont_->candidates.begin(), autoFont_->candidates.size() - 1);
 }
 
 bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& space) {

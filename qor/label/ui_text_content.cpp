@@ -60,6 +60,8 @@ void UIText::SetRichText(RichText* richText) {
     }
     isRichText_ = true;
     richText_ = richText;
+    // Reports the new text also as the old one. A rich text that is set again has changed in place,
+    // so its old text is not known.
     OnSourceReplaced(std::u16string(GetText()), std::nullopt);
 }
 
@@ -240,7 +242,7 @@ void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& before, uint
     event->beforeText = TextUtils::U16ToWstring(before);
     event->removedCount = static_cast<int32_t>(before.size());
     event->addedCount = static_cast<int32_t>(added);
-    SendBarrierfreeEvent(event, false);
+    SendBarrierfreeEvent(event, /*force=*/false);
 }
 
 // Password types and direction. ------------------------------------------------------------------

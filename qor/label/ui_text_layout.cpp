@@ -19,6 +19,14 @@ int Centered(int from, int to, int size) {
     return std::max(SaturatingAdd(from, SaturatingSubtract(to, from, size) / 2), 0);
 }
 
+/// Returns how much of the spare height the vertical alignment leaves above the text.
+int GetSpaceAbove(int spare, uint32_t alignment) {
+    if ((alignment & UIText::ALIGN_BOTTOM) != 0) {
+        return spare;
+    }
+    return (alignment & UIText::ALIGN_VERTICAL_CENTER) != 0 ? spare / 2 : 0;
+}
+
 }  // namespace
 
 void UIText::OnLayout(const RectT<int>& rect) {
@@ -78,37 +86,28 @@ void UIText::SetTextLayerRect() {
         SaturatingSubtract(box.bottom, top, GetElementBottomHeight(), GetAdditivePaddingBottom()),
         0);
 
-    // The automatic font size was chosen for the measured size of the component.
-    const int tooWide = SaturatingSubtract(GetWidth(), GetMeasuredWidth());
-    const int tooHigh = SaturatingSubtract(GetHeight(), GetMeasuredHeight());
-    if (autoFontSize_ && (tooWide != 0 || tooHigh != 0)) {
+    // The automatic font size was chosen for the measured size of the component. Logs a layout with
+    // another size.
+    const int extraWidth = SaturatingSubtract(GetWidth(), GetMeasuredWidth());
+    const int extraHeight = SaturatingSubtract(GetHeight(), GetMeasuredHeight());
+    if (autoFontSize_ && (extraWidth != 0 || extraHeight != 0)) {
         TEXT_ERROR(
             "%s [%s] text layer size not same width auto font size. auto size: %d %d <> layer "
             "size: %d %d",
-            GetDescription(), SaturatingSubtract(width, tooWide),
-            SaturatingSubtract(height, tooHigh), width, height);
+            GetDescription(), SaturatingSubtract(width, extraWidth),
+            SaturatingSubtract(height, extraHeight), width, height);
     }
 
     // If there are too many lines, the layer is only as high as the allowed ones, so that its edge
     // hides the others. The vertical alignment then moves the layer.
-    int y = top;
+    textTopOffset_ = 0;
     if (const int allowed = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
         allowed < height) {
         TEXT_TRACE("%s Fix text layer height by line: %d >> %d", height, allowed);
-        RelocateTextLayerForTop(height, allowed, y);
+        textTopOffset_ = GetSpaceAbove(SaturatingSubtract(height, allowed), textAlignment_);
         height = allowed;
     }
-    textTopOffset_ = y - top;
-    textLayer_->SetRect({x, y, width, height});
-}
-
-void UIText::RelocateTextLayerForTop(int available, int textHeight, int& top) const {
-    const int spare = SaturatingSubtract(available, textHeight);
-    if ((textAlignment_ & ALIGN_BOTTOM) != 0) {
-        top = SaturatingAdd(top, spare);
-    } else if ((textAlignment_ & ALIGN_VERTICAL_CENTER) != 0) {
-        top = SaturatingAdd(top, spare / 2);
-    }
+    textLayer_->SetRect({x, SaturatingAdd(top, textTopOffset_), width, height});
 }
 
 void UIText::SetAroundElementsRect() {
@@ -140,7 +139,8 @@ void UIText::LayoutAroundElements(const Sides& box) {
 void UIText::OnLayoutForTextAlignment() {
     ResoloveTextAlignment();
     const bool overflows = HasTooManyLines() || (scrollable_ && CanDoTextScroll());
-    if (!std::exchange(alignmentOverridden_, overflows) && !overflows) {
+    const bool wasOverridden = std::exchange(alignmentOverridden_, overflows);
+    if (!wasOverridden && !overflows) {
         return;
     }
 
@@ -230,6 +230,7 @@ void UIText::SetMultipleLine(bool multiple, bool updateConversion) {
     const ConversionType conversion = !updateConversion ? conversionType_
                                       : multiple        ? ConversionType::NONE
                                                         : ConversionType::SINGLE_LINE;
+    // IsMultipleLine asks the paint, which may belong to the caller and have changed since.
     if (multiple == IsMultipleLine() && multiple != singleLine_ && conversion == conversionType_) {
         return;
     }

@@ -46,7 +46,7 @@ Size Measure(UIText& text, uint32_t width, uint32_t height) {
 }
 
 void Wrap(UIText& text) {
-    text.SetMultipleLine(true, false);
+    text.SetMultipleLine(true, /*updateConversion=*/false);
 }
 
 /// A text with additive paddings, like a check box.
@@ -77,8 +77,9 @@ TEST_F(TextLayoutTest, TextMeasuresWithinSpecsAndLimits) {
         uint32_t width;
         uint32_t height;
         Size size;
-        int lines;
+        int lines;  // also those that are cut off
     } cases[] = {
+        // Without limits, the text of each case is 100 x 20 pixels: ten letters A in one line.
         {"unlimited", Wrap, ANY, ANY, {100, 20}, 1},
         {"exact", Wrap, Exactly(150), Exactly(7), {150, 7}, 1},
         {"wrapped", Wrap, AtMost(30), AtMost(500), {30, 80}, 4},
@@ -157,6 +158,7 @@ TEST_F(TextLayoutTest, LabelIsHighEnoughForEachScript) {
     label.SetTextSize(80);
     label.SetTextAlignment(LEFT | TOP);
     for (const char16_t* const text : SCRIPTS) {
+        // The label shows the same ink when its height fits the text as when it has space to spare.
         label.SetText(text);
         label.SetHeight(CONTENT);
         const Box ink = GetInkBounds();
@@ -183,7 +185,7 @@ TEST_F(TextLayoutTest, HiddenLinesDoNotChangeTheHeight) {
 TEST_F(TextLayoutTest, MeasuredWidthIncludesTabs) {
     for (const bool multipleLine : {false, true}) {
         UIText& text = MakeText(u"AA\tA");
-        text.SetMultipleLine(multipleLine, false);
+        text.SetMultipleLine(multipleLine, /*updateConversion=*/false);
         EXPECT_EQ(Measure(text, ANY, ANY), Size(50, 20));  // the tab ends at 40
         EXPECT_EQ(text.GetLineCount(), 1);
     }
@@ -213,7 +215,7 @@ TEST_F(TextLayoutTest, EllipsizedTextIsAsWideAsItsLongestParagraph) {
     const struct {
         int mode;
         int lines;
-        std::u16string end;
+        std::u16string end;  // the last visible line
     } cases[] = {
         {QORPaint::TRUNCATE_END, 1, u"AAAAA…"},   {QORPaint::TRUNCATE_END, 2, u"AAA…"},
         {QORPaint::TRUNCATE_END, 3, u"AAAA…"},    {QORPaint::TRUNCATE_END, 4, u"AA"},
@@ -303,6 +305,7 @@ TEST_F(TextLayoutTest, RowAlignsBaselinesDespiteDifferentPaddings) {
         text.SetPadding(0, padding, 0, 0);
         Place(row, text, WRAPPED);
     }
+    // Both letters stand at the height of the second, whose padding is 30.
     EXPECT_EQ(GetInkBounds(), Box(0, 32, 18, 14));
 }
 
@@ -325,16 +328,18 @@ TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
     text.SetScrollable(true);
     EXPECT_EQ(GetInkBounds(), Box(0, 2, 18, 34));
     EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::VERTICAL);
+    // The text is 60 high in a view of 40, so it can scroll by 20.
     text.ScrollTo(5, 500);
     EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 20));
     EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 34));
 
-    text.SetTextAlignment(RIGHT | TOP);  // like an overflowing text, which has to start at the top
+    text.SetTextAlignment(RIGHT | TOP);  // an overflowing text is at the top in any case
     Draw();
     text.SetText(u"A");
     EXPECT_EQ(GetInkBounds(), Box(90, 2, 8, 14));
     EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::NONE);
 
+    // Horizontally, the alignment applies to an overflowing text too.
     text.SetTextAlignment(CENTER | BOTTOM);
     text.SetText(u"A\nAA\nAAA");
     EXPECT_EQ(GetInkBounds(), Box(40, 2, 18, 34));
@@ -343,6 +348,8 @@ TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
 }
 
 TEST_F(TextLayoutTest, ScrollOffsetIsClampedWhenTheLineShrinks) {
+    // The marks make the line run from left to right, and from right to left. The scroll offsets of
+    // a right-to-left line are negative.
     for (const auto& [mark, sign] : {std::pair(u"\u200E", 1), {u"\u200F", -1}}) {
         UIText& text = AddText(mark + RepeatA(10), {0, 0, 40, 20});
         text.SetScrollable(true);
@@ -351,12 +358,12 @@ TEST_F(TextLayoutTest, ScrollOffsetIsClampedWhenTheLineShrinks) {
         text.ScrollTo(-sign * 10, 10);
         EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 0));
         text.ScrollTo(sign * 500, 0);
-        EXPECT_EQ(text.GetScrollX(), sign * 60);
+        EXPECT_EQ(text.GetScrollX(), sign * 60);  // 100 - 40
 
         text.SetText(mark + RepeatA(6));
         text.SetCursorPosition(UIText::NO_CURSOR);  // else the layout scrolls to the cursor
         EXPECT_EQ(GetInkBounds(), Box(0, 2, 38, 14));
-        EXPECT_EQ(text.GetScrollX(), sign * 20);
+        EXPECT_EQ(text.GetScrollX(), sign * 20);  // 60 - 40
         text.SetScrollable(false);
         EXPECT_EQ(text.GetScrollX(), 0);
         root_.RemoveComponent(&text);
@@ -368,7 +375,7 @@ TEST_F(TextLayoutTest, CursorMatchesLettersOfAnOverflowingLine) {
     constexpr int RIGHT_EDGE = 150;
     for (const bool rtl : {false, true}) {
         for (const uint32_t alignment : {uint32_t{UIText::ALIGN_DEFAULT}, LEFT, CENTER, RIGHT}) {
-            for (const auto& [letters, spaces] : {Size(10, 0), {15, 0}, {15, 3}, {9, 3}}) {
+            for (const auto& [letters, spaces] : {std::pair(10, 0), {15, 0}, {15, 3}, {9, 3}}) {
                 SCOPED_TRACE(testing::Message() << (rtl ? "to the left, " : "") << alignment << ", "
                                                 << letters << " letters, " << spaces);
                 const std::u16string line = RepeatA(letters) + std::u16string(spaces, u' ');
@@ -402,7 +409,7 @@ TEST_F(TextLayoutTest, CursorMatchesLettersOfAnOverflowingLine) {
 TEST_F(TextLayoutTest, FieldWithContentWidthHasSpaceForTheCursor) {
     for (const bool multipleLine : {false, true}) {
         UIText& field = AddText(RepeatA(5));
-        field.SetMultipleLine(multipleLine, true);
+        field.SetMultipleLine(multipleLine, /*updateConversion=*/true);
         field.SetEditable(true);
         field.SetScrollable(true);
         ASSERT_TRUE(field.RequestFocus());
@@ -423,7 +430,7 @@ TEST_F(TextLayoutTest, TrailingSpacesPushNoLetterOutOfALabel) {
     UIText& text = AddText(u"", {50, 0, 100, 20});
     for (const int spaces : {0, 1, 9}) {
         text.SetText(u"\u200F" + RepeatA(9) + std::u16string(spaces, u' '));
-        EXPECT_EQ(GetInkBounds().Right(), 148) << spaces;
+        EXPECT_EQ(GetInkBounds().Right(), 50 + 100 - 2) << spaces;  // an A ends with 2 free pixels
     }
 }
 
@@ -435,7 +442,7 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
         const char* name;
         size_t letters;
         Preparation setup;
-        int size;  // in a box of 100 by 40
+        int size;  // in a box of 100 by 40, where an A is half as wide as its font size
     } cases[] = {
         {"default maximum", 2, [](UIText&) {}, 40},
         {"default steps", 10, [](UIText&) {}, 19},
@@ -459,9 +466,14 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
          [&](UIText& t) { everySize(t), Wrap(t), t.SetAutoFontWrapFirst(false); }, 10},
         {"max lines", 20, [&](UIText& t) { everySize(t), Wrap(t), t.SetMaxLines(1); }, 10},
         {"no ellipsis", 20,
-         [&](UIText& t) { everySize(t), Wrap(t), t.SetMaxLines(1), t.SetEllipsize(3); }, 10},
-        {"the user's size fits", 2, [](UIText& t) { t.SetAutoFontSize(true, true); }, 20},
-        {"the user's size does not", 20, [](UIText& t) { t.SetAutoFontSize(true, true); }, 9},
+         [&](UIText& t) {
+             everySize(t), Wrap(t), t.SetMaxLines(1), t.SetEllipsize(QORPaint::TRUNCATE_END);
+         },
+         10},
+        {"the user's size fits", 2,
+         [](UIText& t) { t.SetAutoFontSize(true, /*userSizeFirst=*/true); }, 20},
+        {"the user's size does not", 20,
+         [](UIText& t) { t.SetAutoFontSize(true, /*userSizeFirst=*/true); }, 9},
         {"only a minimum", 2, [](UIText& t) { t.SetAutoFontSizeMinSize(8); }, 40},
         {"only a step", 10, [](UIText& t) { t.SetAutoFontSizeStep(10); }, 15},
         {"only a maximum", 2, [](UIText& t) { t.SetAutoFontSizeMaxSize(30); }, 30},
@@ -469,7 +481,7 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
     for (const auto& [name, letters, setup, size] : cases) {
         SCOPED_TRACE(name);
         UIText& text = MakeText(RepeatA(letters));
-        text.SetAutoFontSize(true, false);
+        text.SetAutoFontSize(true, /*userSizeFirst=*/false);
         setup(text);
         Measure(text, Exactly(100), Exactly(40));
         EXPECT_EQ(text.GetTextSize(), size);
@@ -478,10 +490,11 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
 
 TEST_F(TextLayoutTest, AutoSizeSearchFindsEachSizeFromEachStart) {
     UIText& text = MakeText(u"A");
-    text.SetAutoFontSize(true, false);
+    text.SetAutoFontSize(true, /*userSizeFirst=*/false);
     text.SetAutoFontSizeConfiguration(10, 60, 10);
     for (int from = 10; from <= 60; from += 10) {
         for (int to = 10; to <= 60; to += 10) {
+            // Lays the text out for the size `from`, and then for `to`.
             for (const int height : {from, to}) {
                 text.RequestLayout();
                 Measure(text, Exactly(100), Exactly(height + 5));
@@ -493,7 +506,7 @@ TEST_F(TextLayoutTest, AutoSizeSearchFindsEachSizeFromEachStart) {
 
 TEST_F(TextLayoutTest, DefaultAutoSizeCandidatesEndAtTheHeight) {
     UIText& text = AddText(u"A", {0, 0, 100, 12});
-    text.SetAutoFontSize(true, false);
+    text.SetAutoFontSize(true, /*userSizeFirst=*/false);
     Draw();
     EXPECT_EQ(text.GetAutoFontSizeRule(), (Sizes{5, 7, 9, 11, 12}));
     text.SetAutoFontSizeMinSize(10);
@@ -525,7 +538,7 @@ TEST_F(TextLayoutTest, InvalidAutoSizeSettingsLeaveTheCandidates) {
 
 TEST_F(TextLayoutTest, PresetAutoSizesAreSortedAndIgnoreTheHeight) {
     UIText& text = AddText(u"A", {0, 0, 100, 12});
-    text.SetAutoFontSize(true, false);
+    text.SetAutoFontSize(true, /*userSizeFirst=*/false);
     Draw();
     text.SetAutoFontSizePreSet({9, 3});
     text.SetHeight(50);
@@ -536,9 +549,11 @@ TEST_F(TextLayoutTest, PresetAutoSizesAreSortedAndIgnoreTheHeight) {
 TEST_F(TextLayoutTest, AutoSizeSettlesAndKeepsTheSetSize) {
     UIText& text = AddText(u"AA", {0, 0, 100, 40});
     UIText& wrapped = AddText(u"", {0, 100, MATCH_CONTENT, MATCH_CONTENT});
-    text.SetAutoFontSize(true, false);
-    wrapped.SetAutoFontSize(true, false);
+    text.SetAutoFontSize(true, /*userSizeFirst=*/false);
+    wrapped.SetAutoFontSize(true, /*userSizeFirst=*/false);
     wrapped.SetHint(u"AA");
+    // In the box of 100 x 40, the font size doubles to 40. The other text is as large as its
+    // content, and keeps the size 20.
     EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
     EXPECT_EQ(wrapped.GetRect(), Box(0, 100, 20, 20));
     Draw();
@@ -547,8 +562,8 @@ TEST_F(TextLayoutTest, AutoSizeSettlesAndKeepsTheSetSize) {
     text.SetTextSize(10);
     EXPECT_EQ(text.GetTextSize(), 40);
     EXPECT_FALSE(text.NeedLayout());
-    text.SetAutoFontSize(false, false);
-    EXPECT_EQ(GetInkBounds(), Box(0, 16, 9, 7));
+    text.SetAutoFontSize(false, /*userSizeFirst=*/false);
+    EXPECT_EQ(GetInkBounds(), Box(0, 16, 9, 7));  // the size is 10
 }
 
 TEST_F(TextLayoutTest, AutoSizeIsChosenForTheFinalBox) {
@@ -574,7 +589,7 @@ TEST_F(TextLayoutTest, AutoSizeIsChosenForTheFinalBox) {
         for (const auto& [name, setup] : cases) {
             SCOPED_TRACE(testing::Message() << name << " in " << testing::PrintToString(size));
             UIText& text = AddText<PaddedText>(RepeatA(5), {0, 0, size.first, size.second});
-            text.SetAutoFontSize(true, false);
+            text.SetAutoFontSize(true, /*userSizeFirst=*/false);
             setup(text);
             // An error is logged if the text gets another size than the one that was measured.
             EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("ERROR")));
@@ -604,6 +619,8 @@ TEST_F(TextLayoutTest, AroundElementsAreAtTheEdgesOfTheContent) {
     EXPECT_EQ((Sides{text.GetCombinedPaddingLeft(), text.GetCombinedPaddingTop(),
                      text.GetCombinedPaddingRight(), text.GetCombinedPaddingBottom()}),
               (Sides{25, 31, 55, 57}));
+    // The combined paddings, 80 x 88 together, are taken off. A height of MATCH_CONTENT has no
+    // limit.
     EXPECT_EQ(text.GetPossibleRect(100, 50), Rect(0, 0, 20, static_cast<float>(INT_MAX - 88)));
     text.SetHeight(MATCH_PARENT);
     text.SetWidth(50);
@@ -662,13 +679,16 @@ TEST_F(TextLayoutTest, StyleElementsApplyOnceAndPreferStartAndEnd) {
     text.SetStyleElement(UIText::ELEMENT_START, b);
     for (int i = 0; i < 2; ++i) {
         text.ApplyStyleElementsFromAttr();
+        // From right to left, the start element is on the right.
         EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, b, nullptr));
     }
     text.SetStyleElement(UIText::ELEMENT_LEFT, a);
     text.SetStyleElement(UIText::ELEMENT_TOP, b);
     text.ApplyStyleElementsFromAttr();
+    // From right to left, the left element is the one at the end.
     EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, b, a, nullptr));
 
+    // A host object sets its elements itself, so the style has no effect.
     text.SetObjectBound();
     text.SetStyleElement(UIText::ELEMENT_BOTTOM, a);
     text.ApplyStyleElementsFromAttr();
@@ -685,7 +705,7 @@ TEST_F(TextLayoutTest, BaselineDistancesSetPaddingsUnlessTheFontNeedsMore) {
         text.SetPaddingForText(fontPadding);
         text.SetFirstBaselineToTopHeight(50);
         text.SetLastBaselineToBottomHeight(30);
-        EXPECT_EQ(GetInkBounds(), Box(0, 36, 8, 14));
+        EXPECT_EQ(GetInkBounds(), Box(0, 36, 8, 14));  // the baseline is at 50
         EXPECT_EQ(text.GetHeight(), 80);
     }
     EXPECT_EQ(text.GetFirstBaselineToTopHeight(), 50);

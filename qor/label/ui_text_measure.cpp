@@ -89,11 +89,14 @@ int UIText::GetTextWidth() const {
     if (layout_ == nullptr) {
         return 0;
     }
-    const int width = CeilToInt(layout_->GetWidth(true));
+    const float widestLine = layout_->GetWidth(/*trailing=*/true);
     if (GetLineCount() != 1) {
-        return std::max(CeilToInt(layout_->GetLineWidth(0, true, true)), width);
+        // GetWidth leaves out the indents, but that of the first line counts.
+        const float firstLine = layout_->GetLineWidth(0, /*indent=*/true, /*trailing=*/true);
+        return CeilToInt(std::max(firstLine, widestLine));
     }
-    return IsEllipsized() ? width : CeilToInt(layout_->GetWidthOfLongestParagraph());
+    // Without an ellipsis, a single line is as wide as the whole paragraph, with its indent.
+    return CeilToInt(IsEllipsized() ? widestLine : layout_->GetWidthOfLongestParagraph());
 }
 
 // The height. ------------------------------------------------------------------------------------
@@ -135,7 +138,8 @@ int UIText::GetLayoutHeight() const {
 }
 
 int UIText::GetHeightOfAllowedLines() const {
-    if (scrollable_) {  // the height does not change when the next line is typed
+    if (scrollable_) {
+        // As high as a text that ends there, so that the height stays when the next line is typed.
         return CeilToInt(layout_->GetHeightUpTo(static_cast<uint32_t>(maxLines_ - 1)));
     }
     float height = 0;
@@ -203,13 +207,14 @@ int UIText::GetTextSpaceHeight() const {
 }
 
 int UIText::GetMinimumTextWidthByElements() const {
-    return std::max({0, GetTargetElementData(ELEMENT_TOP, false, false),
-                     GetTargetElementData(ELEMENT_BOTTOM, false, false)});
+    return std::max(
+        {0, GetTargetElementData(ELEMENT_TOP, /*height=*/false, /*withPadding=*/false),
+         GetTargetElementData(ELEMENT_BOTTOM, /*height=*/false, /*withPadding=*/false)});
 }
 
 int UIText::GetMinimumTextHeightByElements() const {
-    return std::max(
-        {0, GetCompoundElementStartHeight(), GetTargetElementData(ELEMENT_END, true, false)});
+    return std::max({0, GetCompoundElementStartHeight(),
+                     GetTargetElementData(ELEMENT_END, /*height=*/true, /*withPadding=*/false)});
 }
 
 }  // namespace KIVO::QOR

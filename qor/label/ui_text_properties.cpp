@@ -126,7 +126,7 @@ void UIText::StopAutoScroll() {
 bool UIText::SupportAutoScroll() const {
     const int space = GetTextSpaceWidth();
     return space > 0 && GetLineCount() == 1 &&
-           CeilToInt(layout_->GetLineWidth(0, true, true)) > space;
+           CeilToInt(layout_->GetLineWidth(0, /*indent=*/true, /*trailing=*/true)) > space;
 }
 
 void UIText::StartAutoScrollIfPossible() {
@@ -288,10 +288,12 @@ void UIText::SetTextInputType(uint32_t type, bool /*unused*/) {
 
     textInputType_ = type;
     if (ShouldUpdateMultiLineInputType(type)) {
-        SetMultipleLine(true, !isPassword);
+        SetMultipleLine(true, /*updateConversion=*/!isPassword);
     } else {
         UpdateSingleLineForEditor(singleLine_);
     }
+    // The source is shown again even if the conversion was right already. Callers may rely on the
+    // input filters, which run again then.
     if (wasPassword != isPassword) {
         OnTextUpdateInternal();
     }

@@ -34,7 +34,7 @@ protected:
     UIText& AddProse(const std::u16string& source, int width) {
         UIText& text = AddText(source, {0, 0, width, CONTENT});
         text.SetFont(nullptr);
-        text.SetMultipleLine(true, true);
+        text.SetMultipleLine(true, /*updateConversion=*/true);
         return text;
     }
 
@@ -61,15 +61,16 @@ protected:
 
 TEST_F(TextPropertiesTest, LimitsUseTheUnitThatWasSetLast) {
     UIText& text = AddText(RepeatA(6));
-    text.SetMultipleLine(true, true);
+    text.SetMultipleLine(true, /*updateConversion=*/true);
     const auto ems = [&](int count) {
         return static_cast<int>(std::ceil(count * text.GetTextEMSWidth()));
     };
     const struct {
         std::function<void()> set;
         int width, height;
-        std::array<int, 6> limits;  // minimum and maximum of width, ems and height
+        std::array<int, 6> limits;  // minimum and maximum of width, ems and height; -1 for none
     } steps[] = {
+        // Without limits, the text is 60 pixels wide and 20 high.
         {[&] { text.SetMaxTextWidth(30); }, 30, 40, {0, 30, -1, -1, -1, -1}},
         {[&] { text.SetMaxTextHeight(25); }, 30, 25, {0, 30, -1, -1, -1, 25}},
         {[&] { text.SetMaxWidthInEms(9); }, 60, 20, {0, -1, -1, 9, -1, 25}},
@@ -127,8 +128,9 @@ TEST_F(TextPropertiesTest, StrategiesAndFontFamilyRequestLayoutWhenChanged) {
         set();
         return text.NeedLayout();
     };
-    EXPECT_TRUE(asksForLayout([&] { text.SetHyphenationStrategy(2); }));
-    EXPECT_FALSE(asksForLayout([&] { text.SetHyphenationStrategy(2); }));
+    constexpr auto FULL = static_cast<uint32_t>(HyphenationStrategy::FULL);
+    EXPECT_TRUE(asksForLayout([&] { text.SetHyphenationStrategy(FULL); }));
+    EXPECT_FALSE(asksForLayout([&] { text.SetHyphenationStrategy(FULL); }));
     EXPECT_TRUE(asksForLayout([&] { text.SetFontFamilyType(1); }));
     EXPECT_FALSE(asksForLayout([&] { text.SetFontFamilyType(1); }));
     EXPECT_TRUE(asksForLayout([&] { text.SetFallbackFontMetricsEnabled(false); }));
@@ -171,7 +173,7 @@ TEST_F(TextPropertiesTest, ChangedPaintLaysTheTextOutAgain) {
         const int after = text.GetWidth();
         EXPECT_GT(after, before) << "change " << &change - changes;
 
-        text.SetAutoFontSize(false, false);  // restores the size that was set
+        text.SetAutoFontSize(false, /*userSizeFirst=*/false);  // restores the size that was set
         Draw();
         EXPECT_EQ(text.GetWidth(), after) << "change " << &change - changes;
     }
@@ -201,23 +203,25 @@ TEST_F(TextPropertiesTest, EllipsisReplacesTextThatDoesNotFit) {
     UIText& text = AddText(u"abcdefghijklmnopqrst", {0, 0, 100, CONTENT});
     const QORPaint fixed = Testing::MakeFixedWidthPaint();
     text.SetFont(&fixed.GetFont());
-    // Of the 20 letters, 9 have space beside the ellipsis. The modes are start, middle and end.
-    for (const auto& [mode, first] : {std::pair{1, 0u}, {2, 5u}, {3, 9u}}) {
+    // Of the 20 letters, 9 have space beside the ellipsis.
+    for (const auto& [mode, first] : {std::pair{QORPaint::TRUNCATE_START, 0u},
+                                      {QORPaint::TRUNCATE_MIDDLE, 5u},
+                                      {QORPaint::TRUNCATE_END, 9u}}) {
         RunUntilIdle();
         text.SetEllipsize(mode);
         RunUntilIdle();
         uint32_t start = 0;
         uint32_t count = 0;
         text.GetLayout()->GetTruncationResult(start, count);
-        EXPECT_NEAR(start, first, mode == 2 ? 1 : 0) << mode;
+        EXPECT_NEAR(start, first, mode == QORPaint::TRUNCATE_MIDDLE ? 1 : 0) << mode;
         EXPECT_GT(count, 10u) << mode;
     }
-    text.SetEllipsize(5);
+    text.SetEllipsize(5);  // no such mode
     text.SetEllipsize(-1);
-    EXPECT_EQ(text.GetEllipsize(), 3);
+    EXPECT_EQ(text.GetEllipsize(), int(QORPaint::TRUNCATE_END));
     text.SetEditable(true);
-    text.SetEllipsize(1);
-    EXPECT_NE(text.GetEllipsize(), 1);
+    text.SetEllipsize(QORPaint::TRUNCATE_START);
+    EXPECT_NE(text.GetEllipsize(), int(QORPaint::TRUNCATE_START));
 }
 
 TEST_F(TextPropertiesTest, MarqueeRunsFromStartToStop) {
@@ -337,6 +341,7 @@ TEST_F(TextPropertiesTest, MarqueeOfFocusedTextStartsWhenTheTextGrows) {
 }
 
 TEST_F(TextPropertiesTest, DestroyedPaintAndContainerDoNotHarmMarquee) {
+    // The text is 50 wide. Only one letter fits.
     for (const size_t letters : {1, 20}) {
         auto paint = std::make_unique<QORPaint>(Testing::MakeBoxPaint());
         UIText text(paint.get());
@@ -361,13 +366,14 @@ TEST_F(TextPropertiesTest, MarqueeFillsAWiderText) {
     Draw();
     text.SetWidth(90);
     for (int frame = 0; frame < 100; ++frame) {
-        // The gap between the line and its copy is a third of the width.
+        // The gap before the next copy is a third of the width, 30, so ink always reaches past 50.
         EXPECT_GT(GetInkBounds().Right(), 50);
     }
 }
 
 TEST_F(TextPropertiesTest, MarqueeContinuesWhenAnotherListRowChanges) {
     RichText line(RepeatA(40));
+    // Only the letter with the index 10 is red. Its position tells how far the marquee has moved.
     ForegroundColorRichStyle red(SK_ColorRED);
     line.SetRichStyle(&red, 10, 11);
     UIText& text = MakeText(u"");
@@ -398,7 +404,7 @@ TEST_F(TextPropertiesTest, MarqueeContinuesWhenAnotherListRowChanges) {
         const int next = GetInkBounds(SK_ColorRED).x;
         EXPECT_LT(next, x);
         x = next;
-        provider.Change(2);
+        provider.Change(2);  // another row
         EXPECT_NEAR(GetInkBounds(SK_ColorRED).x, x, 2);
     }
 }
@@ -414,6 +420,7 @@ TEST_F(TextPropertiesTest, MarqueeEndsAfterTheSetCount) {
     while (Tick() && frames < 1000) {
         ++frames;
     }
+    // Two rounds of 100 ms last 12 frames. A marquee without an end would reach 1000.
     EXPECT_THAT(frames, testing::AllOf(testing::Gt(12), testing::Lt(1000)));
     EXPECT_EQ(GetInkBounds(), atRest);
 }
@@ -451,23 +458,26 @@ TEST_F(TextPropertiesTest, FontVariationsReachTheCallbackUnlessEmpty) {
 }
 
 TEST_F(TextPropertiesTest, InputTypeSetsConversionAndLines) {
+    constexpr uint32_t TEXT = UIText::INPUT_CLASS_TEXT;
+    constexpr uint32_t NUMBER = UIText::INPUT_CLASS_NUMBER;
     constexpr uint32_t MULTI = UIText::INPUT_FLAG_MULTI_LINE;
-    // Type 2 has the class of a text, and type 3 that of a number.
     UIText& text = AddText(u"ab");
     Draw();
     int restarts = 0;
     Window().SetRestartInputMethodCallback([&] { ++restarts; });
     text.SetTextConversion(Conversion::UPPER_CASE);
+    // Only text types can have several lines. A text type without the flag for these gets it if the
+    // text already has several lines.
     const struct {
         uint32_t type, stored;
         Conversion conversion;
         bool multiple;
-    } steps[] = {{3, 3, Conversion::UPPER_CASE, false},
-                 {3 | MULTI, 3 | MULTI, Conversion::UPPER_CASE, false},
+    } steps[] = {{NUMBER, NUMBER, Conversion::UPPER_CASE, false},
+                 {NUMBER | MULTI, NUMBER | MULTI, Conversion::UPPER_CASE, false},
                  {PASSWORD, PASSWORD, Conversion::PASSWORD, false},
-                 {2, 2, Conversion::NONE, false},
+                 {TEXT, TEXT, Conversion::NONE, false},
                  {PASSWORD | MULTI, PASSWORD | MULTI, Conversion::PASSWORD, true},
-                 {2, 2 | MULTI, Conversion::NONE, true}};
+                 {TEXT, TEXT | MULTI, Conversion::NONE, true}};
     for (const auto& step : steps) {
         SCOPED_TRACE(&step - steps);
         text.SetTextInputType(step.type);
@@ -487,6 +497,7 @@ TEST_F(TextPropertiesTest, SingleShadowPropertiesReplaceTheWholeShadow) {
     UIText& text = AddText(RepeatA(1), {0, 0, 60, 20});
     text.SetTextShadow(20, 0, 0.5f, SK_ColorRED);
     Draw();
+    // The letter reaches from x 0 to 8, and so its shadow from 20 to 28.
     EXPECT_EQ(host.At(24, 9), SK_ColorRED);
 
     text.SetTextShadowRadius(0.5f);
@@ -536,7 +547,7 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     text.SetRichText(&rich);
     EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));
     RunUntilIdle();
-    EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);
+    EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);  // the first letter
     text.SetHyperLinkColor(SK_ColorRED);
     RunUntilIdle();
     EXPECT_EQ(host.At(4, 9), SK_ColorRED);
@@ -545,7 +556,7 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     green.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorGREEN));
     text.SetHyperLinkColor(&green);
     RunUntilIdle();
-    EXPECT_EQ(host.At(14, 9), SK_ColorGREEN);
+    EXPECT_EQ(host.At(14, 9), SK_ColorGREEN);  // the second letter
 }
 
 TEST_F(TextPropertiesTest, FilterRunsUntilFiltersAreCleared) {
@@ -583,6 +594,7 @@ TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
     std::vector<std::u16string> reports;
     text.AddTextObserver(std::make_shared<UIText::TextObserver>(UIText::TextObserver{
         [&](const std::u16string& now, uint32_t start, uint32_t before, int count) {
+            // The filter replaces all 5 characters by 2.
             EXPECT_EQ(std::tuple(start, before, count), std::tuple(0u, 5u, 2));
             reports.push_back(now);
         }}));
@@ -598,6 +610,7 @@ TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
     text.AddInputFilter(&digits);  // finds nothing to remove
     Draw();
     *editor.GetIMWrapper() = {};
+    // The first report comes from the observer, the second from the input method.
     EXPECT_THAT(reports, ElementsAre(u"12", u"12"));
     EXPECT_EQ(text.GetCursorPosition(), 2u);
 }

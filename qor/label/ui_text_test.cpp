@@ -25,6 +25,7 @@ using Box = RectT<int>;
 
 class TextTest : public TextFixture {
 protected:
+    /// The arguments of TextObserver::onTextChanged_: text, start, before and count.
     using Change = std::tuple<std::u16string, uint32_t, uint32_t, int>;
 
     static std::shared_ptr<UIText::TextObserver> Observe(UIText& text,
@@ -43,12 +44,13 @@ protected:
         return observer;
     }
 
-    /// Calls `action` with the old and the new value when the colour or the size changes.
-    static void Watch(UIText& text, std::u16string handler,
+    /// Calls `action` with the old and the new value when the property changes. That is the text's
+    /// colour or size.
+    static void Watch(UIText& text, std::u16string property,
                       std::function<void(const std::vector<int>&)> action) {
         text.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(
-            [=](const std::u16string& name, const std::vector<int>& values) {
-                if (name == handler) {
+            [=](const std::u16string& changed, const std::vector<int>& values) {
+                if (changed == property) {
                     action(values);
                 }
             }));
@@ -58,6 +60,7 @@ protected:
 };
 
 TEST_F(TextTest, LabelTakesLittleMoreMemoryThanAComponent) {
+    // Screens have many labels, so each new member of a text has to be worth its memory.
     EXPECT_LE(sizeof(UIText), sizeof(UIComponent) + 400);
 }
 
@@ -68,6 +71,8 @@ TEST_F(TextTest, ConversionsChangeOnlyTheShownText) {
         std::u16string source;
         std::u16string shown;
     } cases[] = {
+        // U+FEFF has no width, and replaces a carriage return. A password has a dot for each UTF-16
+        // unit.
         {Conversion::NONE, true, u"a\r\nb", u"a\r\nb"},
         {Conversion::NONE, false, u"a\r\nb\n", u"a\uFEFF b "},
         {Conversion::SINGLE_LINE, true, u"a\r\nb", u"a\uFEFF b"},
@@ -82,7 +87,7 @@ TEST_F(TextTest, ConversionsChangeOnlyTheShownText) {
         text.SetHint(u"a\nhint");
         text.SetText(source);
         text.SetTextConversion(conversion);
-        text.SetMultipleLine(multiple, false);
+        text.SetMultipleLine(multiple, /*updateConversion=*/false);
         EXPECT_EQ(text.GetDisplayText(), shown);
         EXPECT_EQ(text.GetText(), source);
 
@@ -99,7 +104,7 @@ TEST_F(TextTest, SetMultipleLineWithConversionRevealsPassword) {
         UIText text;
         text.SetText(u"key");
         text.SetTextConversion(Conversion::PASSWORD);
-        text.SetMultipleLine(multiple, true);
+        text.SetMultipleLine(multiple, /*updateConversion=*/true);
         EXPECT_EQ(text.GetDisplayText(), u"key");
         EXPECT_EQ(text.GetTextConversion(), multiple ? Conversion::NONE : Conversion::SINGLE_LINE);
     }
@@ -152,12 +157,13 @@ TEST_F(TextTest, ObserversGetEachNewSourceWithLengths) {
     const auto observer = Record(text);
     RichText rich(u"rich!");
     text.SetText(u"abc");
-    text.SetText(L"abc");
+    text.SetText(L"abc");  // the same text: not reported
     text.SetHint(u"hint");
     text.SetRichText(&rich);
     text.SetText(u"x");
     observer->enabled_ = false;
     text.SetText(u"unheard");
+    // The third number is the length of the old source or, for a rich text, of the new one.
     EXPECT_THAT(changes_, ElementsAre(Change(u"abc", 0, 0, 3), Change(u"rich!", 0, 5, 5),
                                       Change(u"x", 0, 3, 1)));
 }
@@ -165,6 +171,8 @@ TEST_F(TextTest, ObserversGetEachNewSourceWithLengths) {
 TEST_F(TextTest, ObserverMayRemoveAndAddObservers) {
     UIText text;
     std::shared_ptr<UIText::TextObserver> first;
+    // The observer clears its own function while that runs. Reading `name` afterwards checks that
+    // the closure still exists.
     first = Observe(text, [&, name = std::string(40, 'n')] {
         first->onTextChanged_ = nullptr;
         text.ClearTextObservers();
@@ -208,14 +216,14 @@ TEST_F(TextTest, AccessibilityEventReportsTheReplacedText) {
     Spy& text = AddText<Spy>(u"old");
     Draw();
     AccessibilityClient& client = *AccessibilityClient::GetInstance();
-    _jobject context;
+    _jobject context;  // only its address matters
     client.SetServiceSource([](jobject) { return std::make_shared<Service>(); });
     client.RegisterAbilityContext(&context);
-    client.MarkNewFrame();
+    client.MarkNewFrame();  // makes the client ask the service again
     text.SetText(u"newer");
     client.ReleaseAbilityContext(&context);
     client.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
-    client.MarkNewFrame();
+    client.MarkNewFrame();  // makes the client ask the service again
 
     const BarrierfreeEvent& event = text.last;
     EXPECT_EQ(event.type, BarrierfreeEvent::TEXT_CHANGED);
@@ -229,11 +237,11 @@ TEST_F(TextTest, OnlyTextsWithoutAPaintHaveDefaultColours) {
     UIText text;
     text.SetObjectBound();
     text.SetEnabled(false);
-    EXPECT_EQ(text.GetPaint()->GetColor(), 0x61000000u);
+    EXPECT_EQ(text.GetPaint()->GetColor(), 0x61000000u);  // translucent black
     text.SetEnabled(true);
     EXPECT_EQ(text.GetPaint()->GetColor(), SK_ColorBLACK);
     text.SetHint(u"hint");
-    EXPECT_EQ(text.GetPaint()->GetColor(), 0xFF888888u);
+    EXPECT_EQ(text.GetPaint()->GetColor(), 0xFF888888u);  // gray
 
     QORPaint paint;
     paint.SetColor(SK_ColorRED);
@@ -287,9 +295,10 @@ TEST_F(TextTest, ColourListIsCopiedAndFollowsTheState) {
         colors.AddState(UIComponentStateMask::ANY_STATE, int(SK_ColorBLUE));
         text.SetTextColor(&colors);
     }
+    // These three calls keep the list: its own colours, null, and the present colour.
     text.SetTextColor(text.GetTextStateColor());
     text.SetTextColor(nullptr);
-    text.SetTextColor(Rgb(SK_ColorBLUE));  // shown already, so the list stays
+    text.SetTextColor(Rgb(SK_ColorBLUE));  // shown already
     EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(0, 2, 8, 14));
     text.SetSelected(true);
     EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(0, 2, 8, 14));
@@ -329,6 +338,7 @@ TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
     Watch(text, UIText::TEXT_SIZE_OBSERVERS_HANDLER,
           [&](auto& values) { reports.push_back(values); });
     Draw();
+    // Only the first call changes the size.
     for (const int size : {40, 40, -1}) {
         text.SetTextSize(size);
     }
@@ -340,7 +350,7 @@ TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
     Draw();
     text.SetLetterSpacing(0.5f);
     Draw();
-    EXPECT_EQ(text.GetWidth(), 80);
+    EXPECT_EQ(text.GetWidth(), 80);  // two letters of 20, each with a space of 0.5 em
 }
 
 TEST_F(TextTest, DirectionComesFromTextThenHintThenLayout) {
@@ -349,7 +359,7 @@ TEST_F(TextTest, DirectionComesFromTextThenHintThenLayout) {
     EXPECT_TRUE(text.IsFirstCharRTL());
     text.SetHint(u"hint");
     EXPECT_FALSE(text.IsFirstCharRTL());
-    text.SetText(u"\u05D0a");
+    text.SetText(u"\u05D0a");  // begins with a Hebrew letter
     EXPECT_TRUE(text.IsFirstCharRTL());
     text.SetText(u"1\u05D0");
     EXPECT_FALSE(text.IsFirstCharRTL());
@@ -357,10 +367,28 @@ TEST_F(TextTest, DirectionComesFromTextThenHintThenLayout) {
 }
 
 TEST(TextInputType, PasswordTypesAreRecognizedByClassAndVariation) {
-    for (const unsigned type : {0x7u, 0x50207u, 0x10003u, 0x80002u, 0xE0202u}) {
+    constexpr uint32_t TEXT = UIText::INPUT_CLASS_TEXT;
+    constexpr uint32_t NUMBER = UIText::INPUT_CLASS_NUMBER;
+    constexpr uint32_t PASSWORD = UIText::INPUT_CLASS_PASSWORD;
+    constexpr uint32_t MULTI = UIText::INPUT_FLAG_MULTI_LINE;
+    constexpr uint32_t PASSWORDS[] = {
+        PASSWORD,
+        PASSWORD | MULTI | 0x50000,  // with an unknown variation
+        NUMBER | UIText::INPUT_VARIATION_NUMBER_PASSWORD,
+        TEXT | UIText::INPUT_VARIATION_TEXT_PASSWORD,
+        TEXT | MULTI | UIText::INPUT_VARIATION_TEXT_WEB_PASSWORD,
+    };
+    for (const uint32_t type : PASSWORDS) {
         EXPECT_TRUE(UIText::IsPasswordTextInputType(type)) << type;
     }
-    for (const unsigned type : {0x1u, 0x2u, 0x10002u, 0x80003u, 0x90002u}) {
+    constexpr uint32_t OTHERS[] = {
+        UIText::INPUT_CLASS_NONE,
+        TEXT,
+        TEXT | UIText::INPUT_VARIATION_NUMBER_PASSWORD,
+        NUMBER | UIText::INPUT_VARIATION_TEXT_PASSWORD,
+        TEXT | 0x90000,  // with an unknown variation
+    };
+    for (const uint32_t type : OTHERS) {
         EXPECT_FALSE(UIText::IsPasswordTextInputType(type)) << type;
     }
 }

@@ -38,9 +38,9 @@ std::shared_ptr<ImageResource> ImageCache::AddImageCache(int resId, const std::s
     // The image owns the callback, so it still exists when the callback runs.
     image->SetDisposableCallbackForLayout([this, resId, image] {
         const std::shared_ptr<ImageResource> resource = FindImage(resId);
-        const ImageCache::Placement placement = image->GetPlacement();
-        if (resource != nullptr && !resource->IsReady() && placement.HasArea()) {
-            resource->Decode(ImageDetail::For(resource->GetSize(), placement));
+        const ImageCache::PlacementRules rules = image->GetPlacementRules();
+        if (resource != nullptr && !resource->IsReady() && rules.HasArea()) {
+            resource->Decode(ImageDetail::For(resource->GetSize(), rules));
         }
     });
     return resource;

@@ -29,7 +29,7 @@ public:
         int resId = 0;
     };
 
-    using Placement = RenderTaskImageLayer::Placement;
+    using PlacementRules = RenderTaskImageLayer::PlacementRules;
 
     /// The interface of an image component that adds a resource.
     class Image {
@@ -37,7 +37,7 @@ public:
         virtual ~Image() = default;
         /// Sets a function to call once, at the end of the next layout, in place of the last one.
         virtual void SetDisposableCallbackForLayout(std::function<void()> callback) = 0;
-        virtual Placement GetPlacement() const = 0;
+        virtual PlacementRules GetPlacementRules() const = 0;
     };
 
     /// Returns the instance that the whole process shares. It is never destroyed.
@@ -82,7 +82,8 @@ public:
 private:
     struct Entry {
         std::shared_ptr<ImageResource> resource;
-        ImageResource::PicturePtr picture;  // the last one decoded; null before and after eviction
+        /// The last one decoded. Null until the first decode, and after eviction.
+        ImageResource::PicturePtr picture;
     };
     using Entries = std::map<int, Entry>;
 

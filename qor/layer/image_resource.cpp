@@ -46,18 +46,18 @@ bool IsAsDense(int pixels, int length, int wantedPixels, int wantedLength) {
 // What is decoded. --------------------------------------------------------------------------------
 
 ImageDetail ImageDetail::For(const SizeT<int>& picture,
-                             const RenderTaskImageLayer::Placement& placement, float zoom,
+                             const RenderTaskImageLayer::PlacementRules& rules, float zoom,
                              bool clips) {
     const ScaleRenderBuffer& output = ScaleRenderBuffer::GetInstance();
     const double enlargement = std::max(zoom * std::max(output.scaleX, output.scaleY), 1.0f);
-    const Rect content = placement.GetPlace(picture).content;
+    const Rect content = rules.GetPlace(picture).content;
     RectT<int> part(0, 0, picture.width, picture.height);
     // A picture in its own size may be far larger than the visible part.
-    const bool inOwnSize = placement.scaleMode == ScaleModeCalculater::NONE ||
-                           placement.scaleMode == ScaleModeCalculater::CENTER;
+    const bool inOwnSize = rules.scaleMode == ScaleModeCalculater::NONE ||
+                           rules.scaleMode == ScaleModeCalculater::CENTER;
     if (inOwnSize && clips) {
-        part = part.IntersectRect({-TruncToInt(content.x), -TruncToInt(content.y),
-                                   placement.area.width, placement.area.height});
+        part = part.IntersectRect(
+            {-TruncToInt(content.x), -TruncToInt(content.y), rules.area.width, rules.area.height});
     }
     return {part,
             {PixelsFor(part.width, picture.width, content.width * enlargement),
@@ -126,7 +126,8 @@ void ImageResource::TakeResult(std::unique_ptr<ImageDecoder> decoder, const Imag
         ImageCache::GetInstance()->ForgetUndecoded(*this);
         return;
     }
-    const auto picture = std::make_shared<Picture>(BitmapData::Create(nullptr), detail);
+    const auto picture =
+        std::make_shared<Picture>(BitmapData::Create(/*pixelMap=*/nullptr), detail);
     picture->data->SetImageFromDecoder(decoder);
     decoder->SetBuffer(nullptr, 0);  // drops the decoded image, but not the encoded bytes
     decoder_ = std::move(decoder);

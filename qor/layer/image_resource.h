@@ -20,11 +20,11 @@ struct ImageDetail {
     RectT<int> part;  // in pixels of the encoded picture
     SizeT<int> size;  // of the decoded part
 
-    /// Returns what has to be decoded to show a picture in this placement. `zoom` is how much the
-    /// area is enlarged in the window, and `clips` tells whether the area clips the picture. If
-    /// the picture is clipped and not scaled, only its visible part is decoded.
+    /// Returns what has to be decoded to show a picture by these rules. `zoom` is how much the area
+    /// is enlarged in the window, and `clips` tells whether the area clips the picture. If the
+    /// picture is clipped and not scaled, only its visible part is decoded.
     static ImageDetail For(const SizeT<int>& picture,
-                           const RenderTaskImageLayer::Placement& placement, float zoom = 1,
+                           const RenderTaskImageLayer::PlacementRules& rules, float zoom = 1,
                            bool clips = true);
     /// Returns whether a picture with this detail can be shown where `wanted` is needed: it has the
     /// whole part, is at least as sharp, and does not take far more memory.

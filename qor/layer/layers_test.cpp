@@ -103,7 +103,7 @@ TEST_F(LayerTest, FadeLayerCoversItsEdges) {
     ExpectWheneverSet<UIFadeLayer>(
         [](auto& layer) {
             layer.SetFadeEffectColor(Rgb(RED));
-            layer.SetFadeEdges({40, 0, 0, 20});
+            layer.SetFadeEdges({40, 0, 0, 20});  // on the left and at the bottom
         },
         {{0, 40, RED}, {50, 0, BLACK}, {99, 40, BLACK}, {70, 99, RED}, {70, 79, BLACK}}, 8);
 }
@@ -253,8 +253,8 @@ TEST_F(LayerTest, DirtyRectCoversTheWholeShadow) {
     AddOnTop(layer);
     // Skia enlarges the shadow by a scale, and blurs it by the radius of the light (800), times a
     // ratio. It also moves it away from the light at (540, 0), times the same ratio. Both factors
-    // grow with the height. At 320, they have their greatest values, 1.95 and 0.95: the shadow
-    // reaches from (-1273, -760) to (442, 955).
+    // grow with the height. At the default height, 320, they have their greatest values, 1.95 and
+    // 0.95: the shadow reaches from (-1273, -760) to (442, 955).
     layer.SetProperties(outline_, {});  // an empty outline: the layer's rectangle
     root_.Update();
     EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-1274, -761, 1717, 1717));

@@ -23,7 +23,7 @@ void UIElementLayer::SetElement(Element* element, UIComponentState state, int la
     element->AddAttributesChangedCallBack(this);
     // These calls come last: they may call listeners of the host, which may destroy this layer.
     element->SetLayoutDirection(layoutDirection);
-    element->UpdateState(static_cast<int32_t>(state) < 0 ? 0 : state);
+    element->UpdateState(static_cast<int32_t>(state) < 0 ? 0 : state);  // -1 stands for no state
 }
 
 void UIElementLayer::SetScaleMode(int mode) {

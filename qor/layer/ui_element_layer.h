@@ -14,9 +14,10 @@ class UIElementLayer : public UILayerWithTask<RenderTaskElementLayer>,
 public:
     ~UIElementLayer() override;
 
-    /// Shows `element`, or nothing for null, and gives it the state and the layout direction. Does
-    /// nothing if the layer shows this element already. The caller keeps owning the element, and
-    /// may destroy it before the layer.
+    /// Shows `element`, or nothing for null, and gives it the state and the layout direction. A
+    /// state that is negative as an int, such as -1, counts as 0. Does nothing if the layer shows
+    /// this element already. The caller keeps owning the element, and may destroy it before the
+    /// layer.
     void SetElement(Element* element, UIComponentState state, int layoutDirection);
     Element* GetElement() const override { return element_; }
 

@@ -105,7 +105,7 @@ void UIImageLayer::SetCornerRadius(float radius) {
 }
 
 void UIImageLayer::SetCornerRadii(const float* radii, int count) {
-    if (radii == nullptr || count != 8) {
+    if (radii == nullptr || count != 8) {  // two radii for each corner
         return;
     }
     Change(border_, Border{{radii[0], radii[1]},
@@ -121,20 +121,20 @@ void UIImageLayer::FillTask(RenderTaskImageLayer& task) {
     if (picture_ != nullptr) {
         ownImage_->SetBitmapData(picture_->data);
     }
-    task.SetClipDirection(placement_.clipDirection);
-    task.SetClipGravity(placement_.clipGravity);
-    task.SetScaleMode(placement_.scaleMode);
-    task.SetLayoutRtlFlag(placement_.layoutRtl);
+    task.SetClipDirection(placementRules_.clipDirection);
+    task.SetClipGravity(placementRules_.clipGravity);
+    task.SetScaleMode(placementRules_.scaleMode);
+    task.SetLayoutRtlFlag(placementRules_.layoutRtl);
     task.SetBorder(border_);
     task.SetClipFlag(NeedClip());
     task.SetImage(image_);
     task.SetPart(GetPictureSize(), picture_ != nullptr ? picture_->detail.part : RectT<int>());
 }
 
-ImageCache::Placement UIImageLayer::GetPlacement() const {
-    ImageCache::Placement placement = placement_;
-    placement.area = {GetWidth(), GetHeight()};
-    return placement;
+ImageCache::PlacementRules UIImageLayer::GetPlacementRules() const {
+    ImageCache::PlacementRules rules = placementRules_;
+    rules.area = {GetWidth(), GetHeight()};
+    return rules;
 }
 
 // Decoding. ---------------------------------------------------------------------------------------
@@ -156,15 +156,17 @@ void UIImageLayer::OnPictureDecoded() {
 }
 
 bool UIImageLayer::ChoosePicture() {
-    ImageCache::Placement placement = GetPlacement();
-    if (resource_ == nullptr || resource_->GetSize() == SizeT<int>() || !placement.HasArea()) {
+    const ImageCache::PlacementRules rules = GetPlacementRules();
+    if (resource_ == nullptr || resource_->GetSize() == SizeT<int>() || !rules.HasArea()) {
         return false;
     }
+
+    // 1. Keep the present picture, or use another that is decoded already.
     const float zoom = GetGeometory().absMatrix.getMaxScale();
-    const auto getDetail = [&] {
-        return ImageDetail::For(resource_->GetSize(), placement, zoom, NeedClip());
+    const auto getDetailFor = [&](const ImageCache::PlacementRules& shownRules) {
+        return ImageDetail::For(resource_->GetSize(), shownRules, zoom, NeedClip());
     };
-    const ImageDetail wanted = getDetail();
+    const ImageDetail wanted = getDetailFor(rules);
     if (picture_ != nullptr && picture_->detail.Suits(wanted)) {
         return false;
     }
@@ -172,12 +174,15 @@ bool UIImageLayer::ChoosePicture() {
         picture_ = std::move(suitable);
         return true;
     }
+
+    // 2. Decode a new one.
     const int64_t now = SteadyClock::NowNs();
+    ImageCache::PlacementRules decodedRules = rules;
     if (lastDecodeNs_.has_value() && now - *lastDecodeNs_ < GROWING_NS) {
-        placement.area = {SaturatedInt(int64_t{2} * placement.area.width),
-                          SaturatedInt(int64_t{2} * placement.area.height)};
+        decodedRules.area = {SaturatedInt(int64_t{2} * rules.area.width),
+                             SaturatedInt(int64_t{2} * rules.area.height)};
     }
-    if (resource_->Decode(getDetail())) {
+    if (resource_->Decode(getDetailFor(decodedRules))) {
         lastDecodeNs_ = now;
     }
     if (picture_ != nullptr) {

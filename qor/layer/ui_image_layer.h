@@ -52,14 +52,14 @@ public:
 
     // The values are those of RenderTaskImageLayer.
 
-    void SetClipDirection(int directions) { Change(placement_.clipDirection, directions); }
-    int GetClipDirection() const { return placement_.clipDirection; }
-    void SetClipGravity(int gravity) { Change(placement_.clipGravity, gravity); }
-    int GetClipGravity() const { return placement_.clipGravity; }
-    void SetScaleMode(int mode) { Change(placement_.scaleMode, mode); }
-    int GetScaleMode() const { return placement_.scaleMode; }
-    void SetLayoutRtlFlag(bool rtl) { Change(placement_.layoutRtl, rtl); }
-    ImageCache::Placement GetPlacement() const;
+    void SetClipDirection(int directions) { Change(placementRules_.clipDirection, directions); }
+    int GetClipDirection() const { return placementRules_.clipDirection; }
+    void SetClipGravity(int gravity) { Change(placementRules_.clipGravity, gravity); }
+    int GetClipGravity() const { return placementRules_.clipGravity; }
+    void SetScaleMode(int mode) { Change(placementRules_.scaleMode, mode); }
+    int GetScaleMode() const { return placementRules_.scaleMode; }
+    void SetLayoutRtlFlag(bool rtl) { Change(placementRules_.layoutRtl, rtl); }
+    ImageCache::PlacementRules GetPlacementRules() const;
     /// Sets all corners. A negative radius is ignored.
     void SetCornerRadius(float radius);
     /// Sets the horizontal and the vertical radius of each corner, clockwise from the upper left.
@@ -80,7 +80,7 @@ private:
     bool ChoosePicture();
 
     SelfReference<UIImageLayer> self_{this};
-    ImageCache::Placement placement_;  // without the area, which is the size of the layer
+    ImageCache::PlacementRules placementRules_;  // without the area, which is the size of the layer
     Border border_;
 
     PlatformBitmap* image_ = nullptr;           // the caller's bitmap, or ownImage_

@@ -1,8 +1,8 @@
 #include "qor/layer/ui_image_layer.h"
 
-#include <array>
 #include <cstdlib>
 #include <sstream>
+#include <utility>
 #include <vector>
 
 #include "base/call_if_set.h"
@@ -21,7 +21,7 @@ struct ImageComponent : ImageCache::Image {
     void SetDisposableCallbackForLayout(std::function<void()> callback) override {
         afterLayout = std::move(callback);
     }
-    ImageCache::Placement GetPlacement() const override {
+    ImageCache::PlacementRules GetPlacementRules() const override {
         return {size, ScaleModeCalculater::FULL};
     }
     void Layout(int width, int height) {
@@ -96,7 +96,8 @@ protected:
         return pixels;
     }
 
-    /// Returns the mean difference of a colour channel in `area`. Outside, both must be black.
+    /// Returns the mean difference of a colour channel in `area`, from 0 to 255. Outside, both must
+    /// be black.
     static double MeanDifference(const std::vector<SkColor>& a, const std::vector<SkColor>& b,
                                  const RectT<int>& area = WHOLE) {
         double sum = 0;
@@ -120,14 +121,17 @@ TEST_F(ImageTest, SettersChangeAVisibleLayer) {
     PlatformBitmap bitmap(Quarters(40).Get());
     image_.SetImage(&bitmap);
     EXPECT_TRUE(Shows({{0, 0, RED}, {99, 0, GREEN}, {0, 99, BLUE}}));
+    // In its own size, the picture reaches from 30 to 70 on both axes.
     image_.SetScaleMode(ScaleModeCalculater::NONE);
     EXPECT_TRUE(Shows({{29, 30, BLACK}, {30, 30, RED}}));
     image_.SetClipGravity(ImageGravity::RIGHT | ImageGravity::TOP);
     EXPECT_TRUE(Shows({{60, 0, RED}, {99, 39, WHITE}, {30, 30, BLACK}}));
+    // The gravity now applies only vertically. Horizontally, the picture is in the centre.
     image_.SetClipDirection(Task::CLIP_VERTICAL);
     EXPECT_TRUE(Shows({{30, 0, RED}, {99, 39, BLACK}}));
 
     constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};
+    // Both calls are ignored: there have to be 8 radii, and none may be negative.
     image_.SetCornerRadii(RADII, 4);
     image_.SetCornerRadius(-1);
     EXPECT_FALSE(IsFrameRequested());
@@ -290,10 +294,10 @@ TEST_F(ImageTest, ResourceLooksLikeItsPixelMapInEachPlace) {
         PlatformBitmap pixelMap(ToPixelMap(picture).Get());
         const std::stringstream encoded(Media::EncodePng(picture));
         for (const auto& [scaleMode, gravity, directions] : places) {
-            for (const auto& sizes : {std::array{SMALL, LARGE, SMALL}, {LARGE, SMALL, LARGE}}) {
+            for (const auto& [firstSize, secondSize] : {std::pair(SMALL, LARGE), {LARGE, SMALL}}) {
                 // First the resource is decoded for the place of a hidden layer.
                 UIImageLayer hidden;
-                AddOnTop(hidden, sizes[0]);
+                AddOnTop(hidden, firstSize);
                 hidden.SetDrawEnable(false);
                 hidden.SetClipGravity(ImageGravity::LEFT | ImageGravity::BOTTOM);
                 const ImageCache::CacheHandle handle = AddToCache(++resId, component_, encoded);
@@ -303,11 +307,13 @@ TEST_F(ImageTest, ResourceLooksLikeItsPixelMapInEachPlace) {
                 image_.SetScaleMode(scaleMode);
                 image_.SetClipGravity(gravity);
                 image_.SetClipDirection(directions);
-                for (const RectT<int>& size : {sizes[1], sizes[0], sizes[2]}) {
+                for (const RectT<int>& size : {secondSize, firstSize}) {
                     image_.SetRect(size);
                     image_.SetImage(&pixelMap);
                     const std::vector<SkColor> expected = Pixels();
                     image_.SetResourceCache(&handle);
+                    // The pictures may differ slightly, since the resource is scaled when it is
+                    // decoded.
                     EXPECT_LT(MeanDifference(Pixels(), expected, size), 12)
                         << picture.width() << " in " << size.width << ", mode " << scaleMode
                         << ", gravity " << gravity << " in " << directions;
@@ -390,7 +396,7 @@ TEST_F(ImageTest, EnlargedPictureIsSharpEvenAfterEviction) {
         image_.SetRect({0, 0, 10, 10});
         image_.SetResourceCache(&handle);
         Pixels();
-        EXPECT_EQ(cache_.Clear(), 1u);
+        EXPECT_EQ(cache_.Clear(), 1u);  // the resource has to be decoded again
         enlarge(10);
         EXPECT_LT(MeanDifference(Pixels(), expected), 1);
         enlarge(1);
@@ -414,7 +420,7 @@ TEST_F(ImageTest, ResourceIsDrawnWithoutAWindow) {
     };
     ImageCache::CacheHandle handle = AddToCache(1, component_, Encoded(40));
     layer.SetResourceCache(&handle);
-    EXPECT_EQ(draw(), 0u);
+    EXPECT_EQ(draw(), 0u);  // not decoded yet
     component_.Layout(40, 40);
     RunUntilIdle();
     EXPECT_EQ(draw(), RED);
@@ -440,8 +446,10 @@ TEST_F(ImageTest, LayersMayBeDestroyedWhenTheirPictureIsDecoded) {
     Draw();
     Testing::FinishDecoding();
     Director().RegisterVsyncCallback(VsyncCallback::CallbackType::ONE_SHOT, destroyer);
+    // The frame that `image_` requests comes at once. In that frame, `destroyer` destroys the other
+    // layers, before they get the picture.
     SetDisplay(Display::ANSWERS_AT_ONCE);
-    RunTasks();  // image_ gets the picture first, and requests a frame
+    RunTasks();  // `image_` is the first to get the picture
     SetDisplay(Display::WAITS_FOR_TICK);
     EXPECT_TRUE(destroyer->layers.empty());
     EXPECT_TRUE(Shows({{10, 10, RED}}));

@@ -37,10 +37,10 @@ void VerifyLayoutConfigAs(UIComponent& child, const UILayoutConfig& config) {
 /// get another one after VerifyLayoutConfig. Use the result only for the fields that `Config` adds;
 /// LayoutAxis reads the size and the margins.
 ///
-/// The reference is valid until the next call of the child, whose callbacks may replace the
-/// configuration.
+/// The reference is valid until a function of the child is called: callbacks of the child may
+/// replace the configuration.
 template <typename Config>
-const Config& OwnFieldsOf(const UIComponent& child) {
+const Config& GetConfigOrDefaults(const UIComponent& child) {
     static const Config defaults(MATCH_CONTENT, MATCH_CONTENT);
     const Config* config = QorDynamicCast<Config>(child.GetLayoutConfig());
     return config != nullptr ? *config : defaults;

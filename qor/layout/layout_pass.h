@@ -16,8 +16,8 @@ inline bool IsHidden(const UIComponent& child) {
     return child.GetVisibility() == UIComponent::HIDDEN;
 }
 
-/// Returns whether the size of a spec is a limit. Data containers set none: they offer their rows
-/// at least the largest size that a child can return.
+/// Returns whether a spec with this size sets a limit. A UIBaseDataComponent sets none for its
+/// items: it offers them a size that no measured size can exceed.
 inline bool IsRealLimit(int size) {
     return size < static_cast<int>(MEASURED_SIZE_MASK);
 }
@@ -54,8 +54,9 @@ public:
     }
 
     /// Visits the virtual children from `first` up to, and without, `last`, except for hidden ones.
-    /// `backwards` reverses the order. Gets each child only when it is its turn, because a data
-    /// container creates it then. Returns false if the pass has ended.
+    /// In a UIBaseDataComponent, these are the items in its window and the lines between them;
+    /// elsewhere, all children. `backwards` reverses the order. Gets each child only when it is its
+    /// turn, because a UIBaseDataComponent creates it then. Returns false if the pass has ended.
     template <typename Visitor>
     bool ForEachShownChild(const Visitor& visit, size_t first = 0, size_t last = SIZE_MAX,
                            bool backwards = false) const {

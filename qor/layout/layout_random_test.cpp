@@ -39,7 +39,7 @@ protected:
         int kind = TILE;
         int id = 0;
         unsigned mode = 0;  // the option of a tresk layout
-        int columns = 0;    // for tables and adaptive boxes; a tresk layout is a row if it is odd
+        int columns = 0;    // of a table or adaptive box; also for the two functions below
         int direction = LAYOUT_DIRECTION_INHERIT;
         bool hidden = false;
         Vector2<int> content;
@@ -55,6 +55,11 @@ protected:
         std::vector<std::unique_ptr<Node>> children;
         Vector2<float> translation;
         UIComponent* component = nullptr;
+
+        /// Returns whether this tresk layout is a row, and not a column.
+        bool IsTreskRow() const { return columns % 2 != 0; }
+        /// Returns whether this child of a tresk layout has ratios.
+        bool HasTreskRatios() const { return columns == 4; }
     };
 
     RandomLayouts() { paint_.SetTextSize(10); }
@@ -98,14 +103,13 @@ protected:
                            ? Sides()
                            : Sides{RandomBelow(5), RandomBelow(5), RandomBelow(5), RandomBelow(5)};
         node.relative = OneIn(2);
-        node.weight = static_cast<float>(RandomBelow(6) / 4);
+        node.weight = RandomBelow(6) < 4 ? 0.0f : 1.0f;
         node.alignment = OneOf({uint64_t{0}, uint64_t{GRAVITY_CENTER}, uint64_t{GRAVITY_END},
                                 uint64_t{GRAVITY_BOTTOM | GRAVITY_RIGHT}});
         const auto spec = [&] {
-            return Table::Spec::SpecFn(OneIn(3) ? RandomBelow(5) : Table::UNDEFINED,
-                                       1 + RandomBelow(6) / 3,
-                                       static_cast<Table::Alignment>(RandomBelow(9)),
-                                       static_cast<float>(RandomBelow(8) / 6));
+            return Table::Spec::SpecFn(
+                OneIn(3) ? RandomBelow(5) : Table::UNDEFINED, RandomBelow(6) < 3 ? 1 : 2,
+                static_cast<Table::Alignment>(RandomBelow(9)), RandomBelow(8) < 6 ? 0.0f : 1.0f);
         };
         node.column = spec();
         node.row = spec();
@@ -124,6 +128,7 @@ protected:
 
     std::unique_ptr<Node> MakeNode(int depth, int id, int parentKind) {
         auto node = std::make_unique<Node>();
+        // Leaves are tiles, texts and pictures. A tree that is animated has no lists.
         node->kind = depth > 0 ? RandomBelow(animates_ ? LIST_COMPONENT : KIND_COUNT)
                                : TILE + RandomBelow(3);
         node->id = id;
@@ -209,7 +214,7 @@ protected:
         } else if (parentKind == TRESK) {
             UITreskLayoutConfig config(node.size.x, node.size.y);
             config.weight = node.weight;
-            if (node.columns == 4) {
+            if (node.HasTreskRatios()) {
                 config.widthScaleRatio = config.heightScaleRatio = 0.5f;
                 config.weightRatio = 0.25f;
             }
@@ -237,7 +242,7 @@ protected:
             tile->RequestLayout();
         }
         if (auto* text = QorDynamicCast<UIText>(&component)) {
-            text->SetMultipleLine(true, false);
+            text->SetMultipleLine(true, /*updateConversion=*/false);
             text->SetText(std::u16string(node.content.x / 10, u'A') + u" " +
                           std::u16string(node.content.y / 10, u'A'));
         }
@@ -256,8 +261,8 @@ protected:
             boxes->AddAdaptiveRule(0, INT_MAX, node.columns);
         }
         if (auto* tresk = QorDynamicCast<UITreskLayout>(&component)) {
-            tresk->SetOrientation(node.columns % 2 != 0 ? UILayoutManager::HORIZONTAL
-                                                        : UILayoutManager::VERTICAL);
+            tresk->SetOrientation(node.IsTreskRow() ? UILayoutManager::HORIZONTAL
+                                                    : UILayoutManager::VERTICAL);
         }
         Configure(node, parentKind);
     }
@@ -406,7 +411,7 @@ protected:
     }
 
     void SwitchScenesAndBack(UIComponentContainer& page) {
-        moveAnimator_.End();
+        moveAnimator_.End();  // a component that leaves the window would stay displaced
         Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>()};
         TransitionScheduler scheduler;
         scheduler.SetTransition(effects[RandomBelow(2)]);
@@ -428,6 +433,8 @@ protected:
         touch_.Up();
     }
 
+    /// Checks that no animation has left a trace. Scrolls everything back to its start, where a new
+    /// tree begins.
     void ExpectAtRest(Node& tree) {
         for (const auto& [node, parent] : GetNodes(tree)) {
             UIComponent& component = *node->component;
@@ -438,7 +445,14 @@ protected:
                 EXPECT_EQ(each->GetLayerGroup().GetScaleX(), 1);
             }
             component.ScrollTo(0, 0);
-            node->translation = {component.GetTranslationX(), component.GetTranslationY()};
+        }
+    }
+
+    /// Stores where drags and animations have left the components, for the new tree.
+    static void StoreTranslations(Node& tree) {
+        for (const auto& [node, parent] : GetNodes(tree)) {
+            node->translation = {node->component->GetTranslationX(),
+                                 node->component->GetTranslationY()};
         }
     }
 
@@ -460,7 +474,7 @@ protected:
 
     void ExpectSameAsNewTree(Node& tree) {
         Areas changed = LayOut(tree);
-        animates_ = false;
+        animates_ = false;  // the new components need no transitions and no drags
         Show(tree);
         const Areas fresh = LayOut(tree);
 
@@ -483,7 +497,7 @@ TEST_F(RandomLayouts, AfterChangesEqualNewLayoutsWithSameProperties) {
     for (int seed = 0; seed < 300 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
-        const std::unique_ptr<Node> tree = MakeNode(1 + RandomBelow(3), 1, STACK);
+        const std::unique_ptr<Node> tree = MakeNode(1 + RandomBelow(3), /*id=*/1, STACK);
         Show(*tree);
         for (int change = 0; change < 6; ++change) {
             if (!OneIn(3)) {
@@ -505,16 +519,18 @@ TEST_F(RandomLayouts, AfterChangesDuringAnimationsEqualNewLayouts) {
         random_.seed(seed);
         Window().Resize(SIZE, SIZE);
         animates_ = true;
-        const std::unique_ptr<Node> tree = MakeNode(1 + RandomBelow(3), 1, STACK);
+        const std::unique_ptr<Node> tree = MakeNode(1 + RandomBelow(3), /*id=*/1, STACK);
         Show(*tree);
         for (int change = 0; change < 8; ++change) {
             Tick(std::chrono::milliseconds(RandomBelow(3) * RandomBelow(200)));
             OneIn(2) ? ChangeSomething(*tree) : MoveSomething(*tree);
         }
+        // Lets all animations end.
         for (int i = 0; i < 8; ++i) {
             Tick(std::chrono::milliseconds(700));
         }
         ExpectAtRest(*tree);
+        StoreTranslations(*tree);
         ExpectSameAsNewTree(*tree);
     }
 }

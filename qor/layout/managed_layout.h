@@ -19,7 +19,7 @@ protected:
 
     /// Calls a setter of the manager. Returns false if there is no manager of this class.
     template <typename Setter, typename Value>
-    bool Tell(Setter set, Value value) {
+    bool CallSetter(Setter set, Value value) {
         Manager* manager = FindManager();
         if (manager != nullptr) {
             std::invoke(set, *manager, value);
@@ -28,7 +28,7 @@ protected:
     }
     /// Calls a getter of the manager. Returns `fallback` if there is no manager of this class.
     template <typename Getter, typename Result>
-    Result Ask(Getter get, Result fallback) const {
+    Result CallGetter(Getter get, Result fallback) const {
         const Manager* manager = FindManager();
         return manager != nullptr ? static_cast<Result>(std::invoke(get, *manager)) : fallback;
     }

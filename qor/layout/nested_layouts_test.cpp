@@ -36,7 +36,7 @@ protected:
             constexpr int SIZES[] = {MATCH_PARENT, MATCH_CONTENT, 10, 30};
             UIDirectionalLayoutConfig config(SIZES[RandomBelow(std::size(SIZES))],
                                              SIZES[RandomBelow(std::size(SIZES))]);
-            config.weight = static_cast<float>(RandomBelow(4) / 3);
+            config.weight = RandomBelow(4) < 3 ? 0.0f : 1.0f;
             layout.AddComponent(&MakeTree(depth - 1), &config);
         }
         return layout;
@@ -96,11 +96,10 @@ TEST_F(NestedLayouts, AreEquallyHighAnywhereInScrollViewAndInLists) {
         outermost->SetLayoutConfig(&config);
         return outermost;
     };
-    // Returns the height of `layout`, which is in `list`, when the list fills the window.
-    const auto getHeightIn = [this](UIComponent& list, UIComponent& layout) {
+    // Returns the height of `layout` in `holder`, a list or a scroll view that fills the window.
+    const auto getHeightIn = [this](UIComponent& holder, UIComponent& layout) {
         root_.RemoveRemoveAllComponents();
-        root_.AddComponent(&list, MATCH_PARENT, MATCH_PARENT);
-        Draw();
+        root_.AddComponent(&holder, MATCH_PARENT, MATCH_PARENT);
         Draw();
         return layout.GetHeight();
     };
@@ -130,7 +129,7 @@ TEST_F(NestedLayouts, AreEquallyHighAnywhereInScrollViewAndInLists) {
         }
     };
     for (int kind = 0; kind < TRESK; ++kind) {
-        expectSameHeight(kind, 0, 0);
+        expectSameHeight(kind, /*mode=*/0, /*orientation=*/0);
     }
     for (const unsigned mode :
          {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{HIDE}, unsigned{EQUALIZE}, unsigned{WEIGHT},
@@ -160,11 +159,14 @@ TEST_F(NestedLayouts, MeasureDeepLeafOnlyFewTimes) {
         for (const int width : {MATCH_PARENT, MATCH_CONTENT}) {
             for (const int height : {MATCH_PARENT, MATCH_CONTENT}) {
                 SCOPED_TRACE(testing::Message() << kind << ": " << width << " x " << height);
+                // Dependent layouts and adaptive boxes may measure a child once more than the
+                // others.
                 const int limit = kind == DEPENDENT || kind == BOXES ? 4 : 3;
-                EXPECT_LE(countMeasures(kind, 0, width, height), limit);
+                EXPECT_LE(countMeasures(kind, /*padding=*/0, width, height), limit);
                 // A stack measures a child with MATCH_PARENT twice: in the size of its content, and
                 // then in its size with the paddings. So each level adds sizes for the leaf.
-                EXPECT_LE(countMeasures(kind, 1, width, height), kind == STACK ? 2 * DEPTH : limit);
+                EXPECT_LE(countMeasures(kind, /*padding=*/1, width, height),
+                          kind == STACK ? 2 * DEPTH : limit);
             }
         }
     }
@@ -246,8 +248,8 @@ TEST_F(NestedLayouts, DependentLayoutsDoNotMultiplyMeasures) {
             for (const int content : {10, 2 * WINDOW}) {
                 SCOPED_TRACE(testing::Message() << rule << ": " << size << ", " << content);
                 // If each of the 9 levels doubled the number, it would be 512.
-                EXPECT_LE(countMeasures(rule, size, content, 0, 9), 50);
-                EXPECT_LE(countMeasures(rule, size, content, 1, 9), 300);
+                EXPECT_LE(countMeasures(rule, size, content, /*margin=*/0, /*depth=*/9), 50);
+                EXPECT_LE(countMeasures(rule, size, content, /*margin=*/1, /*depth=*/9), 300);
             }
         }
     }

@@ -40,7 +40,8 @@ RelationGraph::Components RelationGraph::GetSortedComponents(
     std::vector<int> remainingAnchors(children_.size());
     std::vector<size_t> ready;
     for (size_t index = 0; index < children_.size(); ++index) {
-        const auto& ids = OwnFieldsOf<UIDependentLayoutConfig>(*children_[index]).GetRulesInForce();
+        const auto& ids =
+            GetConfigOrDefaults<UIDependentLayoutConfig>(*children_[index]).GetRulesInForce();
         for (const Property rule : rules) {
             const auto anchor = ids[rule] > 0 ? indexById_.find(ids[rule]) : indexById_.end();
             if (anchor != indexById_.end() && anchor->second != index) {
@@ -73,6 +74,7 @@ RelationGraph::Components RelationGraph::GetSortedComponents(
 }
 
 UIComponent* RelationGraph::Find(int id) const {
+    // 0 stands for no anchor. Ids below 0 can be anchors, though they do not count for the order.
     const auto found = id != 0 ? indexById_.find(id) : indexById_.end();
     return found != indexById_.end() ? children_[found->second].Get() : nullptr;
 }

@@ -24,9 +24,10 @@ public:
     void Add(UIComponent& child);
 
     /// Sorts the children so that the anchors which these rules name come before the children that
-    /// name them. Otherwise the last child comes first. Only ids above 0 count as anchors. Children
-    /// in a cycle, and those that depend on one, are left out, with a log message. No child may
-    /// have been destroyed since it was added.
+    /// name them. Children without an anchor come in reverse order. The others follow as soon as
+    /// all their anchors have come. Only ids above 0 count as anchors. Children in a cycle, and
+    /// those that depend on one, are left out, with a log message. No child may have been destroyed
+    /// since it was added.
     Components GetSortedComponents(std::span<const Property> rules) const;
 
     /// Returns the anchor for this rule of `child`, whose value is `id`, or null. If the anchor is

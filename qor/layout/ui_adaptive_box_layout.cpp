@@ -79,6 +79,8 @@ UIAdaptiveBoxLayout::UIAdaptiveBoxLayout() {
 }
 
 UIAdaptiveBoxLayout::~UIAdaptiveBoxLayout() {
+    // A box that is destroyed calls this layout, which may look into both collections. So the boxes
+    // leave them first.
     while (!boxes_.empty()) {
         boxes_.extract(boxes_.begin());
     }
@@ -128,7 +130,7 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is nullptr.");
         return false;
     }
-    if (IsMovingBox(*child)) {
+    if (IsMovingBox(*child)) {  // the base class adds a box again to move it to another index
         return UIComponentContainer::AddComponent(child, index, config);
     }
     if (child == this || IsDescendantOf(child)) {
@@ -144,17 +146,18 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         return UIComponentContainer::AddComponent(child, index, config);
     }
     auto box = std::make_unique<Box>();
-    if (!child->CheckSingleParent(true, box.get())) {
+    if (!child->CheckSingleParent(/*throwException=*/true, box.get())) {
         return false;
     }
     auto childConfig = ConvertLayoutConfig<UIAdaptiveBoxLayoutConfig>(requestedConfig);
 
-    layoutEnabled_ = false;
-    const bool boxAdded = UIComponentContainer::AddComponent(box.get(), index, nullptr);
+    layoutEnabled_ = false;  // the box is still empty
+    const bool boxAdded = UIComponentContainer::AddComponent(box.get(), index, /*config=*/nullptr);
     layoutEnabled_ = true;
     if (!boxAdded) {
         return false;
     }
+    // While the box was added, a callback of the host may have added the child, too.
     const auto [entry, isNew] = boxes_.try_emplace(child, std::move(box));
     const bool added = isNew && entry->second->AddComponent(child, &childConfig);
     if (isNew && !added) {
@@ -187,8 +190,8 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         LogError("UIAdaptiveBoxLayout::RemoveComponent fail. Child is nullptr.");
         return false;
     }
-    const bool isBox = child->GetParent() == this && child->IsBeingDestroyed();
-    if (isBox || IsMovingBox(*child) || IsFloating(*child)) {
+    const bool isDestroyedBox = child->GetParent() == this && child->IsBeingDestroyed();
+    if (isDestroyedBox || IsMovingBox(*child) || IsFloating(*child)) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (!RemoveBoxOf(child)) {

@@ -58,7 +58,7 @@ public:
     void RemoveComponents(size_t start, size_t count) override;
     bool RemoveRemoveAllComponents() override;
     void OnComponentRemoved(UIComponent* box) override;
-    // These two move the box of the child.
+    // The next two functions move the box of the child.
     void BringChildToFront(UIComponent* child) override;
     void BringChildToRear(UIComponent* child) override;
 
@@ -88,7 +88,7 @@ private:
     int WalkRows(const Visitor& visit);
 
     std::vector<AdaptiveRule> rules_;
-    std::unordered_map<UIComponent*, std::unique_ptr<Box>> boxes_;  // by the child in the box
+    std::unordered_map<UIComponent*, std::unique_ptr<Box>> boxes_;  // key: the child in the box
     std::vector<std::unique_ptr<Box>> leaving_;  // boxes whose removal has not ended yet
     unsigned columns_ = 1;
     int boxWidth_ = 1;

@@ -23,12 +23,14 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     UIDependentLayoutManager* GetDependentLayoutManager() const { return FindManager(); }
 
-    void SetGravity(uint64_t gravity) { Tell(&Manager::SetGravity, gravity); }
-    uint64_t GetGravity() const { return Ask(&Manager::GetGravity, uint64_t{0}); }
-    void SetHorizontalGravity(uint64_t gravity) { Tell(&Manager::SetHorizontalGravity, gravity); }
-    void SetVerticalGravity(uint64_t gravity) { Tell(&Manager::SetVerticalGravity, gravity); }
-    void SetIgnoreGravity(int id) { Tell(&Manager::SetIgnoreGravity, id); }
-    int GetIgnoreGravity() const { return Ask(&Manager::GetIgnoreGravity, 0); }
+    void SetGravity(uint64_t gravity) { CallSetter(&Manager::SetGravity, gravity); }
+    uint64_t GetGravity() const { return CallGetter(&Manager::GetGravity, uint64_t{0}); }
+    void SetHorizontalGravity(uint64_t gravity) {
+        CallSetter(&Manager::SetHorizontalGravity, gravity);
+    }
+    void SetVerticalGravity(uint64_t gravity) { CallSetter(&Manager::SetVerticalGravity, gravity); }
+    void SetIgnoreGravity(int id) { CallSetter(&Manager::SetIgnoreGravity, id); }
+    int GetIgnoreGravity() const { return CallGetter(&Manager::GetIgnoreGravity, 0); }
 
     /// Also has the children sorted again. Does nothing if there is no layout manager.
     void RequestLayout() override;

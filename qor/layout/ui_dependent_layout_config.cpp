@@ -34,9 +34,9 @@ UIDependentLayoutConfig::UIDependentLayoutConfig(const UIDependentLayoutConfig& 
       rules_(other.rules_),
       initialRules_(other.initialRules_),
       rulesChanged_(other.rulesChanged_) {
-    // The copy begins with left to right and without needsLayoutResolution_. It would not know that
+    // The copy begins with left to right and without relativeRuleRemoved_. It would not know that
     // its rules are resolved for another direction.
-    if (other.needsLayoutResolution_ || other.GetLayoutDirection() != LAYOUT_DIRECTION_LTR) {
+    if (other.relativeRuleRemoved_ || other.GetLayoutDirection() != LAYOUT_DIRECTION_LTR) {
         ResolveRules(LAYOUT_DIRECTION_LTR);
     }
 }
@@ -50,7 +50,7 @@ void UIDependentLayoutConfig::AddRule(size_t rule, int value) {
         return;
     }
     if (rule >= START_OF && value == 0 && initialRules_[rule] != 0) {
-        needsLayoutResolution_ = true;
+        relativeRuleRemoved_ = true;
     }
     rules_[rule] = value;
     initialRules_[rule] = value;
@@ -69,7 +69,7 @@ bool UIDependentLayoutConfig::HasRelativeRules() const {
 
 bool UIDependentLayoutConfig::ShouldResolveLayoutDirection(int direction) const {
     return (rulesChanged_ || direction != GetLayoutDirection()) &&
-           (needsLayoutResolution_ || HasRelativeRules());
+           (relativeRuleRemoved_ || HasRelativeRules());
 }
 
 void UIDependentLayoutConfig::ResolveLayoutDirection(int direction) {
@@ -90,7 +90,7 @@ void UIDependentLayoutConfig::ResolveRules(int direction) {
             rules_[pair.right] = rtl ? start : end;
         }
     }
-    needsLayoutResolution_ = false;
+    relativeRuleRemoved_ = false;
     rulesChanged_ = false;
 }
 

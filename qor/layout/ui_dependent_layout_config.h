@@ -82,9 +82,10 @@ public:
 
 private:
     Rules rules_{};
-    Rules initialRules_{};                // the values as they were set
-    bool needsLayoutResolution_ = false;  // a relative rule was removed
-    bool rulesChanged_ = false;           // since they were last resolved
+    Rules initialRules_{};  // the values as they were set
+    // Changes since the rules were last resolved.
+    bool relativeRuleRemoved_ = false;
+    bool rulesChanged_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -85,7 +85,7 @@ struct Span {
         };
         return {move(near), move(far)};
     }
-    Span With(const AxisSides& margins) const {
+    Span GrownBy(const AxisSides& margins) const {
         return {SaturatingSubtract(near, margins.before), SaturatingAdd(far, margins.after)};
     }
 };
@@ -114,12 +114,10 @@ uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& ch
     return size == MATCH_CONTENT && available >= 0 ? Make(available, AT_MOST) : UNSPECIFIED;
 }
 
-constexpr int NO_LIMIT = INT_MAX;
-
-/// Returns the largest size that the spec allows, or NO_LIMIT. AT_MOST with 0 is no limit.
+/// Returns the largest size that the spec allows, or ENDLESS. AT_MOST with 0 is no limit.
 int GetLimit(uint32_t spec) {
     const int size = GetSize(spec);
-    return GetMode(spec) == EXACTLY || (GetMode(spec) == AT_MOST && size > 0) ? size : NO_LIMIT;
+    return GetMode(spec) == EXACTLY || (GetMode(spec) == AT_MOST && size > 0) ? size : ENDLESS;
 }
 
 /// Returns a height spec for measuring the width, while the top and bottom edges are not known.
@@ -240,9 +238,9 @@ private:
         bool backwards = false;  // from right to left
         bool hasGravity = false;
         std::unordered_set<const UIComponent*> waiting;  // the children that wait for the size
-        /// For waiting children that are centred, or depend on a centred child: twice the
-        /// provisional centre of that child. Once the size is known, they move by half of its
-        /// difference to this value.
+        /// Has an entry for each waiting child that is centred, or depends on a centred child:
+        /// twice the provisional centre of the centred one. Once the size of the layout is known,
+        /// the child moves by half of the difference between that size and this value.
         std::unordered_map<const UIComponent*, int64_t> doubledCentres;
         Span bounds{INT_MAX, INT_MIN};  // the edges of the block that the gravity places
     };
@@ -302,13 +300,16 @@ private:
         Enclose(y_, child);
     }
 
-    /// Returns the edges between which to measure the child. If it depends on a child that is still
-    /// to be centred, these leave at most the room that it has when the layout takes the whole
-    /// offered size. With a larger size it would have to be measured again, and the number of
-    /// measures would double with each nested layout. If the child is `expected` to need less,
-    /// returns `span`, so that its earlier measurement still holds.
+    /// Returns the edges between which to measure the child: those in `span`, unless they leave
+    /// more room than the child can get in the end.
+    ///
+    /// That happens if the child depends on one that is still to be centred, and is at the start of
+    /// the layout until then. The child gets the most room if the layout takes the whole offered
+    /// size. Measured with more, it would have to be measured again, and the number of measures
+    /// would double with each nested layout. But if the child is `expected` to need less than the
+    /// most room, `span` stays, so that its earlier measurement still holds.
     static Span GetAvailableSpan(const Extent& extent, const UIComponent& child, const Span& span,
-                                 int expected = NO_LIMIT) {
+                                 int expected = ENDLESS) {
         const auto centre = extent.doubledCentres.find(&child);
         if (extent.offeredSize == UNKNOWN || centre == extent.doubledCentres.end()) {
             return span;
@@ -319,7 +320,7 @@ private:
         };
         const int room = getLimit(atMost);
         const int offered = getLimit(span);
-        return offered == NO_LIMIT || (room < offered && room <= expected) ? atMost : span;
+        return offered == ENDLESS || (room < offered && room <= expected) ? atMost : span;
     }
 
     /// Returns the edges that the rules fix. Adds the child to the waiting ones if it depends on an
@@ -355,9 +356,9 @@ private:
                 // A child beside its anchor also keeps the margin of the anchor.
                 const AxisSides gap =
                     edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
-                fix(edge, GetSpan(extent, *anchor).With(gap).Get(anchorEdge));
+                fix(edge, GetSpan(extent, *anchor).GrownBy(gap).Get(anchorEdge));
                 DeferWithAnchor(extent, child, *anchor);
-            } else if (OwnFieldsOf<Config>(child).alignWithParent) {
+            } else if (GetConfigOrDefaults<Config>(child).alignWithParent) {
                 fixToParent(edge);
             }
         }
@@ -443,7 +444,7 @@ private:
 
     /// Returns the size that the layout needs for this child.
     int GetReach(const Extent& extent, const UIComponent& child) const {
-        const Span span = GetSpan(extent, child).With(extent.axis.Margins(child));
+        const Span span = GetSpan(extent, child).GrownBy(extent.axis.Margins(child));
         const Span fromFirst =
             extent.backwards ? Span{span.near, extent.offeredSize} : Span{0, span.far};
         if (!extent.waiting.contains(&child)) {
@@ -518,7 +519,7 @@ private:
         // Existing layouts rely on this asymmetry: with vertical gravity the ignored child counts
         // for the left and top edges, with horizontal gravity for the right and bottom edges.
         for (Extent* extent : {&x_, &y_}) {
-            const Span span = GetSpan(*extent, child).With(extent->axis.Margins(child));
+            const Span span = GetSpan(*extent, child).GrownBy(extent->axis.Margins(child));
             if (&child != ignored_ || y_.hasGravity) {
                 extent->bounds.near = std::min(extent->bounds.near, span.near);
             }

@@ -9,8 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// Measures and places the children of a dependent layout. Their rules name siblings, the anchors,
-/// or the edges of the layout.
+/// Measures and places the children of a dependent layout. A rule ties a child to an edge
+/// of the layout, or to a sibling, which is then its anchor.
 ///
 /// 1. After a layout request, OnMeasure sorts the children so that the anchors come first.
 /// 2. OnMeasure finds the edges of each child from its rules, and measures the child between them.
@@ -25,7 +25,7 @@ public:
     /// an axis, START or TOP is added.
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const { return gravity_; }
-    // These two replace one axis of the gravity. They do nothing without a container.
+    // The next two functions replace one axis of the gravity. They do nothing without a container.
 
     void SetHorizontalGravity(uint64_t gravity) {
         SetGravityPart(gravity, GRAVITY_HORIZONTAL_MASK);
@@ -53,7 +53,7 @@ private:
     void SetGravityPart(uint64_t gravity, uint64_t mask);
     void SortChildren();
     /// Returns the edges in the child's configuration, or those in foreignEdges_. The reference is
-    /// valid until the next call of the child.
+    /// valid until a function of the child is called.
     Sides& GetEdges(const UIComponent& child);
     void MeasureKeepingEdges(UIComponent& child, const Vector2<uint32_t>& specs);
 

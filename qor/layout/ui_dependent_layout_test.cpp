@@ -92,6 +92,7 @@ TEST_F(DependentLayout, ChildIsMeasuredBetweenItsEdges) {
         uint32_t spec;
         int measured;
     } cases[] = {
+        // The anchor ends at 30. The content of the child is 200 wide.
         {10, {{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}}, Exactly(100), 70},
         {10, {{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}}, Unspecified(), 10},
         {10, {{RIGHT_OF, 1}, {LEFT_OF, 1}}, Unspecified(), 0},
@@ -161,6 +162,7 @@ TEST_F(DependentLayout, CycleIsLoggedAndLeftOut) {
     first.SetLayoutConfig(&config);
     const std::string log =
         CaptureLog([&] { EXPECT_EQ(LayOut(Exactly(100), AtMost(99)).height, 5); });
+    // S is the number of rules: the 5 vertical ones have the cycle, the 8 horizontal ones do not.
     EXPECT_NE(log.find("[S = 5] abort. Expected:3 Actual:1"), std::string::npos);
     EXPECT_EQ(log.find("[S = 8]"), std::string::npos);
 }
@@ -182,13 +184,12 @@ TEST_F(DependentLayout, ChildIsCentredInFinalSize) {
 }
 
 TEST_F(DependentLayout, ChildIsPlacedAtFarEdgeOfFinalSize) {
-    constexpr RuleList::value_type FAR_CORNER[] = {{ALIGN_PARENT_END, YES},
-                                                   {ALIGN_PARENT_BOTTOM, YES}};
+    const RuleList farCorner{{ALIGN_PARENT_END, YES}, {ALIGN_PARENT_BOTTOM, YES}};
     for (const int direction : {LTR, RTL}) {
         for (const bool withCentered : {false, true}) {
             AddNewLayout(direction);
             AddChild(1, 60, 70);
-            const Tile& corner = AddChild(2, 10, 10, {FAR_CORNER[0], FAR_CORNER[1]}, {1, 2, 3, 4});
+            const Tile& corner = AddChild(2, 10, 10, farCorner, {1, 2, 3, 4});
             if (withCentered) {
                 AddChild(3, 10, 10, {{CENTER_IN_PARENT, YES}});
             }
@@ -225,7 +226,7 @@ TEST_F(DependentLayout, ChildrenFollowAnchorAtFarEdgeOfFinalSize) {
                   {ALIGN_PARENT_END, YES},
                   {ALIGN_PARENT_TOP, YES},
                   {ABOVE, 2}});
-        EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 45, 45}));
+        EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 45, 45}));  // 10 + 20 + 15
         const auto at = [direction](int start, int y, int width, int height) {
             return Area{direction == RTL ? 45 - start - width : start, y, width, height};
         };
@@ -235,9 +236,11 @@ TEST_F(DependentLayout, ChildrenFollowAnchorAtFarEdgeOfFinalSize) {
 }
 
 TEST_F(DependentLayout, ChildrenFollowAnchorThatIsCentredInFinalSize) {
+    // `picture` is the size of the first child, and `size` that of the layout. `title` is the x and
+    // y of the centred child. The subtitle begins at the lower corner of that.
     const struct {
         int picture, size, title;
-    } cases[] = {{100, 100, 45}, {5, 50, 20}};  // the subtitle needs 5 + 20 below the centre
+    } cases[] = {{100, 100, 45}, {5, 50, 20}};  // 50: the subtitle needs 5 + 20 below the centre
     for (const int direction : {LTR, RTL}) {
         for (const auto& [picture, size, title] : cases) {
             for (const uint32_t spec : {Unspecified(), AtMost(200)}) {
@@ -260,7 +263,7 @@ TEST_F(DependentLayout, ChildFitsBesideCentredAnchorOfOddSize) {
         AddChild(1, 5, 5, {{CENTER_IN_PARENT, YES}});
         Tile& child = AddChild(2, 10, MATCH_CONTENT, {{rule, 1}});
         child.content.y = 20;
-        EXPECT_EQ(LayOut(AtMost(100), AtMost(100)).height, 45);
+        EXPECT_EQ(LayOut(AtMost(100), AtMost(100)).height, 45);  // 20 + 5 + 20
         EXPECT_EQ(AreaOf(child), (Area{0, top, 10, 20}));
     }
 }
@@ -346,6 +349,7 @@ TEST_F(DependentLayout, LayoutShrinksWithTextThatIsBaselineAnchor) {
     for (const int height : {40, 20, 30}) {
         const Config config(40, height);
         text.SetLayoutConfig(&config);
+        // The child has no baseline, so its upper edge is at the baseline of the text.
         EXPECT_EQ(LayOut(AtMost(100), AtMost(100)), (Area{0, 0, 40, height + 10}));
     }
 }
@@ -379,6 +383,7 @@ TEST_F(DependentLayout, MeasuringLaysOutAlignedTextOnceWithoutMovingIt) {
     text.SetLayoutConfig(&config);
     LayOut(Exactly(100), Exactly(100));
     EXPECT_EQ(text.GetTop(), 30);
+    // Measuring must not move the text, not even for a moment.
     text.moves = 0;
     text.RequestLayout();
     LayOut(Exactly(100), Exactly(100));
@@ -404,7 +409,7 @@ TEST_F(DependentLayout, ChildWithConfigOfOtherClassCanBeAnchor) {
     foreign.SetMargins(1, 2, 3, 4);
     anchor.SetLayoutConfig(&foreign);
     LayOut(Exactly(100), Exactly(100));
-    EXPECT_EQ(Children(), (Areas{{1, 2, 20, 20}, {0, 26, 10, 10}}));
+    EXPECT_EQ(Children(), (Areas{{1, 2, 20, 20}, {0, 26, 10, 10}}));  // 2 + 20 + 4 = 26
 }
 
 TEST_F(DependentLayout, ManagerOfOtherClassStillGetsLayouts) {
@@ -420,7 +425,7 @@ TEST_F(DependentLayout, ManagerOfOtherClassStillGetsLayouts) {
 
 TEST(DependentLayoutConfig, RelativeRuleReplacesAbsoluteRulesUntilRemoved) {
     Config config = MakeConfig(1, 1, {{ALIGN_LEFT, 1}, {ALIGN_START, 2}});
-    config.AddRule(RULE_COUNT, 3);
+    config.AddRule(RULE_COUNT, 3);  // no such rule: ignored
     const auto only = [](Config::Property rule, int value) {
         Config::Rules rules{};
         rules[rule] = value;

@@ -13,19 +13,19 @@ UIDirectionalLayoutManager* UIDirectionalLayout::GetDirectionalLayoutManager() c
 }
 
 void UIDirectionalLayout::SetOrientation(int orientation) {
-    if (Tell(&Manager::SetOrientation, orientation)) {
+    if (CallSetter(&Manager::SetOrientation, orientation)) {
         RequestLayout();
     }
 }
 
 void UIDirectionalLayout::SetWeightSum(float sum) {
-    if (Tell(&Manager::SetWeightSum, sum)) {
+    if (CallSetter(&Manager::SetWeightSum, sum)) {
         RequestLayout();
     }
 }
 
 void UIDirectionalLayout::SetMeasureWithLargestChildEnabled(bool enabled) {
-    if (Tell(&Manager::SetMeasureWithLargestChildEnabled, enabled)) {
+    if (CallSetter(&Manager::SetMeasureWithLargestChildEnabled, enabled)) {
         RequestLayout();
     }
 }

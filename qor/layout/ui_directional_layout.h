@@ -26,15 +26,15 @@ public:
     /// Takes UILayoutManager::HORIZONTAL or VERTICAL, which is the default.
     virtual void SetOrientation(int orientation);
     int GetOrientation() const {
-        return Ask(&Manager::GetOrientation, int{UILayoutManager::VERTICAL});
+        return CallGetter(&Manager::GetOrientation, int{UILayoutManager::VERTICAL});
     }
     /// Returns false if there is no UIDirectionalLayoutManager.
-    bool IsVertical() const { return Ask(&Manager::IsVertical, false); }
+    bool IsVertical() const { return CallGetter(&Manager::IsVertical, false); }
     void SetWeightSum(float sum);
-    float GetWeightSum() const { return Ask(&Manager::GetWeightSum, 0.0f); }
+    float GetWeightSum() const { return CallGetter(&Manager::GetWeightSum, 0.0f); }
     void SetMeasureWithLargestChildEnabled(bool enabled);
     bool GetMeasureWithLargestChildEnabled() const {
-        return Ask(&Manager::GetMeasureWithLargestChildEnabled, false);
+        return CallGetter(&Manager::GetMeasureWithLargestChildEnabled, false);
     }
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const;

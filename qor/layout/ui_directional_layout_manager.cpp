@@ -17,11 +17,11 @@ using namespace MeasureSpec;
 
 namespace {
 
-constexpr uint32_t NO_LIMIT = AT_MOST | ~MODE_MASK;
+constexpr uint32_t UNLIMITED_SPEC = AT_MOST | ~MODE_MASK;
 
 /// Returns 0 if the weight is not above 0.
 float WeightOf(const UIComponent& child) {
-    const float weight = OwnFieldsOf<UIDirectionalLayoutConfig>(child).weight;
+    const float weight = GetConfigOrDefaults<UIDirectionalLayoutConfig>(child).weight;
     return weight > 0 ? weight : 0;
 }
 
@@ -69,7 +69,7 @@ void WithConfiguredSize(UIComponent& child, LayoutAxis axis, int size, const Cal
 }  // namespace
 
 /// The input of one measure pass.
-struct UIDirectionalLayoutManager::MeasureProps {
+struct UIDirectionalLayoutManager::MeasureInput {
     LayoutPass pass;
     LayoutAxis major;
     LayoutAxis minor;
@@ -80,8 +80,8 @@ struct UIDirectionalLayoutManager::MeasureProps {
     bool IsBreadthExact() const { return GetMode(minorSpec) == EXACTLY; }
 };
 
-/// What a measure pass has found so far.
-struct UIDirectionalLayoutManager::MeasureParams {
+/// The results of a measure pass so far.
+struct UIDirectionalLayoutManager::MeasureResults {
     size_t visitedCount = 0;  // all children, or fewer if the viewport-filled callback has stopped
     int shownCount = 0;
     int64_t totalSpacing = 0;  // margins and location offsets
@@ -95,14 +95,14 @@ struct UIDirectionalLayoutManager::MeasureParams {
     bool allMatchParent = true;
     bool matchBreadth = false;  // a child matches a breadth that is not known yet
 
-    void ComputeMaxChildBreadth(const UIComponent& child, const MeasureProps& props) {
-        int breadth = props.minor.MeasuredExtent(child);
+    void ComputeMaxChildBreadth(const UIComponent& child, const MeasureInput& input) {
+        int breadth = input.minor.MeasuredExtent(child);
         maxBreadth = std::max(maxBreadth, breadth);
-        if (props.minor.ConfiguredSize(child) != MATCH_PARENT) {
+        if (input.minor.ConfiguredSize(child) != MATCH_PARENT) {
             allMatchParent = false;
-        } else if (!props.IsBreadthExact()) {
+        } else if (!input.IsBreadthExact()) {
             matchBreadth = true;
-            breadth = props.minor.Margins(child).Sum();
+            breadth = input.minor.Margins(child).Sum();
         }
         alternativeMaxBreadth = std::max(alternativeMaxBreadth, breadth);
     }
@@ -138,91 +138,93 @@ size_t UIDirectionalLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
 void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const LayoutAxis major = GetMajorAxis();
     const LayoutAxis minor = major.Cross();
-    const MeasureProps props{LayoutPass(*this), major, minor, major.Of(widthSpec, heightSpec),
+    const MeasureInput input{LayoutPass(*this), major, minor, major.Of(widthSpec, heightSpec),
                              minor.Of(widthSpec, heightSpec)};
-    MeasureParams params;
-    if (!props.pass) {
+    MeasureResults results;
+    if (!input.pass) {
         return;
     }
 
     // 1. Measure the children with the sizes that they ask for. Their sum decides the length.
-    CalculateLayoutSize(props, params);
-    if (!props.pass) {
+    CalculateLayoutSize(input, results);
+    if (!input.pass) {
         return;
     }
     const uint32_t length = UIComponent::ResolveSizeAndState(
-        std::max(totalLength_, major.SuggestedMinimum(*container_)), props.majorSpec, 0);
+        std::max(totalLength_, major.SuggestedMinimum(*container_)), input.majorSpec,
+        /*childState=*/0);
 
     // 2. Share the free length by weight.
-    if (params.totalWeight > 0) {
+    if (results.totalWeight > 0) {
         const int64_t excess =
-            (length & MEASURED_SIZE_MASK) + params.consumedExcessSpace - totalLength_;
-        RecalculateLayoutSize(props, params, SaturatedInt(excess));
+            (length & MEASURED_SIZE_MASK) + results.consumedExcessSpace - totalLength_;
+        RecalculateLayoutSize(input, results, SaturatedInt(excess));
     }
-    if (!props.pass) {
+    if (!input.pass) {
         return;
     }
 
     // 3. Decide the breadth. Children that match the parent count only if there are no others.
     const int contentBreadth =
-        params.allMatchParent ? params.maxBreadth : params.alternativeMaxBreadth;
+        results.allMatchParent ? results.maxBreadth : results.alternativeMaxBreadth;
     const uint32_t breadth =
         minor.ResolveSizeAndState(std::max(contentBreadth, minor.SuggestedMinimum(*container_)),
-                                  props.minorSpec, params.childState);
-    const uint32_t lengthState = major.Of(params.childState & MEASURED_STATE_MASK, 0u);
+                                  input.minorSpec, results.childState);
+    // A row also reports a child that needs a greater length than it has. A column does not.
+    const uint32_t lengthState = major.Of(results.childState & MEASURED_STATE_MASK, 0u);
     const Vector2<uint32_t> size = major.Join(length | lengthState, breadth);
     SetMeasuredDimension(size.x, size.y);
 
     // 4. Measure the children that match the parent again, now that its breadth is known.
-    if (params.matchBreadth) {
-        ForceUniformBreadth(props, params.visitedCount);
+    if (results.matchBreadth) {
+        ForceUniformBreadth(input, results.visitedCount);
     }
 }
 
-bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureProps& props) const {
-    return measureWithLargestChild_ && !props.IsLengthExact();
+bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureInput& input) const {
+    return measureWithLargestChild_ && !input.IsLengthExact();
 }
 
-void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& props,
-                                                     MeasureParams& params) {
+void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureInput& input,
+                                                     MeasureResults& results) {
     totalLength_ = 0;
     const int room =
-        std::max(props.major.SuggestedMinimum(*container_), MeasureSpec::GetSize(props.majorSpec));
-    int64_t limit = UIComponent::GetDefaultSize(room, props.majorSpec);
+        std::max(input.major.SuggestedMinimum(*container_), MeasureSpec::GetSize(input.majorSpec));
+    int64_t limit = UIComponent::GetDefaultSize(room, input.majorSpec);
     const size_t count = GetVirtualChildCount();
     bool filled = false;
-    while (props.pass && !filled && params.visitedCount < count) {
-        UIComponent* child = GetVirtualChildAt(params.visitedCount++);
-        if (child == nullptr || !props.pass || IsHidden(*child)) {
+    while (input.pass && !filled && results.visitedCount < count) {
+        UIComponent* child = GetVirtualChildAt(results.visitedCount++);
+        if (child == nullptr || !input.pass || IsHidden(*child)) {
             continue;
         }
-        AddChildLength(*child, props, params);
-        if (++params.shownCount == 1) {
+        AddChildLength(*child, input, results);
+        if (++results.shownCount == 1) {
             // Only the last pixel of the first child may be in view, so its length does not count.
             limit += totalLength_;
             firstItemLength_ = totalLength_;
         }
         filled =
-            props.pass && totalLength_ >= limit && CallIfSet(viewPortFilled_, params.visitedCount);
+            input.pass && totalLength_ >= limit && CallIfSet(viewPortFilled_, results.visitedCount);
     }
-    if (props.pass && UsesLargestChild(props)) {
-        totalLength_ = SaturatedInt(int64_t{params.shownCount} * params.largestChildLength +
-                                    params.totalSpacing);
+    if (input.pass && UsesLargestChild(input)) {
+        totalLength_ = SaturatedInt(int64_t{results.shownCount} * results.largestChildLength +
+                                    results.totalSpacing);
     }
 }
 
-void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const MeasureProps& props,
-                                                MeasureParams& params) {
-    const LayoutAxis major = props.major;
+void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const MeasureInput& input,
+                                                MeasureResults& results) {
+    const LayoutAxis major = input.major;
     const float weight = WeightOf(child);
-    params.totalWeight += weight;
+    results.totalWeight += weight;
 
     int length = 0;
-    if (weight == 0 || !props.IsLengthExact()) {
+    if (weight == 0 || !input.IsLengthExact()) {
         // After a child with a weight, it is not known yet how much of the length is used.
         const Vector2<int> used =
-            major.Join(NearlyEqual(params.totalWeight, 0) ? totalLength_ : 0, 0);
-        const Vector2<uint32_t> specs = major.Join(props.majorSpec, props.minorSpec);
+            major.Join(NearlyEqual(results.totalWeight, 0) ? totalLength_ : 0, 0);
+        const Vector2<uint32_t> specs = major.Join(input.majorSpec, input.minorSpec);
         const auto measure = [&] {
             MeasureChildBeforeLayout(&child, specs.x, used.x, specs.y, used.y);
         };
@@ -237,11 +239,11 @@ void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const Measur
 
     const int64_t spacing = int64_t{major.Margins(child).Sum()} + GetNextLocationOffset(&child);
     totalLength_ = SaturatedInt(totalLength_ + spacing + length);
-    params.totalSpacing += spacing;
-    params.largestChildLength = std::max(params.largestChildLength, length);
-    params.consumedExcessSpace += weight > 0 ? length : 0;
-    params.childState |= child.GetMeasuredState();
-    params.ComputeMaxChildBreadth(child, props);
+    results.totalSpacing += spacing;
+    results.largestChildLength = std::max(results.largestChildLength, length);
+    results.consumedExcessSpace += weight > 0 ? length : 0;
+    results.childState |= child.GetMeasuredState();
+    results.ComputeMaxChildBreadth(child, input);
 }
 
 void UIDirectionalLayoutManager::MeasureChildBeforeLayout(UIComponent* child, uint32_t widthSpec,
@@ -249,58 +251,60 @@ void UIDirectionalLayoutManager::MeasureChildBeforeLayout(UIComponent* child, ui
                                                           int heightUsed) {
     if (child != nullptr && IsInstanceOf<UIBaseDataComponent>(container_)) {
         const UILayoutConfig& config = *child->GetLayoutConfig();
-        widthSpec = config.width == MATCH_CONTENT ? NO_LIMIT : widthSpec;
-        heightSpec = config.height == MATCH_CONTENT ? NO_LIMIT : heightSpec;
+        widthSpec = config.width == MATCH_CONTENT ? UNLIMITED_SPEC : widthSpec;
+        heightSpec = config.height == MATCH_CONTENT ? UNLIMITED_SPEC : heightSpec;
     }
     MeasureChildWithMargins(child, widthSpec, widthUsed, heightSpec, heightUsed);
 }
 
-void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureProps& props,
-                                                       MeasureParams& params, int remaining) {
-    const LayoutAxis major = props.major;
-    const LayoutAxis minor = props.minor;
+void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureInput& input,
+                                                       MeasureResults& results, int remaining) {
+    const LayoutAxis major = input.major;
+    const LayoutAxis minor = input.minor;
     const uint32_t lengthStateMask =
         major.Of(MEASURED_STATE_MASK, MEASURED_STATE_MASK >> MEASURED_HEIGHT_STATE_SHIFT);
-    Shares shares(remaining, weightSum_ > 0 ? weightSum_ : params.totalWeight);
+    Shares shares(remaining, weightSum_ > 0 ? weightSum_ : results.totalWeight);
     totalLength_ = 0;
-    params.maxBreadth = 0;
-    params.alternativeMaxBreadth = 0;
+    results.maxBreadth = 0;
+    results.alternativeMaxBreadth = 0;
 
     const auto add = [&](UIComponent& child) {
         if (const float weight = WeightOf(child); weight > 0) {
             const int length =
-                UsesLargestChild(props) ? params.largestChildLength : shares.Take(weight);
+                UsesLargestChild(input) ? results.largestChildLength : shares.Take(weight);
             const Vector2<uint32_t> specs =
                 major.Join(Make(std::max(length, 0), EXACTLY),
-                           GetChildMeasureSpec(props.minorSpec, minor.Margins(child).Sum(),
+                           GetChildMeasureSpec(input.minorSpec, minor.Margins(child).Sum(),
                                                minor.ConfiguredSize(child)));
             child.Measure(specs.x, specs.y);
-            params.childState |= child.GetMeasuredState() & lengthStateMask;
+            results.childState |= child.GetMeasuredState() & lengthStateMask;
         }
         totalLength_ =
             SaturatingAdd(totalLength_, major.MeasuredExtent(child), GetNextLocationOffset(&child));
-        params.ComputeMaxChildBreadth(child, props);
+        results.ComputeMaxChildBreadth(child, input);
     };
-    props.pass.ForEachShownChild(add, 0, params.visitedCount);
+    input.pass.ForEachShownChild(add, 0, results.visitedCount);
 }
 
-void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureProps& props, size_t count) {
-    const LayoutAxis major = props.major;
+void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureInput& input, size_t count) {
+    const LayoutAxis major = input.major;
     const Vector2<uint32_t> specs =
-        major.Join(props.majorSpec, Make(props.minor.MeasuredSize(*container_), EXACTLY));
+        major.Join(input.majorSpec, Make(input.minor.MeasuredSize(*container_), EXACTLY));
     const auto stretch = [&](UIComponent& child) {
-        if (props.minor.ConfiguredSize(child) == MATCH_PARENT) {
-            WithConfiguredSize(child, major, major.MeasuredSize(child),
-                               [&] { MeasureChildWithMargins(&child, specs.x, 0, specs.y, 0); });
+        if (input.minor.ConfiguredSize(child) == MATCH_PARENT) {
+            WithConfiguredSize(child, major, major.MeasuredSize(child), [&] {
+                MeasureChildWithMargins(&child, specs.x, /*widthUsed=*/0, specs.y,
+                                        /*heightUsed=*/0);
+            });
         }
     };
-    props.pass.ForEachShownChild(stretch, 0, count);
+    input.pass.ForEachShownChild(stretch, 0, count);
 }
 
 // Placing. ----------------------------------------------------------------------------------------
 
 uint64_t UIDirectionalLayoutManager::GetAbsoluteAlignment(const UIComponent& child) const {
-    const uint64_t alignment = OwnFieldsOf<UIDirectionalLayoutConfig>(child).alignment;
+    const uint64_t alignment = GetConfigOrDefaults<UIDirectionalLayoutConfig>(child).alignment;
     return UIGravity::GetAbsoluteGravity(
         alignment != UIDirectionalLayoutConfig::NO_ALIGNMENT ? alignment : gravity_,
         container_->GetLayoutDirection());

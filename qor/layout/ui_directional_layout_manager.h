@@ -60,8 +60,8 @@ public:
                                           uint32_t heightSpec, int heightUsed);
 
 private:
-    struct MeasureProps;
-    struct MeasureParams;
+    struct MeasureInput;
+    struct MeasureResults;
     /// How far the children of a row reach above and below their baselines at most.
     struct Baselines {
         int maxAscent = -1;
@@ -69,12 +69,12 @@ private:
     };
 
     LayoutAxis GetMajorAxis() const { return LayoutAxis(IsVertical()); }
-    bool UsesLargestChild(const MeasureProps& props) const;
+    bool UsesLargestChild(const MeasureInput& input) const;
 
-    void CalculateLayoutSize(const MeasureProps& props, MeasureParams& params);
-    void AddChildLength(UIComponent& child, const MeasureProps& props, MeasureParams& params);
-    void RecalculateLayoutSize(const MeasureProps& props, MeasureParams& params, int remaining);
-    void ForceUniformBreadth(const MeasureProps& props, size_t count);
+    void CalculateLayoutSize(const MeasureInput& input, MeasureResults& results);
+    void AddChildLength(UIComponent& child, const MeasureInput& input, MeasureResults& results);
+    void RecalculateLayoutSize(const MeasureInput& input, MeasureResults& results, int remaining);
+    void ForceUniformBreadth(const MeasureInput& input, size_t count);
 
     /// Returns the alignment of the child, or else the gravity of the layout. It is absolute: LEFT
     /// and RIGHT replace START and END.

@@ -70,6 +70,8 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
     AddItem(500, 500).SetVisibility(UIComponent::HIDDEN);
     AddItem(40, 10).SetVisibility(UIComponent::INVISIBLE);
     AddItem(MATCH_CONTENT, MATCH_CONTENT, 0, {}, 100);
+    // With their margins, the shown children are 26, 10 and 100 long, and at most 40 broad. The
+    // paddings add 10 to each.
     const struct {
         uint32_t breadth, length;
         Area layout;
@@ -90,6 +92,8 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
 
 TEST_P(AlongBothAxes, WeightsShareFreeLength) {
     constexpr float INF = std::numeric_limits<float>::infinity();
+    // The layout is 300 long. A child without a weight is 100 long. A `sum` of 0 stands for the sum
+    // of the weights.
     const struct {
         float sum;
         std::vector<float> weights;
@@ -134,6 +138,7 @@ TEST_P(AlongBothAxes, WeightedChildrenAddTheirContentUnlessLengthIsExact) {
     EXPECT_EQ(first.measures, 1);
     first.content = major_.Join(60, 10);
     first.RequestLayout();
+    // Both contents are 60 long. The weights share out the sum of 120.
     for (const uint32_t spec : {AtMost(200), Unspecified()}) {
         EXPECT_EQ(Arrange(Exactly(50), spec).height, 120);
         EXPECT_EQ(ItemLengths(), (Lengths{30, 90}));
@@ -170,7 +175,8 @@ TEST_P(AlongBothAxes, TooSmallChildIsReportedInMeasuredState) {
     AddItem(MATCH_CONTENT, 10);
     Arrange(AtMost(5), AtMost(300));
     EXPECT_EQ(layout_->GetMeasuredState(),
-              major_.Of(MEASURED_STATE_TOO_SMALL >> 16, MEASURED_STATE_TOO_SMALL));
+              major_.Of(MEASURED_STATE_TOO_SMALL >> MEASURED_HEIGHT_STATE_SHIFT,
+                        MEASURED_STATE_TOO_SMALL));
 }
 
 using DirectionalLayout = LayoutFixture<UIDirectionalLayout>;
@@ -178,6 +184,8 @@ using DirectionalLayout = LayoutFixture<UIDirectionalLayout>;
 TEST_F(DirectionalLayout, GravityAndAlignmentFollowLayoutDirection) {
     constexpr int ROW = UILayoutManager::HORIZONTAL;
     constexpr int COLUMN = UILayoutManager::VERTICAL;
+    constexpr int LTR = LAYOUT_DIRECTION_LTR;
+    constexpr int RTL = LAYOUT_DIRECTION_RTL;
     constexpr uint64_t NONE = Config::NO_ALIGNMENT;
     const struct {
         int orientation, direction;
@@ -185,14 +193,14 @@ TEST_F(DirectionalLayout, GravityAndAlignmentFollowLayoutDirection) {
         Vector2<int> first, second;  // the positions of the children
     } cases[] = {
         // The first child has 20 x 20 pixels and margins, the second has 30 x 10.
-        {COLUMN, 0, GRAVITY_CENTER, NONE, {38, 34}, {35, 58}},
-        {COLUMN, 0, GRAVITY_BOTTOM, GRAVITY_END, {77, 66}, {0, 90}},
-        {COLUMN, 1, DEFAULT_GRAVITY, GRAVITY_START, {77, 2}, {70, 26}},
-        {COLUMN, 1, GRAVITY_END, GRAVITY_RIGHT, {77, 2}, {0, 26}},
-        {ROW, 0, GRAVITY_END | GRAVITY_BOTTOM, GRAVITY_TOP, {47, 2}, {70, 90}},
-        {ROW, 0, GRAVITY_CENTER, NONE, {24, 38}, {47, 45}},
-        {ROW, 1, DEFAULT_GRAVITY, GRAVITY_BOTTOM, {77, 76}, {46, 0}},
-        {ROW, 1, GRAVITY_LEFT, NONE, {31, 2}, {0, 0}},
+        {COLUMN, LTR, GRAVITY_CENTER, NONE, {38, 34}, {35, 58}},
+        {COLUMN, LTR, GRAVITY_BOTTOM, GRAVITY_END, {77, 66}, {0, 90}},
+        {COLUMN, RTL, DEFAULT_GRAVITY, GRAVITY_START, {77, 2}, {70, 26}},
+        {COLUMN, RTL, GRAVITY_END, GRAVITY_RIGHT, {77, 2}, {0, 26}},
+        {ROW, LTR, GRAVITY_END | GRAVITY_BOTTOM, GRAVITY_TOP, {47, 2}, {70, 90}},
+        {ROW, LTR, GRAVITY_CENTER, NONE, {24, 38}, {47, 45}},
+        {ROW, RTL, DEFAULT_GRAVITY, GRAVITY_BOTTOM, {77, 76}, {46, 0}},
+        {ROW, RTL, GRAVITY_LEFT, NONE, {31, 2}, {0, 0}},
     };
     for (const auto& c : cases) {
         AddNewLayout(c.direction);
@@ -206,7 +214,7 @@ TEST_F(DirectionalLayout, GravityAndAlignmentFollowLayoutDirection) {
             << &c - cases;
     }
     layout_->SetGravity(GRAVITY_VERTICAL_CENTER);
-    EXPECT_EQ(layout_->GetGravity(), 0x800013u);  // START has been added
+    EXPECT_EQ(layout_->GetGravity(), GRAVITY_VERTICAL_CENTER | GRAVITY_START);
 }
 
 TEST_F(DirectionalLayout, RowAlignsBaselines) {
@@ -262,7 +270,10 @@ TEST_F(DirectionalLayout, OnlyRowOfChangedChildIsMeasuredAgain) {
     Tile* leaf = nullptr;
     for (int i = 0; i < 3; ++i) {
         auto& row = Make<UIDirectionalLayout>();
-        row.SetOnEstimateSizeCallback([&](uint32_t, uint32_t) { return ++measured < 0; });
+        row.SetOnEstimateSizeCallback([&](uint32_t, uint32_t) {
+            ++measured;
+            return false;
+        });
         row.AddComponent(leaf = &Make<Tile>(), 10, 10);
         layout_->AddComponent(&row, MATCH_PARENT, 20);
     }
@@ -309,8 +320,9 @@ TEST_F(DirectionalLayout, DataContainerCreatesNoItemsBehindViewport) {
         // Items with a weight share the 90 pixels.
         EXPECT_EQ(container.manager.GetRequestedContentSize(),
                   Vector2<int>(0, weight > 0 ? 90 : 150));
+        // The content is 1000 items of 30 pixels, so an offset of 45 pixels is one and a half
+        // items.
         EXPECT_EQ(container.manager.CalcProbablyIndex({7, 45}, {1, 30000}), 2u);
-        container.count = 0;
     }
 }
 
@@ -321,7 +333,6 @@ TEST_F(DirectionalLayout, ItemOfDataContainerIsMeasuredWithoutLimit) {
     container.manager.OnMeasure(Exactly(5), Exactly(5));
     // AT_MOST with the largest size, which is no limit.
     EXPECT_EQ(container.items[0]->specs, Vector2<uint32_t>(0xBFFFFFFF, 0xBFFFFFFF));
-    container.count = 0;
 }
 
 TEST_F(DirectionalLayout, PageSliderLayoutReportsLargestPageSize) {

@@ -17,8 +17,9 @@ public:
     bool IsFillComponentPort() const { return fillViewport_; }
 
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
-    // MeasureChild and MeasureChildWithMargins set no limit on an axis, unless the child matches
-    // the parent there or has a fixed size above 0 that fits.
+    // MeasureChild and MeasureChildWithMargins let a child be as large as its content. On an axis
+    // where the child matches the parent, or has a fixed size above 0 that fits, they measure it
+    // like the base class.
     void MeasureChild(UIComponent& child, uint32_t widthSpec, uint32_t heightSpec) override;
     void MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                  uint32_t heightSpec, int heightUsed) override;

@@ -20,8 +20,10 @@ public:
     std::string GetClassName() const override { return "UIStackLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    void SetMeasureAllChildren(bool all) { Tell(&Manager::SetMeasureAllChildren, all); }
-    bool GetMeasureAllChildren() const { return Ask(&Manager::GetMeasureAllChildren, false); }
+    void SetMeasureAllChildren(bool all) { CallSetter(&Manager::SetMeasureAllChildren, all); }
+    bool GetMeasureAllChildren() const {
+        return CallGetter(&Manager::GetMeasureAllChildren, false);
+    }
 
     void OnRtlPropertiesChanged(int /*direction*/) override { RequestLayout(); }
 };

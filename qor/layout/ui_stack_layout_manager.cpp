@@ -20,7 +20,7 @@ bool MatchesParent(const UIComponent& child) {
 }
 
 uint64_t GetAbsoluteAlignment(const UIComponent& child, int direction) {
-    const int64_t alignment = OwnFieldsOf<UIStackLayoutConfig>(child).alignment;
+    const int64_t alignment = GetConfigOrDefaults<UIStackLayoutConfig>(child).alignment;
     return UIGravity::GetAbsoluteGravity(alignment != UIStackLayoutConfig::NO_ALIGNMENT
                                              ? static_cast<uint64_t>(alignment)
                                              : DEFAULT_GRAVITY,
@@ -53,7 +53,7 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
         if (child == nullptr || (IsHidden(*child) && !measureAllChildren_)) {
             continue;
         }
-        MeasureChildWithMargins(child, widthSpec, 0, heightSpec, 0);
+        MeasureChildWithMargins(child, widthSpec, /*widthUsed=*/0, heightSpec, /*heightUsed=*/0);
         width = std::max(width, X_AXIS.MeasuredExtent(*child));
         height = std::max(height, Y_AXIS.MeasuredExtent(*child));
         childState = UIComponent::CombineMeasuredStates(childState, child->GetMeasuredState());
@@ -75,8 +75,8 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     };
     for (UIComponent* child : matchParentChildren) {
         if (pass) {
-            MeasureChildWithMargins(child, getFinalSpec(X_AXIS, *child, widthSpec), 0,
-                                    getFinalSpec(Y_AXIS, *child, heightSpec), 0);
+            MeasureChildWithMargins(child, getFinalSpec(X_AXIS, *child, widthSpec), /*widthUsed=*/0,
+                                    getFinalSpec(Y_AXIS, *child, heightSpec), /*heightUsed=*/0);
         }
     }
 }

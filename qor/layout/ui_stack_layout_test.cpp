@@ -53,6 +53,7 @@ TEST_F(StackLayout, MatchParentChildGetsStackSizeWithPaddings) {
 }
 
 TEST_F(StackLayout, AlignmentPlacesChildUnlessTooWide) {
+    // The stack has 100 x 100 pixels. The margins of the child are 1, 2, 3 and 4.
     const struct {
         int direction;  // 0 is left to right, 1 right to left
         int64_t alignment;
@@ -151,6 +152,7 @@ protected:
 };
 
 TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
+    // A rule has the least width, the width before which it ends, and the number of columns.
     layout_->AddAdaptiveRule(0, 800, 4);
     layout_->AddAdaptiveRule(0, 900, 5);
     layout_->AddAdaptiveRule(0, 800, 4);
@@ -172,7 +174,8 @@ TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
 
 TEST_F(AdaptiveBoxLayout, RuleChangesApplyInNextFrame) {
     layout_->SetWidth(SIZE);
-    Tile& second = (AddOfHeight(10), AddOfHeight(10));
+    AddOfHeight(10);
+    Tile& second = AddOfHeight(10);
     const auto columnOfSecond = [&] {
         Draw();
         return second.GetParent()->GetLeft() * 2 / SIZE;
@@ -253,6 +256,7 @@ TEST_F(AdaptiveBoxLayout, TapsReachChildrenInBothDirections) {
 TEST_F(AdaptiveBoxLayout, BoxIsHiddenWhileItsRowLiesOutside) {
     AddOfHeight(40);
     Tile& second = AddOfHeight(10);
+    // The second box begins 40 pixels below the top.
     for (const auto& [width, height, shown] :
          {std::tuple(100, 50, true), {100, 30, false}, {100, 50, true}, {0, 0, false}}) {
         LayOut(Exactly(width), Exactly(height));
@@ -316,7 +320,8 @@ TEST_F(AdaptiveBoxLayout, ReorderingChildMovesItsBox) {
     Tile& tile = AddOfHeight(10);
     AddOfHeight(20);
     const UIComponent* const box = tile.GetParent();
-    tile.AddBindStateCallbacks([](auto*) {}, [](auto*) { ADD_FAILURE() << "it has left"; });
+    tile.AddBindStateCallbacks([](auto*) {},
+                               [](auto*) { ADD_FAILURE() << "the child has left its box"; });
     for (const bool front : {true, false}) {
         front ? layout_->BringChildToFront(&tile) : layout_->BringChildToRear(&tile);
         EXPECT_EQ(layout_->GetChildAt(front ? 1 : 0), box);
@@ -359,11 +364,13 @@ TEST_F(AdaptiveBoxLayout, TransitionFadesOutRemovedChildWithItsBox) {
     for (const auto& removeChild : removals) {
         removeChild();
         EXPECT_EQ(removed.GetParent(), nullptr);
+        // The first frame starts the animation, and the second sets its start time.
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(150));  // half of the animation
         ASSERT_TRUE(removed.IsAddedToScene());
-        EXPECT_FLOAT_EQ(removed.GetLayerGroup().GetParent()->GetParent()->GetAlpha(), 0.5f);
+        const float boxAlpha = removed.GetLayerGroup().GetParent()->GetParent()->GetAlpha();
+        EXPECT_FLOAT_EQ(boxAlpha, 0.5f);
         RunUntilIdle();
         EXPECT_FALSE(removed.IsAddedToScene());
         EXPECT_EQ(removed.GetLayerGroup().GetParent(), nullptr);

@@ -26,16 +26,16 @@ public:
             if (expander != nullptr && owner != nullptr && expander->IsHandlingItem(*owner)) {
                 moved.translation = positionFromFrame - Vector2(item.GetLeft(), item.GetTop());
             }
-            if (moved.offset != Vector2<int>() || moved.translation != Vector2<int>()) {
-                item.ShiftFrameOnly(moved.offset, moved.translation);
+            if (moved.animationOffset != Vector2<int>() || moved.translation != Vector2<int>()) {
+                item.ShiftFrameOnly(moved.animationOffset, moved.translation);
                 moved_.push_back(moved);
             }
         });
     }
     ~FramesAsShown() {
-        for (const auto& [item, offset, translation] : moved_) {
+        for (const auto& [item, animationOffset, translation] : moved_) {
             if (item) {
-                item->ShiftFrameOnly(-offset, -translation);
+                item->ShiftFrameOnly(-animationOffset, -translation);
             }
         }
     }
@@ -44,8 +44,8 @@ public:
 private:
     struct Moved {
         SharedDataPointer<UIComponent> item;
-        Vector2<int> offset;
-        Vector2<int> translation;
+        Vector2<int> animationOffset;
+        Vector2<int> translation;  // set by the expander
     };
     std::vector<Moved> moved_;
 };
@@ -68,7 +68,8 @@ void AdornmentLayer::Refresh() {
     layer_.SetRect({0, 0, list_.GetWidth(), list_.GetHeight()});
     const bool hadAdornments = std::exchange(hasAdornments_, list_.GetListAdornmentCount() > 0);
     if (!hadAdornments && !hasAdornments_) {
-        return;  // each change of an item would repaint the whole list
+        // Nothing to draw. Invalidate would repaint the whole list with each change of an item.
+        return;
     }
     layer_.Invalidate();
     layer_.RefreshDrawCmdList(&list_);
@@ -91,9 +92,9 @@ void AdornmentLayer::PlaceBesideContent() {
 void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
     const std::vector<SharedDataPointer<UIListAdornment>> adornments = list_.GetListAdornments();
     const SharedDataPointer<UIListAdornment> expander(list_.GetItemTouchExpand());
-    // The expander is called first, because it moves the items that it holds. What it draws is
-    // kept, and added when its turn comes. Any adornment may remove the canvas from the list; then
-    // there is no recording.
+    // The expander draws first, because it moves the items that it holds. Its recording is kept,
+    // and added between those of the adornments before and after it. Any adornment may remove the
+    // canvas from the list; then there is no recording.
     DrawCmdList expanderRecording;
     if (expander && std::ranges::count(adornments, expander) > 0) {
         Draw(*expander, canvas);

@@ -53,7 +53,7 @@ protected:
         list_.SetListCachedPool(&pool_);
         list_.SetListLayoutManager(manager_);
         manager_->SetLaneCount(GetLanes());
-        provider_.takesNotes = false;
+        provider_.recordsCalls = false;
         provider_.axis = axis_;
         provider_.makeView = [this](int type) { return MakeItem(type); };
         before_.SetFocusable(UIComponent::FOCUSABLE);
@@ -301,6 +301,8 @@ TEST_P(ListArrows, KeyReachesItemThatNewDataMoves) {
                     Show(std::vector<int>(60 * lanes, type));
                     list_.ScrollToPosition(30 * lanes);
                     RunUntilIdle();
+                    // The focus begins in the outermost visible row, so that the key scrolls the
+                    // list.
                     const int row = forward ? 4 : 0;
                     ASSERT_TRUE(list_.GetChildAt(row * lanes)->RequestFocus());
                     RunUntilIdle();
@@ -336,7 +338,7 @@ TEST_P(ListArrows, FocusSurvivesRowsInsertedAtStart) {
     }
     for (int i = 0; i < 12; ++i) {
         for (int lane = 0; lane < GetLanes(); ++lane) {
-            provider_.items.insert(provider_.items.begin(), {1000 + i, 15});
+            provider_.items.insert(provider_.items.begin(), {1000 + i * GetLanes() + lane, 15});
         }
         provider_.NotifyDataChanged();
         RunUntilIdle();
@@ -411,8 +413,9 @@ TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
                 list_.ScrollToPosition(30 * lanes);
                 RunUntilIdle();
                 ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
-                const Vector2<int> cut = axis_.Join(direction_ == LEFT ? -19 : 19, 0);
-                list_.ScrollBy(cut.x, cut.y);
+                // Scroll the focused row out of view, but for one pixel.
+                const Vector2<int> almostOneRow = axis_.Join(direction_ == LEFT ? -19 : 19, 0);
+                list_.ScrollBy(almostOneRow.x, almostOneRow.y);
                 RunUntilIdle();
                 const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rows * lanes;
                 list_.SmoothScrollToPosition(target);

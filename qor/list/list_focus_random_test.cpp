@@ -1,5 +1,7 @@
-// One who uses the keyboard has chosen a button. The data change around it as they like, also in
-// the middle of animations: no other button gets the focus, and the next key goes on from there.
+// A button in a list has the focus while the data change at random, also during animations. No
+// other button may get the focus, and the next Tab must start from the chosen button.
+#include <compare>
+#include <ostream>
 #include <set>
 #include <sstream>
 #include <type_traits>
@@ -36,7 +38,16 @@ protected:
     using Fixture::AnyPosition;
     using Fixture::Count;
     using Fixture::RandomBetween;
-    using Button = std::pair<int64_t, int>;  // the id of its item, and its place there
+
+    struct Button {
+        int64_t itemId;
+        int index;  // 0 or 1: its place in the item
+
+        auto operator<=>(const Button&) const = default;
+        friend std::ostream& operator<<(std::ostream& out, const Button& button) {
+            return out << button.itemId << "." << button.index;
+        }
+    };
     static constexpr Button NONE{-1, 0};
 
     ListFocusRandomTest() {
@@ -80,7 +91,7 @@ protected:
                RectT<int>(0, 0, 100, 100).Overlaps(owner->view->GetRect());
     }
 
-    Button Focused() const {
+    Button FindFocusedButton() const {
         for (const bool hidden : {false, true}) {
             for (const ItemOwner* owner : this->OwnersIn(this->list_, hidden)) {
                 for (int i = 0; i < 2; ++i) {
@@ -92,97 +103,98 @@ protected:
         }
         return NONE;
     }
-    /// In the order of the data.
-    Button NextEnabled(Button button) const {
-        do {
-            const int position = PositionOf(button.first) + button.second;
-            if (position == Count()) {
-                return NONE;
+    /// Returns the first button after this one that is not disabled, in the order of the data.
+    Button FindNextEnabled(const Button& button) const {
+        const int next = 2 * PositionOf(button.itemId) + button.index + 1;
+        for (int i = next; i < 2 * Count(); ++i) {
+            const Button candidate{this->provider_.items[i / 2].id, i % 2};
+            if (!disabled_.contains(candidate)) {
+                return candidate;
             }
-            button = {this->provider_.items[position].id, 1 - button.second};
-        } while (disabled_.contains(button));
-        return button;
+        }
+        return NONE;
     }
 
-    void Choose() {
+    /// Enables all buttons, and gives the focus to one that is shown.
+    void FocusRandomButton() {
         disabled_.clear();
         this->provider_.Change(0, Count());
         this->RunUntilIdle();
         const std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
         const ItemOwner& owner = *owners[RandomBetween(0, std::ssize(owners) - 1)];
         chosen_ = {owner.item.id, RandomBetween(0, 1)};
-        ASSERT_TRUE(ButtonsOf(owner)[chosen_.second].RequestFocus());
+        ASSERT_TRUE(ButtonsOf(owner)[chosen_.index].RequestFocus());
         this->RunUntilIdle();
-        hasStayed_ = true;
-        story_.str("");
-        story_ << chosen_.first << "." << chosen_.second << " of " << this->ShownItems() << ":";
+        wasAlwaysInView_ = true;
+        actionLog_.str("");
+        actionLog_ << chosen_ << " of " << this->ShownItems() << ":";
     }
 
     void ChangeData() {
         VectorProvider& provider = this->provider_;
-        const int chosen = PositionOf(chosen_.first);
+        const int chosen = PositionOf(chosen_.itemId);
         const int position = RandomBetween(0, 1) == 0 ? chosen : AnyPosition();
         switch (RandomBetween(0, 4)) {
             case 0: {
-                const Button button(provider.items[position].id, RandomBetween(0, 1));
-                story_ << " switch " << button.first << "." << button.second;
+                const Button button{provider.items[position].id, RandomBetween(0, 1)};
+                actionLog_ << " switch " << button;
                 if (disabled_.erase(button) == 0) {
                     disabled_.insert(button);
                 }
                 return provider.Change(position);
             }
             case 1:
-                story_ << " insert " << position;
+                actionLog_ << " insert " << position;
                 return provider.Insert(position);
             case 2:
-                story_ << " move " << position;
+                actionLog_ << " move " << position;
                 return provider.Move(position, AnyPosition());
             case 3:
-                story_ << " type " << position;
+                actionLog_ << " type " << position;
                 provider.items[position].type ^= 1;
                 return provider.Change(position);
             default:
                 if (position != chosen) {
-                    story_ << " remove " << position;
+                    actionLog_ << " remove " << position;
                     provider.Remove(position);
                 }
         }
     }
 
     void ExpectNoOtherFocus() {
-        const Button focused = Focused();
-        EXPECT_TRUE(focused == chosen_ || focused == NONE)
-            << focused.first << "." << focused.second;
-        hasStayed_ = hasStayed_ && IsInView(chosen_.first);
+        const Button focused = FindFocusedButton();
+        EXPECT_TRUE(focused == chosen_ || focused == NONE) << focused;
+        wasAlwaysInView_ = wasAlwaysInView_ && IsInView(chosen_.itemId);
     }
 
-    void ExpectTabToGoOn() {
-        const Button next = NextEnabled(chosen_);
+    /// Expects that Tab leads to the button after the chosen one. If the chosen button was out of
+    /// view meanwhile, Tab may lead to any other.
+    void ExpectTabToStartFromChosen() {
+        const Button next = FindNextEnabled(chosen_);
         this->root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
         this->RunUntilIdle();
-        const Button focused = Focused();
-        EXPECT_TRUE(focused == next || next == NONE || !hasStayed_)
-            << focused.first << "." << focused.second;
+        const Button focused = FindFocusedButton();
+        EXPECT_TRUE(focused == next || next == NONE || !wasAlwaysInView_) << focused;
     }
 
     VectorProvider noItems_;
     LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};
     UIDefaultItemAnimation itemAnimation_;
     std::set<Button> disabled_;
-    Button chosen_;
-    bool hasStayed_ = true;  // in view, all the time
-    std::ostringstream story_;
+    Button chosen_ = NONE;
+    bool wasAlwaysInView_ = true;   // the item with the chosen button
+    std::ostringstream actionLog_;  // for the messages of failures
 };
 
 using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManager,
                                 UIListStaggeredGridLayoutManager>;
 TYPED_TEST_SUITE(ListFocusRandomTest, Managers);
 
-TYPED_TEST(ListFocusRandomTest, NoChangeOfTheDataMovesTheFocusAndKeysGoOnFromThere) {
+TYPED_TEST(ListFocusRandomTest, FocusAndStartOfTabStayAtButtonWhenDataChange) {
     for (unsigned seed = 0; seed < 64; ++seed) {
         this->Begin(seed);
         for (int round = 0; round < 10; ++round) {
-            this->Choose();
+            this->FocusRandomButton();
             for (int changes = this->RandomBetween(1, 4); changes > 0; --changes) {
                 this->ChangeData();
                 for (int frames = this->RandomBetween(0, 20); frames > 0; --frames) {
@@ -191,9 +203,9 @@ TYPED_TEST(ListFocusRandomTest, NoChangeOfTheDataMovesTheFocusAndKeysGoOnFromThe
                 }
             }
             this->RunUntilIdle([this] { this->ExpectNoOtherFocus(); });
-            this->ExpectTabToGoOn();
+            this->ExpectTabToStartFromChosen();
             ASSERT_FALSE(this->HasFailure())
-                << "seed " << seed << ", round " << round << ": " << this->story_.str();
+                << "seed " << seed << ", round " << round << ": " << this->actionLog_.str();
         }
     }
 }

@@ -13,6 +13,9 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Stands for the position of a field if no field has the focus.
+constexpr int NONE = -1;
+
 struct Field : UIComponent {
     Field() { SetFocusableInTouchMode(true); }
     bool isCurrentViewEditable() override { return true; }
@@ -112,6 +115,18 @@ struct FieldListContainer : FieldList {
     UIListContainer list;
 };
 
+struct Direction {
+    LayoutAxis axis;
+    bool isRtl;
+    int32_t keyBack, keyOn;
+};
+
+struct Removal {
+    int scroll, focused;       // the distance, and the position of the field with the focus
+    std::vector<int> removed;  // the positions at which fields are removed, in this order
+    int before, after;         // the positions to which the keys lead
+};
+
 /// The first parameter tells whether the outer list is a UIListContainer, the second whether the
 /// inner one is. The inner list is 100 pixels long, and shows five of its fields.
 class ListInRow : public InputFixture, public testing::WithParamInterface<std::pair<bool, bool>> {
@@ -134,12 +149,51 @@ protected:
         RunUntilIdle();
     }
 
-    /// Returns the position of the field that has the focus afterwards, or -1.
+    /// Returns the position of the field that has the focus afterwards, or NONE.
     int Press(int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         RunUntilIdle();
         UIComponent* focused = root_.FindFocus();
-        return focused != nullptr ? fieldList_->PositionOf(*focused) : -1;
+        return focused != nullptr ? fieldList_->PositionOf(*focused) : NONE;
+    }
+
+    /// Removes fields, and expects the key back or the key on to lead to the field beside the gap.
+    void ExpectKeyAfterRemoval(const Direction& direction, const Removal& removal, bool isKeyBack,
+                               bool inOneTask) {
+        const auto& [axis, isRtl, keyBack, keyOn] = direction;
+        root_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        Show(axis);
+        Window().SetTouchMode(false);
+        // To cover both cases, only rows from right to left have a button before the list.
+        const bool hasButtonBefore = isRtl;
+        UIComponent& beforeList = Add(root_, {hasButtonBefore ? 200 : 0, 0, 10, 10});
+        beforeList.SetFocusable(hasButtonBefore ? UIComponent::FOCUSABLE : 0u);
+        UIComponentContainer& list = fieldList_->GetList();
+        list.ScrollBy(axis.Of(list.IsLayoutRtl() ? -removal.scroll : removal.scroll, 0),
+                      axis.Of(0, removal.scroll));
+        RunUntilIdle();
+        UIComponent* field = nullptr;
+        list.ForEachVirtualChild([&](UIComponent& each) {
+            field = fieldList_->PositionOf(each) == removal.focused ? &each : field;
+        });
+        ASSERT_NE(field, nullptr);
+        EXPECT_TRUE(field->RequestFocus());
+        RunUntilIdle();
+        for (const int position : removal.removed) {
+            fieldList_->Remove(position);
+            if (!inOneTask) {
+                RunUntilIdle();
+            }
+        }
+        RunUntilIdle();
+        list.RequestLayout();
+        RunUntilIdle();
+        // The key back from a gap at the start leads to the button before the list. Without that
+        // button, the key leads to the item after the gap.
+        const int next = isKeyBack ? removal.before : removal.after;
+        EXPECT_EQ(Press(isKeyBack ? keyBack : keyOn), next == NONE && !hasButtonBefore ? 0 : next);
+        root_.RemoveComponent(&beforeList);
+        root_.RemoveComponent(outerList_);
     }
 
     FieldList* fieldList_ = nullptr;
@@ -173,67 +227,29 @@ TEST_P(ListInRow, TypingEndsWhenItemIsRemoved) {
 }
 
 TEST_P(ListInRow, KeysStartFromGapOfRemovedItem) {
-    struct Direction {
-        LayoutAxis axis;
-        bool isRtl;
-        int32_t keyBack, keyOn;
-    };
     const Direction directions[] = {
         {Y_AXIS, false, KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
         {X_AXIS, false, KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
         {X_AXIS, true, KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT},
     };
-    struct Case {
-        int scroll, focused;       // the distance, and the position of the field with the focus
-        std::vector<int> removed;  // the positions at which fields are removed, in this order
-        int before, after;         // the positions to which the keys lead; -1 for none
-    };
-    const Case cases[] = {
+    const Removal removals[] = {
         {.scroll = 0, .focused = 2, .removed = {2}, .before = 1, .after = 2},
-        {.scroll = 0, .focused = 0, .removed = {0}, .before = -1, .after = 0},
+        {.scroll = 0, .focused = 0, .removed = {0}, .before = NONE, .after = 0},
         {.scroll = 60, .focused = 3, .removed = {3}, .before = 2, .after = 3},
-        {.scroll = 0, .focused = 0, .removed = {0, 0}, .before = -1, .after = 0},
+        {.scroll = 0, .focused = 0, .removed = {0, 0}, .before = NONE, .after = 0},
         {.scroll = 0, .focused = 2, .removed = {2, 1}, .before = 0, .after = 1},
         {.scroll = 0, .focused = 2, .removed = {2, 2}, .before = 1, .after = 2},
     };
-    for (const auto& [axis, isRtl, keyBack, keyOn] : directions) {
-        for (const auto& [scroll, focused, removed, before, after] : cases) {
-            for (const auto& [key, next] : {std::pair(keyBack, before), std::pair(keyOn, after)}) {
+    for (const Direction& direction : directions) {
+        for (const Removal& removal : removals) {
+            for (const bool isKeyBack : {true, false}) {
                 for (const bool inOneTask : {true, false}) {
-                    SCOPED_TRACE(testing::Message() << axis.IsVertical() << isRtl << " "
-                                                    << testing::PrintToString(removed) << ", key "
-                                                    << key << (inOneTask ? " in one task" : ""));
-                    root_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-                    Show(axis);
-                    Window().SetTouchMode(false);
-                    // Only from right to left, a component before the list can take the focus.
-                    UIComponent& beforeList = Add(root_, {isRtl ? 200 : 0, 0, 10, 10});
-                    beforeList.SetFocusable(isRtl ? UIComponent::FOCUSABLE : 0u);
-                    UIComponentContainer& list = fieldList_->GetList();
-                    list.ScrollBy(axis.Of(list.IsLayoutRtl() ? -scroll : scroll, 0),
-                                  axis.Of(0, scroll));
-                    RunUntilIdle();
-                    UIComponent* field = nullptr;
-                    list.ForEachVirtualChild([&](UIComponent& each) {
-                        field = fieldList_->PositionOf(each) == focused ? &each : field;
-                    });
-                    ASSERT_NE(field, nullptr);
-                    EXPECT_TRUE(field->RequestFocus());
-                    RunUntilIdle();
-                    for (const int position : removed) {
-                        fieldList_->Remove(position);
-                        if (!inOneTask) {
-                            RunUntilIdle();
-                        }
-                    }
-                    RunUntilIdle();
-                    list.RequestLayout();
-                    RunUntilIdle();
-                    // If nothing before the gap can take the focus, the key back leads to the
-                    // item after it.
-                    EXPECT_EQ(Press(key), next >= 0 || isRtl ? next : 0);
-                    root_.RemoveComponent(&beforeList);
-                    root_.RemoveComponent(outerList_);
+                    SCOPED_TRACE(testing::Message()
+                                 << direction.axis.IsVertical() << direction.isRtl << " "
+                                 << testing::PrintToString(removal.removed)
+                                 << (isKeyBack ? ", key back" : ", key on")
+                                 << (inOneTask ? " in one task" : ""));
+                    ExpectKeyAfterRemoval(direction, removal, isKeyBack, inOneTask);
                 }
             }
         }
@@ -256,10 +272,8 @@ TEST_P(ListInRow, ArrowsVisitAllItemsBeforeNextRow) {
     }
 }
 
-/// Horizontal lists, the strips, in a vertical one.
-class StripsInList : public InputFixture {};
-
-TEST_F(StripsInList, ArrowAcrossStripLeadsToNextStrip) {
+// The strips are horizontal lists in a vertical one.
+TEST_F(InputFixture, ArrowAcrossStripLeadsToNextStrip) {
     // Each strip has two cards with a button each. The button of the second card lies lower than
     // that of the first, but the arrow must not lead there.
     std::vector<UIComponent*> buttons;
@@ -284,7 +298,7 @@ TEST_F(StripsInList, ArrowAcrossStripLeadsToNextStrip) {
     RunUntilIdle();
     ASSERT_TRUE(buttons[0]->RequestFocus());
     buttons[0]->FindRequestNextFocus(UIComponent::FOCUS_DOWN);
-    EXPECT_TRUE(buttons[2]->IsFocused());
+    EXPECT_TRUE(buttons[2]->IsFocused());  // in the first card of the second strip
 }
 
 TEST_P(ListInRow, ShiftTabIntoListSkipsUnfocusableLastItems) {
@@ -309,7 +323,8 @@ TEST_P(ListInRow, ShiftTabIntoListSkipsUnfocusableLastItems) {
         } else {
             // The list gets the focus itself, and stays at its start.
             EXPECT_TRUE(list.IsFocused());
-            EXPECT_EQ(fieldList_->PositionOf(*list.GetVirtualChildAt(0)), 0) << "it is read there";
+            EXPECT_EQ(fieldList_->PositionOf(*list.GetVirtualChildAt(0)), 0)
+                << "the list has scrolled";
         }
         root_.RemoveComponent(&button);
         root_.RemoveComponent(outerList_);
@@ -368,7 +383,7 @@ TEST_P(ListInRow, ArrowsScrollThroughUnfocusableItems) {
     EXPECT_EQ(position, 0);
 }
 
-TEST_F(StripsInList, ArrowsBringEachUnfocusableItemFullyIntoView) {
+TEST_F(InputFixture, ArrowsBringEachUnfocusableItemFullyIntoView) {
     for (const bool isReversed : {false, true}) {
         VectorProvider& provider = Make<VectorProvider>();
         provider.Fill(20);
@@ -431,10 +446,9 @@ TEST_P(ListInRow, ShiftTabIntoListVisitsItemsFromLastToFirst) {
     UIComponent& button = Add(root_, {150, 0, 50, 20});
     button.SetFocusable(UIComponent::FOCUSABLE);
     RunUntilIdle();
-    for (int position = 10; position-- > 0;) {
-        UIComponent& from = position == 9 ? button : *root_.FindFocus();
-        position == 9 ? button.RequestFocus() : false;
-        from.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+    button.RequestFocus();
+    for (int position = 9; position >= 0; --position) {
+        root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
         RunUntilIdle();
         UIComponent* field = root_.FindFocus();
         ASSERT_EQ(fieldList_->PositionOf(*field), position);
@@ -447,7 +461,8 @@ TEST_P(ListInRow, ShiftTabIntoListVisitsItemsFromLastToFirst) {
     button.RequestFocus();
     button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
     RunUntilIdle();
-    EXPECT_EQ(fieldList_->PositionOf(*root_.FindFocus()), 0) << "the application has chosen it";
+    EXPECT_EQ(fieldList_->PositionOf(*root_.FindFocus()), 0)
+        << "the application has chosen this item";
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ protected:
         list_.SetListLayoutManager(manager_);
         manager_->SetLaneCount(kind == LINEAR ? 1 : 2);
         Add(content_, Along(axis_, 950, 50, 100));  // lets the page scroll beyond the list
-        provider_.takesNotes = false;
+        provider_.recordsCalls = false;
         provider_.axis = axis_;
     }
     static RectT<int> Along(LayoutAxis axis, int start, int length, int thickness) {
@@ -56,6 +56,11 @@ protected:
         provider_.Fill(rows * lanes);
         list_.SetProvider(&provider_);
         RunUntilIdle();
+    }
+    /// Returns whether the first item lies at the right or at the bottom of the list.
+    bool IsMirrored() const {
+        const bool isReversed = std::get<2>(GetParam());
+        return (!axis_.IsVertical() && root_.IsLayoutRtl()) != isReversed;
     }
     void ScrollPageToMiddle() {
         const Vector2<int> middle = axis_.Join(400, 0);
@@ -206,17 +211,14 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
     Show(30);
     const int lanes = std::get<0>(GetParam()) == LINEAR ? 1 : 2;
     const RectT<int> inside(8, 0, 84, 100);  // between the paddings, in both directions
-    // Returns the distance of the first row in view from the side where reading begins, and its
-    // number.
+    // Returns the distance of the first row in view from the head of the list, and its number.
     const auto getFirstRow = [&] {
-        const bool rtl = !axis_.IsVertical() && root_.IsLayoutRtl();
-        const bool isMirrored = rtl != std::get<2>(GetParam());
         std::pair<int, int64_t> first(100, -1);
         for (size_t i = 0; i < list_.GetChildCount(); ++i) {
             const UIComponent& child = *list_.GetChildAt(i);
             const RectT<int> frame = child.GetRect();
-            const int distance = isMirrored ? 100 - axis_.Of(frame.Right(), frame.Bottom())
-                                            : axis_.Of(frame.x, frame.y);
+            const int distance = IsMirrored() ? 100 - axis_.Of(frame.Right(), frame.Bottom())
+                                              : axis_.Of(frame.x, frame.y);
             if (distance > -30) {  // a row is 30 pixels long
                 const auto* owner = UIListComponent::GetChildComponentOwnerIn(&child);
                 first = std::min(first, {distance, owner->GetPosition() / lanes});
@@ -225,11 +227,10 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
         return first;
     };
     for (const bool focused : {false, true}) {
+        // The last two scrolls end at the start and at the end of the list.
         for (const int offset : {400, -190, 85, -1000, 2000}) {
             SCOPED_TRACE(testing::Message() << focused << offset);
-            const bool rtl = !axis_.IsVertical() && root_.IsLayoutRtl();
-            const int sign = rtl != std::get<2>(GetParam()) ? -1 : 1;
-            const Vector2<int> step = axis_.Join(sign * offset, 0);
+            const Vector2<int> step = axis_.Join(IsMirrored() ? -offset : offset, 0);
             list_.ScrollBy(step.x, step.y);
             RunUntilIdle();
             if (focused) {

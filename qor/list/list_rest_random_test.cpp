@@ -63,6 +63,7 @@ protected:
         const int position = AnyPosition();
         provider.itemSize = RandomBetween(10, 45);
         actionLog_ << " data";
+        // An empty list can only get new items.
         switch (Count() == 0 ? 0 : RandomBetween(0, 3)) {
             case 0:
                 return provider.Insert(position, RandomBetween(1, 5));

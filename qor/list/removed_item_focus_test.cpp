@@ -1,4 +1,4 @@
-// Who has the focus after an item has gone, in lists of both kinds.
+// Where the focus goes when an item is removed, in both kinds of lists.
 #include <map>
 #include <utility>
 
@@ -25,12 +25,14 @@ struct Part : UIComponent {
 
 using Kinds = std::vector<Kind>;
 
+/// A list whose items are parts. The ids of the items count up from 0.
 struct Items {
     virtual ~Items() = default;
     virtual UIComponentContainer& GetList() = 0;
     virtual UIComponent& Get(int id) = 0;
-    /// With `isTold` by its position, or else as a change of all the data.
-    virtual void Remove(int position, bool isTold) = 0;
+    /// Removes an item. Reports its position if `isPositionReported`, and otherwise a change of all
+    /// data.
+    virtual void Remove(int position, bool isPositionReported) = 0;
 };
 
 struct InListComponent : Items {
@@ -51,8 +53,8 @@ struct InListComponent : Items {
         const auto position = static_cast<int>(found - provider.items.begin());
         return *list.FindComponentOwnerForProviderPosition(position)->GetItemView();
     }
-    void Remove(int position, bool isTold) override {
-        if (isTold) {
+    void Remove(int position, bool isPositionReported) override {
+        if (isPositionReported) {
             provider.Remove(position);
         } else {
             provider.items.erase(provider.items.begin() + position);
@@ -84,10 +86,10 @@ struct InListContainer : Items, UIBaseItemProvider {
     }
     UIComponentContainer& GetList() override { return list; }
     UIComponent& Get(int id) override { return *parts[id]; }
-    void Remove(int position, bool isTold) override {
+    void Remove(int position, bool isPositionReported) override {
         ids.erase(ids.begin() + position);
-        isTold ? NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, position, 1)
-               : NotifyObservers(&UIDataSetObserver::OnChanged);
+        isPositionReported ? NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, position, 1)
+                           : NotifyObservers(&UIDataSetObserver::OnChanged);
     }
 
     size_t GetCount() const override { return ids.size(); }
@@ -100,41 +102,42 @@ struct InListContainer : Items, UIBaseItemProvider {
     const bool hasIds;
     std::vector<size_t> ids;
     std::vector<std::unique_ptr<Part>> parts;
-    std::vector<std::unique_ptr<Part>> made;  // which the list may still have
+    std::vector<std::unique_ptr<Part>> replaced;  // the list may still have them
     UIDirectionalLayoutManager manager;
     UIListContainer list;
 };
 
-TEST_F(InputFixture, ARemovedButtonHandsTheFocusToTheNextOrPreviousButtonAndToNoField) {
+TEST_F(InputFixture, RemovedButtonHandsFocusOnlyToAnotherButton) {
     Window().SetTouchMode(false);
     constexpr int NOBODY = -1;
     const struct {
-        Kinds kinds;  // the second one goes
-        int heir;
+        Kinds kinds;    // of three items; the second is removed
+        int successor;  // the id of the item that gets the focus
     } cases[] = {{{BUTTON, BUTTON, BUTTON}, 2},     {{BUTTON, BUTTON, FIELD}, 0},
                  {{FIELD, BUTTON, BUTTON}, 2},      {{FIELD, BUTTON, FIELD}, NOBODY},
                  {{BUTTON, FIELD, BUTTON}, NOBODY}, {{BUTTON, FIELD, FIELD}, NOBODY}};
     for (const bool isContainer : {false, true}) {
-        for (const bool isTold : {true, false}) {
+        for (const bool isPositionReported : {true, false}) {
             for (const bool hasIds : {true, false}) {
-                for (const auto& [kinds, heir] : cases) {
-                    if (!isContainer && !isTold && !hasIds) {
-                        continue;  // then the first item inherits, as any may have been this one
+                for (const auto& [kinds, successor] : cases) {
+                    if (!isContainer && !isPositionReported && !hasIds) {
+                        continue;  // the list can't tell which item was removed
                     }
-                    SCOPED_TRACE(testing::Message() << isContainer << isTold << hasIds << " "
-                                                    << testing::PrintToString(kinds));
+                    SCOPED_TRACE(testing::Message() << isContainer << isPositionReported << hasIds
+                                                    << " " << testing::PrintToString(kinds));
                     const auto items =
                         isContainer ? std::unique_ptr<Items>(new InListContainer(kinds, hasIds))
                                     : std::unique_ptr<Items>(new InListComponent(kinds, hasIds));
                     Place(root_, items->GetList(), {0, 0, 100, 100});
                     RunUntilIdle();
                     ASSERT_TRUE(items->Get(1).RequestFocus());
-                    items->Remove(1, isTold);
+                    items->Remove(1, isPositionReported);
                     RunUntilIdle();
-                    if (heir != NOBODY) {
-                        EXPECT_TRUE(items->Get(heir).IsFocused());
+                    if (successor != NOBODY) {
+                        EXPECT_TRUE(items->Get(successor).IsFocused());
                     } else {
                         EXPECT_FALSE(root_.HasFocus());
+                        // Tab starts from the gap that the item has left.
                         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
                         EXPECT_TRUE(items->Get(2).IsFocused());
                     }
@@ -145,17 +148,18 @@ TEST_F(InputFixture, ARemovedButtonHandsTheFocusToTheNextOrPreviousButtonAndToNo
     }
 }
 
-TEST_F(InputFixture, AListScrollsToItsFirstItemThoughTheOneWithTheFocusIsMadeAnew) {
+TEST_F(InputFixture, ListScrollsToStartThoughFocusedItemIsReplaced) {
     Window().SetTouchMode(false);
-    InListContainer items(Kinds(30, BUTTON), true);
+    InListContainer items(Kinds(30, BUTTON), /*hasIds=*/true);
     Place(root_, items.list, {0, 0, 100, 100});
     RunUntilIdle();
     items.list.ScrollToItem(20);
     RunUntilIdle();
     ASSERT_TRUE(items.Get(22).RequestFocus());
     items.NotifyObservers(&UIDataSetObserver::OnChanged);
+    // After the change, the provider returns new components for the items in view.
     for (const int id : {20, 21, 22, 23, 24}) {
-        items.made.push_back(std::exchange(items.parts[id], items.Make(BUTTON)));
+        items.replaced.push_back(std::exchange(items.parts[id], items.Make(BUTTON)));
     }
     items.list.ScrollToItem(0);
     RunUntilIdle();

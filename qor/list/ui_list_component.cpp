@@ -6,7 +6,6 @@
 #include "base/clock.h"
 #include "base/logger.h"
 #include "qor/event/touch_event.h"
-#include "qor/event/wheel_lock.h"
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/adornment_layer.h"
 #include "qor/list/animation/ui_item_animation.h"
@@ -25,18 +24,6 @@
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// Returns whether the list can be scrolled in any direction.
-bool HoldsMoreThanFits(const UIListComponent& list) {
-    const UIListLayoutManager* layout = list.GetListLayoutManager();
-    return list.ComputeHorizontalScrollOffset() != 0 || list.ComputeVerticalScrollOffset() != 0 ||
-           (layout != nullptr &&
-            (layout->CanScrollHorizontally(1) || layout->CanScrollVertically(1)));
-}
-
-}  // namespace
-
 UIListComponent::UIListComponent()
     : prefetchRegistry_(std::make_shared<UILayoutPrefetchRegistryImpl>()),
       itemAnimationRunner_(std::make_shared<ItemAnimationRunable>(this)),
@@ -51,6 +38,7 @@ UIListComponent::UIListComponent()
     SetupUnifiedNonTouchScroller();
     SetBarrierfreeDelegate(std::make_shared<UIListContainerBarrierfreeDelegate>(this));
 
+    // Put the content into a layer group that clips the items at the paddings.
     RemoveFromLayerGroup(LAYER_SLOT_CONTENT);
     viewport_->AddChild(GetContentLayerGroup());
     InsertToLayerGroup(LAYER_SLOT_CONTENT, viewport_);
@@ -111,6 +99,8 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     if (UIListComponent* other = layout != nullptr ? layout->GetListComponent() : nullptr) {
         other->SetListLayoutManager(nullptr);
     }
+
+    // 1. Recycle the items, and detach the previous manager.
     StopScroll();
     RemoveAndCacheViews();
     if (parts_.layout && IsAttachedToWindow()) {
@@ -120,6 +110,8 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     if (UIListLayoutManager* last = std::exchange(parts_.layout, layout).Get()) {
         last->SetListComponent(nullptr);
     }
+
+    // 2. Attach the new manager.
     if (layout != nullptr) {
         layout->SetListComponent(this);
         if (IsAttachedToWindow()) {
@@ -128,9 +120,11 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     } else {
         LogInfo("UIListComponent:%s listLayout null", __func__);
     }
+
+    // 3. Request a layout. During a pass, only RequestAnotherPass has an effect.
     pass_.RequestAnotherPass();
     RequestLayout();
-    parts_.cachePolicy->UpdateCachedPuddle();
+    parts_.cachePolicy->UpdateCachedPuddle();  // has room for the items that the manager prefetches
 }
 
 int UIListComponent::GetBaseLine() const {
@@ -241,7 +235,7 @@ void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
     }
 }
 
-// Listeners of the scrolling. ---------------------------------------------------------------------
+// Scrolling by hand. ------------------------------------------------------------------------------
 
 bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
     LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));
@@ -282,39 +276,6 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
             isOutermostLaidOut || GetChildLayoutPosition(child) == outermostPosition;
     }
     return !isOutermostLaidOut;
-}
-
-// Wheel and crown. They scroll the list without calling the listeners for drags.
-
-bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
-    scrolling_.SetState(ScrollState::DRAGGING);
-    scrolling_.SetDraggedByWheel(event.sourceDevice == SourceDevice::MOUSE);
-    return true;
-}
-
-bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
-    const Vector2<int> before(scrollX_, scrollY_);
-    const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && IsLayoutRtl();
-    Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
-    // After the last step, the stick helper may have scrolled back to align an item. This step goes
-    // on from the place that the last one had reached, or slow steps would never add up.
-    if (const auto reached = WheelLock::TakePlace(*this)) {
-        const auto getLost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
-        offset +=
-            {getLost(reached->x - before.x, offset.x), getLost(reached->y - before.y, offset.y)};
-    }
-    ScrollBy(offset.x, offset.y);
-    // A list that can scroll also consumes the crown at its end.
-    return before != Vector2<int>(scrollX_, scrollY_) ||
-           (event.sourceDevice == SourceDevice::ROTATION && HoldsMoreThanFits(*this));
-}
-
-bool UIListComponent::OnNonTouchScrollEnd() {
-    scrolling_.SetDraggedByWheel(false);
-    if (GetListScrollState() == ScrollState::DRAGGING) {
-        scrolling_.HandleScrollEndImpl();
-    }
-    return true;
 }
 
 void UIListComponent::ShowScrollBars() {

@@ -14,6 +14,7 @@
 #include "qor/list/recycle/ui_around.h"
 #include "qor/list/scroll/ui_list_scrolling.h"
 #include "qor/list/ui_list_callbacks.h"
+#include "qor/list/ui_list_focus_search.h"
 #include "qor/list/ui_list_parts.h"
 #include "qor/list/ui_list_pass.h"
 
@@ -73,9 +74,12 @@ struct UIUpdateAc;
 ///    the size of the list depends on its items.
 /// 3. In the pass, the layout manager asks UICachePolicy for the item at each position that it
 ///    fills. UICachePolicy reuses an owner, or has the provider create one, and binds it.
-/// 4. UIListScrolling turns drags, flings and smooth scrolls into steps. In each step the layout
-///    manager moves the children, adds those that come into view, and recycles those that leave.
-/// 5. When the animation of a hidden child ends, OnAnimationFinished removes and recycles it.
+/// 4. UIListScrolling turns all scrolls into steps: those of fingers, wheel and crown, flings and
+///    smooth scrolls. In each step the layout manager moves the children, adds those that come into
+///    view, and recycles those that leave.
+/// 5. For a key that moves the focus, UIListFocusSearch finds the next component. If necessary, it
+///    has more items laid out.
+/// 6. When the animation of a hidden child ends, OnAnimationFinished removes and recycles it.
 ///
 /// The list owns nothing that it is given: pool, provider, layout manager, item animation,
 /// adornments and helpers may be destroyed before it or after it. Those that have been destroyed
@@ -109,7 +113,7 @@ public:
     void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
     UIProvider* GetProvider() const { return parts_.provider.Get(); }
     /// Promises that the items do not change the size of the list. Then reports about single items
-    /// need no layout of its parents.
+    /// need no layout of the containers around the list.
     void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
     bool IsFixedSize() const { return isFixedSize_; }
     /// Returns whether reports wait for a pass. Also true before the first layout.
@@ -126,8 +130,8 @@ public:
 
     // The layout manager. -------------------------------------------------------------------------
 
-    /// Recycles all items. Null removes the manager. A manager belongs to one list: another list
-    /// that has it loses it.
+    /// Recycles all items. Null removes the manager. A manager belongs to one list: if another list
+    /// has this manager, that list loses it.
     void SetListLayoutManager(UIListLayoutManager* layout);
     UIListLayoutManager* GetListLayoutManager() const { return parts_.layout.Get(); }
 
@@ -183,7 +187,7 @@ public:
 
     /// Returns null if the provider has no stable ids.
     UIComponentOwner* FindComponentOwnerForItemId(int64_t id) const;
-    /// After a change of all the data, returns null until a pass has shown it.
+    /// After a change of all the data, returns null until a pass has shown the new data.
     UIComponentOwner* FindComponentOwnerForProviderPosition(int position) const;
     UIComponentOwner* FindComponentOwnerForLayoutPosition(int position) const {
         return FindComponentOwnerForPosition(position);
@@ -208,7 +212,7 @@ public:
     // Item animations. ----------------------------------------------------------------------------
 
     /// Ends the item animations that are running. With null, the default, changes show at once. An
-    /// item animation belongs to one list: another list that has it loses it.
+    /// item animation belongs to one list: if another list has this animation, that list loses it.
     void SetItemAnimation(UIItemAnimation* animation);
     UIItemAnimation* GetItemAnimation() const { return parts_.animation.Get(); }
     bool IsListAnimating() const;
@@ -333,7 +337,7 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     /// Only notes the request while requests are intercepted or the layout is suppressed.
     void RequestLayout() override;
-    /// Unless both specs are exact, this lays out the items to find the size.
+    /// Lays out the items to find the size of the list, unless both specs are exact.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
@@ -362,21 +366,26 @@ public:
     // Touches, keys and focus. --------------------------------------------------------------------
 
     bool ForwardTouch(const TouchEvent& event) override;
-    /// Calls the listeners for item touches. Returns true unless the layout is suppressed or the
-    /// list has no layout manager.
+    /// Calls the listeners for item touches. Returns whether the list has a layout manager and its
+    /// layout is not suppressed, whatever the listeners return.
     bool OnTouchEvent(const TouchEvent& event) override;
-    /// A hidden child gets touches only while its item exists and no other child shows it.
+    /// A hidden child gets touches only while its item exists and no other child shows that item.
     bool IsChildTouchable(const UIComponent& child) const override;
-    /// Returns whether the list takes a drag. At its end it leaves the drag to the containers
-    /// around it, unless it can be overscrolled or its UIItemTouchExpand can move an item that way.
+    /// Returns whether the list takes a drag in this direction. It takes only a drag that can
+    /// scroll or overscroll the list, or with which its UIItemTouchExpand can move an item. The
+    /// containers around the list can have all others.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     using UIComponentContainer::CanScroll;
     /// Returns whether a finger that moves in this direction would bring more of the items into
     /// view.
     bool CanScroll(DragDirection direction) const override;
-    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
-    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
-    bool OnNonTouchScrollEnd() override;
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override {
+        return scrolling_.OnNonTouchScrollStart(event);
+    }
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override {
+        return scrolling_.OnNonTouchScrollUpdate(event, dx, dy);
+    }
+    bool OnNonTouchScrollEnd() override { return scrolling_.OnNonTouchScrollEnd(); }
     void HandleScrollDown(const DragInfo& info) override { scrolling_.HandleScrollDown(info); }
     void HandleScrollStart(const DragInfo& info) override { scrolling_.HandleScrollStart(info); }
     void HandleScrollUpdate(const DragInfo& info) override { scrolling_.HandleScrollUpdate(info); }
@@ -465,7 +474,8 @@ public:
     /// With `applyToPreLayout` the pre-layout already uses the new positions.
     void OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout);
     void OffsetPositionRecordsForMove(int from, int to);
-    /// Marks the items as changed. The provider gets `crabId` back when it binds them again.
+    /// Marks the items as changed. `crabId` is the payload of the change, which the provider gets
+    /// back when it binds the items again.
     void ViewRangeUpdate(int start, int count, int64_t crabId);
 
     /// Notifies the layout manager of a report.
@@ -475,11 +485,12 @@ public:
 
     /// Has the layout manager give the child a layout configuration of the right class.
     void VerifyLayoutConfig(UIComponent& child);
-    /// Removes a child that a pass has unbound and will not bind again.
+    /// Removes a child that a pass has taken off the list and will not put back.
     void RemoveUnboundedComponent(UIComponent* child, bool animate);
     /// Called by the child manager for RemoveUnboundedComponent.
     void RemoveUnboundedComponentInternal(UIComponent* child, bool animate);
-    /// Call the hook for children that come and go, then the provider and the listeners.
+    /// These functions call OnChildBoundToWindow or OnChildUnboundFromWindow, then the provider and
+    /// the listeners.
     void ForwardChildViewBound(UIComponent* child);
     void ForwardChildViewUnbound(UIComponent* child);
 
@@ -620,8 +631,10 @@ public:
     FocusSide GetSideInOrder(FocusSide side) const;
     /// Returns whether `next` is an item, or a part of one, on that side of `focused`.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
-    /// Scrolls `focused`, which is the child or a part of it, into view. For null it scrolls to the
-    /// child, unless the focused item would leave the view. Returns whether the list scrolls.
+    /// Scrolls until `focused`, which is the child or a part of it, is in view. If `focused` is
+    /// null, scrolls to the whole child, but only if the focused item stays in view. Returns
+    /// whether the list scrolls. With `immediate`, it scrolls at once. Without that argument, it
+    /// does so only before the first layout.
     bool RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
         return RequestChildOnScreen(child, focused, !IsFirstOnLayoutComplete());
     }
@@ -629,18 +642,19 @@ public:
 
     /// Called when the item with the focus has been scrolled away. Gives the focus to the list, so
     /// that it still gets keys and the crown. Does nothing if another component has the focus, or
-    /// if one in the list is to get it back.
+    /// if a component in the list is to get the focus back.
     void TakeLostFocus();
 
-    /// Convert a rectangle from the coordinates of a descendant to those of the list, and back.
+    /// These functions convert a rectangle from the coordinates of a descendant to those of the
+    /// list, and back.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
     void OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect);
     void OffsetRectBetweenParentAndChild(UIComponent* descendant, RectT<int>* rect,
                                          bool childToParent, bool clipToBounds);
 
     /// Despite its name, does not change the importance of a component. During a pass or a scroll
-    /// step it notes `importance` in the owner until the end, and returns false. Otherwise it
-    /// returns true. Returns false for null.
+    /// step, stores `importance` in the owner until the end, and returns false. At other times,
+    /// only returns true. Returns false for null.
     bool SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner, int importance);
 
 private:
@@ -715,42 +729,9 @@ private:
     bool FindOnItemTouchCallBack(const TouchEvent& event);
     bool CanScrollNow() const { return scrolling_.CanScrollNow(); }
 
-    bool MayLayOutForFocus() const;
-    /// Returns whether a key may scroll to `item`, which can't take the focus. False if that would
-    /// move `focused` out of view while the user types in it.
-    bool MayShowBeside(UIComponent& focused, UIComponent& item);
-    /// Has the layout manager lay out more items on that side, and returns the outermost one. Null
-    /// if there are no more, or if `focused` is not in the list.
-    UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);
-
-    // The next three functions search only the items that are laid out.
-
-    UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
-    UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
-    /// Returns the component in the list that the application has set as the list's next focus on
-    /// that side. Null if it has set none, or if that can't take the focus.
-    UIComponent* FindChosenNextFocus(FocusSide side);
-
-    // The next three functions follow the order of the items, for FOCUS_NEXT and FOCUS_PREVIOUS.
-    // They return null after the last item and before the first: there the focus leaves the list.
-
-    UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
-    UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);
-    UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
-
-    /// Called when the list itself has the focus. Returns the first component in view that can take
-    /// it, beginning at the end from which `side` leads on. Null for a side across the list. If no
-    /// component in view can take the focus, an arrow key scrolls on, and the list keeps the focus.
-    UIComponent* FindFocusInView(FocusSide side);
-    /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
-    /// that can take the focus into view and returns it.
-    UIComponent* FindFocusFromBehind();
-
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
     void ForwardContentChangedWhenNecessary();
     void ForwardPendingImportantForBarrierFreeChanges();
-
-    FocusSide lastFocusSide_ = FOCUS_NEXT;  // the side of the last key that can move the focus
 
     struct BarrierfreeChanges {
         std::shared_ptr<BarrierfreeDelegate> delegate;
@@ -762,6 +743,7 @@ private:
 
     UIListPass pass_{*this, parts_};
     UIListScrolling scrolling_{*this, overscroll_};
+    UIListFocusSearch focusSearch_{*this, parts_};
 };
 
 }  // namespace KIVO::QOR

@@ -39,7 +39,7 @@ void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
     // EndAnimations may have called the application, which may have set another animation.
     if (UIItemAnimation* last = std::exchange(parts_.animation, animation).Get()) {
         last->SetListener(nullptr);
-        SetListIfDefault(*last, nullptr);
+        SetListIfDefault(*last, /*list=*/nullptr);
     }
     if (animation != nullptr) {
         animation->SetListener(itemAnimationListener_.get());
@@ -53,7 +53,7 @@ bool UIListComponent::IsListAnimating() const {
 
 void UIListComponent::PostAnimationRunner() {
     if (!std::exchange(isPostedAnimatorRunner_, true) && IsAttachedToWindow()) {
-        itemAnimationRunner_->Post(false);
+        itemAnimationRunner_->Post(/*force=*/false);
     }
 }
 
@@ -128,11 +128,12 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
                            SaturatingSubtract(view->GetTop(), GetOverscroll().y)});
     }
     if (owner->IsTmpUnbound()) {
-        parts_.children->BoundViewToParent(*view, -1, *view->GetLayoutConfig(), true);
+        parts_.children->BoundViewToParent(*view, /*index=*/-1, *view->GetLayoutConfig(),
+                                           /*hidden=*/true);
     } else if (view->GetParent() == this) {
         parts_.children->Hide(*view);
     } else {
-        parts_.children->AddComponent(*view, true);
+        parts_.children->AddComponent(*view, /*hidden=*/true);
     }
 }
 
@@ -174,7 +175,7 @@ void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
     owner->ClearShadowingOwner();
     if (!owner->IsKeptAsChild() && !RemoveAnimatingView(owner->GetItemView()) &&
         owner->IsTmpUnbound()) {
-        RemoveUnboundedComponent(owner->GetItemView(), false);
+        RemoveUnboundedComponent(owner->GetItemView(), /*animate=*/false);
     }
 }
 

@@ -79,20 +79,20 @@ protected:
         const int kind = Count() == 0 ? 0 : RandomBelow(Count() < 25 ? 4 : 5);
         const int position = RandomPosition(kind == 0 ? Count() + 1 : Count());
         const int count = 1 + RandomBelow(kind == 0 ? 4 : std::min(Count() - position, 3));
-        changeLog_ << " "
+        actionLog_ << " "
                    << "IMCRR"[kind] << position << "+" << count;
         if (kind == 0) {
             provider_.itemSize = 10 + RandomBelow(25);
             provider_.Insert(position, count);
         } else if (kind == 1) {
             const int to = RandomPosition(Count());
-            changeLog_ << ">" << to;
+            actionLog_ << ">" << to;
             provider_.Move(position, to);
         } else if (kind == 2) {
             ListItem& item = provider_.items[position];
             item.size = 10 + RandomBelow(25);
             item.type = RandomBelow(4) == 0 ? 1 - item.type : item.type;
-            provider_.Change(position, count, RandomBelow(2) == 0 ? 7 : NO_CRAB_ID);
+            provider_.Change(position, count, RandomBelow(2) == 0 ? 7 : NO_PAYLOAD);
         } else {
             provider_.Remove(position, count);
         }
@@ -164,14 +164,14 @@ protected:
         manager_.allDataChanged = false;
         manager_.ids.clear();
         std::ranges::transform(before, std::back_inserter(manager_.ids), &ListItem::id);
-        changeLog_.str("");
-        changeLog_ << Count() << " items, " << ShownItems() << " / " << HiddenItems() << ":";
+        actionLog_.str("");
+        actionLog_ << Count() << " items, " << ShownItems() << " / " << HiddenItems() << ":";
 
         for (int changes = RandomBelow(6); changes > 0; --changes) {
             MakeRandomChange();
         }
         if (RandomBelow(15) == 0) {
-            changeLog_ << " all";
+            actionLog_ << " all";
             std::shuffle(provider_.items.begin(), provider_.items.end(), random_);
             provider_.NotifyDataChanged();
         }
@@ -179,14 +179,14 @@ protected:
         const std::string log = CaptureLog([this] {
             if (RandomBelow(3) == 0) {
                 const int distance = RandomBelow(161) - 80;
-                changeLog_ << " scroll " << distance;
+                actionLog_ << " scroll " << distance;
                 list_.ScrollBy(0, distance);
             }
             RunUntilIdle();
         });
         lateReports_ = 0;
 
-        SCOPED_TRACE(changeLog_.str() + " gave " + ShownItems() + " / " + HiddenItems() + "\n" +
+        SCOPED_TRACE(actionLog_.str() + " gave " + ShownItems() + " / " + HiddenItems() + "\n" +
                      animation_.TakeEvents());
         EXPECT_EQ(log, "");
         ExpectRightData();
@@ -202,13 +202,14 @@ protected:
         provider_.CollectGarbage();
     }
 
+    // Any other seeds would do.
     std::mt19937 random_{static_cast<unsigned>(GetParam() + 3136)};
-    std::ostringstream changeLog_;  // for the messages of failures
+    std::ostringstream actionLog_;  // for the messages of failures
     int lateReports_ = 0;           // how many changes may still be made while items are bound
 };
 
 TEST_P(ListBatches, ItemsMatchDataAfterEachBatch) {
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     provider_.SetHasUniqueIdentifier(Has(STABLE_IDS));
     list_.SetIsFixedSize(Has(FIXED_SIZE));
     list_.SetItemAnimation(Has(ANIMATED) ? &animation_ : nullptr);
@@ -217,7 +218,7 @@ TEST_P(ListBatches, ItemsMatchDataAfterEachBatch) {
     provider_.onBind = [this](ItemOwner&, int) {
         if (lateReports_ > 0 && RandomBelow(2) == 0) {
             --lateReports_;
-            changeLog_ << " late";
+            actionLog_ << " late";
             MakeRandomChange();
         }
     };

@@ -204,7 +204,7 @@ void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
     if (!IsEnabled()) {
         child->SetEnabled(true);  // it will not be a child when the list is enabled again
     }
-    MovePlacesToContainer(*this, *child);
+    MoveFocusPlacesToContainer(*this, *child);
     OnChildUnboundFromWindow(child);
     if (parts_.provider && owner != nullptr) {
         parts_.provider->OnViewUnboundFromWindow(*owner);
@@ -237,15 +237,15 @@ void UIListComponent::ClearOnChildBoundStateChangeCallbacks() {
 // Geometry. ---------------------------------------------------------------------------------------
 
 void UIListComponent::OffsetChildrenHorizontal(int dx) {
-    OffsetChildren({dx, 0}, false);
+    OffsetChildren({dx, 0}, /*hidden=*/false);
 }
 
 void UIListComponent::OffsetChildrenVertical(int dy) {
-    OffsetChildren({0, dy}, false);
+    OffsetChildren({0, dy}, /*hidden=*/false);
 }
 
 void UIListComponent::OffsetHiddenChildren(Vector2<int> offset) {
-    OffsetChildren(offset, true);
+    OffsetChildren(offset, /*hidden=*/true);
 }
 
 void UIListComponent::OffsetChildren(Vector2<int> offset, bool hidden) {

@@ -27,7 +27,7 @@ using Rectangle = RectT<int>;
 
 // Focus. ------------------------------------------------------------------------------------------
 
-/// An item with two buttons side by side, 5 from its corner.
+/// An item with two buttons side by side. They begin 5 pixels below the top of the item.
 struct ItemWithButtons : ItemView {
     static constexpr int FIRST_ID = 7;
 
@@ -46,6 +46,8 @@ struct ItemWithButtons : ItemView {
     UIComponent buttons[2];
 };
 
+/// Chooses `chosen` before the list searches for the next focus. Records the side of each search
+/// that has found nothing.
 struct WatchedManager : UIListLinearLayoutManager {
     UIComponent* OnInterceptFindFocus(UIComponent*, int) override { return chosen; }
     UIComponent* OnFindFocusFailed(UIComponent* focused, int side,
@@ -71,6 +73,7 @@ protected:
     ListFocus() {
         Window().SetTouchMode(false);
         provider_.onBind = [](ItemOwner& owner, int) {
+            // Only items of type 0 can have the focus.
             owner.view->SetFocusable(owner.item.type == 0 ? UIComponent::FOCUSABLE : 0u);
         };
     }
@@ -82,7 +85,7 @@ protected:
         return static_cast<ItemWithButtons&>(View(id)).buttons[index];
     }
 
-    /// Ten new items, from the first one on.
+    /// Shows ten new items, and scrolls to the first.
     void Refill(bool animated) {
         list_.SetItemAnimation(nullptr);
         provider_.Fill(10);
@@ -100,14 +103,14 @@ protected:
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         RunUntilIdle();
     }
-    /// The item with the focus, and where it is.
+    /// Returns the item with the focus and its place, such as "3@40", or "none".
     std::string Focused() const {
         const UIComponent* child = list_.GetFocusedChild();
         return child != nullptr ? Describe({&OwnerOf(*child)}, provider_.axis) : "none";
     }
 };
 
-TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
+TEST_F(ListFocus, ArrowsScrollFocusedItemFullyIntoView) {
     Show(12);
     for (const bool horizontal : {false, true}) {
         if (horizontal) {
@@ -118,17 +121,19 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
         Focus(View(0));
         for (int i = 1; i < 12; ++i) {
             Press(horizontal ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN);
+            // The list scrolls only until the whole item is in view.
             ASSERT_EQ(Focused(), std::to_string(i) + "@" + std::to_string(std::min(i * 20, 80)));
         }
         for (int i = 10; i >= 0; --i) {
             Press(horizontal ? KeyCode::DPAD_LEFT : KeyCode::DPAD_UP);
+            // At the end, the list was scrolled by 12 * 20 - 100 = 140.
             ASSERT_EQ(Focused(),
                       std::to_string(i) + "@" + std::to_string(std::max(i * 20 - 140, 0)));
         }
     }
 }
 
-TEST_F(ListFocus, TabThatFindsNothingInTheListLeavesNoItemsOutOfView) {
+TEST_F(ListFocus, ChildCountStaysWhenTabFindsNoFocusableItem) {
     provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetFocusable(0); };
     Add(root_, {0, 0, 20, 20}).SetFocusable(UIComponent::FOCUSABLE);
     Show(10000);
@@ -139,18 +144,18 @@ TEST_F(ListFocus, TabThatFindsNothingInTheListLeavesNoItemsOutOfView) {
     }
 }
 
-TEST_F(ListFocus, FocusRequestedElsewhereWinsWhenTheFocusedItemChangesOrIsRemoved) {
+TEST_F(ListFocus, FocusRequestedOutsideListWinsAfterItemChange) {
     Show(12);
     for (const bool animated : {false, true}) {
-        for (const bool goes : {false, true}) {
-            SCOPED_TRACE(testing::Message() << "animated " << animated << ", goes " << goes);
+        for (const bool isRemoved : {false, true}) {  // or item 0 only changes
+            SCOPED_TRACE(testing::Message() << "animated " << animated << ", goes " << isRemoved);
             Refill(animated);
             Focus(View(provider_.items[0].id));
             UIComponent field;
             field.SetFocusable(UIComponent::FOCUSABLE);
             field.SetWidth(20);
             field.SetHeight(20);
-            goes ? provider_.Remove(0) : provider_.Change(0);
+            isRemoved ? provider_.Remove(0) : provider_.Change(0);
             root_.AddComponent(&field);
             field.RequestFocus();
             RunUntilIdle();
@@ -161,53 +166,54 @@ TEST_F(ListFocus, FocusRequestedElsewhereWinsWhenTheFocusedItemChangesOrIsRemove
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, AnItemThatGetsTheFocusAsItIsBoundComesIntoView) {
+TEST_F(ListFocus, ItemFocusedDuringBindScrollsIntoView) {
     provider_.itemSize = 40;
-    bool asks = false;
+    bool requestsFocus = false;
     provider_.onBind = [&](ItemOwner& owner, int position) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
-        if (asks && position == 12) {
+        if (requestsFocus && position == 12) {
             owner.view->RequestFocus();
         }
     };
     provider_.Fill(30);
     for (const char* when : {"at first", "later"}) {
         SCOPED_TRACE(when);
-        asks = true;
+        requestsFocus = true;
         list_.SetProvider(&provider_);
         manager_.ScrollToPositionWithOffset(10, 0);
         RunUntilIdle();
+        // An item of 40 pixels that scrolls in from below ends with the list.
         EXPECT_EQ(Focused(), "12@60");
 
-        asks = false;
+        requestsFocus = false;
         View(11).RequestFocus();
         list_.ScrollToPosition(0);
         RunUntilIdle();
     }
 }
 
-TEST_F(ListFocus, AnItemThatIsGivenTheFocusAsItsListComesBackIsInView) {
+TEST_F(ListFocus, FocusedItemScrollsIntoViewWhenListReturns) {
     provider_.itemSize = 40;
     Show(30);
-    for (const bool before : {true, false}) {
+    for (const bool isRequestedFirst : {true, false}) {  // before the list returns
         manager_.ScrollToPositionWithOffset(10, 0);
         Draw();
         root_.RemoveComponent(&list_);
         Draw();
         UIComponent& item = View(12);
-        if (before) {
+        if (isRequestedFirst) {
             item.RequestFocus();
         }
         root_.AddComponent(&list_);
-        if (!before) {
+        if (!isRequestedFirst) {
             item.RequestFocus();
         }
         RunUntilIdle();
-        EXPECT_EQ(Focused(), "12@60") << before;
+        EXPECT_EQ(Focused(), "12@60") << isRequestedFirst;
     }
 }
 
-TEST_F(ListFocus, AnItemThatIsGivenTheFocusBeforeAJumpIsMadeIsInViewAfterIt) {
+TEST_F(ListFocus, ItemFocusedWhileJumpIsPendingEndsInView) {
     provider_.itemSize = 40;
     Show(30);
     manager_.ScrollToPositionWithOffset(10, 0);
@@ -218,9 +224,11 @@ TEST_F(ListFocus, AnItemThatIsGivenTheFocusBeforeAJumpIsMadeIsInViewAfterIt) {
     EXPECT_EQ(Focused(), "11@0");
 }
 
-TEST_F(ListFocus, ANewScrollReplacesTheScrollToTheFocusedItem) {
+TEST_F(ListFocus, NewScrollReplacesScrollToFocusedItem) {
     provider_.itemSize = 40;
     Show(30);
+    // Before each scroll, item 11 is at 10. Each case has a place that the list shows after the
+    // scroll. The fling leads to the end of the list.
     const std::pair<std::function<void()>, const char*> scrolls[] = {
         {[&] { list_.ScrollToPosition(13); }, "13@60"},
         {[&] { manager_.ScrollToPositionWithOffset(12, 75); }, "12@75"},
@@ -241,7 +249,7 @@ TEST_F(ListFocus, ANewScrollReplacesTheScrollToTheFocusedItem) {
     }
 }
 
-TEST_F(ListFocus, AListStaysWhereItIsWhenTheItemWithTheFocusAsksForItAgain) {
+TEST_F(ListFocus, ListStaysWhenFocusedItemRequestsFocusAgain) {
     provider_.itemSize = 40;
     provider_.onBind = [](ItemOwner& owner, int position) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
@@ -256,6 +264,7 @@ TEST_F(ListFocus, AListStaysWhereItIsWhenTheItemWithTheFocusAsksForItAgain) {
         list_.SetItemAnimation(&animation_);
         Show(30);
         for (const auto& change : changes) {
+            // Item 11 is partly out of view, at the top or at the bottom.
             for (const int offset : {-20, 70}) {
                 manager_.ScrollToPositionWithOffset(11, 0);
                 RunUntilIdle();
@@ -271,9 +280,9 @@ TEST_F(ListFocus, AListStaysWhereItIsWhenTheItemWithTheFocusAsksForItAgain) {
     }
 }
 
-TEST_F(ListFocus, AHeldKeyNeverLeadsOutOfView) {
+TEST_F(ListFocus, HeldArrowKeepsFocusInView) {
     Show(100);
-    for (const bool isLaidOut : {false, true}) {  // as by items that change with the focus
+    for (const bool isLaidOut : {false, true}) {  // as if items changed with the focus
         list_.ScrollToPosition(0);
         Draw();
         Focus(View(0));
@@ -289,7 +298,7 @@ TEST_F(ListFocus, AHeldKeyNeverLeadsOutOfView) {
     }
 }
 
-TEST_F(ListFocus, EachOfSeveralKeysWithinAFrameMovesTheFocus) {
+TEST_F(ListFocus, EachArrowWithinFrameMovesFocus) {
     Show(12);
     Focus(View(0));
     for (const auto& [key, step] : {std::pair{KeyCode::DPAD_DOWN, 1}, {KeyCode::DPAD_UP, -1}}) {
@@ -306,7 +315,7 @@ TEST_F(ListFocus, EachOfSeveralKeysWithinAFrameMovesTheFocus) {
     EXPECT_EQ(Focused(), "0@0");
 }
 
-TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
+TEST_F(ListFocus, ArrowsMoveFocusThroughButtonsInItems) {
     UseButtons();
     Show(12);
     Focus(Button(3, 1));
@@ -314,11 +323,13 @@ TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
         Press(KeyCode::DPAD_DOWN);
         ASSERT_TRUE(Button(i, 1).IsFocused()) << Focused();
     }
+    // The list scrolls only until the button is in view. It ends 15 pixels below the top of its
+    // item.
     EXPECT_EQ(Focused(), "11@85");
 }
 
-TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
-    UseButtons();  // in items that take the focus as well
+TEST_F(ListFocus, ArrowReachesButtonInNextItemDespiteLayout) {
+    UseButtons();  // the items themselves can have the focus too
     Show(12);
     Focus(Button(3, 1));
     for (const auto& [key, step] : {std::pair{KeyCode::DPAD_DOWN, 1}, {KeyCode::DPAD_UP, -1}}) {
@@ -331,7 +342,7 @@ TEST_F(ListFocus, ALayoutOnTheWayDoesNotStopTheFocusBeforeTheNextItem) {
     }
 }
 
-TEST_F(ListFocus, AKeyLeadsToItsItemThoughTheListChangesItsSizeOnTheWay) {
+TEST_F(ListFocus, ArrowScrollsToNextItemWhileListIsResized) {
     UILinearStickHelper helper;
     provider_.itemSize = MATCH_PARENT;
     const auto resize = [this](int size) {
@@ -348,7 +359,7 @@ TEST_F(ListFocus, AKeyLeadsToItsItemThoughTheListChangesItsSizeOnTheWay) {
             MakeHorizontal();
         }
         helper.BoundToListContainer(snaps ? &list_ : nullptr);
-        for (const int frames : {0, 1, 2, 4, 8}) {
+        for (const int frames : {0, 1, 2, 4, 8}) {  // before the size changes
             for (const int size : {60, 90, 140}) {
                 SCOPED_TRACE(testing::Message() << key << snaps << frames << " " << size);
                 resize(100);
@@ -366,7 +377,7 @@ TEST_F(ListFocus, AKeyLeadsToItsItemThoughTheListChangesItsSizeOnTheWay) {
     }
 }
 
-TEST_F(ListFocus, AKeyLeadsStraightToItsItemThoughSizesChangeInEveryFrame) {
+TEST_F(ListFocus, ScrollToFocusedItemStaysSmoothWhileSizesChange) {
     UILinearStickHelper helper;
     provider_.itemSize = 30;
     for (const bool snaps : {false, true}) {
@@ -389,7 +400,7 @@ TEST_F(ListFocus, AKeyLeadsStraightToItsItemThoughSizesChangeInEveryFrame) {
     }
 }
 
-TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
+TEST_F(ListFocus, FocusedButtonInTallItemScrollsIntoView) {
     provider_.itemSize = 400;
     provider_.makeView = [this](int) {
         auto item = std::make_unique<ItemView>();
@@ -423,6 +434,7 @@ TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
             expectInView(button(i / 4, i % 4));
         }
     }
+    // Up leads back through all buttons, although a layout follows each key.
     for (int i = 10; i >= 0; --i) {
         SCOPED_TRACE(i);
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_UP));
@@ -433,7 +445,7 @@ TEST_F(ListFocus, AButtonInAnItemThatIsTallerThanTheListComesIntoView) {
     }
 }
 
-TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
+TEST_F(ListFocus, ArrowReachesNextItemDuringItemAnimation) {
     const std::function<void(int)> changes[] = {
         [this](int position) { provider_.Change(position); },
         [this](int position) { provider_.Remove(position); },
@@ -443,16 +455,16 @@ TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
     UIDefaultItemAnimation animation;
     list_.SetItemAnimation(&animation);
     for (const auto& change : changes) {
-        for (const int ahead : {0, 1, 2}) {  // from the item with the focus
+        for (const int offsetFromFocus : {0, 1, 2}) {  // of the changed item
             SCOPED_TRACE("change " + std::to_string(&change - changes) + " of " +
-                         std::to_string(ahead));
+                         std::to_string(offsetFromFocus));
             Show(30);
             list_.ScrollToPosition(0);
             RunUntilIdle();
             Focus(View(0));
             for (int i = 0; i < 8; ++i) {
                 const int position = OwnerOf(*list_.GetFocusedChild()).GetPosition();
-                change(position + ahead);
+                change(position + offsetFromFocus);
                 AdvanceAnimators(i % 2 == 0 ? 150 : 100);
                 const UIComponent& before = *list_.GetFocusedChild();
                 ASSERT_FALSE(list_.GetChildManager()->IsHidden(before));
@@ -472,7 +484,7 @@ TEST_F(ListFocus, AKeyAfterAChangeFindsAnItemThatStays) {
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, AnItemThatTakesNoFocusIsOnlyShown) {
+TEST_F(ListFocus, ArrowOnlyScrollsWhenNextItemIsUnfocusable) {
     provider_.Fill(12);
     for (int i = 5; i < 12; ++i) {
         provider_.items[i].type = 1;
@@ -483,10 +495,11 @@ TEST_F(ListFocus, AnItemThatTakesNoFocusIsOnlyShown) {
     Draw();
     Focus(View(4));
     Press(KeyCode::DPAD_DOWN);
+    // The key only scrolls the list.
     EXPECT_EQ(Focused(), "4@40");
 }
 
-TEST_F(ListFocus, TheFocusLeavesAfterTheLastItemAndAcrossTheAxis) {
+TEST_F(ListFocus, ArrowsLeaveListAfterLastItemAndSideways) {
     Show(5);
     UIComponent& below = Add(root_, {0, 150, 100, 20});
     UIComponent& beside = Add(root_, {150, 0, 20, 100});
@@ -501,7 +514,7 @@ TEST_F(ListFocus, TheFocusLeavesAfterTheLastItemAndAcrossTheAxis) {
     EXPECT_TRUE(beside.IsFocused());
 }
 
-TEST_F(ListFocus, TheFocusLeavesAtEitherEndWhileTheItemAtTheOtherIsCut) {
+TEST_F(ListFocus, ArrowsLeaveListAtBothEndsDespiteClippedItem) {
     provider_.itemSize = 30;
     Show(6);
     UIComponent& below = Add(root_, {0, 150, 100, 20});
@@ -515,7 +528,7 @@ TEST_F(ListFocus, TheFocusLeavesAtEitherEndWhileTheItemAtTheOtherIsCut) {
     EXPECT_TRUE(below.IsFocused()) << Focused();
 }
 
-TEST_F(ListFocus, ToAskWhereTabLeadsLaysOutNothing) {
+TEST_F(ListFocus, FindingTabTargetLaysOutNoItems) {
     Show(10);
     EXPECT_EQ(list_.FindFocusableComponent(&View(3), FOCUS_NEXT), &View(4));
     EXPECT_EQ(list_.FindFocusableComponent(&View(4), FOCUS_NEXT), nullptr);
@@ -523,7 +536,7 @@ TEST_F(ListFocus, ToAskWhereTabLeadsLaysOutNothing) {
     EXPECT_EQ(list_.GetChildCount(), 5u);
 }
 
-TEST_F(ListFocus, FromTheLastItemInViewEnterGoesPastItsButtonToTheNextField) {
+TEST_F(ListFocus, FindNextEditableSkipsButtonsToFieldOutOfView) {
     struct Row : ItemWithButtons {
         struct Field : UIComponent {
             bool isCurrentViewEditable() override { return true; }
@@ -546,7 +559,7 @@ TEST_F(ListFocus, FromTheLastItemInViewEnterGoesPastItsButtonToTheNextField) {
     EXPECT_EQ(next, &field(5));
 }
 
-TEST_F(ListFocus, TheManagerAndTheApplicationChooseBeforeTheSearch) {
+TEST_F(ListFocus, ManagerAndApplicationOverrideFocusSearch) {
     Show(10);
     View(3).SetId(33);
     list_.SetUserNextFocus(FOCUS_DOWN, 33);
@@ -561,31 +574,34 @@ TEST_F(ListFocus, TheManagerAndTheApplicationChooseBeforeTheSearch) {
     EXPECT_THAT(focusables, IsEmpty());
 }
 
-TEST_F(ListFocus, ASuppressedListLaysOutNothingForTheFocus) {
+TEST_F(ListFocus, FocusSearchLaysOutNothingInSuppressedList) {
     Show(10);
     list_.SetSuppressLayout(true);
     EXPECT_EQ(list_.FindFocusableComponent(&View(4), FOCUS_DOWN), nullptr);
     EXPECT_EQ(list_.GetChildCount(), 5u);
 }
 
-TEST_F(ListFocus, AFocusedItemComesOnScreenWithItsInsetsUnlessASmoothScrollerRuns) {
+TEST_F(ListFocus, FocusScrollIncludesInsetsAndYieldsToSmoothScroll) {
     Show(50);
     list_.ScrollBy(0, 10);
     *UIListLayoutConfig::Of(&View(5))->GetDecorInsets() = {.bottom = 3};
     Focus(View(5));
+    // The item ends 3 pixels before the end of the list, which its inset fills.
     EXPECT_EQ(Focused(), "5@77");
 
     list_.SmoothScrollToPosition(3);
     Focus(View(1));
+    // The item stays where it is, partly out of view.
     EXPECT_EQ(Focused(), "1@-3");
 }
 
-TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsWhatWouldCarryItAway) {
+TEST_F(ListFocus, VisibleItemStopsScrollWhenFocused) {
     Show(500);
     list_.ScrollBy(0, 10);
-    ASSERT_TRUE(View(5).RequestFocus());  // which comes into view
+    ASSERT_TRUE(View(5).RequestFocus());  // the list will scroll to item 5
     ASSERT_TRUE(View(2).RequestFocus());
     RunUntilIdle();
+    // The list has not scrolled to item 5.
     EXPECT_EQ(Focused(), "2@30");
 
     for (const bool touchMode : {false, true}) {
@@ -601,21 +617,21 @@ TEST_F(ListFocus, AnItemInViewThatGetsTheFocusStopsWhatWouldCarryItAway) {
         EXPECT_TRUE(list_.GetContentRect().Contains(inView->GetRect())) << Focused();
     }
 
-    // An item that goes hands it on, and stops nothing.
+    // A removed item passes the focus on, but does not stop the fling.
     Window().SetTouchMode(false);
-    UIComponent& goes = *list_.GetChildAt(2);
-    goes.RequestFocus();
+    UIComponent& removedItem = *list_.GetChildAt(2);
+    removedItem.RequestFocus();
     RunUntilIdle();
     const int scroll = list_.GetScrollY();
     list_.Fling(0, 2000);
-    provider_.Remove(OwnerOf(goes).GetPosition());
+    provider_.Remove(OwnerOf(removedItem).GetPosition());
     RunUntilIdle();
     EXPECT_GT(list_.GetScrollY(), scroll + 200);
 }
 
-TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
+TEST_F(ListFocus, KeyStopsFlingAndKeepsFocusInView) {
     struct : UILinearStickHelper {
-        bool OnFling(int, int) override { return false; }  // aligns the list only after it
+        bool OnFling(int, int) override { return false; }  // aligns the list only after the fling
     } helper;
     Show(500);
     for (const bool snaps : {false, true}) {
@@ -636,6 +652,7 @@ TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
                     EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()))
                         << Focused();
                     if (snaps) {
+                        // The list is aligned.
                         EXPECT_THAT(ShownItems(), HasSubstr("@40"));
                     }
                 }
@@ -644,7 +661,7 @@ TEST_F(ListFocus, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
     }
 }
 
-TEST_F(ListFocus, AScrollToAnItemDoesNotCarryAwayWhatAKeyHasLedTo) {
+TEST_F(ListFocus, ArrowKeepsFocusInViewDespiteSmoothScroll) {
     Show(100);
     for (const int frames : {1, 5, 1000}) {
         list_.ScrollToPosition(0);
@@ -661,7 +678,7 @@ TEST_F(ListFocus, AScrollToAnItemDoesNotCarryAwayWhatAKeyHasLedTo) {
     }
 }
 
-TEST_F(ListFocus, AKeyShowsItsItemAlsoInAViewAroundTheList) {
+TEST_F(ListFocus, KeyShowsFocusedItemInOuterScrollView) {
     root_.RemoveComponent(&list_);
     auto& view = Add<UIScrollView>(root_, {0, 0, 100, 60});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 100, 300});
@@ -684,6 +701,7 @@ TEST_F(ListFocus, AKeyShowsItsItemAlsoInAViewAroundTheList) {
                 Press(key);
                 ASSERT_NE(list_.GetFocusedChild(), nullptr);
                 const int top = list_.GetFocusedChild()->GetLocationOnScreen().y;
+                // The outer view shows 60 pixels, and an item has 20.
                 EXPECT_TRUE(top >= 0 && top <= 40) << top << " " << Focused();
             }
         }
@@ -691,7 +709,7 @@ TEST_F(ListFocus, AKeyShowsItsItemAlsoInAViewAroundTheList) {
     page.RemoveComponent(&list_);
 }
 
-TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
+TEST_F(ListFocus, OuterListIgnoresScrollPositionOfInnerList) {
     Show(50);
     list_.ScrollBy(0, 200);
     UIListComponent inner;
@@ -705,7 +723,7 @@ TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
     EXPECT_EQ(list_.GetScrollY(), 200);
 }
 
-TEST_F(ListFocus, AnItemThatChangesLeavesTheFocusOnTheSameCardOfItsScrolledStrip) {
+TEST_F(ListFocus, CardInScrolledStripKeepsFocusWhenStripChanges) {
     struct Strip : UIListComponent {
         Strip() {
             cards.axis = X_AXIS;
@@ -738,7 +756,7 @@ TEST_F(ListFocus, AnItemThatChangesLeavesTheFocusOnTheSameCardOfItsScrolledStrip
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, AKeyLeavesAScrolledViewInAnItemFromWhereItsButtonShows) {
+TEST_F(ListFocus, ArrowLeadsFromScrolledViewToNextItem) {
     provider_.itemSize = 40;
     Show(5);
     auto& item = *QorDynamicCast<UIComponentContainer>(&View(1));
@@ -750,11 +768,12 @@ TEST_F(ListFocus, AKeyLeavesAScrolledViewInAnItemFromWhereItsButtonShows) {
     Focus(button);
     ASSERT_GT(view.GetScrollY(), 200);
     Press(KeyCode::DPAD_DOWN);
+    // Item 2 was at 80, and has scrolled into view.
     EXPECT_EQ(Focused(), "2@60");
     item.RemoveComponent(&view);
 }
 
-TEST_F(ListFocus, AKeyLeadsIntoAScrolledViewInAnItemToWhatShowsThereFirst) {
+TEST_F(ListFocus, ArrowIntoScrolledViewFocusesNearestVisibleButton) {
     UIScrollView* view = nullptr;
     std::vector<UIComponent*> buttons;
     provider_.makeView = [&](int) {
@@ -776,6 +795,7 @@ TEST_F(ListFocus, AKeyLeadsIntoAScrolledViewInAnItemToWhatShowsThereFirst) {
     provider_.Fill(3);
     provider_.items[0].size = provider_.items[2].size = 20;
     Show();
+    // The first and the last button that show, at least in part, at each scroll position.
     const struct {
         int scroll;
         int first;
@@ -793,19 +813,23 @@ TEST_F(ListFocus, AKeyLeadsIntoAScrolledViewInAnItemToWhatShowsThereFirst) {
     }
 }
 
-TEST_F(ListFocus, RectanglesAreMappedAndNeighboursCompared) {
+TEST_F(ListFocus, ListMapsRectanglesAndComparesFocusCandidates) {
     UseButtons();
     Show(5);
     Rectangle rect{0, 0, 80, 10};
+    // This button begins at (45, 45) in the list.
     list_.OffsetDescendantRectToCoords(&Button(2, 1), &rect);
     EXPECT_EQ(rect, Rectangle(45, 45, 80, 10));
     list_.OffsetRectIntoDescendantCoords(&Button(2, 1), &rect);
     EXPECT_EQ(rect, Rectangle(0, 0, 80, 10));
-    list_.OffsetRectBetweenParentAndChild(&Button(2, 1), &rect, true, true);
+    list_.OffsetRectBetweenParentAndChild(&Button(2, 1), &rect, /*childToParent=*/true,
+                                          /*clipToBounds=*/true);
     EXPECT_EQ(rect, Rectangle(45, 45, 55, 10));
     EXPECT_THAT(CaptureLog([&] { list_.OffsetDescendantRectToCoords(&root_, &rect); }),
                 HasSubstr("The parameter must be a descendant of ListComponent"));
 
+    // Returns a mark for each side on which the list finds `next`. The marks 4 and 5 stand for
+    // FOCUS_NEXT and FOCUS_PREVIOUS, which the list takes the other way around.
     const auto sides = [this](UIComponent* focused, UIComponent* next) {
         std::string text;
         for (int side = FOCUS_LEFT; side <= FOCUS_IN; ++side) {
@@ -820,7 +844,7 @@ TEST_F(ListFocus, RectanglesAreMappedAndNeighboursCompared) {
     EXPECT_EQ(sides(nullptr, &View(1)), "LURD45I");
 }
 
-TEST_F(ListFocus, TheFocusSurvivesAPass) {
+TEST_F(ListFocus, FocusStaysInListWhenDataChange) {
     const struct {
         const char* what;
         std::function<void()> change;
@@ -852,13 +876,14 @@ TEST_F(ListFocus, TheFocusSurvivesAPass) {
             RunUntilIdle();
             list_.SetFocusBlocked(false);
             RunUntilIdle();
+            // New data without ids: when the dialog closes, the same position gets the focus back.
             const bool isAllNew = std::string(c.what) == "new data";
             EXPECT_EQ(Focused(), isAllNew ? "2@40" : c.focused) << "after a dialog";
         }
     }
 }
 
-TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
+TEST_F(ListFocus, FocusFollowsItemIdToAnotherComponent) {
     provider_.SetHasUniqueIdentifier(true);
     provider_.onBind = [](ItemOwner& owner, int) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
@@ -872,7 +897,7 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
-TEST_F(ListFocus, AfterADialogTheSamePositionGetsTheFocusBackIfItemsHaveNoIds) {
+TEST_F(ListFocus, FocusReturnsByPositionAfterDialogWithoutIds) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -892,7 +917,7 @@ TEST_F(ListFocus, AfterADialogTheSamePositionGetsTheFocusBackIfItemsHaveNoIds) {
                  {false, REMOVAL, "3@40"},
                  {true, REMOVAL, "-"}};
     for (const auto& [isField, change, focused] : cases) {
-        for (const bool isDialogOpen : {true, false}) {
+        for (const bool isDialogOpen : {true, false}) {  // when the data change
             SCOPED_TRACE(testing::Message() << isField << change << isDialogOpen);
             list_.SetProvider(&Make<VectorProvider>());
             provider_.Fill(10);
@@ -915,7 +940,7 @@ TEST_F(ListFocus, AfterADialogTheSamePositionGetsTheFocusBackIfItemsHaveNoIds) {
     }
 }
 
-TEST_F(ListFocus, AllIdsAreAskedForNoMoreThanOnceAfterTheFocusedItemHasGone) {
+TEST_F(ListFocus, RemovalOfFocusedItemReadsIdsOnce) {
     struct Asked : VectorProvider {
         int64_t GetItemId(int position) override {
             ++times;
@@ -930,17 +955,18 @@ TEST_F(ListFocus, AllIdsAreAskedForNoMoreThanOnceAfterTheFocusedItemHasGone) {
     list_.SetProvider(&provider);
     Draw();
     Focus(View(2));
-    for (int left = 3; left > 0; --left) {
+    for (int removalsLeft = 3; removalsLeft > 0; --removalsLeft) {
         provider.times = 0;
         provider.items.erase(provider.items.begin() + 2);
         provider.NotifyDataChanged();
         RunUntilIdle();
+        // Once for each of the 1000 items, and again for those in view.
         EXPECT_LT(provider.times, 1100);
         EXPECT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, provider.items[2].id);
     }
 }
 
-TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes) {
+TEST_F(ListFocus, ArrowsStartAtRemovedFieldWhenNeighbourChanges) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -951,6 +977,8 @@ TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes)
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
     };
     enum How { CHANGES, GOES, ALL_CHANGE };
+    // The text field at position `field` has the focus and is removed. Then the item at position
+    // `neighbour` changes or goes too. After that, the key leads to the item with the id `next`.
     const struct {
         int field, neighbour;
         How how;
@@ -988,7 +1016,7 @@ TEST_F(ListFocus, KeysGoOnFromWhereATypedItemWasThoughItsNeighbourChangesOrGoes)
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
+TEST_F(ListFocus, ListStaysWhenNewDataLackFocusedItem) {
     for (const bool hasIds : {false, true}) {
         list_.SetProvider(&Make<VectorProvider>());  // ids are for a provider that has no list
         provider_.SetHasUniqueIdentifier(hasIds);
@@ -996,19 +1024,19 @@ TEST_F(ListFocus, NewDataLeaveAListWhereItIsWhenTheFocusedItemIsNotAmongThem) {
         list_.ScrollBy(0, 50);
         RunUntilIdle();
         Focus(View(6));
-        provider_.items[6] = {100, 40};
+        provider_.items[6] = {100, 40};  // id and size
         provider_.NotifyDataChanged();
         Draw();
         EXPECT_EQ(View(5).GetTop(), 50) << hasIds;
     }
 }
 
-TEST_F(ListFocus, WhereNothingBesideTheLostItemShowsTheListHoldsTheFocusAndStays) {
+TEST_F(ListFocus, ListTakesFocusWhenNoItemInheritsFocus) {
     const struct {
         const char* what;
         std::function<void()> change;
         const char* shown;
-        const char* afterDown;
+        const char* afterDown;  // the item that has the focus after the Down key
     } cases[] = {
         {"new data without ids", [&] { provider_.NotifyDataChanged(); },
          "6@-10 7@10 8@30 9@50 10@70 11@90", "7@10"},
@@ -1024,14 +1052,15 @@ TEST_F(ListFocus, WhereNothingBesideTheLostItemShowsTheListHoldsTheFocusAndStays
         Focus(View(9));
         c.change();
         RunUntilIdle();
-        EXPECT_TRUE(list_.IsFocused());  // Enter clicks nothing that nobody has chosen
+        // The list itself has the focus, so that Enter clicks no item that the user has not chosen.
+        EXPECT_TRUE(list_.IsFocused());
         EXPECT_EQ(ShownItems(), c.shown);
         Press(KeyCode::DPAD_DOWN);
         EXPECT_EQ(Focused(), c.afterDown);
     }
 }
 
-TEST_F(ListFocus, NewDataHandTheFocusToTheNextItemOnlyWhenItsOwnHasGone) {
+TEST_F(ListFocus, FocusMovesOnlyIfNewDataLackFocusedItem) {
     provider_.SetHasUniqueIdentifier(true);
     auto& items = provider_.items;
     const struct {
@@ -1063,7 +1092,7 @@ TEST_F(ListFocus, NewDataHandTheFocusToTheNextItemOnlyWhenItsOwnHasGone) {
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, AnItemInheritsTheFocusOfTheOneThatItReplaces) {
+TEST_F(ListFocus, ReplacingItemInheritsFocusExceptFromTextField) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -1088,19 +1117,22 @@ TEST_F(ListFocus, AnItemInheritsTheFocusOfTheOneThatItReplaces) {
         replaceBy(100);
         EXPECT_EQ(Focused(), isField ? "none" : "100'@40");
 
-        replaceBy(12);  // the old one comes back
+        replaceBy(12);  // the old item comes back
         Focus(View(12));
         provider_.Change(12);
         RunUntilIdle();
+        // Three changes, so three marks.
         EXPECT_EQ(Focused(), "12'''@40");
 
         replaceBy(101);
         Press(KeyCode::TAB);
+        // The focus of a text field was not inherited, so Tab leads to the item in its place. From
+        // the item that has the focus, Tab leads to the next.
         EXPECT_EQ(Focused(), isField ? "101''''@40" : "13@60");
     }
 }
 
-TEST_F(ListFocus, AnItemMayMakeItsButtonAnewWhileThatHasTheFocus) {
+TEST_F(ListFocus, ButtonRecreatedDuringBindGetsFocusBack) {
     struct Row : ItemView {
         std::unique_ptr<UIComponent> button;
     };
@@ -1122,7 +1154,7 @@ TEST_F(ListFocus, AnItemMayMakeItsButtonAnewWhileThatHasTheFocus) {
     }
 }
 
-TEST_F(ListFocus, ARequestToAnItemThatHasGoneIsNotForTheNextInItsComponent) {
+TEST_F(ListFocus, RecycledComponentDropsFocusRequestOfRemovedItem) {
     UseButtons();
     Show(3);
     UIComponent& button = Button(1, 0);
@@ -1131,11 +1163,12 @@ TEST_F(ListFocus, ARequestToAnItemThatHasGoneIsNotForTheNextInItsComponent) {
     button.RequestFocus();
     provider_.Insert(2, 1);
     RunUntilIdle();
+    // The component of the removed item now shows the new one.
     ASSERT_EQ(button.GetParent()->GetParent(), &list_);
     EXPECT_EQ(Focused(), "none");
 }
 
-TEST_F(ListFocus, TheFocusReturnsToTheSameButtonOfTheSameItem) {
+TEST_F(ListFocus, SameButtonGetsFocusBackWhenItemChanges) {
     UseButtons();
     list_.SetItemAnimation(&animation_);
     Show(10);
@@ -1147,7 +1180,7 @@ TEST_F(ListFocus, TheFocusReturnsToTheSameButtonOfTheSameItem) {
     EXPECT_EQ(manager_.GetFocusedChild(), &View(2));
 }
 
-TEST_F(ListFocus, AButtonInAnItemThatChangesOrGoesHandsTheFocusToTheSameOneThere) {
+TEST_F(ListFocus, MatchingButtonWithoutIdGetsFocusAfterChange) {
     provider_.makeView = [](int) {
         auto item = std::make_unique<ItemWithButtons>();
         for (UIComponent& button : item->buttons) {
@@ -1176,7 +1209,7 @@ TEST_F(ListFocus, AButtonInAnItemThatChangesOrGoesHandsTheFocusToTheSameOneThere
     }
 }
 
-TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
+TEST_F(ListFocus, TextFieldDoesNotPassFocusToAnotherItem) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -1197,28 +1230,28 @@ TEST_F(ListFocus, WhatIsTypedGoesOnlyToTheItemInWhichItBegan) {
          "none", "none"},
         {"new data", [&] { provider_.NotifyDataChanged(); }, "none", "2@40"},
     };
-    for (const bool ids : {false, true}) {
+    for (const bool hasIds : {false, true}) {
         list_.SetProvider(&Make<VectorProvider>());
-        provider_.SetHasUniqueIdentifier(ids);
+        provider_.SetHasUniqueIdentifier(hasIds);
         Show(10);
         for (const bool animated : {false, true}) {
             for (const auto& c : cases) {
                 SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : "")
-                                                << (ids ? ", with ids" : ""));
+                                                << (hasIds ? ", with ids" : ""));
                 Refill(animated);
                 Focus(View(2));
                 c.change();
                 RunUntilIdle();
-                EXPECT_EQ(Focused(), ids ? c.focusedWithIds : c.focused);
+                EXPECT_EQ(Focused(), hasIds ? c.focusedWithIds : c.focused);
                 provider_.NotifyItemChanged(0);
                 RunUntilIdle();
-                EXPECT_EQ(Focused(), ids ? c.focusedWithIds : c.focused);
+                EXPECT_EQ(Focused(), hasIds ? c.focusedWithIds : c.focused);
             }
         }
     }
 }
 
-TEST_F(ListFocus, FocusTakenDuringLayoutIsKept) {
+TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return editable; }
         bool editable = true;
@@ -1253,14 +1286,14 @@ TEST_F(ListFocus, FocusTakenDuringLayoutIsKept) {
         {"new data in its place", [&] { refresh(1); }, NEW},
         {"new data, and a jump", [&] { refresh(20), list_.ScrollToPosition(20); }, NEW},
     };
-    for (const bool typing : {true, false}) {
-        editable = typing;
-        for (const bool ids : {false, true}) {
+    for (const bool isField : {true, false}) {
+        editable = isField;
+        for (const bool hasIds : {false, true}) {
             list_.SetProvider(nullptr);
-            provider_.SetHasUniqueIdentifier(ids);
-            for (const bool isLost : {false, true}) {
+            provider_.SetHasUniqueIdentifier(hasIds);
+            for (const bool isLost : {false, true}) {  // whether item 1 has lost the focus
                 for (const auto& c : cases) {
-                    SCOPED_TRACE(testing::Message() << c.what << typing << ids << isLost);
+                    SCOPED_TRACE(testing::Message() << c.what << isField << hasIds << isLost);
                     wanted = -1;
                     Show(30);
                     Focus(View(1));
@@ -1276,30 +1309,30 @@ TEST_F(ListFocus, FocusTakenDuringLayoutIsKept) {
     }
 }
 
-TEST_F(ListFocus, WhatTakesItOutsideWhileTheListIsLaidOutKeepsIt) {
+TEST_F(ListFocus, FieldOutsideListFocusedDuringLayoutKeepsFocus) {
     UIComponent field;
     field.SetFocusable(UIComponent::FOCUSABLE);
     Place(root_, field, {0, 0, 20, 20});
-    bool asks = false;
+    bool requestsFocus = false;
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
         owner.view->SetEnabled(true);
-        asks ? void(field.RequestFocus()) : void();
+        requestsFocus ? void(field.RequestFocus()) : void();
     };
     for (const bool isLost : {false, true}) {
-        asks = false;
+        requestsFocus = false;
         Show(10);
         Focus(View(1));
         View(1).SetEnabled(!isLost);
         RunUntilIdle();
-        asks = true;
+        requestsFocus = true;
         provider_.Remove(1);
         RunUntilIdle();
         EXPECT_TRUE(field.IsFocused()) << Focused() << isLost;
     }
 }
 
-TEST_F(ListFocus, WhatIsTypedRightAfterAChangeGoesWhereItWouldGoAfterAFrame) {
+TEST_F(ListFocus, LetterTypedBeforeNextFrameReachesFocusedItem) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -1314,6 +1347,8 @@ TEST_F(ListFocus, WhatIsTypedRightAfterAChangeGoesWhereItWouldGoAfterAFrame) {
         });
         owner.item.id == wanted ? void(owner.view->RequestFocus()) : void();
     };
+    // After the change and the key, the letter goes to the item with the id `item`. -1 stands for
+    // no key.
     const struct {
         std::function<void()> change;
         int key;
@@ -1344,7 +1379,7 @@ TEST_F(ListFocus, WhatIsTypedRightAfterAChangeGoesWhereItWouldGoAfterAFrame) {
     }
 }
 
-TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
+TEST_F(ListFocus, EnterClicksItemOnlyAfterDrawing) {
     struct Row : ItemView {
         bool isCurrentViewEditable() override { return editable; }
         bool editable = false;
@@ -1361,6 +1396,8 @@ TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
     };
     Show(50);
     Focus(View(0));
+    // Forty keys within a frame lead to an item that was never drawn. Enter clicks it only after it
+    // has been drawn.
     for (int i = 0; i < 40; ++i) {
         press(KeyCode::DPAD_DOWN);
     }
@@ -1370,12 +1407,13 @@ TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
     press(KeyCode::ENTER);
     EXPECT_THAT(clicked, ElementsAre(40)) << Focused();
 
-    // The key leads to where the change has put another item.
-    for (const bool typing : {false, true}) {
+    // After new data, Tab leads to an item that has not been drawn at its new place. Enter does not
+    // click this item either.
+    for (const bool isField : {false, true}) {
         clicked.clear();
         list_.SetProvider(nullptr);
         Show(10);
-        static_cast<Row&>(View(1)).editable = typing;
+        static_cast<Row&>(View(1)).editable = isField;
         Focus(View(1));
         provider_.items.erase(provider_.items.begin(), provider_.items.begin() + 2);
         provider_.NotifyDataChanged();
@@ -1386,7 +1424,7 @@ TEST_F(ListFocus, NoKeyActsOnAnItemThatNobodyHasSeen) {
     }
 }
 
-TEST_F(ListFocus, TabGoesOnFromTheGapOfARemovedTextField) {
+TEST_F(ListFocus, TabStartsFromGapOfRemovedTextField) {
     struct Row : ItemView {
         struct Field : UIComponent {
             bool isCurrentViewEditable() override { return true; }
@@ -1403,28 +1441,29 @@ TEST_F(ListFocus, TabGoesOnFromTheGapOfARemovedTextField) {
     provider_.makeView = [](int) { return std::make_unique<Row>(); };
     provider_.onBind = nullptr;
     const auto row = [&](int64_t id) -> Row& { return static_cast<Row&>(View(id)); };
+    // With `isTold`, the list is told which item was removed. Otherwise it only hears of new data.
     for (const auto& [isTold, hasIds] : {std::pair(true, false), {false, false}, {false, true}}) {
         list_.SetProvider(&Make<VectorProvider>());
         provider_.SetHasUniqueIdentifier(hasIds);
-        for (const int gone : {0, 2, 3}) {
-            SCOPED_TRACE(testing::Message() << gone << (isTold ? ", told" : "") << hasIds);
+        for (const int removed : {0, 2, 3}) {
+            SCOPED_TRACE(testing::Message() << removed << (isTold ? ", told" : "") << hasIds);
             Show(10);
-            Focus(row(gone).name);
+            Focus(row(removed).name);
             if (isTold) {
-                provider_.Remove(gone);
+                provider_.Remove(removed);
             } else {
-                provider_.items.erase(provider_.items.begin() + gone);
+                provider_.items.erase(provider_.items.begin() + removed);
                 provider_.NotifyDataChanged();
             }
             RunUntilIdle();
             EXPECT_FALSE(root_.HasFocus()) << Focused();
             Press(KeyCode::TAB);
-            EXPECT_TRUE(row(gone + 1).name.IsFocused()) << Focused();
+            EXPECT_TRUE(row(removed + 1).name.IsFocused()) << Focused();
         }
     }
 }
 
-TEST_F(ListFocus, TabGoesOnFromWhereAFieldWasThatChangesTheListAsItLosesTheFocus) {
+TEST_F(ListFocus, TabStartsFromGapWhenFocusListenerChangesList) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -1450,7 +1489,7 @@ TEST_F(ListFocus, TabGoesOnFromWhereAFieldWasThatChangesTheListAsItLosesTheFocus
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
+TEST_F(ListFocus, PartDisabledDuringBindDoesNotPassFocusOn) {
     struct Row : ItemView {
         struct Field : UIComponent {
             bool isCurrentViewEditable() override { return true; }
@@ -1470,6 +1509,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
     bool saving = false;
     std::function<void(Row&, bool on)> change;
     provider_.onBind = [&](ItemOwner& owner, int) {
+        // Each bind switches the parts off for a moment. While `saving` is set, they stay off.
         change(static_cast<Row&>(*owner.view), false);
         change(static_cast<Row&>(*owner.view), !saving);
     };
@@ -1490,12 +1530,12 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
         for (const auto& [touch, animated] :
              {std::pair{false, false}, {true, false}, {false, true}}) {
             list_.SetItemAnimation(animated ? &animation : nullptr);
-            for (const bool typing : {false, true}) {
+            for (const bool isField : {false, true}) {
                 SCOPED_TRACE(testing::Message()
-                             << what << (typing ? ", typing" : "") << (touch ? ", touched" : "")
+                             << what << (isField ? ", typing" : "") << (touch ? ", touched" : "")
                              << (animated ? ", animated" : ""));
                 const auto focused = [&]() -> UIComponent& {
-                    return typing ? static_cast<UIComponent&>(row(1).name) : row(1).save;
+                    return isField ? static_cast<UIComponent&>(row(1).name) : row(1).save;
                 };
                 Window().SetTouchMode(touch);
                 Focus(focused());
@@ -1506,12 +1546,13 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
                     saving = off;
                     provider_.Change(1);
                     RunUntilIdle();
-                    // What is disabled keeps it, unless another component shows the item now.
+                    // A disabled part keeps the focus, unless another component shows its item now.
                     EXPECT_TRUE(focused().IsFocused() || !root_.HasFocus()) << Focused();
                 }
                 Window().SetTouchMode(false);
+                // Tab leads on from the part that had the focus.
                 Press(KeyCode::TAB);
-                EXPECT_TRUE(typing ? row(1).save.IsFocused() : row(2).remove.IsFocused())
+                EXPECT_TRUE(isField ? row(1).save.IsFocused() : row(2).remove.IsFocused())
                     << Focused();
             }
         }
@@ -1519,7 +1560,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
 
     list_.SetItemAnimation(nullptr);
 
-    // It may be bound only as it comes back into view.
+    // The item may be bound only when it scrolls back into view.
     change = cases[0].second;
     Focus(row(1).name);
     list_.ScrollBy(0, 60);
@@ -1535,7 +1576,8 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
     provider_.Change(0, 3);
     RunUntilIdle();
 
-    // Another component may take the place of the item, or another item that of this one.
+    // The type of the item changes, so another component shows it. Its text field does not get the
+    // focus back, but Tab starts there.
     Focus(row(1).name);
     saving = true;
     provider_.items[1].type = 1;
@@ -1548,6 +1590,7 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
     Press(KeyCode::TAB);
     EXPECT_TRUE(row(1).save.IsFocused()) << Focused();
 
+    // The item of a text field is removed. No other item gets the focus.
     Focus(row(1).name);
     provider_.Remove(1);
     RunUntilIdle();
@@ -1555,7 +1598,8 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
     RunUntilIdle();
     EXPECT_FALSE(root_.HasFocus()) << Focused();
 
-    // Without the item, nothing would show from where keys set out.
+    // The item of a button is removed. The same button of the next item gets the focus, so that the
+    // user sees where the next key starts.
     Focus(row(2).save);
     saving = true;
     provider_.Change(1);
@@ -1568,8 +1612,10 @@ TEST_F(ListFocus, WhatABindSwitchesOffLeavesTheFocusToNobodyElse) {
     EXPECT_TRUE(row(3).save.IsFocused()) << Focused();
 }
 
-TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
+TEST_F(ListFocus, ListTakesFocusWhenFocusedItemScrollsAway) {
     Show(50);
+    // After the scroll, Down and Tab lead to the first item of which more than half shows, and Up
+    // to the last.
     const struct {
         const char* what;
         std::function<void()> scroll;
@@ -1580,13 +1626,13 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
                  {"step", [&] { list_.ScrollBy(0, 50); }, KeyCode::TAB, "3@10"},
                  {"jump", [&] { list_.ScrollToPosition(20); }, KeyCode::DPAD_DOWN, "16@0"}};
     for (const auto& c : cases) {
-        for (const bool lost : {false, true}) {
-            SCOPED_TRACE(testing::Message() << c.what << (lost ? ", lost before" : ""));
+        for (const bool hasLostFocus : {false, true}) {  // item 0, before the scroll
+            SCOPED_TRACE(testing::Message() << c.what << (hasLostFocus ? ", lost before" : ""));
             list_.ScrollToPosition(0);
             RunUntilIdle();
             Focus(View(0));
             UIComponent& item = View(0);
-            item.SetVisibility(lost ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
+            item.SetVisibility(hasLostFocus ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
             RunUntilIdle();
             c.scroll();
             RunUntilIdle();
@@ -1598,7 +1644,7 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
     }
 }
 
-TEST_F(ListFocus, FromTheListItselfAKeyLeadsToTheFirstItemOfWhichMoreThanHalfShows) {
+TEST_F(ListFocus, ArrowFromListSkipsMostlyHiddenItems) {
     Show(50);
     const struct {
         int scroll;
@@ -1616,7 +1662,7 @@ TEST_F(ListFocus, FromTheListItselfAKeyLeadsToTheFirstItemOfWhichMoreThanHalfSho
     }
 }
 
-TEST_F(ListFocus, TabGoesOnFromADisabledItemToTheNextOutOfView) {
+TEST_F(ListFocus, TabFromDisabledItemReachesItemOutOfView) {
     Show(12);
     Add(root_, {0, 150, 100, 20}).SetClickable(true);
     Draw();
@@ -1626,7 +1672,7 @@ TEST_F(ListFocus, TabGoesOnFromADisabledItemToTheNextOutOfView) {
     EXPECT_EQ(Focused(), "5@80");
 }
 
-TEST_F(ListFocus, APaddingThatComesWithTheKeyboardLeavesTheFocusInView) {
+TEST_F(ListFocus, FocusedItemStaysInViewWhenListShrinks) {
     const struct {
         bool fromEnd;
         int focused;
@@ -1642,6 +1688,7 @@ TEST_F(ListFocus, APaddingThatComesWithTheKeyboardLeavesTheFocusInView) {
         list_.SetHeight(100);
         Show(30);
         Focus(View(focused));
+        // Leaves 60 - 20 = 40 pixels, which is room for two items.
         list_.SetPadding(0, 20, 0, 0);
         list_.SetHeight(60);
         Draw();
@@ -1649,26 +1696,27 @@ TEST_F(ListFocus, APaddingThatComesWithTheKeyboardLeavesTheFocusInView) {
     }
 }
 
-TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
+TEST_F(ListFocus, EmptyListHoldsFocusUntilItemsAreInserted) {
     UIDefaultItemAnimation animation;
-    for (UIDefaultItemAnimation* each :
+    for (UIDefaultItemAnimation* itemAnimation :
          {static_cast<UIDefaultItemAnimation*>(nullptr), &animation}) {
-        SCOPED_TRACE(each != nullptr ? "animated" : "at once");
+        SCOPED_TRACE(itemAnimation != nullptr ? "animated" : "at once");
         Refill(false);
         Show();
-        list_.SetItemAnimation(each);
+        list_.SetItemAnimation(itemAnimation);
         Focus(View(1));
         provider_.Remove(0, 10);
         RunUntilIdle();
         EXPECT_TRUE(manager_.IsFocused());
         provider_.Insert(0, 2);
         RunUntilIdle();
+        // New items have ids from 10 on.
         EXPECT_EQ(Focused(), "10@0");
     }
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, ItemUnderADialogGetsTheFocusBackThoughItHasChanged) {
+TEST_F(ListFocus, ItemUnderDialogGetsFocusBackAfterChange) {
     const struct {
         const char* what;
         std::function<void()> change;
@@ -1685,17 +1733,18 @@ TEST_F(ListFocus, ItemUnderADialogGetsTheFocusBackThoughItHasChanged) {
     for (const bool isAnimated : {false, true}) {
         for (const auto& c : cases) {
             for (const bool inOneTask : {false, true}) {
-                for (const bool isAsked : {false, true}) {
-                    SCOPED_TRACE(testing::Message() << c.what << (isAnimated ? ", animated" : "")
-                                                    << (inOneTask ? ", in one task" : "")
-                                                    << (isAsked ? ", asked under the dialog" : ""));
+                for (const bool isRequestedUnderDialog : {false, true}) {
+                    SCOPED_TRACE(testing::Message()
+                                 << c.what << (isAnimated ? ", animated" : "")
+                                 << (inOneTask ? ", in one task" : "")
+                                 << (isRequestedUnderDialog ? ", asked under the dialog" : ""));
                     Refill(false);
                     Show(10);
                     list_.SetItemAnimation(isAnimated ? &animation_ : nullptr);
-                    Focus(View(isAsked ? 4 : 2));
+                    Focus(View(isRequestedUnderDialog ? 4 : 2));
                     list_.SetFocusBlocked(true);
                     RunUntilIdle();
-                    EXPECT_TRUE(!isAsked || View(2).RequestFocus());
+                    EXPECT_TRUE(!isRequestedUnderDialog || View(2).RequestFocus());
                     Focus(ok);
                     c.change();
                     inOneTask ? void() : void(RunUntilIdle());
@@ -1712,24 +1761,24 @@ TEST_F(ListFocus, ItemUnderADialogGetsTheFocusBackThoughItHasChanged) {
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, ItemUnderADialogThatAsksForTheFocusAsItIsBoundWaits) {
-    bool asks = false;
+TEST_F(ListFocus, FocusRequestDuringBindWaitsUntilDialogCloses) {
+    bool requestsFocus = false;
     provider_.onBind = [&](ItemOwner& owner, int position) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
-        if (asks && position == 2) {
+        if (requestsFocus && position == 2) {
             owner.view->RequestFocus();
         }
     };
     UIComponent& ok = Add(root_, {0, 150, 100, 20});
     ok.SetFocusable(UIComponent::FOCUSABLE);
     for (const bool isAnimated : {false, true}) {
-        asks = false;
+        requestsFocus = false;
         Refill(false);
         Show(10);
         list_.SetItemAnimation(isAnimated ? &animation_ : nullptr);
         list_.SetFocusBlocked(true);
         Focus(ok);
-        asks = true;
+        requestsFocus = true;
         provider_.Change(2);
         RunUntilIdle();
         EXPECT_TRUE(ok.IsFocused());
@@ -1741,7 +1790,7 @@ TEST_F(ListFocus, ItemUnderADialogThatAsksForTheFocusAsItIsBoundWaits) {
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, ALayoutHandsTheFocusOfAnItemOutOfViewToNoOther) {
+TEST_F(ListFocus, ListKeepsFocusWhenItemInViewChanges) {
     Show(50);
     list_.ScrollToPosition(20);
     RunUntilIdle();
@@ -1753,11 +1802,12 @@ TEST_F(ListFocus, ALayoutHandsTheFocusOfAnItemOutOfViewToNoOther) {
     EXPECT_TRUE(list_.IsFocused()) << Focused();
 }
 
-TEST_F(ListFocus, TheFocusIsNotTakenBackFromOthersNorWhenThatIsSwitchedOff) {
+TEST_F(ListFocus, FocusIsNotRestoredIfTakenOutsideOrDisabled) {
     Show(10);
     UIComponent& outside = Add(root_, {0, 150, 100, 20});
     outside.SetClickable(true);
     Draw();
+    // A component outside the list asks for the focus during the layout, and keeps it.
     Focus(View(2));
     const auto bind = provider_.onBind;
     provider_.onBind = [&](ItemOwner&, int) { outside.RequestFocus(); };
@@ -1765,6 +1815,7 @@ TEST_F(ListFocus, TheFocusIsNotTakenBackFromOthersNorWhenThatIsSwitchedOff) {
     Draw();
     EXPECT_TRUE(outside.IsFocused());
 
+    // If restoring the focus is switched off, no other item gets the focus of a removed one.
     provider_.onBind = bind;
     list_.SetSaveFocusAfterListLayout(false);
     list_.SetItemAnimation(&animation_);
@@ -1772,7 +1823,7 @@ TEST_F(ListFocus, TheFocusIsNotTakenBackFromOthersNorWhenThatIsSwitchedOff) {
     provider_.Remove(1);
     Draw();
     EXPECT_TRUE(manager_.HasFocus());
-    EXPECT_EQ(manager_.GetFocusedChild(), nullptr);  // it is hidden
+    EXPECT_EQ(manager_.GetFocusedChild(), nullptr);  // item 1 is hidden while it disappears
     EXPECT_EQ(manager_.FindContainingChildView(&View(1)), nullptr);
     EXPECT_EQ(manager_.FindContainingChildView(&View(0)), &View(0));
 }
@@ -1816,12 +1867,14 @@ protected:
     _jobject content_;
 };
 
-TEST_F(ListAccessibility, TheEventsOfAPassOrAStepBecomeOneChangeAtItsEnd) {
+TEST_F(ListAccessibility, EventsDuringScrollStepAreMergedIntoOne) {
     Show(30);
     service_->TakeSentEvents();
+    // Outside a layout pass, each event is sent.
     View(1).SendBarrierfreeEvent(Event::CLICKED, false);
     EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::CLICKED));
 
+    // During a scroll step, all events become one. It describes the items in view, 1 to 6.
     provider_.onBind = [&](ItemOwner&, int) {
         View(1).SendBarrierfreeEvent(Event::CLICKED, false);
     };
@@ -1834,10 +1887,12 @@ TEST_F(ListAccessibility, TheEventsOfAPassOrAStepBecomeOneChangeAtItsEnd) {
     EXPECT_EQ(events[0].itemCount, 30);
     EXPECT_TRUE(events[0].scrollable);
 
+    // A pass without events sends nothing.
     list_.HandleScrollStart({});
     { const UIListComponent::LayoutOrScrollScope quiet(list_); }
     EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::SCROLL_STARTED));
 
+    // A list that is hidden from accessibility sends nothing either.
     list_.SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
     {
         const UIListComponent::LayoutOrScrollScope pass(list_);
@@ -1846,8 +1901,9 @@ TEST_F(ListAccessibility, TheEventsOfAPassOrAStepBecomeOneChangeAtItsEnd) {
     EXPECT_THAT(service_->TakeSentTypes(), IsEmpty());
 }
 
-TEST_F(ListAccessibility, AnImportanceWaitsForTheEndOfThePass) {
+TEST_F(ListAccessibility, ItemImportanceChangesOnlyAfterLayoutPass) {
     Show(5);
+    // 4 stands for any importance, and -1 for none that is pending.
     EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(nullptr, 4));
     EXPECT_TRUE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), 4));
     EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), -1);
@@ -1855,13 +1911,14 @@ TEST_F(ListAccessibility, AnImportanceWaitsForTheEndOfThePass) {
         const UIListComponent::LayoutOrScrollScope pass(list_);
         EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), 4));
         EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), 4);
-        ItemOwner gone;
-        list_.SetChildImportantForBarrierFreeInternal(&gone, 4);
+        // The list must not write to an owner that is destroyed before the pass ends.
+        ItemOwner destroyedOwner;
+        list_.SetChildImportantForBarrierFreeInternal(&destroyedOwner, 4);
     }
     EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), -1);
 }
 
-TEST_F(ListAccessibility, TheListTellsItsRowsAndScrollsByPages) {
+TEST_F(ListAccessibility, ListReportsRowsAndScrollsByPages) {
     list_.SetPadding(0, 5, 0, 15);
     Show(8);
     BarrierfreeNodeInfo info = InfoOf(list_);
@@ -1880,14 +1937,16 @@ TEST_F(ListAccessibility, TheListTellsItsRowsAndScrollsByPages) {
     EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
     EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
     RunUntilIdle();
+    // The paddings leave 80 pixels, so a page has four items.
     EXPECT_EQ(View(4).GetTop(), 5);
     EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
     EXPECT_FALSE(Perform(list_, Action::SCROLL_FORWARD));
+    // There is no action with this number.
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(Perform(list_, 0x20)); }),
                 HasSubstr("UIListLayoutManager unknow action: 0x20"));
 }
 
-TEST_F(ListAccessibility, ARowHasColumns) {
+TEST_F(ListAccessibility, HorizontalListReportsColumns) {
     MakeHorizontal();
     Show(30);
     EXPECT_EQ(InfoOf(list_).collection.value().itemCount, 1);
@@ -1900,7 +1959,7 @@ TEST_F(ListAccessibility, ARowHasColumns) {
     EXPECT_EQ(InfoOf(View(6)).collectionItem.value().row, 0);
 }
 
-TEST_F(ListAccessibility, ItIsPagedForthAndBackAlongEachAxisInBothDirections) {
+TEST_F(ListAccessibility, ListScrollsByPagesInEachLayoutDirection) {
     for (const bool horizontal : {false, true}) {
         if (horizontal) {
             MakeHorizontal();
@@ -1929,7 +1988,7 @@ TEST_F(ListAccessibility, ItIsPagedForthAndBackAlongEachAxisInBothDirections) {
     }
 }
 
-TEST_F(ListAccessibility, PositionsAreNotToldWhileUpdatesWaitNorOfAnItemThatLeaves) {
+TEST_F(ListAccessibility, NoPositionIsReportedDuringUpdateOrRemoval) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     View(3).SetBarrierfreeDelegate(ItemDelegate());
@@ -1947,7 +2006,7 @@ TEST_F(ListAccessibility, PositionsAreNotToldWhileUpdatesWaitNorOfAnItemThatLeav
     EXPECT_FALSE(InfoOf(View(3)).collectionItem);
 }
 
-TEST_F(ListAccessibility, TheItemDelegatePassesOnToTheOneThatItReplaces) {
+TEST_F(ListAccessibility, ItemDelegateForwardsToReplacedDelegate) {
     struct Original : BarrierfreeDelegate {
         void SendBarrierfreeEvent(UIComponent&, std::unique_ptr<Event>&) override { Note("send"); }
         void InitBarrierfreeEvent(UIComponent&, Event&) override { Note("init"); }
@@ -1966,6 +2025,7 @@ TEST_F(ListAccessibility, TheItemDelegatePassesOnToTheOneThatItReplaces) {
     item.SetBarrierfreeDelegate(original);
     delegate->SaveOriginalDelegate(&item);
     item.SetBarrierfreeDelegate(delegate);
+    // The delegate must not take itself for the original one.
     delegate->SaveOriginalDelegate(&item);
     delegate->SaveOriginalDelegate(nullptr);
 

@@ -42,7 +42,7 @@ void UIListComponent::DefaultOnMeasureContent(uint32_t widthSpec, uint32_t heigh
 }
 
 void UIListComponent::OnLayout(const RectT<int>& rect) {
-    OnLayout(rect, 0, 0);
+    OnLayout(rect, /*first=*/0, /*last=*/0);
 }
 
 void UIListComponent::OnLayout(const RectT<int>& rect, size_t /*first*/, size_t /*last*/) {

@@ -16,7 +16,7 @@ namespace {
 /// calls only for their results.
 struct CallingProvider : VectorProvider {
     CallingProvider() {
-        takesNotes = false;
+        recordsCalls = false;
         Fill(30);
         onBind = [this](ItemOwner&, int) { CallIfSet(onCall); };
     }
@@ -64,7 +64,10 @@ void MakeAllKindsOfChanges(Stage& stage) {
 
 const Operation OPERATIONS[] = {
     {"SetProvider", [](Stage& s) { s.list->SetProvider(&s.nextProvider); }},
-    {"SwapProvider", [](Stage& s) { s.list->SwapProvider(&s.nextProvider, false); }},
+    {"SwapProvider",
+     [](Stage& s) {
+         s.list->SwapProvider(&s.nextProvider, /*removeAndRecycleExistingViews=*/false);
+     }},
     {"SetManager", [](Stage& s) { s.list->SetListLayoutManager(&s.nextManager); }},
     {"SetChildCacheSize", [](Stage& s) { s.list->SetChildCacheSize(0); }},
     {"ChangeOfAllData", [](Stage& s) { s.provider.NotifyDataChanged(); }},
@@ -118,6 +121,7 @@ private:
     /// Runs the operation, and calls `interruption` in the call with this number. Returns false if
     /// the operation makes fewer calls.
     bool InterruptAt(int call, Stage& stage, const Step& interruption) {
+        // 1. Show a list that has some recycled items.
         Place(root_, *stage.list, {0, 0, 100, 100});
         stage.list->SetLaneCount(1);
         stage.list->SetListCachedPool(&stage.pool);
@@ -126,6 +130,7 @@ private:
         Tick();
         stage.list->ScrollBy(0, 70);  // the items 1 and 2 stay in the puddle
 
+        // 2. Count the calls to the provider and to the listeners.
         const auto countCall = [&](auto...) {
             if (--call == 0) {
                 interruption(stage);
@@ -139,6 +144,7 @@ private:
         childListener->onBound = childListener->onUnbound = countCall;
         stage.list->AddOnChildBoundStateChangeCallback(childListener);
 
+        // 3. Run the operation. Then draw a frame without counting.
         GetParam().begin(stage);
         Tick();
         stage.animation.EndAnimations();

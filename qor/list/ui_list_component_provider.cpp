@@ -48,13 +48,13 @@ void MarkInsetsDirty(const UIComponent* child) {
 
 void UIListComponent::SetProvider(UIProvider* provider) {
     LogInfo("UIListComponent:%s provider=%p", __func__, static_cast<void*>(provider));
-    SetProviderInternal(provider, false, true);
+    SetProviderInternal(provider, /*compatibleWithPrevious=*/false, /*removeAndRecycleViews=*/true);
 }
 
 void UIListComponent::SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews) {
     LogInfo("UIListComponent:%s provider=%p,removeAndRecycleExistingViews=%d", __func__,
             static_cast<void*>(provider), removeAndRecycleExistingViews);
-    SetProviderInternal(provider, true, removeAndRecycleExistingViews);
+    SetProviderInternal(provider, /*compatibleWithPrevious=*/true, removeAndRecycleExistingViews);
 }
 
 void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleWithPrevious,
@@ -91,7 +91,7 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
     // 3. Request a layout that binds all items again.
     parts_.state->SetStructureChange(true);
     RequestLayout();
-    ProcessProviderDataSetCompletelyChanged(true);
+    ProcessProviderDataSetCompletelyChanged(/*forwardItemsChanged=*/true);
 }
 
 void UIListComponent::ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged) {
@@ -146,7 +146,7 @@ void UIListComponent::OffsetPositionRecordsForInsert(int start, int count) {
     parts_.ForEachOwner([&](UIComponentOwner& owner) {
         owner.ShiftSuccessor(start, count);
         if (owner.GetPosition() >= start) {
-            owner.SetPositionByOffset(count, false);
+            owner.SetPositionByOffset(count, /*applyToPreLayout=*/false);
             parts_.state->SetStructureChange(true);
         }
     });
@@ -183,7 +183,8 @@ void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
         owner.ShiftSuccessor(from, -1);
         owner.ShiftSuccessor(to, 1);
         if (position >= std::min(from, to) && position <= std::max(from, to)) {
-            owner.SetPositionByOffset(position == from ? to - from : shift, false);
+            owner.SetPositionByOffset(position == from ? to - from : shift,
+                                      /*applyToPreLayout=*/false);
             parts_.state->SetStructureChange(true);
         }
     };

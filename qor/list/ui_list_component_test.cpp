@@ -116,6 +116,8 @@ TEST_F(List, ItemsAreClippedAtThePaddings) {
     list_.SetPadding(10, 15, 20, 25);
     Show(50);
 
+    // The first item begins behind the padding and its margin, at 10 + 1 and 15 + 2. The next items
+    // follow in steps of 20 pixels and two margins, 4 + 2.
     EXPECT_EQ(AreasIn(list_), (Areas{{11, 17, 66, 20}, {11, 43, 66, 20}, {11, 69, 66, 20}}));
     EXPECT_EQ(View(1).GetLocationOnScreen(), Vector2(11, 43));
     EXPECT_EQ((std::array{At(10, 20), At(11, 20), At(76, 20), At(77, 20)}),
@@ -124,6 +126,7 @@ TEST_F(List, ItemsAreClippedAtThePaddings) {
               (std::array{WHITE, RED, RED, WHITE}));
 
     list_.ScrollBy(0, 10);
+    // The first item goes from 7 to 27, and is cut off at the padding of 15.
     EXPECT_EQ((std::array{At(50, 14), At(50, 15), At(50, 26), At(50, 27)}),
               (std::array{WHITE, RED, RED, WHITE}));
     View(1).SetOnClickCallback(EventRecorder("click"));
@@ -259,12 +262,14 @@ TEST_F(List, HorizontalItemsFollowTheLayoutDirection) {
     list_.SetPadding(10, 15, 20, 25);
     MakeHorizontal();
     Show(50);
+    // An item takes 4 + 20 + 6 pixels. The first one follows the left padding of 10.
     EXPECT_EQ(ShownItems(), "0@14 1@44 2@74");
     EXPECT_EQ(View(0).GetTop(), 16);
 
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     manager_.ScrollToPositionWithOffset(0, 0);
     Draw();
+    // The first item ends at 100 - 20 - 6, before the right padding.
     EXPECT_EQ(ShownItems(), "0@54 1@24 2@-6");
 }
 
@@ -283,7 +288,7 @@ TEST_F(List, WrappingListIncludesPaddingsOnce) {
 
     provider_.Remove(0, 53);
     Draw();
-    EXPECT_EQ(list_.GetHeight(), 15);
+    EXPECT_EQ(list_.GetHeight(), 15);  // the paddings alone
     list_.SetMinHeight(40);
     Draw();
     EXPECT_EQ(list_.GetHeight(), 40);
@@ -325,6 +330,7 @@ TEST_F(List, ListWithoutProviderOrManagerHasMinimumSize) {
     list_.SetHeight(MATCH_CONTENT);
     EXPECT_THAT(CaptureLog([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
     EXPECT_EQ(manager_.TakeEvents(), "");
+    // The list is as large as its paddings.
     EXPECT_EQ(AreaOf(list_), (Area{0, 0, 4, 6}));
 
     list_.SetListLayoutManager(nullptr);
@@ -363,6 +369,8 @@ TEST_F(List, AdornmentsDrawUnderAndOverTheItems) {
     list_.SetUnderOverCanvas(&under_, &over_);
     list_.SetPadding(0, 10, 0, 0);
     Show(50);
+    // The pixels lie in the padding, in an item, in the inset below that, in the stripe over the
+    // item, and beside the list.
     EXPECT_EQ((std::array{At(50, 5), At(50, 20), At(50, 35), At(2, 20), At(150, 35)}),
               (std::array{GREEN, RED, GREEN, BLUE, WHITE}));
 
@@ -467,6 +475,7 @@ TEST_F(List, AdornmentMayMoveAndFadeItems) {
     list_.AddListAdornment(&adornment);
     list_.SetUnderOverCanvas(&under_, &over_);
     Show(50);
+    // These distances lead back to the start.
     for (const int distance : {7, 7, -10, 300, -304}) {
         list_.ScrollBy(0, distance);
         EXPECT_LE(RunUntilIdle(), 3);
@@ -526,7 +535,7 @@ TEST_F(List, AdornmentInsetsAreCachedUntilInvalidated) {
     RectT<int> bounds;
     list_.GetAdornedBoundsWithMargins(&View(0), bounds);
     EXPECT_EQ(bounds.y, 0);
-    EXPECT_EQ(bounds.height, 39);
+    EXPECT_EQ(bounds.height, 39);  // 5 + 20 + 14
 
     list_.RemoveListAdornment(&a);
     Draw();
@@ -657,6 +666,7 @@ TEST_F(List, TouchListenersConsumeTouchesButNotCancels) {
     };
 
     list_.Fling(0, 3000);
+    // A cancel reaches all listeners, and a listener that was added twice gets it twice.
     EXPECT_EQ(send(TouchAction::CANCEL), "first, first, second");
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
     EXPECT_EQ(send(TouchAction::FIRST_DOWN), "first");
@@ -909,6 +919,7 @@ using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManag
 TYPED_TEST_SUITE(ListOf, Managers);
 
 TYPED_TEST(ListOf, NewLayoutConfigurationResizesTheRow) {
+    // A grid with one lane looks like a linear list.
     if constexpr (requires { this->manager_.SetLaneCount(1); }) {
         this->manager_.SetLaneCount(1);
     }
@@ -931,7 +942,7 @@ TYPED_TEST(ListOf, NewLayoutConfigurationResizesTheRow) {
 struct Bubble : ItemView {
     void OnMeasureContent(uint32_t widthSpec, uint32_t /*heightSpec*/) override {
         const int width = std::min(100, MeasureSpec::GetSize(widthSpec));
-        SetContentMeasuredDimension(width, 2000 / width);
+        SetContentMeasuredDimension(width, 2000 / width);  // keeps the area of the text
     }
     void BeforeLayout() override { laidOutRtl = IsLayoutRtl(); }
 
@@ -1028,6 +1039,7 @@ protected:
         Draw();
         std::vector<std::string> notes;
         std::istringstream events(animation_.TakeEvents() + ", ");
+        // A comma ends an event if a space follows it. The commas within a point do not count.
         for (std::string note, word; events >> word;) {
             note.append(note.empty() ? "" : " ").append(word);
             if (note.ends_with(',')) {

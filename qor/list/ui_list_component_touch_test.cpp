@@ -15,6 +15,7 @@ namespace {
 using namespace std::chrono_literals;
 using Point = TouchPlayer::Point;
 
+/// A list for touches. If its items have 20 pixels, the point (50, 50) first lies on the item 2.
 class TouchedList : public ListFixture {
 protected:
     /// How the items follow each other: from top to bottom, from left to right, or from right to
@@ -109,6 +110,7 @@ TEST_F(CarryingList, DragSourceShowsNoOtherItemUntilDropped) {
             SCOPED_TRACE(how);
             ListFixture::Show(100);
             RunUntilIdle();
+            // 1. Drag the item 2 out of the list, and then take it from the items in view.
             touch_.Down({50, 50});
             Advance(600ms);
             touch_.Move({90, 50});
@@ -116,6 +118,7 @@ TEST_F(CarryingList, DragSourceShowsNoOtherItemUntilDropped) {
             owner.heldByPool = true;  // keeps the owner alive, as the host does during a drag
             const ListItem item = owner.item;
             leave();
+            // 2. The list needs components for many other items, but must not use the dragged one.
             for (int step = 0; step < 20; ++step) {
                 touch_.Move({150, 50.0f + static_cast<float>(step)});
                 list_.ScrollBy(0, 20);
@@ -123,6 +126,7 @@ TEST_F(CarryingList, DragSourceShowsNoOtherItemUntilDropped) {
                 provider_.CollectGarbage();
                 ASSERT_EQ(owner.item.id, item.id);
             }
+            // 3. After the drop, every component is in the list or recycled.
             touch_.Up();
             EXPECT_EQ(TakeEvents(), "dropped");
             RunUntilIdle();
@@ -143,7 +147,7 @@ TEST_F(CarryingList, DragSourceShowsNoItemOfANewProvider) {
     list_.SetChildCacheSize(0);
     ListFixture::Show(100);
     touch_.Down({50, 50});
-    Advance(600ms);
+    Advance(600ms);  // a long press
     touch_.Move({150, 50});
     VectorProvider next;
     next.Fill(100);
@@ -170,6 +174,7 @@ TEST_F(TouchedList, DiagonalDragThatStopsDoesNotFling) {
             touch_.Move(finger +=
                         form == COLUMN ? Point(-4, -7) : Point(startsAtRight ? -7 : 7, -4));
         }
+        // The finger rests before it leaves the screen.
         Tick(333ms);
         touch_.Up();
         const std::string shown = ShownItems();
@@ -209,6 +214,7 @@ TEST_F(TouchedList, TapThatStopsTheListDoesNotClick) {
                 EXPECT_EQ(TakeEvents(), "");
                 RunUntilIdle();
                 EXPECT_EQ(ShownItems(), before);
+                // At rest, a tap clicks again.
                 touch_.Tap({50, 50});
                 EXPECT_EQ(TakeEvents(), "click");
             }
@@ -227,6 +233,7 @@ TEST_F(TouchedList, TapOnACentredEndItemDoesNotScroll) {
             list_.Fling(speed, speed);
             RunUntilIdle();
             const std::string before = ShownItems();
+            // To centre an item at an end, the helper keeps the list pulled beyond that end.
             ASSERT_NE(list_.GetOverscroll(), Vector2<int>()) << before;
             touch_.Tap({50, 50});
             RunUntilIdle();
@@ -245,6 +252,7 @@ TEST_F(TouchedList, TapClicksDuringSlowScrollsAndItemAnimations) {
         owner.view->SetOnClickCallback(EventRecorder("click"));
     };
     ListFixture::Show(10);
+    // A scroll of 20 pixels in 4 seconds.
     list_.SmoothScrollBy(0, 20, nullptr, 4000);
     for (int frame = 0; frame < 100; ++frame) {
         Tick();
@@ -253,6 +261,7 @@ TEST_F(TouchedList, TapClicksDuringSlowScrollsAndItemAnimations) {
     touch_.Tap({50, 50});
     EXPECT_EQ(TakeEvents(), "click");
 
+    // An animation of the items.
     provider_.Remove(0);
     Draw();
     ASSERT_TRUE(animation_.IsRunning());
@@ -312,12 +321,14 @@ TEST_F(TouchedList, PressedOrEditedItemKeepsItsComponentWhenChanged) {
             Advance(20ms);
         }
     };
+    // An item under the finger.
     touch_.Down(On(2));
     changeOften();
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "click");
     RunUntilIdle();
 
+    // An item that the Enter key holds down.
     View(2).SetFocusable(UIComponent::FOCUSABLE);
     ASSERT_TRUE(View(2).RequestFocus());
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER));
@@ -326,6 +337,7 @@ TEST_F(TouchedList, PressedOrEditedItemKeepsItsComponentWhenChanged) {
     EXPECT_EQ(TakeEvents(), "click");
     RunUntilIdle();
 
+    // An item with a text field that has the focus.
     UIComponent* field = QorDynamicCast<UIComponentContainer>(&View(2))->GetChildAt(0);
     ASSERT_TRUE(field->RequestFocus());
     changeOften();
@@ -340,6 +352,7 @@ TEST_F(TouchedList, PressedItemMayGetAnotherTypeOrBeRemoved) {
         owner.view->SetOnClickCallback(EventRecorder("click"));
     };
     ListFixture::Show(5);
+    // With 5 items, the pressed one gets another type. With 1 item, it is removed.
     for (const int count : {5, 1}) {
         touch_.Down({50, 50});
         provider_.items.resize(count);

@@ -16,7 +16,8 @@ namespace {
 
 constexpr int NO_COMPONENT_ID = -1;
 
-/// The id of the part, or else that of the container nearest around it in the item.
+/// Returns the id of the part. If it has none, returns that of the nearest container around it, up
+/// to the item.
 int GetNearestId(const UIComponent* part, const UIComponent& item) {
     while (part != &item && part->GetId() == NO_COMPONENT_ID) {
         part = part->GetParent();
@@ -35,14 +36,16 @@ void UIListFocusKeeper::Save() {
     UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(record_.GetItem());
     if (owner == nullptr) {
         record_ = {};
-        hasGone_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
+        isItemGone_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
         return;
     }
     WriteRecord(*owner);
-    const int old = list_.IsProviderChangedEntirely() ? owner->GetPosition()
-                                                      : owner->GetAbsoluteProviderPosition();
-    FindPosition(*owner, old);
+    const int oldPosition = list_.IsProviderChangedEntirely()
+                                ? owner->GetPosition()
+                                : owner->GetAbsoluteProviderPosition();
+    FindPosition(*owner, oldPosition);
     if (!list_.HasFocus()) {
+        // The part is about to get the focus: the list has to scroll to it after the layout.
         if (record_.GetPart() == list_.FindPendingFocus()) {
             list_.GetScrolling().GetDestination().MarkFocusPending();
         }
@@ -52,9 +55,9 @@ void UIListFocusKeeper::Save() {
     if (!parts_.children->IsHidden(item)) {
         const int last = parts_.provider->GetItemCount() - 1;
         list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last),
-                                                          !hasGone_ && position_ != old);
+                                                          !isItemGone_ && position_ != oldPosition);
     }
-    if (hasGone_ && record_.IsTyping()) {
+    if (isItemGone_ && record_.IsTextOrGap()) {
         item.ClearFocus();  // its component may show another text now
     }
 }
@@ -66,52 +69,58 @@ void UIListFocusKeeper::WriteRecord(UIComponentOwner& owner) {
     if (!list_.IsProviderChangedEntirely()) {
         parts_.state->SetFocusedListItemPosition(
             owner.IsRemoved() ? owner.GetOldPosition() : owner.GetAbsoluteProviderPosition());
-    } else if (!list_.HasFocus()) {  // it returns, as after a dialog
+    } else if (!list_.HasFocus()) {  // the focus will return to this position, as after a dialog
         parts_.state->SetFocusedListItemPosition(owner.GetPosition());
     }
     parts_.state->SetFocusedSubChildViewId(GetNearestId(record_.GetPart(), *record_.GetItem()));
 }
 
-void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int old) {
+void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int oldPosition) {
     const bool hasIds = parts_.HasStableIds();
     if (owner.IsRemoved()) {
-        hasGone_ = true;
-        position_ = owner.GetPosition() + 1;
+        isItemGone_ = true;
+        position_ = owner.GetPosition() + 1;  // a removed owner has the position before the gap
         return;
     }
-    position_ = hasIds ? parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), old) : old;
-    // A focus that returns, as after a dialog, finds the same items if there are as many. But they
-    // may have been sorted, and the next letter would fall into another text.
-    const bool isAlike =
-        !list_.HasFocus() && record_.IsWaiting() && !record_.IsTyping() &&
+    position_ = hasIds ? parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), oldPosition)
+                       : oldPosition;
+    // Without ids, a focus that returns, as after a dialog, goes to the same position if there are
+    // as many items as before. That does not hold for a text: the items may have been sorted, and
+    // the next letter would go into another text.
+    const bool keepsPosition =
+        !list_.HasFocus() && record_.IsWaiting() && !record_.IsTextOrGap() &&
         parts_.state->GetPreviousLaidLayoutItemCount() == parts_.provider->GetItemCount();
-    hasGone_ = hasIds ? position_ == UIComponentOwner::NO_POSITION
-                      : list_.IsProviderChangedEntirely() && !isAlike;
-    if (hasGone_) {
-        position_ = record_.IsBehindPart() ? old + 1 : old;
+    isItemGone_ = hasIds ? position_ == UIComponentOwner::NO_POSITION
+                         : list_.IsProviderChangedEntirely() && !keepsPosition;
+    if (isItemGone_) {
+        position_ = record_.IsBehindPart() ? oldPosition + 1 : oldPosition;
     }
 }
 
 void UIListFocusKeeper::OnReported(const UIUpdateAc& op) {
-    // What comes into the gap comes after it.
-    const bool isForGap = hasGone_ && op.cmd == UIUpdateAc::ADD && op.positionStart == position_;
-    position_ = isForGap ? position_ : UIProviderUpdateManager::GetPositionAfter(position_, op);
+    // The gap stays before an item that is inserted right there.
+    const bool isInsertedInGap =
+        isItemGone_ && op.cmd == UIUpdateAc::ADD && op.positionStart == position_;
+    position_ =
+        isInsertedInGap ? position_ : UIProviderUpdateManager::GetPositionAfter(position_, op);
 }
 
 void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && IsToBeRecovered()) {
-        // After a change of all the data, only its id tells which of them a button belonged to.
-        const bool isAnywhere =
-            !record_.IsTyping() &&
+        // If a button had the focus, and neither the id nor the position of its item is known, the
+        // first item gets the focus.
+        const bool isPlaceUnknown =
+            !record_.IsTextOrGap() &&
             parts_.state->GetFocusedListItemId() == UIComponentOwner::NO_ID &&
             parts_.state->GetFocusedListItemPosition() == UIComponentOwner::NO_POSITION;
         FocusKeeper::Shown shown;
         shown.item = FindShownItem();
-        shown.hasGone = hasGone_;
-        shown.place =
-            isAnywhere ? 0 : std::max(std::min(position_, parts_.provider->GetItemCount()), 0);
+        shown.isItemRemoved = isItemGone_;
+        shown.position =
+            isPlaceUnknown ? 0 : std::max(std::min(position_, parts_.provider->GetItemCount()), 0);
         shown.sideOfNext = list_.GetSideInOrder(UIComponent::FOCUS_NEXT);
-        const bool isOutOfView = shown.item == nullptr && !hasGone_;
+        // No other item inherits the focus of an item that is only out of view.
+        const bool isOutOfView = shown.item == nullptr && !isItemGone_;
         for (int i = 0; i < parts_.children->GetShownChildCount() && !isOutOfView; ++i) {
             UIComponent* item = parts_.children->GetShownChildOfIndex(i);
             if (const int position = list_.GetChildProviderPosition(item); position >= 0) {
@@ -125,50 +134,57 @@ void UIListFocusKeeper::Recover() {
 
 bool UIListFocusKeeper::IsToBeRecovered() const {
     const unsigned focusability = list_.GetDescendantFocusability();
-    UIComponent* awaited = list_.FindPendingFocus();
-    if ((record_.GetItem() == nullptr && !hasGone_) ||
+    UIComponent* pending = list_.FindPendingFocus();
+    // Nothing is recorded, no item may have the focus, or a component outside the list is about to
+    // get it.
+    if ((record_.GetItem() == nullptr && !isItemGone_) ||
         focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS ||
-        (awaited != nullptr && !list_.HasChild(awaited) && !IsInBlockedPage(list_))) {
+        (pending != nullptr && !list_.HasChild(pending) && !IsInBlockedPage(list_))) {
         return false;
     }
+    // Only the place from which keys start is recorded, or the list does not have the focus.
     if ((record_.GetItem() != nullptr && !record_.IsWaiting()) || !list_.HasFocus()) {
         return IsFocusFree(list_);
     }
+    // The list itself holds the focus for an item, unless the application wants the list to have
+    // it.
     if (list_.IsFocused()) {
         return focusability != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
     }
+    // A shown item has the focus.
     const UIComponent* child = list_.GetFocusedChild();
     if (child->GetParent() != nullptr && child->HasFocus() && !parts_.children->IsHidden(*child)) {
         return false;
     }
-    // An item that is typed in waits out of view, or is on its way there.
+    // The user types in an item that is out of view, or on its way there. It keeps the focus.
     UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
     return owner == nullptr || !parts_.cachePolicy->IsBeingEdited(*owner);
 }
 
 void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
-    // In a step of a scroll, the scroll goes on.
-    const bool isPassDue = list_.IsCalculatingLayout()
-                               ? parts_.state->GetLayoutStateStep() != UIState::STATE_START
-                               : list_.NeedLayout();
+    // IsCalculatingLayout is also true during a scroll step. The next step of the pass is
+    // STATE_START then, and no layout is pending.
+    const bool isLayoutPending = list_.IsCalculatingLayout()
+                                     ? parts_.state->GetLayoutStateStep() != UIState::STATE_START
+                                     : list_.NeedLayout();
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
     const bool hadFocus =
         record_.GetPart() != nullptr && owner != nullptr && owner->GetPosition() == position_;
-    if (isPassDue && !hadFocus) {
+    if (isLayoutPending && !hadFocus) {
         list_.GetScrolling().GetDestination().MarkFocusPending();
     }
 }
 
 void UIListFocusKeeper::ClearRecord() {
     record_ = {};
-    hasGone_ = false;
+    isItemGone_ = false;
     parts_.state->SetFocusedListItemId(UIComponentOwner::NO_ID);
     parts_.state->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
     parts_.state->SetFocusedSubChildViewId(NO_COMPONENT_ID);
 }
 
 UIComponent* UIListFocusKeeper::FindShownItem() const {
-    if (hasGone_) {
+    if (isItemGone_) {
         return nullptr;
     }
     const UIComponentOwner* owner =

@@ -9,9 +9,10 @@ class UIListComponent;
 struct UIListParts;
 struct UIUpdateAc;
 
-/// Keeps the focus on its item across a layout pass, which may bind that to another component:
-/// finds out for FocusKeeper where the item is now, and what lies beside it. The state of the list
-/// has the record, for the application to read during the pass.
+/// Keeps the focus on its item across a layout pass, which may show the item in another component.
+/// FocusKeeper decides who gets the focus; this class tells it where the item is now, and which
+/// items lie beside it. During the pass, the application can read in UIState which item had the
+/// focus.
 class UIListFocusKeeper {
 public:
     UIListFocusKeeper(UIListComponent& list, UIListParts& parts) : list_(list), parts_(parts) {}
@@ -19,32 +20,38 @@ public:
     void SetEnabled(bool enabled) { enabled_ = enabled; }
     bool IsEnabled() const { return enabled_; }
 
-    /// At the beginning of the pass, when the positions of the items are already the new ones.
+    /// Records which item has the focus. Called at the beginning of a pass, when the provider's
+    /// reports have been applied.
     void Save();
-    /// For each report of the provider as it comes, also in the middle of the pass.
+    /// Updates the recorded position. Called for each report as soon as it comes, also during a
+    /// pass.
     void OnReported(const UIUpdateAc& op);
-    /// At the end of the pass.
+    /// Gives the focus back to the recorded item, or to its successor. Called at the end of a pass.
     void Recover();
-
-    /// For each item that is given the focus, or whose part is.
+    /// Called when an item, or a part of it, has been given the focus. If a layout is pending, the
+    /// list scrolls to the item after that layout.
     void OnFocusTaken(const UIComponent& item);
 
 private:
     void ClearRecord();
     void WriteRecord(UIComponentOwner& owner);
-    /// Finds out where the item is now, or what has taken its old place.
-    void FindPosition(const UIComponentOwner& owner, int old);
-    /// Whether the focus belongs to that item, or to its heir, and nobody has asked for it since.
+    /// Computes position_ and isItemGone_ for the item of `owner`, which was at `oldPosition`.
+    void FindPosition(const UIComponentOwner& owner, int oldPosition);
+    /// Returns whether Recover has to give the focus back, or to move the place from which keys
+    /// start. Not if a shown item has the focus, or another component has asked for it meanwhile.
     bool IsToBeRecovered() const;
-    /// Null when it is out of view, or animates out of it.
+    /// Returns the component of the recorded item. Null if the item is gone or out of view, or if
+    /// its component is a hidden child.
     UIComponent* FindShownItem() const;
 
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
     FocusKeeper record_;
-    int position_ = -1;     // of the item now, or of what has taken its place
-    bool hasGone_ = false;  // it has, or any of them may show its data; or the list had no items
+    int position_ = -1;  // the present position of the item, or of the gap that it has left
+    // Set if the item was removed, if all data have changed and the item can't be found again, or
+    // if the list had the focus itself because it had no items.
+    bool isItemGone_ = false;
 };
 
 }  // namespace KIVO::QOR

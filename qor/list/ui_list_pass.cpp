@@ -39,6 +39,8 @@ bool UIListPass::CanLayOut() const {
 void UIListPass::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const Vector2<uint32_t> specs(widthSpec, heightSpec);
     parts_.layout->OnMeasure(parts_.cachePolicy, parts_.state, specs.x, specs.y);
+    // With exact specs, the size of the list does not depend on its items. ForwardListLayout lays
+    // them out.
     measureSkipped_ = GetMode(specs.x) == EXACTLY && GetMode(specs.y) == EXACTLY;
     if (measureSkipped_ || !parts_.provider) {
         return;
@@ -79,10 +81,13 @@ void UIListPass::ForwardListLayout() {
     }
     parts_.state->SetListMeasuring(false);
     const Vector2<int> size(list_.GetWidth(), list_.GetHeight());
-    const bool sizeChanged = std::exchange(measureSkipped_, false) && measuredSize_ != size;
+    // The list may have been measured twice: first by laying out its items, and then with exact
+    // specs for another size.
+    const bool wasLaidOutInAnotherSize =
+        std::exchange(measureSkipped_, false) && measuredSize_ != size;
     const bool atStart = parts_.state->GetLayoutStateStep() == UIState::STATE_START;
     const bool isLaidOutByMeasure =
-        !atStart && !sizeChanged && !parts_.updates->HasUpdates() &&
+        !atStart && !wasLaidOutInAnotherSize && !parts_.updates->HasUpdates() &&
         size == Vector2(parts_.layout->GetWidth(), parts_.layout->GetHeight());
 
     if (atStart) {
@@ -98,7 +103,7 @@ void UIListPass::ForwardListLayout() {
     ForwardMeasureLayoutStep3();
     list_.GetScrolling().RestoreScrollAfterLayout();
     if (firstLayoutComplete_) {
-        list_.GetScrolling().GetDestination().ShowAwaitedFocus(false);
+        list_.GetScrolling().GetDestination().ShowPendingFocus(/*immediate=*/false);
     }
     if (!list_.IsInLayout()) {
         // The adornments and the scroll bars have to be drawn again. After a layout of the tree
@@ -110,7 +115,7 @@ void UIListPass::ForwardListLayout() {
 void UIListPass::CompleteFirstLayout() {
     if (!std::exchange(firstLayoutComplete_, true)) {
         // Nobody has seen the list yet, so it need not scroll smoothly.
-        list_.GetScrolling().GetDestination().ShowAwaitedFocus(true);
+        list_.GetScrolling().GetDestination().ShowPendingFocus(/*immediate=*/true);
     }
 }
 
@@ -122,16 +127,23 @@ void UIListPass::ForwardMeasureLayoutStep1() {
     parts_.state->SetListMeasuring(false);
 
     const LayoutOrScrollScope scope(list_);
+
+    // Apply the reports, and decide whether the pass animates their changes.
     parts_.records->Clear();
     ProcessProviderUpdatesAndSetAnimationFlags();
     if (!CanLayOut()) {
         return;
     }
+
+    // Update the hidden item in which the user types, and record which item has the focus. Step 3
+    // gives the focus back.
     parts_.cachePolicy->UpdateEditedItem();
     focusKeeper_.Save();
     if (!CanLayOut()) {
         return;
     }
+
+    // Prepare the state for the layouts of this pass.
     parts_.state->SetTrackOldChangeOwner(parts_.state->IsOperaSimpleAnimations() &&
                                          changes_.itemsChanged);
     changes_.itemsChanged = false;
@@ -140,6 +152,7 @@ void UIListPass::ForwardMeasureLayoutStep1() {
     parts_.state->SetListItemCount(parts_.provider->GetItemCount());
     shownRange_ = FindMinMaxChildViewLayoutPositions();
 
+    // Record from where the items start their animations.
     if (parts_.state->IsOperaSimpleAnimations()) {
         RecordItemsBeforeLayout();
     }
@@ -189,6 +202,7 @@ bool UIListPass::IsPredictiveItemAnimationsEnabled() const {
 
 void UIListPass::RunPreLayout() {
     SaveOldListPositions();
+    // The pre-layout lays out the items as they were before their positions changed.
     const bool structureChanged = parts_.state->IsStructureChange();
     parts_.state->SetStructureChange(false);
     LayOutChildren();
@@ -201,7 +215,7 @@ void UIListPass::SaveOldListPositions() {
         UIComponentOwner* owner =
             UIListComponent::GetChildComponentOwnerIn(parts_.children->GetAllChildOfIndex(i));
         if (owner == nullptr) {
-            return;
+            return;  // a child that is no item ends the loop, which callers may rely on
         }
         if (!owner->ShouldIgnore()) {
             owner->SaveOldPosition();
@@ -270,6 +284,7 @@ void UIListPass::ForwardMeasureLayoutStep3() {
     parts_.state->AssertLayoutStateStep(UIState::STATE_ANIMATIONS);
     {
         const LayoutOrScrollScope scope(list_);
+        // Only in this state does the end of `scope` request a layout for late changes.
         parts_.state->SetLayoutStateStep(UIState::STATE_START);
         if (parts_.state->IsOperaSimpleAnimations()) {
             RecordItemsAfterLayout();
@@ -301,7 +316,7 @@ void UIListPass::FinishLayout() {
         return;
     }
     if (layout->IsPrefetchPeakInitial()) {
-        layout->SetPrefetchPeak(0, false);
+        layout->SetPrefetchPeak(0, /*initial=*/false);
         parts_.cachePolicy->UpdateCachedPuddle();
     }
     layout->ClearSimpleAnimationsRequestInNextLayout();

@@ -152,7 +152,7 @@ private:
     struct DataChanges {
         // Set when reports are applied, and reset in step 1.
         bool itemsChanged = false;
-        bool itemsAddedOrRemoved = false;  // or moved
+        bool itemsAddedOrRemoved = false;  // also set for moved items
         // Set when all data may have changed, and reset at the end of the pass.
         bool entirely = false;
         bool dispatchItemsChanged = false;  // the layout manager has to be notified of `entirely`

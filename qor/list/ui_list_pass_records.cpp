@@ -32,7 +32,8 @@ void UIListPass::RecordItemsBeforeLayout() {
             (owner->IsInvalid() && !parts_.HasStableIds())) {
             continue;
         }
-        parts_.records->AddToPreLayout(owner, StoreInfoBefore(*parts_.state, *owner, 0));
+        parts_.records->AddToPreLayout(owner,
+                                       StoreInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
         if (!owner->IsInvalid()) {
             RecordIfChanged(*owner);
         }
@@ -46,8 +47,8 @@ void UIListPass::RecordItemsOfPreLayout() {
             continue;
         }
         if (owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
-            RecordAnimationInfoIfBouncedHiddenView(owner,
-                                                   StoreInfoBefore(*parts_.state, *owner, 0));
+            RecordAnimationInfoIfBouncedHiddenView(
+                owner, StoreInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
         } else {
             parts_.records->AddToAppearedInPreLayoutOwners(
                 owner,
@@ -81,7 +82,7 @@ void UIListPass::RecordItemsAfterLayout() {
     for (int i = parts_.children->GetShownChildCount() - 1; parts_.animation && i >= 0; --i) {
         UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner == nullptr) {
-            break;
+            break;  // a child that is no item ends the loop, which callers may rely on
         }
         if (!owner->ShouldIgnore()) {
             RecordOrAnimateChange(*owner);

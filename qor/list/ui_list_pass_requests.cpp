@@ -58,6 +58,8 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
     if (outermost && performLayoutChildren && requests_.deferred && !requests_.suppressed) {
         ForwardListLayout();
     }
+    // Without `performLayoutChildren`, an inner call also drops the requests that were noted
+    // before.
     if ((outermost || !performLayoutChildren) && !requests_.suppressed) {
         requests_.deferred = false;
     }
@@ -93,7 +95,8 @@ void UIListPass::OnExitListLayoutOrScroll() {
 void UIListPass::InitUpdateManager() {
     parts_.updates->RegisterCallback({
         .findComponentOwner = [this](int position) -> UIComponentOwner* {
-            UIComponentOwner* owner = list_.FindComponentOwnerForPosition(position, true);
+            UIComponentOwner* owner =
+                list_.FindComponentOwnerForPosition(position, /*checkNewPosition=*/true);
             const UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
             return view != nullptr && !parts_.children->IsHidden(*view) ? owner : nullptr;
         },
@@ -108,12 +111,12 @@ void UIListPass::InitUpdateManager() {
                 changes_.itemsAddedOrRemoved = true;
                 parts_.state->SetDeletedNotLaidItemCountSincePreviousLayout(SaturatingAdd(
                     parts_.state->GetDeletedNotLaidItemCountSincePreviousLayout(), count));
-                list_.OffsetPositionRecordsForRemove(start, count, true);
+                list_.OffsetPositionRecordsForRemove(start, count, /*applyToPreLayout=*/true);
             },
         .removeLaidOutOrNewViewPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;
-                list_.OffsetPositionRecordsForRemove(start, count, false);
+                list_.OffsetPositionRecordsForRemove(start, count, /*applyToPreLayout=*/false);
             },
         .markComponentOwnersUpdated =
             [this](int start, int count, int64_t crabId) {
@@ -147,7 +150,7 @@ int UIListPass::FindNextShownPosition(int position) const {
 }
 
 void UIListPass::ConsumePendingUpdateOperations() {
-    const bool hasPendingJump = parts_.layout && parts_.layout->HasPendingScroll();
+    const bool hasPendingJump = parts_.layout && parts_.layout->HasPendingJump();
     if (IsCalculatingLayout() || !(hasPendingJump || HasPendingProviderUpdates())) {
         return;
     }

@@ -7,8 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// The callback that the director holds for a task. The director may keep it for longer than the
-/// task lives, but then it is no longer registered.
+/// The callback that the director holds for a task. The director may keep the callback for longer
+/// than the task exists, but the callback is no longer registered then.
 class VsyncCallbackForUI : public VsyncCallback,
                            public std::enable_shared_from_this<VsyncCallbackForUI> {
 public:

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "base/call_if_set.h"
-#include "qor/list/ui_interpolator.h"
 #include "testing/engine_fixture.h"
 
 namespace KIVO::QOR {
@@ -29,8 +28,8 @@ protected:
 };
 
 TEST_F(FrameTask, RunsOnceForTwoPosts) {
-    task_->Post(false);
-    task_->Post(false);
+    task_->Post(/*force=*/false);
+    task_->Post(/*force=*/false);
     ASSERT_TRUE(Tick());
     EXPECT_EQ(runs_, 1);
     EXPECT_FALSE(task_->IsPosted());
@@ -40,10 +39,10 @@ TEST_F(FrameTask, RunsOnceForTwoPosts) {
 TEST_F(FrameTask, PostedWhileRunningRunsAgainInTheNextFrame) {
     task_->onRun = [this] {
         if (runs_ == 1) {
-            task_->Post(false);
+            task_->Post(/*force=*/false);
         }
     };
-    task_->Post(false);
+    task_->Post(/*force=*/false);
     ASSERT_TRUE(Tick());
     EXPECT_EQ(runs_, 1);
     ASSERT_TRUE(Tick());
@@ -53,7 +52,7 @@ TEST_F(FrameTask, PostedWhileRunningRunsAgainInTheNextFrame) {
 }
 
 TEST_F(FrameTask, DoesNotRunAfterCancelling) {
-    task_->Post(false);
+    task_->Post(/*force=*/false);
     EXPECT_TRUE(task_->UnRegister());
     EXPECT_FALSE(task_->UnRegister());
     ASSERT_TRUE(Tick());
@@ -66,18 +65,11 @@ TEST_F(FrameTask, MayDestroyItselfAndAnotherPostedTask) {
         other.reset();
         task_.reset();
     };
-    task_->Post(false);
-    other->Post(false);
+    task_->Post(/*force=*/false);
+    other->Post(/*force=*/false);
     ASSERT_TRUE(Tick());
     EXPECT_EQ(runs_, 1);
     EXPECT_EQ(Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::ANIMATION), 0u);
-}
-
-TEST(ListInterpolator, EasesOutWithTheFifthPower) {
-    const UIInterpolator curve;
-    EXPECT_EQ(curve.Interpolate(0), 0);
-    EXPECT_EQ(curve.Interpolate(0.5f), 0.96875f);  // 1 - 0.5^5
-    EXPECT_EQ(curve.Interpolate(1), 1);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ namespace KIVO::QOR {
 
 float DynamicCurveRate::getRate(float pulled) const {
     static constexpr float NEAR_ZERO = 0.000001f;
+    // From `maxDeltaX_` on, the result is exp(-0.75 * 1.848), a quarter.
     static constexpr float SCALE = 0.75f;
     static constexpr float EXPONENT_FACTOR = 1.848f;
 

@@ -41,6 +41,7 @@ int OverscrollParams::Damp(int size, int overscroll, int delta) const {
         return delta;
     }
     const float easedPercent = pulledPercent - easingStart;
+    // The factor falls from 1 to 0 like a parabola: 0.01 is 1 / EASING_PERCENT².
     return easedPercent <= EASING_PERCENT
                ? TruncToInt((1 - 0.01 * easedPercent * easedPercent) * delta)
                : 0;

@@ -21,7 +21,6 @@ constexpr int64_t GAIN_WINDOW_MS = 900;  // the longest pause between flings tha
 constexpr float GAIN_DIVISOR = 2499;
 constexpr float GAIN_DISTANCE = 150;  // each vertical fling counts as this long
 constexpr int FLINGS_WITHOUT_GAIN = 4;
-constexpr int FLINGS_FOR_MAX_GAIN = 10;
 constexpr float MAX_GAIN = 16;
 
 }  // namespace
@@ -100,13 +99,14 @@ float PhysicalScroller::GetFlingVelocity(int axis, float fraction) const {
 float PhysicalScroller::GetGain() {
     const int64_t now = TimeUtils::CurrentTimeMillis();
     if (lastFlingTime_ == 0) {
-        EndGainRun();
+        ResetGain();
         lastFlingTime_ = now;
         return BASE_GAIN;
     }
     const bool sameDirection = sameSign_[SCROLL_AXIS_X] && sameSign_[SCROLL_AXIS_Y];
     if (!sameDirection || std::abs(now - lastFlingTime_) > GAIN_WINDOW_MS) {
-        EndGainRun();
+        // This fling does not count. The next one begins a new series.
+        ResetGain();
         return BASE_GAIN;
     }
     consecutiveFlings_++;
@@ -114,7 +114,7 @@ float PhysicalScroller::GetGain() {
     return ComputeMultiGain() * BASE_GAIN;
 }
 
-void PhysicalScroller::EndGainRun() {
+void PhysicalScroller::ResetGain() {
     consecutiveFlings_ = 1;
     multiGain_ = 1;
     lastFlingTime_ = 0;
@@ -125,10 +125,8 @@ float PhysicalScroller::ComputeMultiGain() {
     if (count <= FLINGS_WITHOUT_GAIN) {
         return multiGain_ = 1;
     }
-    const float limit =
-        count < FLINGS_FOR_MAX_GAIN ? (count + 2) * (count - 3) * 0.5f * 0.45f + 1 : MAX_GAIN;
     const float growth = (count - 1) * std::fabs(lastFlingDistance_[SCROLL_AXIS_Y]) / GAIN_DIVISOR;
-    return multiGain_ = std::min(multiGain_ + growth, limit);
+    return multiGain_ = std::min(multiGain_ + growth, MAX_GAIN);
 }
 
 float PhysicalScroller::StartSpringBack(int axis, int displacement, float velocity) {

@@ -26,7 +26,7 @@ public:
     enum Mode : int {
         DEFAULT = 0,  // after some quick flings in one direction, the next go further
         FIXED_GAIN = 1,
-        FIXED_GAIN_ALTERNATE = 2,
+        FIXED_GAIN_ALTERNATE = 2,  // the same as FIXED_GAIN
     };
 
     explicit PhysicalScroller(Mode mode = DEFAULT);
@@ -79,12 +79,12 @@ private:
     static const Model* AvailableAxis(int axis, const ByAxis<Model>& models);
 
     float ComputeMultiGain();
-    /// Ends the series of flings. The next one gets the base gain only.
-    void EndGainRun();
+    /// Forgets the flings so far. The next one gets only the base gain.
+    void ResetGain();
 
     Mode mode_;
-    std::array<bool, 2> sameSign_{true,
-                                  true};  // whether the last two flings had the same direction
+    /// For each axis: whether the last two flings had the same direction.
+    std::array<bool, 2> sameSign_{true, true};
     std::array<float, 2> lastFlingDistance_{};
     float multiGain_ = 0;
     int consecutiveFlings_ = 0;

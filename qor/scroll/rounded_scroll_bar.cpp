@@ -25,7 +25,7 @@ RoundedScrollBar::RoundedScrollBar(float startAngle, float sweepAngle)
         shape.SetColor(fill);
         shape.SetShaderType(ShapeElement::RADIAL_GRADIENT);
         shape.SetStroke(strokeWidth_, stroke);
-        shape.SetArcData({startAngle_, sweepAngle_ / 2, false});
+        shape.SetArcData({startAngle_, sweepAngle_, false});
         shape.SetStrokeCapEnabled(true);
     };
     roundRect_ = true;
@@ -50,7 +50,7 @@ void RoundedScrollBar::SetScrollRoundRect(bool round) {
 void RoundedScrollBar::SetScrollBarStrokeWidth(float width) {
     if (!NearlyEqual(static_cast<float>(strokeWidth_), width)) {
         strokeWidth_ = TruncToInt(width);
-        ApplyAlpha(Element::MAX_ALPHA);
+        ApplyAlpha(Element::MAX_ALPHA);  // paints both strokes with the new width
     }
 }
 
@@ -97,6 +97,7 @@ void RoundedScrollBar::PlaceArcs(bool vertical, int range, int offset, bool rtl)
     const float progress =
         range != length ? offset / static_cast<float>(int64_t{range} - length) : 0;
     float thumbStart = (start + sweep - thumbSweep) * progress + (1 - progress) * start;
+    // The offset of horizontal content counts from the left in both directions.
     if (rtl && !vertical) {
         thumbStart = HALF_TURN - thumbStart - thumbSweep;
     }
@@ -108,13 +109,13 @@ void RoundedScrollBar::PlaceArcs(bool vertical, int range, int offset, bool rtl)
 void HorizontalRoundedScrollBar::SetParameters(const RectT<int>& rect, int range, int offset,
                                                int extent, bool rtl) {
     UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
-    PlaceArcs(false, range, offset, rtl);
+    PlaceArcs(/*vertical=*/false, range, offset, rtl);
 }
 
 void VerticalRoundedScrollBar::SetParameters(const RectT<int>& rect, int range, int offset,
                                              int extent, bool rtl) {
     UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
-    PlaceArcs(true, range, offset, rtl);
+    PlaceArcs(/*vertical=*/true, range, offset, rtl);
 }
 
 }  // namespace KIVO::QOR

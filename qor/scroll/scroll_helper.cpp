@@ -44,14 +44,15 @@ void ScrollHelper::SetFriction(float friction) {
 
 void ScrollHelper::Begin(Mode mode) {
     mode_ = mode;
-    springs_ = {};
+    hasOverFling_ = {};
 }
 
 ScrollHelper::Mode ScrollHelper::GetMode() const {
-    const bool movesWithoutSpring = std::ranges::any_of(
-        AXES, [this](ScrollAxis axis) { return !springs_[axis] && !axes_[axis].IsFinished(); });
-    return !movesWithoutSpring && std::ranges::count(springs_, true) > 0 ? Mode::OVER_FLINGING
-                                                                         : mode_;
+    const bool movesWithoutSpring = std::ranges::any_of(AXES, [this](ScrollAxis axis) {
+        return !hasOverFling_[axis] && !axes_[axis].IsFinished();
+    });
+    return !movesWithoutSpring && std::ranges::count(hasOverFling_, true) > 0 ? Mode::OVER_FLINGING
+                                                                              : mode_;
 }
 
 Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velocityY, int minX,
@@ -77,7 +78,7 @@ void ScrollHelper::FlingPhysical(ScrollAxis axis, int velocity) {
     SplineScrollHelper& state = axes_[axis];
     physical_->NoteFlingDistance(axis, state.GetSplineDistance());
     if (velocity == 0) {
-        state.FlingPhysical(0, state.GetStart());
+        state.FlingPhysical(/*duration=*/0, state.GetStart());
         return;
     }
     const int duration = TruncToInt(physical_->StartFling(axis, velocity));
@@ -89,9 +90,9 @@ void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int veloc
     const auto start = [this](ScrollAxis axis, int position, int distance, float velocity) {
         int duration = duration_;
         if (IsPhysical()) {
-            duration = distance == 0 ? 0
-                                     : TruncToInt(physical_->StartSpringBack(
-                                           axis, SaturatedInt(-int64_t{distance}), -velocity));
+            duration = distance == 0
+                           ? 0
+                           : TruncToInt(physical_->StartSpringBack(axis, distance, velocity));
         }
         axes_[axis].StartScroll(position, distance, duration);
     };
@@ -105,10 +106,10 @@ void ScrollHelper::StartOverFling(ScrollAxis axis, int over) {
     if (over == 0 && state.GetDistance() == 0) {
         state.Finish();  // a timed scroll also runs on an axis that it does not move
     }
-    if (state.IsFinished() || springs_[axis]) {
+    if (state.IsFinished() || hasOverFling_[axis]) {
         return;
     }
-    springs_[axis] = true;
+    hasOverFling_[axis] = true;
     physical_->StartOverFling(axis, state.GetCurrent(), int64_t{state.GetCurrent()} - over,
                               state.GetCurrentVelocity());
 }
@@ -121,18 +122,18 @@ bool ScrollHelper::ComputeScrollOffset() {
         if (axes_[axis].IsFinished()) {
             continue;
         }
-        if (springs_[axis]) {
-            PreOverFling(axis);
+        if (hasOverFling_[axis]) {
+            UpdateOverFling(axis);
         } else if (mode_ == Mode::SCROLLING) {
-            PreScrolling(axis);
+            UpdateScroll(axis);
         } else {
-            PreFling(axis);
+            UpdateFling(axis);
         }
     }
     return true;
 }
 
-void ScrollHelper::PreScrolling(ScrollAxis axis) {
+void ScrollHelper::UpdateScroll(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
     // Without physical models, a scroll takes the same time on both axes.
     const SplineScrollHelper& clock = IsPhysical() ? state : AxisX();
@@ -145,7 +146,7 @@ void ScrollHelper::PreScrolling(ScrollAxis axis) {
     }
 }
 
-void ScrollHelper::PreFling(ScrollAxis axis) {
+void ScrollHelper::UpdateFling(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
     if (!IsPhysical()) {
         if (!state.Update()) {
@@ -162,7 +163,7 @@ void ScrollHelper::PreFling(ScrollAxis axis) {
     }
 }
 
-void ScrollHelper::PreOverFling(ScrollAxis axis) {
+void ScrollHelper::UpdateOverFling(ScrollAxis axis) {
     if (!IsPhysical()) {
         return;
     }

@@ -92,16 +92,17 @@ protected:
 private:
     void Begin(Mode mode);
     void FlingPhysical(ScrollAxis axis, int velocity);
-    void PreScrolling(ScrollAxis axis);
-    void PreFling(ScrollAxis axis);
-    void PreOverFling(ScrollAxis axis);
+    // The next three functions move one axis to its position at the present time.
+    void UpdateScroll(ScrollAxis axis);
+    void UpdateFling(ScrollAxis axis);
+    void UpdateOverFling(ScrollAxis axis);
 
     int deviceType_ = 0;
     int duration_ = DEFAULT_DURATION;
     std::array<SplineScrollHelper, 2> axes_;
     bool flywheel_;
-    Mode mode_ = Mode::IDLE;         // applies to the axes without an over-fling spring
-    std::array<bool, 2> springs_{};  // set for an axis that an over-fling spring has taken over
+    Mode mode_ = Mode::IDLE;              // applies to the axes without an over-fling spring
+    std::array<bool, 2> hasOverFling_{};  // for each axis: an over-fling spring has taken over
     std::shared_ptr<Interpolator> interpolator_;
     std::unique_ptr<PhysicalScroller> physical_;
 };

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "gmock/gmock.h"
+#include "qor/device/device_type.h"
 #include "qor/scroll/viscous_fluid_interpolator.h"
 #include "testing/engine_fixture.h"
 
@@ -33,11 +34,12 @@ protected:
         return (std::abs(Fling(0, 1000 * direction).y) * DECAY_RATE + END_SPEED) / 1000;
     }
 
-    ScrollHelper helper_{true};
+    ScrollHelper helper_{/*flywheel=*/true};
 };
 
 TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
     const SplineScrollHelper axis;
+    // In pixels per second, pixels and milliseconds.
     const struct {
         int speed, distance, duration;
     } cases[] = {{0, 0, 0},         {558, 0, 0},        {1000, 39, 76},
@@ -46,8 +48,9 @@ TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
         for (const int sign : {1, -1}) {
             EXPECT_EQ(helper_.GetFlingDistanceY(speed * sign), distance);
             EXPECT_EQ(axis.GetFlingDurationInMs(speed * sign), duration);
-            EXPECT_EQ(ScrollHelper(false).Fling(7, 0, speed * sign, 0, -9999, 9999, 0, 0).x,
-                      7 + distance * sign);
+            EXPECT_EQ(
+                ScrollHelper(/*flywheel=*/false).Fling(7, 0, speed * sign, 0, -9999, 9999, 0, 0).x,
+                7 + distance * sign);
         }
     }
     EXPECT_EQ(helper_.GetFlingDistanceX(100'000), 890886);
@@ -86,13 +89,14 @@ TEST_F(ScrollHelperTest, LimitedFlingKeepsItsDuration) {
 TEST_F(ScrollHelperTest, FlywheelAddsVelocityOfRunningFlingInSameDirection) {
     Fling(0, 3000);
     EXPECT_EQ(Fling(0, 2000).y, 1989);  // as far as with 5000
-    EXPECT_EQ(Fling(0, -1000).y, -39);
+    EXPECT_EQ(Fling(0, -1000).y, -39);  // as far as with -1000 alone
     helper_.AbortAnimation();
     EXPECT_EQ(Fling(0, -1000).y, -39);
 }
 
 TEST_F(ScrollHelperTest, TimedScrollMovesBothAxesByInterpolator) {
     EXPECT_NEAR(ViscousFluidInterpolator().Interpolate(1), 1, 1e-6);
+    // Scrolls from (10, 20) by (1000, -100) in 600 ms.
     helper_.StartScroll(10, 20, 1000, -100, 0, 0);
     EXPECT_EQ(PositionAfter(50ms), Vector2(117, 9));
     EXPECT_EQ(PositionAfter(250ms), Vector2(928, -72));
@@ -122,9 +126,9 @@ TEST_F(ScrollHelperTest, PhysicalFlingSlowsDownAndIgnoresLimits) {
 
     // On a watch, it starts with 0.8 times the velocity and loses speed at a rate of 3.78.
     helper_.InitPhysical(false);
-    helper_.SetDeviceType(6);
+    helper_.SetDeviceType(DeviceType::WATCH);
     helper_.InitPhysical(true);
-    EXPECT_EQ(Fling(1000, 0).x, 199);
+    EXPECT_EQ(Fling(1000, 0).x, 199);  // (800 - 46.875) / 3.78
 }
 
 TEST_F(ScrollHelperTest, AxisWithoutVelocityRestsDuringPhysicalFling) {

@@ -20,7 +20,7 @@ int CountFrames(int milliseconds, int defaultMilliseconds) {
 }  // namespace
 
 Scroller::Scroller(std::unique_ptr<ScrollerOwner> owner)
-    : ScrollHelper(true), owner_(std::move(owner)) {
+    : ScrollHelper(/*flywheel=*/true), owner_(std::move(owner)) {
     scrollTimer_.SetCallback([this] { OnUpdate(); });
     fadeTimer_.SetCallback([this] { OnScrollBarUpdate(); });
     UpdateFadeCounts();
@@ -91,6 +91,8 @@ void Scroller::OnUpdate() {
     if (Step()) {
         return;
     }
+    // After a scroll, bars that do not fade need no fade timer. A fling is aborted in any case, so
+    // that GetCurrent returns its final position.
     if (GetMode() == Mode::SCROLLING && !IsFadingEnabled()) {
         ResetAnimation();
     } else {

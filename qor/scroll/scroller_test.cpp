@@ -79,6 +79,7 @@ TEST_F(ScrollerTest, ScrollWithoutDistanceFinishesAtOnce) {
 }
 
 TEST_F(ScrollerTest, ContentMovesOnlyInFramesWithNewPosition) {
+    // Scrolls from 10 to 13.
     scroller_->StartScroll(0, 10, 0, 3, 0, 0);
     RunUntilScrollEnds();
     EXPECT_THAT(content_.positions, testing::ElementsAre(11, 12, 13));
@@ -86,6 +87,7 @@ TEST_F(ScrollerTest, ContentMovesOnlyInFramesWithNewPosition) {
 }
 
 TEST_F(ScrollerTest, ScrollWithoutDistanceEndsRunningScroll) {
+    // Scrolls from 13 to 313, but is replaced on the way.
     scroller_->StartScroll(0, 13, 0, 300, 0, 0);
     RunFrames(3);
     scroller_->StartScroll(0, content_.positions.back(), 0, 0, 0, 0);

@@ -55,9 +55,7 @@ SplinePoint SplineAt(float time) {
     const float stepStart = static_cast<float>(step) / SPLINE_STEPS;
     const float stepEnd = static_cast<float>(step + 1) / SPLINE_STEPS;
     const float share = SplinePosition(step);
-    const float slope = NearlyEqual(stepEnd, stepStart)
-                            ? 0
-                            : (SplinePosition(step + 1) - share) / (stepEnd - stepStart);
+    const float slope = (SplinePosition(step + 1) - share) / (stepEnd - stepStart);
     return {share + (time - stepStart) * slope, slope};
 }
 
@@ -70,16 +68,18 @@ int AddRounded(int start, float distance) {
 double SplineScrollHelper::GetFlingDistance(int velocity) const {
     const int64_t speed = std::abs(int64_t{velocity});
     const float square = static_cast<float>(speed * speed) / SQUARE_DIVISOR;
-    const float loss = static_cast<float>(speed) * friction_;
-    return std::max(0.0, square * SQUARE_SCALE - loss);
+    const float lostDistance = static_cast<float>(speed) * friction_;
+    return std::max(0.0, square * SQUARE_SCALE - lostDistance);
 }
 
 int SplineScrollHelper::GetFlingDurationInMs(int velocity) const {
     const int64_t speed = std::abs(int64_t{velocity});
-    const auto frictionless = static_cast<float>(2.0 * speed * DURATION_SCALE / GRAVITY);
-    const float loss = static_cast<float>(speed) * friction_;
-    const auto distance = static_cast<float>(GetFlingDistance(velocity) + loss);
-    return TruncToInt(distance > 0 ? frictionless - loss * frictionless / distance : frictionless);
+    // Friction takes the same part from the duration as from the distance.
+    const auto freeDuration = static_cast<float>(2.0 * speed * DURATION_SCALE / GRAVITY);
+    const float lostDistance = static_cast<float>(speed) * friction_;
+    const auto freeDistance = static_cast<float>(GetFlingDistance(velocity) + lostDistance);
+    return TruncToInt(freeDistance > 0 ? freeDuration - lostDistance * freeDuration / freeDistance
+                                       : freeDuration);
 }
 
 double SplineScrollHelper::GetFlingVelocity(double distance) const {
@@ -104,6 +104,7 @@ bool SplineScrollHelper::Update() {
         return false;
     }
     if (splineDuration_ == 0) {
+        // The fling is too slow to move. If it has a velocity, it ends only with the next update.
         return std::exchange(currentVelocity_, 0) != 0;
     }
     const SplinePoint point = SplineAt(static_cast<float>(elapsed) / splineDuration_);

@@ -68,7 +68,7 @@ private:
     int start_ = 0;
     int final_ = 0;
     int duration_ = 0;
-    int splineDuration_ = 0;
+    int splineDuration_ = 0;  // of a fling without the physical models
     int splineDistance_ = 0;
     int currentVelocity_ = 0;
     int initialVelocity_ = 0;

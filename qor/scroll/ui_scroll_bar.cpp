@@ -12,7 +12,7 @@ UIScrollBar::UIScrollBar() {
     for (Piece* piece : {&track_, &thumb_}) {
         piece->shape.SetColor(SCROLL_BAR_CLR);
         piece->layer.deletedWithParent = false;
-        piece->layer.SetElement(&piece->shape, 0, LAYOUT_DIRECTION_LTR);
+        piece->layer.SetElement(&piece->shape, /*state=*/0, LAYOUT_DIRECTION_LTR);
         piece->layer.AdjustToContainer(true);
         AddChild(piece->layer);
     }
@@ -112,13 +112,13 @@ ShapeElement* UIScrollBar::GetShapeElementFrom(const UIElementLayer* layer) {
 void HorizontalScrollBar::SetParameters(const RectT<int>& rect, int range, int offset, int extent,
                                         bool rtl) {
     UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
-    PlaceStraight(false);
+    PlaceStraight(/*vertical=*/false);
 }
 
 void VerticalScrollBar::SetParameters(const RectT<int>& rect, int range, int offset, int extent,
                                       bool rtl) {
     UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
-    PlaceStraight(true);
+    PlaceStraight(/*vertical=*/true);
 }
 
 }  // namespace KIVO::QOR

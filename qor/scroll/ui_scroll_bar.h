@@ -12,8 +12,9 @@ namespace KIVO::QOR {
 /// A scroll bar: a track, and over it a thumb that shows which part of the content is in view.
 class UIScrollBar : public UILayerGroup {
 public:
-    /// The colour with which thumb and track are created. Their set colours begin as white, though:
-    /// setting white changes nothing, and ApplyAlpha shows white if no colour has been set.
+    /// The colour that thumb and track show at first. The stored colours are white until a setter
+    /// is called. So setting white as the first colour changes nothing, and ApplyAlpha shows white
+    /// if no colour has been set.
     static const Colors::RgbColor SCROLL_BAR_CLR;
 
     UIScrollBar();

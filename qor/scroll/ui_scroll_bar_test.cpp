@@ -26,8 +26,8 @@ TEST(ScrollBar, ThumbShowsOffsetAndExtent) {
     VerticalScrollBar vertical;
     HorizontalScrollBar horizontal;
     for (const auto& [range, offset, extent, position, length] : cases) {
-        vertical.SetParameters({90, 0, 10, 300}, range, offset, extent, false);
-        horizontal.SetParameters({0, 90, 300, 10}, range, offset, extent, false);
+        vertical.SetParameters({90, 0, 10, 300}, range, offset, extent, /*rtl=*/false);
+        horizontal.SetParameters({0, 90, 300, 10}, range, offset, extent, /*rtl=*/false);
         EXPECT_EQ(vertical.GetThumbLayer().GetRect(), RectT(0, position, 10, length));
         EXPECT_EQ(horizontal.GetThumbLayer().GetRect(), RectT(position, 0, length, 10));
     }
@@ -35,9 +35,9 @@ TEST(ScrollBar, ThumbShowsOffsetAndExtent) {
 
 TEST(ScrollBar, DraggedThumbMovesContentInOppositeDirection) {
     VerticalScrollBar bar;
-    bar.SetParameters({90, 0, 10, 300}, 2'000'000'000, 1'000'000'000, 400'000'000, false);
+    bar.SetParameters({90, 0, 10, 300}, 2'000'000'000, 1'000'000'000, 400'000'000, /*rtl=*/false);
     EXPECT_EQ(bar.CalcContentMove(7), -35);  // the content is 5 times as long as the view
-    bar.SetParameters({90, 0, 10, 300}, 300, 0, 300, false);
+    bar.SetParameters({90, 0, 10, 300}, 300, 0, 300, /*rtl=*/false);
     EXPECT_EQ(bar.CalcContentMove(7), 0);
 }
 
@@ -56,7 +56,7 @@ TEST(ScrollBar, RadiusIsIgnoredWhileCornersAreSquare) {
     VerticalScrollBar bar;
     bar.SetScrollRadius(5);
     bar.SetScrollRoundRect(true);
-    EXPECT_EQ(Thumb(bar).GetCornerRadius(), 2);
+    EXPECT_EQ(Thumb(bar).GetCornerRadius(), 2);  // the default
     bar.SetScrollRadius(5);
     EXPECT_EQ(Thumb(bar).GetCornerRadius(), 5);
     EXPECT_EQ(Track(bar).GetCornerRadius(), 0);
@@ -66,7 +66,8 @@ TEST(ScrollBar, RadiusIsIgnoredWhileCornersAreSquare) {
 
 TEST(RoundedScrollBar, ThumbMovesAlongTrack) {
     // The view is 200 long. The vertical track begins at -55 degrees and sweeps over 110, the
-    // horizontal one begins at 145 and sweeps over -110.
+    // horizontal one begins at 145 and sweeps over -110. The thumb takes the same part of the track
+    // as the view of the content. The horizontal bar truncates this to whole degrees.
     VerticalRoundedScrollBar vertical;
     HorizontalRoundedScrollBar horizontal;
     const struct {

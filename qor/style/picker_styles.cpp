@@ -106,6 +106,7 @@ const UIStyleProperties<UIDatePicker>::Table UIStyleProperties<UIDatePicker>::at
     Row<double>("selected_normal_text_margin_ratio",
                 &UIDatePicker::SetSelectedNormalTextMarginRatio),
     Row<RgbColor>("shader_color", &UIDatePicker::SetShaderColor),
+    // Unlike the other two pickers, the host's DatePicker does not take these two from the style.
     Row<Element*>("top_line_element", SetLine<TOP>),
     Row<Element*>("bottom_line_element", SetLine<BOTTOM>),
     Row<bool>("wheel_mode_enabled", &UIDatePicker::SetWrapSelectorWheel),

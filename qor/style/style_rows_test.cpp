@@ -105,6 +105,8 @@ TEST_F(StyleRowsTest, PositionRowKeepsOtherAxisOfTranslatedComponent) {
 }
 
 TEST_F(StyleRowsTest, SideRowOverridesCommonRowOnThatSideOnly) {
+    // The common row sets 4 on all sides, and three other rows set 1, 2 and 3. Then the row of
+    // `side` sets 9.
     const struct {
         std::string side;
         int direction;
@@ -145,7 +147,7 @@ TEST_F(StyleRowsTest, ConvertedLayoutConfigKeepsOnlySize) {
     Apply(box, {{"left_margin", 8}, {"layout_alignment", -2}});
     ASSERT_EQ(box.GetLayoutConfig(), &config);
     EXPECT_EQ(config.weight, 1);
-    EXPECT_EQ(config.alignment, UINT64_MAX - 1);
+    EXPECT_EQ(config.alignment, UINT64_MAX - 1);  // -2, unsigned
     EXPECT_EQ(MarginsOf(box).left, 8);
 }
 
@@ -154,10 +156,11 @@ TEST_F(StyleRowsTest, MarginWeightAndAlignmentApplyWithNextLayout) {
     UIComponent& first = Add(row, {0, 0, 10, 10});
     UIComponent& second = Add(row, {0, 0, 10, 10});
     Draw();
-    Apply(row, {{"orientation", 0}});
+    Apply(row, {{"orientation", 0}});  // horizontal
     Apply(first, {{"margin", 5}});
     Apply(second, {{"weight", 1.0}, {"layout_alignment", static_cast<int>(GRAVITY_BOTTOM)}});
     Draw();
+    // The first child takes 5 + 10 + 5 pixels of the width, and the second one the rest.
     EXPECT_EQ(first.GetRect(), RectT<int>(5, 5, 10, 10));
     EXPECT_EQ(second.GetRect(), RectT<int>(20, 90, 80, 10));
 }
@@ -228,7 +231,7 @@ TEST_F(StyleRowsTest, ListenerMayReleaseComponentBetweenTwoRows) {
     for (const auto& listen : listeners) {
         box = MakeHostOwned<UICheckbox>();
         listen();
-        const UICheckbox& styled = *box;
+        const UICheckbox& styled = *box;  // exists until RunTasks, even if `box` releases it
         box->ApplyStyle(style);
         EXPECT_EQ(box, nullptr);
         EXPECT_TRUE(styled.IsChecked());
@@ -312,7 +315,7 @@ TEST_F(StyleRowsTest, PairedTextRowsKeepValuesOfEachOther) {
                  {"bubble_height", 2},
                  {"bubble_left_height", 4},
                  {"bubble_right_width", 5}});
-    EXPECT_EQ(text.GetSelectionRightBubbleHeight(), 5);
+    EXPECT_EQ(text.GetSelectionRightBubbleHeight(), 5);  // square until the height is set
     Apply(text, {{"bubble_left_width", 3}, {"bubble_right_height", 6}});
     EXPECT_THAT(
         (std::array{text.GetBubbleWidth(), text.GetBubbleHeight(),
@@ -386,7 +389,7 @@ TEST_F(StyleRowsTest, FixedRowFindsWheelInNewDateOrder) {
     const struct {
         int order;
         const char* row;
-        std::array<bool, 3> fixed;
+        std::array<bool, 3> fixed;  // for each position of a wheel
     } cases[] = {
         {UIDatePicker::YMD, "year_fixed", {true, false, false}},
         {UIDatePicker::DMY, "year_fixed", {false, false, true}},
@@ -465,7 +468,7 @@ TEST_F(StyleRowsTest, RowsWithoutVisibleEffectRequestNoFrame) {
     EXPECT_FALSE(IsFrameRequested());
     Apply(bar, {{"max_width", 50}, {"max_height", 60}});
     EXPECT_EQ(std::pair(bar.GetMaxWidth(), bar.GetMaxHeight()), std::pair(50, 60));
-    EXPECT_EQ(bar.GetForegroundGravity(), UINT64_MAX);
+    EXPECT_EQ(bar.GetForegroundGravity(), UINT64_MAX);  // -1, unsigned
     EXPECT_FALSE(pager.IsSlidingEnabled() || drawer.IsTouchForClose());
     EXPECT_TRUE(view.GetReboundEffect() && container.GetReboundEffect() && list.GetReboundEffect());
 }
@@ -479,7 +482,7 @@ TEST_F(StyleRowsTest, NewOrientationReloadsListContainerFromStart) {
     list.SetLayoutManager(&manager);
     list.SetProvider(&squares);
     Draw();
-    for (const int orientation : {0, 1}) {
+    for (const int orientation : {0, 1}) {  // horizontal, vertical
         list.ScrollToItem(10);
         Draw();
         RunUntilIdle();
@@ -502,7 +505,7 @@ TEST_F(StyleRowsTest, ListRowsAffectOnlyManagerThatIsSetLater) {
         {{"orientation", 0}, {"reverse_layout", true}, {"load_from_end", true}, {"lane_count", 3}});
     list.SetListLayoutManager(&manager);
     Apply(list, {{"orientation", 1}, {"reverse_layout", false}});
-    EXPECT_EQ(manager.GetLayoutOrientation(), 0);
+    EXPECT_EQ(manager.GetLayoutOrientation(), 0);  // that of the first Apply
     EXPECT_TRUE(manager.GetReverseLayoutChild() && manager.GetLoadFromEnd());
     EXPECT_EQ(list.GetOrientation(), 1);
     EXPECT_EQ(list.GetLaneCount(), 3);

@@ -16,8 +16,9 @@ namespace {
 using enum UIText::BubbleKind;
 using enum UIText::ElementSide;
 
+/// Several lines keep the present conversion. A single line replaces it.
 void SetMultipleLines(UIText& text, bool multiple) {
-    text.SetMultipleLine(multiple, !multiple);
+    text.SetMultipleLine(multiple, /*updateConversion=*/!multiple);
 }
 
 void SetExtraSpacing(UIText& text, float extra) {
@@ -71,7 +72,8 @@ const UIStyleProperties<UIText>::Table UIStyleProperties<UIText>::attrMethodMap_
     Row<int>("text_alignment", &UIText::SetTextAlignment),
     Row<bool>("multiple_lines", SetMultipleLines),
     Row<int>("max_text_lines", &UIText::SetMaxLines),
-    Row<bool>("auto_font_size", [](UIText& text, bool on) { text.SetAutoFontSize(on, false); }),
+    Row<bool>("auto_font_size",
+              [](UIText& text, bool on) { text.SetAutoFontSize(on, /*userSizeFirst=*/false); }),
     Row<int>("auto_font_size_max_size", &UIText::SetAutoFontSizeMaxSize),
     Row<int>("auto_font_size_min_size", &UIText::SetAutoFontSizeMinSize),
     Row<int>("auto_font_size_step", &UIText::SetAutoFontSizeStep),
@@ -100,7 +102,7 @@ const UIStyleProperties<UIText>::Table UIStyleProperties<UIText>::attrMethodMap_
     Row<int>("bubble_right_width", SetBubbleWidth<RIGHT_BUBBLE>),
     Row<int>("bubble_right_height", SetBubbleHeight<RIGHT_BUBBLE>),
     Row<RgbColor>("selection_color", &UIText::SetSelectionColor),
-    Row<int>("text_input_type", [](UIText& text, int type) { text.SetTextInputType(type, true); }),
+    Row<int>("text_input_type", [](UIText& text, int type) { text.SetTextInputType(type); }),
     OnlyWithoutHost(Row<u16string>("text_font", SetFontFamily)),
     Row<int>("ellipsize", &UIText::SetEllipsize),
     Row<u16string>("font_features", &UIText::SetFontFeatures),

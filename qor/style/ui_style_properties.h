@@ -58,10 +58,10 @@ public:
         ApplyTo(component, style);
     }
 
-    /// Makes a row that reads a value of the type `Type` and passes it to `set`. This is a member
-    /// function, or a function whose first parameter is the component. A number is converted to the
-    /// type of the parameter. If the value has another type, the row logs an error and passes a
-    /// default, as the functions of UIValue do.
+    /// Makes a row that reads a value of the type `Type` and passes it to `set`. `set` is a member
+    /// function of the component, or a function whose first parameter is the component. A number is
+    /// converted to the type of the parameter of `set`. If the value has another type, the row logs
+    /// an error and passes a default, as the functions of UIValue do.
     template <typename Type, typename Set>
     static Property Row(const char* name, Set set) {
         return {name, [set](T* component, std::shared_ptr<UIValue> value) {
@@ -104,9 +104,9 @@ private:
     }
 };
 
-/// Returns the layout configuration of the component. If it is not a `Config`, this function first
-/// replaces it by a new one, which keeps only width and height. Returns null if a listener of that
-/// change has set a configuration of yet another type.
+/// Returns the layout configuration of the component. If the configuration is not a `Config`, first
+/// replaces it by a new `Config`, which keeps only the width and height of the old one. Returns
+/// null if a listener of this change has set a configuration of yet another type.
 template <typename Config>
 Config* GetLayoutConfig(UIComponent* component) {
     UILayoutConfig* current = component->GetLayoutConfig();

@@ -187,6 +187,8 @@ TEST_F(StyleTablesTest, RowsHaveUniqueNamesAndIgnoreNull) {
 }
 
 TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
+    // The host object itself sets its elements, its place in a layout, its paddings and its fonts,
+    // and that of a badge also the counts.
     const auto skips = [](const AnyTable& table, const AnyRow& row, const std::string& type) {
         static const std::set<std::string> OWN_ELEMENTS{
             "component", "text", "field", "checkbox", "radio", "switch", "indicator"};
@@ -195,12 +197,14 @@ TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
             return OWN_ELEMENTS.contains(table.name) ||
                    (name.ends_with("_line_element") && table.name != "date");
         }
-        if (table.name == "component") {  // all rows for the layout; the rules are the last rows
+        if (table.name == "component") {
             const auto firstRule =
                 std::ranges::find(table.rows, "align_parent_left", &AnyRow::name);
-            return name == "width" || name == "height" || name.ends_with("margin") ||
-                   (name.ends_with("padding") && name != "focus_border_padding") ||
-                   name == "layout_alignment" || name == "weight" || &row >= &*firstRule;
+            const bool isRule = &row >= &*firstRule;  // the rules are the last rows
+            const bool isPlace = isRule || name == "width" || name == "height" ||
+                                 name.ends_with("margin") || name == "layout_alignment" ||
+                                 name == "weight";
+            return isPlace || (name.ends_with("padding") && name != "focus_border_padding");
         }
         return name.ends_with("_font") || (table.name == "badge" && name.ends_with("count"));
     };
@@ -313,6 +317,7 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
                 continue;
             }
             SCOPED_TRACE(table.name + ' ' + row.name);
+            // 1. Measure a component without the element.
             auto without = MakeComponentShowing(table, row);
             if (row.name == "thumb_element") {  // a slider keeps the size of its last thumb
                 Apply(*without, {{row.name, plain_}});
@@ -322,6 +327,7 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
             const Vector2<int> sizeWithout = MeasureFreely(*without);
             without.reset();
 
+            // 2. Show the element in another component.
             const auto component = MakeComponentShowing(table, row);
             const auto style = StyleOf({{row.name, Swatch()}});
             component->ApplyStyle(style);
@@ -329,12 +335,13 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
                 row.name.ends_with("bubble") || row.name.starts_with("operated");
             EXPECT_NE(ShowsRed(), needsFinger);
 
-            style->RemoveProperty(row.name);  // destroys the element
+            // 3. Destroy the element. The component must look and measure as without it.
+            style->RemoveProperty(row.name);
             EXPECT_FALSE(ShowsRed());
             EXPECT_EQ(MeasureFreely(*component), sizeWithout);
 
-            // Other setters may use the present element, or pass it on together with a new one.
-            // They must not use the destroyed one.
+            // 4. Call all other setters. They may use the present element, or pass it on together
+            // with a new one. They must not use the destroyed one.
             component->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
             component->SetPressed(true);
             CaptureLog([&] {

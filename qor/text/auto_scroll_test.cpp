@@ -21,12 +21,15 @@ protected:
         Tick(milliseconds(0));
     }
 
-    void ExpectCopies(float offset, bool textVisible, bool copyVisible) const {
+    enum Visible { TEXT, COPY, TEXT_AND_COPY };
+
+    /// Expects that the text has moved by `offset`, and which of text and copy can be seen.
+    void ExpectMoved(float offset, Visible visible) const {
         EXPECT_TRUE(info_.scrolling);
         EXPECT_NEAR(info_.firstOffset, offset, 0.1);
         EXPECT_NEAR(info_.secondOffset, offset < 0 ? offset + 699 : offset - 699, 0.1);
-        EXPECT_EQ(info_.firstVisible, textVisible);
-        EXPECT_EQ(info_.secondVisible, copyVisible);
+        EXPECT_EQ(info_.firstVisible, visible != COPY);
+        EXPECT_EQ(info_.secondVisible, visible != TEXT);
     }
 
     AutoScrollInfo info_;
@@ -38,11 +41,11 @@ TEST_F(AutoScrollTest, MarqueeMovesRestsAndEndsInBothDirections) {
         const float sign = rtl ? 1 : -1;
         Start(rtl);
         Tick(milliseconds(1000));
-        ExpectCopies(sign * 90, true, false);
+        ExpectMoved(sign * 90, TEXT);
         Tick(milliseconds(4000));
-        ExpectCopies(sign * 450, true, true);
+        ExpectMoved(sign * 450, TEXT_AND_COPY);
         Tick(milliseconds(2800));
-        ExpectCopies(sign * 699, false, true);
+        ExpectMoved(sign * 699, COPY);
         Tick(milliseconds(1165));
         EXPECT_TRUE(scroll_.IsRunning());
         Tick(milliseconds(1));
@@ -64,9 +67,8 @@ TEST_F(AutoScrollTest, MarqueeKeepsToItsCountAndDuration) {
     scroll_.SetDuration(1);
     for (int cycle = 0; cycle < 3; ++cycle) {
         Tick(milliseconds(2500));
-        ExpectCopies(-349.5f, true, false);
-        Tick(milliseconds(3000));
-        Tick(milliseconds(700));  // 5000 ms of movement and the rest of 1200 ms are over
+        ExpectMoved(-349.5f, TEXT);  // half of 699
+        Tick(milliseconds(3700));    // 5000 ms of movement and the rest of 1200 ms are over
     }
     EXPECT_FALSE(scroll_.IsRunning());
     EXPECT_EQ(scroll_.GetDuration(), 5000);
@@ -78,22 +80,22 @@ TEST_F(AutoScrollTest, EndlessMarqueeRunsUntilStopped) {
     scroll_.SetCount(AutoScroll::ENDLESS);
     Start();
     Tick(milliseconds(100 * 8966 + 1000));  // 100 cycles and a second
-    ExpectCopies(-90, true, false);
+    ExpectMoved(-90, TEXT);
     scroll_.Stop();
     EXPECT_EQ(info_, AutoScrollInfo());
     Start(false, -1);  // an invalid density stands for 3
     Tick(milliseconds(1000));
-    ExpectCopies(-90, true, false);
+    ExpectMoved(-90, TEXT);
 }
 
 TEST_F(AutoScrollTest, MarqueeDoesNotStartIfTheTextFits) {
-    scroll_.Start(300, 300, 0, false, 3);
+    scroll_.Start(300, 300, 0, /*rtl=*/false, /*density=*/3);
     EXPECT_FALSE(scroll_.IsRunning());
 }
 
 TEST_F(AutoScrollTest, MarqueeDoesNotStartIfItWouldTakeNoTime) {
     testing::internal::CaptureStdout();
-    scroll_.Start(0, 1, 0, false, 1000);
+    scroll_.Start(0, 1, 0, /*rtl=*/false, /*density=*/1000);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("duration_ cannot be less than or equal to 0."));
     EXPECT_FALSE(scroll_.IsRunning());

@@ -82,7 +82,7 @@ void Selection::GoTo(int offset, Mode mode, int columnOffset) {
 // Up and down. -----------------------------------------------------------------------------------
 
 bool Selection::MoveUp(const LayoutPointer& layout) {
-    return GoVertically(layout.get(), Direction::UP, 0, Mode::MOVE);
+    return GoVertically(layout.get(), Direction::UP, /*textEdge=*/0, Mode::MOVE);
 }
 
 bool Selection::MoveDown(const LayoutPointer& layout, uint32_t textLength) {
@@ -90,7 +90,7 @@ bool Selection::MoveDown(const LayoutPointer& layout, uint32_t textLength) {
 }
 
 bool Selection::ExtendUp(const LayoutPointer& layout) {
-    return GoVertically(layout.get(), Direction::UP, 0, Mode::EXTEND);
+    return GoVertically(layout.get(), Direction::UP, /*textEdge=*/0, Mode::EXTEND);
 }
 
 bool Selection::ExtendDown(const LayoutPointer& layout, uint32_t textLength) {
@@ -197,7 +197,7 @@ int Selection::GetLineEdge(const ConstLayout& layout, Direction side) const {
     if (IsStartSide(layout, line, side) || layout.GetLineCount() == 0) {
         return static_cast<int>(layout.GetLineFirstCharIndex(line));
     }
-    const auto end = static_cast<int>(layout.GetLineLastCharIndex(line, true) + 1);
+    const auto end = static_cast<int>(layout.GetLineLastCharIndex(line, /*trailing=*/true) + 1);
     // In a wrapped line, that offset belongs to the next line already.
     return GetLineAt(layout, end) == line ? end : GetNextOffset(layout, end, Direction::BEFORE);
 }

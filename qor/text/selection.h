@@ -30,15 +30,16 @@ public:
 
     // Setting. ------------------------------------------------------------------------------------
 
-    // `columnOffset` is the offset whose x the next move up or down keeps. It is used once. Any
-    // other change that does not pass it removes it.
+    // `columnOffset` is the offset whose x the next move up or down keeps. Each change of the
+    // selection stores a new `columnOffset`, or NONE if the caller passes none. So a `columnOffset`
+    // serves only one move.
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);
     void SetSelection(int start, int end, const Colors::RgbColor& color, int columnOffset);
     void SetSelection(int cursor, const Colors::RgbColor& color);
     void SelectAll(uint32_t length, const Colors::RgbColor& color);
-    /// Ignores `columnOffset` if there is none to replace.
+    /// Ignores `columnOffset` if the stored one is NONE.
     void ExtendSelection(int end, int columnOffset = NONE);
     /// Sets start and end to NONE, and the colour to blue.
     void ClearSelection();
@@ -60,8 +61,8 @@ public:
     bool ExtendLeft(const LayoutPointer& layout);
     bool ExtendRight(const LayoutPointer& layout);
 
-    /// These go to an edge of the line that has the end, or to NONE without a layout. They always
-    /// return true.
+    /// These go to an edge of the line that contains the end of the selection, or to NONE if there
+    /// is no layout. They always return true.
     bool MoveToLeftEdge(const LayoutPointer& layout);
     bool MoveToRightEdge(const LayoutPointer& layout);
     bool ExtendToLeftEdge(const LayoutPointer& layout);

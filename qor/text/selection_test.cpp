@@ -80,6 +80,7 @@ TEST_F(SelectionTest, MovesCallTheCallbackOnlyAfterAChange) {
 TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
     LayOut(u"abcd\nx\nabcd\nx\nabcd", 100);
     Select(3, 3);
+    // The column is 3, or the end of a shorter line. The last step leads to the end of the text.
     for (const int expected : {6, 10, 13, 17, 18}) {
         EXPECT_TRUE(MoveDown());
         EXPECT_EQ(Selected(), Range(expected, expected));
@@ -108,6 +109,7 @@ TEST_F(SelectionTest, MovesToALineEndStayOnAWrappedLine) {
         LayOut(c.text, 50);
         Select(1, 1);
         for (size_t line = 0; line < c.ends.size(); ++line) {
+            // A second press does not lead to the next line.
             for (int press = 0; press < 2; ++press) {
                 (selection_.*c.moveToLineEnd)(shared_);
                 EXPECT_EQ(selection_.GetSelectionEnd(), c.ends[line]);
@@ -145,7 +147,7 @@ TEST_F(SelectionTest, CallbackFollowsSettingButNotClearing) {
     selection_.SetSelection(0, 7u);
     EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Red());
     selection_.ClearSelection();
-    EXPECT_EQ(calls_, 2);
+    EXPECT_EQ(calls_, 2);  // for SelectAll and SetSelection
     EXPECT_EQ(Selected(), Range(-1, -1));
     EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Blue());
 }

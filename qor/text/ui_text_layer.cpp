@@ -82,7 +82,8 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
         return layout_;
     }
     BindLayout();
-    layout_->DoLayout(layoutDirty_ == LayoutDirty::EVERYTHING, true);
+    layout_->DoLayout(/*measureParagraphs=*/layoutDirty_ == LayoutDirty::EVERYTHING,
+                      /*makeLines=*/true);
     SetRenderObject();
     layoutDirty_ = LayoutDirty::NOTHING;
     PauseAutoScroll();
@@ -93,7 +94,7 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
 std::shared_ptr<ConstLayout> UITextLayer::CreateAndCalcuParagraphInfos() {
     if (layout_ == nullptr || layoutDirty_ == LayoutDirty::EVERYTHING) {
         BindLayout();
-        layout_->DoLayout(true, false);
+        layout_->DoLayout(/*measureParagraphs=*/true, /*makeLines=*/false);
         layoutDirty_ = LayoutDirty::LINES;
     }
     return layout_;
@@ -157,8 +158,9 @@ void UITextLayer::SetText(const std::u16string& text) {
     showsRichText_ = false;
     RenderTaskTextLayer* task = GetTask();
     if (task != nullptr && task->GetText() != text_) {
-        if (IsAutoScrolling() && GetWidth() >= TruncToInt(paint_.MeasureText(text_, false))) {
-            PauseAutoScroll();
+        if (IsAutoScrolling() &&
+            GetWidth() >= TruncToInt(paint_.MeasureText(text_, /*rtl=*/false))) {
+            PauseAutoScroll();  // the new text fits
         }
         task->SetText(text_);
     }
@@ -202,7 +204,7 @@ void UITextLayer::SetTextSize(uint32_t pixels) {
         return;
     }
     paint_.SetTextSize(static_cast<int>(pixels));
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetTextHorizontalScale(float scale) {
@@ -214,7 +216,7 @@ void UITextLayer::SetTextHorizontalScale(float scale) {
         return;
     }
     paint_.SetScaleX(scale);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetFont(const Font* font) {
@@ -222,7 +224,7 @@ void UITextLayer::SetFont(const Font* font) {
         return;
     }
     paint_.SetFont(font);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetTextColor(const Colors::RgbColor& color) {
@@ -230,7 +232,7 @@ void UITextLayer::SetTextColor(const Colors::RgbColor& color) {
         return;
     }
     paint_.SetColor(color.AsBgraInt());
-    UpdatePaint(false);
+    UpdatePaint(/*relayout=*/false);
 }
 
 Colors::RgbColor UITextLayer::GetTextColor() const {
@@ -242,7 +244,7 @@ void UITextLayer::SetTextAlignment(uint32_t flags) {
         return;
     }
     paint_.SetTextAlignment(flags);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetLocaleList(uint32_t id) {
@@ -250,7 +252,7 @@ void UITextLayer::SetLocaleList(uint32_t id) {
         return;
     }
     paint_.SetLocaleListId(id);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetTextPosition(const Vector2<int>& position) {
@@ -260,7 +262,7 @@ void UITextLayer::SetTextPosition(const Vector2<int>& position) {
         return;
     }
     paint_.SetPosition(wanted);
-    UpdatePaint(false);
+    UpdatePaint(/*relayout=*/false);
 }
 
 void UITextLayer::SetMultipleLine(bool multiple) {
@@ -269,7 +271,7 @@ void UITextLayer::SetMultipleLine(bool multiple) {
     }
     paint_.SetMultipleLine(multiple);
     StopAutoScroll();
-    UpdatePaint(false);
+    UpdatePaint(/*relayout=*/false);
     UpdateLayoutDirtyFlag(LayoutDirty::LINES);
 }
 
@@ -282,7 +284,7 @@ void UITextLayer::SetMaxLines(uint32_t lines) {
         return;
     }
     paint_.SetMaxLines(static_cast<int>(lines));
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 void UITextLayer::SetLineSpacing(float extra, float multiplier) {
@@ -292,7 +294,7 @@ void UITextLayer::SetLineSpacing(float extra, float multiplier) {
     }
     paint_.SetLineHeightOffset(extra);
     paint_.SetLineHeightCoefficient(multiplier);
-    UpdatePaint(false);
+    UpdatePaint(/*relayout=*/false);
     UpdateLayoutDirtyFlag(LayoutDirty::LINES);
 }
 
@@ -302,39 +304,26 @@ void UITextLayer::SetEllipsize(TruncateAt mode) {
     }
     StopAutoScroll();
     paint_.SetTruncationMode(mode);
-    UpdatePaint(true);
+    UpdatePaint(/*relayout=*/true);
 }
 
 // The selection. ---------------------------------------------------------------------------------
-
-void UITextLayer::SelectionHelper::UpdateSelectionArea(uint32_t start, uint32_t end,
-                                                       const Colors::RgbColor& color) {
-    start_ = start;
-    end_ = end;
-    color_ = color;
-}
-
-bool UITextLayer::SelectionHelper::IsSelectionChanged(uint32_t start, uint32_t end,
-                                                      const Colors::RgbColor& color) const {
-    return start != start_ || end != end_ || color != color_;
-}
 
 void UITextLayer::SetSelection(uint32_t start, uint32_t end, const Colors::RgbColor& color) {
     LogInfo("UITextLayer SetSelection:start=%d,end=%d", static_cast<int>(start),
             static_cast<int>(end));
     RenderTaskTextLayer* task = GetTask();
-    if (task == nullptr || (start == end && selection_.IsInCursorMode())) {
+    if (task == nullptr) {
         return;
     }
-    if (start == end) {
-        selection_.EnterCursorMode();
-    } else if (selection_.IsInCursorMode() || selection_.IsSelectionChanged(start, end, color)) {
-        selection_.ExitCursorMode();
-        selection_.UpdateSelectionArea(start, end, color);
-    } else {
-        LogWarn("Call SetSelection Without Changing Selection Area,Optimize it.");
+    const Highlight wanted = start != end ? Highlight{start, end, color} : Highlight();
+    if (highlight_ == wanted) {
+        if (start != end) {
+            LogWarn("Call SetSelection Without Changing Selection Area,Optimize it.");
+        }
         return;
     }
+    highlight_ = wanted;
     task->SetSelection(start, end, color);
     Invalidate();
 }
@@ -368,7 +357,7 @@ bool UITextLayer::IsAutoScrolling() const {
 int UITextLayer::GetScrollingWidth() const {
     int64_t width = 0;
     for (uint32_t line = 0; line < layout_->GetLineCount(); ++line) {
-        width += TruncToInt(layout_->GetLineWidth(line, true, true));
+        width += TruncToInt(layout_->GetLineWidth(line, /*indent=*/true, /*trailing=*/true));
     }
     return SaturatedInt(width);
 }
@@ -388,7 +377,8 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
         autoScrollPaused_ = true;
         return;
     }
-    marquee.Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl, density);
+    marquee.Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, /*indent=*/true), rtl,
+                  density);
     UpdateAutoScrollSuspension();
 }
 

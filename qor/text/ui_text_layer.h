@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "base/shared_data_pointer.h"
@@ -154,21 +155,13 @@ protected:
     void AfterAddToScene() override;
 
 private:
-    /// Remembers the selection that the render task was last given.
-    class SelectionHelper {
-    public:
-        /// Returns whether the last selection was empty: a cursor, which highlights nothing.
-        bool IsInCursorMode() const { return cursorMode_; }
-        void EnterCursorMode() { cursorMode_ = true; }
-        void ExitCursorMode() { cursorMode_ = false; }
-        void UpdateSelectionArea(uint32_t start, uint32_t end, const Colors::RgbColor& color);
-        bool IsSelectionChanged(uint32_t start, uint32_t end, const Colors::RgbColor& color) const;
+    /// The part of the text that is highlighted. Highlight() stands for nothing.
+    struct Highlight {
+        bool operator==(const Highlight&) const = default;
 
-    private:
-        uint32_t start_ = 0;
-        uint32_t end_ = 0;
-        Colors::RgbColor color_;
-        bool cursorMode_ = false;
+        uint32_t start;
+        uint32_t end;
+        Colors::RgbColor color;
     };
 
     /// Returns null while the layer is in no scene.
@@ -201,7 +194,7 @@ private:
     int fadeBoundaryWidth_ = 0;
     LayoutDirty layoutDirty_ = LayoutDirty::NOTHING;
     LayoutStrategies strategies_;
-    SelectionHelper selection_;
+    std::optional<Highlight> highlight_;  // the last one that the render task was given
     SelfReference<UITextLayer> self_{this};
 };
 

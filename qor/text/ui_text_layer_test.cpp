@@ -53,7 +53,7 @@ protected:
         layer_->SetEllipsize(QORPaint::MARQUEE);
         layer_->SetAutoScrollDuration(2330);
         Show();
-        layer_->StartAutoScroll(false, 1);
+        layer_->StartAutoScroll(/*rtl=*/false, /*density=*/1);
         Pass(0);
     }
 
@@ -74,6 +74,7 @@ protected:
 };
 
 TEST_F(UITextLayerTest, TextAndItsChangesReachTheFrame) {
+    // The two boxes start at 0 and 20.
     Show();
     EXPECT_EQ(At(30), SK_ColorRED);
     EXPECT_EQ(At(50), SK_ColorWHITE);
@@ -82,16 +83,19 @@ TEST_F(UITextLayerTest, TextAndItsChangesReachTheFrame) {
     Draw();
     EXPECT_EQ(At(30), SK_ColorBLUE);
 
+    // The boxes now start at 20 and 40.
     layer_->SetTextPosition({20, 0});
     Draw();
     EXPECT_EQ(At(10), SK_ColorWHITE);
     EXPECT_EQ(At(50), SK_ColorBLUE);
 
+    // Their shadow lies 40 to the right.
     layer_->GetPaintRef().SetBlurDrawLooper({40, 0, 1, SK_ColorGREEN});
-    layer_->UpdatePaint(false);
+    layer_->UpdatePaint(/*relayout=*/false);
     Draw();
     EXPECT_EQ(At(90), SK_ColorGREEN);
 
+    // A rich text with a single letter.
     RichText rich(u"A");
     ForegroundColorRichStyle style(SK_ColorRED);
     rich.SetRichStyle(&style, 0, 1);
@@ -112,6 +116,7 @@ TEST_F(UITextLayerTest, LinesOfTextInfoShowWithoutALayout) {
     root_.AddChild(*layer_);
     layer_->AddToScene();
     Draw();
+    // The box reaches from x = 60 to 76, and ends at the baseline, y = 90.
     EXPECT_EQ(host.At(70, 80), SK_ColorRED);
 }
 
@@ -142,7 +147,7 @@ TEST_F(UITextLayerTest, SettersMarkWhatTheNextLayoutHasToDo) {
         {[](Layer l) { l.SetText(u"b"); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetTextSize(9); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetTextHorizontalScale(2); }, Dirty::EVERYTHING},
-        {[](Layer l) { l.SetTextAlignment(8); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetLocaleList(0); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetMaxLines(2); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetEllipsize(QORPaint::MARQUEE); }, Dirty::EVERYTHING},
@@ -177,8 +182,10 @@ TEST_F(UITextLayerTest, NewWidthKeepsParagraphsUnlessTextIsShortened) {
     EXPECT_EQ(layer_->CreateAndCalcuParagraphInfos()->GetWidthOfLongestParagraph(), 40);
     paint_.SetTextSize(20);  // no UpdatePaint: only measuring again shows it
     layer_->SetWidthLimit(30);
+    // The layout still uses the old letters, which are 20 wide.
     EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetLineCount(), 2u);
 
+    // With an ellipsis it measures again: a letter is now 10 wide.
     layer_->SetEllipsize(QORPaint::TRUNCATE_END);
     layer_->SetWidthLimit(90);
     EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetWidth(true), 20);
@@ -210,6 +217,7 @@ TEST_F(UITextLayerTest, ScaleAndLineCountOfZeroAreIgnored) {
 }
 
 TEST_F(UITextLayerTest, SelectionShowsUntilReplacedByACursor) {
+    // This pixel lies beside the second box, and has the colour of the selection only.
     const auto highlighted = [] { return host.At(39, 1) == SK_ColorBLUE; };
     layer_->SetSelection(1, 2, BLUE);  // ignored outside the scene
     Show();
@@ -256,7 +264,7 @@ TEST_F(UITextLayerTest, MarqueeFadesAlikeWhereverTheLineStarts) {
     const auto getRow = [this](float widthLimit, int ms) {
         layer_->SetWidthLimit(widthLimit);
         layer_->CreateOrUpdateLayout();
-        layer_->StartAutoScroll(false, 1);
+        layer_->StartAutoScroll(/*rtl=*/false, /*density=*/1);
         Pass(0);
         Pass(ms);
         std::vector<int> greens;
@@ -288,9 +296,10 @@ TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
     layer_->StopAutoScroll();
     layer_->SetWidthLimit(200);
     Show();
-    layer_->StartAutoScroll(true, 1);
+    layer_->StartAutoScroll(/*rtl=*/true, /*density=*/1);
     Pass(0);
     Pass(1);
+    // The fade is 20 wide. In its middle, 10 from an edge, half of the white background shows.
     EXPECT_EQ(At(90), SK_ColorRED) << "the first letter";
     EXPECT_NEAR(SkColorGetG(At(10)), 128, 12) << "where the text goes on";
     Pass(399);
@@ -316,7 +325,7 @@ TEST_F(UITextLayerTest, MarqueeStopsOnceDisabledOrTheTextFits) {
         change();
         EXPECT_FALSE(IsMoving());
     }
-    layer_->StartAutoScroll(false, 1);
+    layer_->StartAutoScroll(/*rtl=*/false, /*density=*/1);
     EXPECT_FALSE(IsMoving()) << "of multiple lines";
 }
 

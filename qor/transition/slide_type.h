@@ -7,9 +7,8 @@ namespace KIVO::QOR {
 /// Where the new components come from. The old ones leave on the opposite side.
 enum class SlideType : int { FROM_LEFT = 0, FROM_RIGHT = 1, FROM_TOP = 2, FROM_BOTTOM = 3 };
 
-/// Where a component starts that only the new tree has, and where one ends that only the old tree
-/// has. They are content positions, not distances.
-struct SlideOffsets {
+/// The content positions between which a component moves.
+struct Endpoints {
     Vector2<int> start;
     Vector2<int> end;
 };
@@ -17,9 +16,9 @@ struct SlideOffsets {
 /// The least distance of a slide, in pixels. In a larger root, components slide by its size.
 inline constexpr int SLIDE_OFFSET = 1000;
 
-/// Returns where components start and end that slide over `distance`. For an unknown type, both
-/// positions are (0, 0).
-inline SlideOffsets CalcPos(SlideType type, const Vector2<int>& distance) {
+/// Returns where a component starts that only the new tree has, and where one ends that only the
+/// old tree has, if they slide over `distance`. For an unknown type, both positions are (0, 0).
+inline Endpoints CalcPos(SlideType type, const Vector2<int>& distance) {
     switch (type) {
         case SlideType::FROM_LEFT:
             return {{-distance.x, 0}, {distance.x, 0}};

@@ -33,7 +33,7 @@ void Transition::SetInterpolator(const std::shared_ptr<Interpolator>& interpolat
 }
 
 void Transition::PrecludeElement(int id, bool preclude) {
-    if (id < 0) {
+    if (id < 0) {  // is still stored: -1 precludes all components without an id
         LogError("%s targetId is invalid", TAG);
     }
     if (!preclude) {
@@ -59,10 +59,12 @@ void Transition::ListEndListeners(std::vector<EndListener>& listeners) const {
 }
 
 Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
-    const SlideOffsets offsets = CalcPos(slideType_, trees.GetDistance());
+    // For the components that only one of the trees has.
+    const Endpoints slide = CalcPos(slideType_, trees.GetDistance());
     std::vector<Animator*> all;
-    for (const Passage& passage : trees.GetPassages()) {
-        ViewPropertyAnimator* const animator = AddAnimator(trees, *passage.saved, all);
+    for (const Movement& movement : trees.GetMovements()) {
+        // 1. Create the animator with its curve.
+        ViewPropertyAnimator* const animator = AddAnimator(trees, *movement.moved, all);
         if (animator == nullptr) {
             continue;
         }
@@ -71,22 +73,29 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         } else if (interpolator_ != nullptr) {
             animator->SetInterpolator(interpolator_);
         }
-        const Endpoints ends{passage.start.value_or(offsets.start),
-                             passage.end.value_or(offsets.end)};
+        // 2. Find the positions between which the component moves.
+        const Endpoints positions{movement.start.value_or(slide.start),
+                                  movement.end.value_or(slide.end)};
         LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG,
-                passage.saved->id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
-        // If several members of a group move the component, the last of them wins.
-        std::shared_ptr<AnimationEffect>& effect = passage.saved->move;
-        UIComponent& component = *passage.saved->component;
-        effect = effect != nullptr
-                     ? effect
-                     : std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
-        const Vector2<int> position = component.GetContentPosition() - effect->GetValues().offset;
-        const AnimationEffect::Values from{.scale = passage.startZoom,
-                                           .offset = ends.start - position};
-        AnimationEffect::Values to{.scale = passage.endZoom, .offset = ends.end - position};
-        Animate(passage, ends, *animator, to);
-        AnimateEffect(effect, from, to, *animator);
+                movement.moved->id, positions.start.x, positions.start.y, positions.end.x,
+                positions.end.y);
+        // 3. Get or create the effect that moves the component. A shared element has it already. If
+        // several members of a group move the component, they share it, and the last of them wins.
+        std::shared_ptr<AnimationEffect>& effect = movement.moved->move;
+        UIComponent& component = *movement.moved->component;
+        if (effect == nullptr) {
+            effect = std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
+        }
+        // 4. Let the animator change the effect. A derived transition may change `arrival` before,
+        // in Animate.
+        const Vector2<int> placeWithoutEffect =
+            component.GetContentPosition() - effect->GetValues().offset;
+        const AnimationEffect::Values from{.scale = movement.startZoom,
+                                           .offset = positions.start - placeWithoutEffect};
+        AnimationEffect::Values arrival{.scale = movement.endZoom,
+                                        .offset = positions.end - placeWithoutEffect};
+        Animate(movement, positions, *animator, arrival);
+        AnimateEffect(effect, from, arrival, *animator);
     }
     return PlayTogether(trees, all);
 }

@@ -63,7 +63,7 @@ public:
 
     /// Returns whether components are matched and moved. If not, both trees stay where they are.
     virtual bool MovesComponents() const { return true; }
-    /// Returns the animator that the switch plays. The switch owns it.
+    /// Returns the animator that the switch `trees` plays. The switch owns it.
     virtual Animator& CreateAnimators(TransitionSwitch& trees) const;
     /// Appends the listeners that are called at the end of the switch.
     virtual void ListEndListeners(std::vector<EndListener>& listeners) const;
@@ -77,21 +77,15 @@ public:
 
 protected:
     using SavedComponent = TransitionSwitch::SavedComponent;
-    using Passage = TransitionSwitch::Passage;
-
-    /// The content positions between which a component moves.
-    struct Endpoints {
-        Vector2<int> start;
-        Vector2<int> end;
-    };
+    using Movement = TransitionSwitch::Movement;
 
     explicit Transition(SlideType type) : slideType_(type) {}
 
-    /// Adds an effect to the movement of a component: with `animator`, or by changing `end`, which
-    /// is how the component looks when it arrives.
-    virtual void Animate(const Passage& /*passage*/, const Endpoints& /*ends*/,
+    /// Adds an effect to the movement of a component: with `animator`, or by changing `arrival`,
+    /// which is how the component looks when it arrives.
+    virtual void Animate(const Movement& /*movement*/, const Endpoints& /*positions*/,
                          ViewPropertyAnimator& /*animator*/,
-                         AnimationEffect::Values& /*end*/) const {}
+                         AnimationEffect::Values& /*arrival*/) const {}
     /// Makes the component's animator, with duration and delay, and appends it to `all`. Returns
     /// null for a component that is destroyed or precluded.
     ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const SavedComponent& saved,

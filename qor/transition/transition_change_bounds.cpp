@@ -26,37 +26,37 @@ float GetScaleChange(float newScale, float oldScale) {
 
 }  // namespace
 
-void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& ends,
+void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& positions,
                                      ViewPropertyAnimator& /*animator*/,
-                                     AnimationEffect::Values& end) const {
-    const int id = passage.saved->id;
-    if (passage.twin == nullptr || !passage.twin->component) {
+                                     AnimationEffect::Values& arrival) const {
+    const int id = movement.moved->id;
+    if (movement.newElement == nullptr || !movement.newElement->component) {
         LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
-                TAG, id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
+                TAG, id, positions.start.x, positions.start.y, positions.end.x, positions.end.y);
         return;
     }
     LogInfo("%s: shared id is :%d", TAG, id);
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
-            ends.start.x, ends.start.y, ends.end.x, ends.end.y);
-    const Vector2<int> newSize = passage.twin->size;
-    const Vector2<int> oldSize = passage.saved->size;
-    const UIComponent& component = *passage.saved->component;
-    const UIComponent& twin = *passage.twin->component;
-    const UIComponentContainer* const parent = twin.GetParent();
+            positions.start.x, positions.start.y, positions.end.x, positions.end.y);
+    const Vector2<int> newSize = movement.newElement->size;
+    const Vector2<int> oldSize = movement.moved->size;
+    const UIComponent& component = *movement.moved->component;
+    const UIComponent& newComponent = *movement.newElement->component;
+    const UIComponentContainer* const parent = newComponent.GetParent();
     const Vector2<float> scale(
         GetScale(newSize.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0) *
-            GetScaleChange(twin.GetScaleX(), component.GetScaleX()),
+            GetScaleChange(newComponent.GetScaleX(), component.GetScaleX()),
         GetScale(newSize.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0) *
-            GetScaleChange(twin.GetScaleY(), component.GetScaleY()));
+            GetScaleChange(newComponent.GetScaleY(), component.GetScaleY()));
     LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
             scale.y);
     // The component is scaled about its pivot, which also moves its corner. The offset makes up for
     // that, so that the visible corner arrives at the end.
-    const Vector2<float> shownScale(component.GetScaleX() * end.scale.x,
-                                    component.GetScaleY() * end.scale.y);
-    end.offset += {TruncToInt(component.GetPivotX() * shownScale.x * (scale.x - 1)),
-                   TruncToInt(component.GetPivotY() * shownScale.y * (scale.y - 1))};
-    end.scale = {end.scale.x * scale.x, end.scale.y * scale.y};
+    const Vector2<float> shownScale(component.GetScaleX() * arrival.scale.x,
+                                    component.GetScaleY() * arrival.scale.y);
+    arrival.offset += {TruncToInt(component.GetPivotX() * shownScale.x * (scale.x - 1)),
+                       TruncToInt(component.GetPivotY() * shownScale.y * (scale.y - 1))};
+    arrival.scale = {arrival.scale.x * scale.x, arrival.scale.y * scale.y};
 }
 
 void TransitionChangeBounds::LogSaved(const SavedComponent& saved, bool isStart,

@@ -15,8 +15,8 @@ public:
                   bool isShared) const override;
 
 protected:
-    void Animate(const Passage& passage, const Endpoints& ends, ViewPropertyAnimator& animator,
-                 AnimationEffect::Values& end) const override;
+    void Animate(const Movement& movement, const Endpoints& positions,
+                 ViewPropertyAnimator& animator, AnimationEffect::Values& arrival) const override;
     void LogCreation(int id, bool made) const override;
 };
 

@@ -13,7 +13,10 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     std::vector<Animator*> all;
     const auto fade = [&](SavedComponent& saved, float from, float to) {
         ViewPropertyAnimator* const animator = AddAnimator(trees, saved, all);
-        if (animator == nullptr || saved.fade != nullptr) {  // another member of the group fades it
+        if (animator == nullptr) {
+            return;
+        }
+        if (saved.fade != nullptr) {  // another member of the group fades it
             return;
         }
         // Sets the start alpha now. In a sequence the animator starts only later.
@@ -27,9 +30,9 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     }
     // Shared elements do not fade: another member of the group moves them across.
     std::vector<const UIComponent*> sharedElements;
-    for (const Passage& passage : trees.GetPassages()) {
-        if (passage.twin != nullptr && passage.saved->component) {
-            sharedElements.push_back(passage.saved->component.Get());
+    for (const Movement& movement : trees.GetMovements()) {
+        if (movement.newElement != nullptr && movement.moved->component) {
+            sharedElements.push_back(movement.moved->component.Get());
         }
     }
     const auto isInSharedElement = [&sharedElements](const UIComponent& component) {

@@ -32,7 +32,7 @@ struct List {
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
         list.SetItemAnimation(&animation);
-        provider.takesNotes = false;
+        provider.recordsCalls = false;  // this test reads none
         provider.itemSize = 10;
         provider.onBind = [](ItemOwner& owner, int) {
             const int look = static_cast<int>(owner.item.id) + owner.item.version;
@@ -211,7 +211,7 @@ protected:
     void RaiseCard(Scene& scene) {
         if (!scene.cards.empty()) {
             Card& card = OneOf(scene.cards);
-            card.raise = -10 - card.raise;
+            card.raise = card.raise == 0 ? -10 : 0;
             card.component->SetTranslationY(static_cast<float>(card.raise));
         }
     }
@@ -232,11 +232,11 @@ protected:
         RandomBelow(2) == 0 ? items.Change(position) : items.Remove(position);
     }
     void RaisePicture(Scene& scene) {
-        scene.pictureRaise = -10 - scene.pictureRaise;
+        scene.pictureRaise = scene.pictureRaise == 0 ? -10 : 0;
         scene.picture->SetTranslationY(static_cast<float>(scene.pictureRaise));
     }
     void ResizeTitle(Scene& scene) {
-        scene.titleHeight = 40 - scene.titleHeight;
+        scene.titleHeight = scene.titleHeight == 10 ? 30 : 10;
         scene.title->SetHeight(scene.titleHeight);
     }
     void ResizeWindow(Scene& /*scene*/) {
@@ -257,7 +257,7 @@ protected:
         };
         const int index = RandomBelow(static_cast<int>(scenes_.size()));
         const auto& [name, change] = changes[RandomBelow(static_cast<int>(std::size(changes)))];
-        story_ << ", " << name << " " << index;
+        actionLog_ << ", " << name << " " << index;
         (this->*change)(scenes_[index]);
     }
 
@@ -270,32 +270,35 @@ protected:
     TransitionChangeBounds zoom_{SlideType::FROM_LEFT};
     TransitionGroup group_;
     std::mt19937 random_;
-    std::ostringstream story_;  // the changes so far, for the message of a failure
+    std::ostringstream actionLog_;  // the changes so far, for the message of a failure
 };
 
 TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
     for (int seed = 0; seed < 130; ++seed) {
+        // 1. Build three scenes, and show the first.
         random_.seed(seed);
-        story_.str("");
+        actionLog_.str("");
         scenes_.assign(3, Scene());
         for (Scene& scene : scenes_) {
             scene.cards.assign(RandomBelow(4), Card{{10, 10}});
-            Build(scene, true);
+            Build(scene, /*animatesLayouts=*/true);
         }
         Window().Resize(SIZE, SIZE);
         shown_ = &scenes_[0];
         Show(*shown_);
+        // 2. Make changes, often while earlier ones are still animated.
         for (int i = 0; i < 10; ++i) {
             MakeRandomChange();
             if (const int ms = RandomBelow(5) * RandomBelow(80); ms > 0) {
-                story_ << ", " << ms << " ms";
+                actionLog_ << ", " << ms << " ms";
                 AdvanceAnimators(ms);
             }
         }
         ShowFirstItems();
 
-        SCOPED_TRACE(testing::Message() << "seed " << seed << story_.str());
-        // The present look comes first, then the look of each scene when it is shown again.
+        SCOPED_TRACE(testing::Message() << "seed " << seed << actionLog_.str());
+        // 3. Compare each scene with a new one. The present look comes first, then the look of each
+        // scene when it is shown again.
         std::vector<std::string> looks{Describe()};
         for (const Scene& scene : scenes_) {
             Show(scene);
@@ -303,7 +306,7 @@ TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
         }
         ASSERT_EQ(looks[0], looks[1 + (shown_ - scenes_.data())]);
         for (size_t i = 0; i < scenes_.size(); ++i) {
-            Build(scenes_[i], false);
+            Build(scenes_[i], /*animatesLayouts=*/false);
             Show(scenes_[i]);
             ASSERT_EQ(looks[i + 1], Describe()) << "scene " << i;
         }

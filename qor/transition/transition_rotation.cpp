@@ -4,9 +4,9 @@
 
 namespace KIVO::QOR {
 
-void TransitionRotation::Animate(const Passage& /*passage*/, const Endpoints& /*ends*/,
+void TransitionRotation::Animate(const Movement& /*movement*/, const Endpoints& /*positions*/,
                                  ViewPropertyAnimator& animator,
-                                 AnimationEffect::Values& /*end*/) const {
+                                 AnimationEffect::Values& /*arrival*/) const {
     animator.Rotation(angle_);
 }
 

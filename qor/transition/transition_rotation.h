@@ -11,8 +11,8 @@ public:
     explicit TransitionRotation(float degrees = 180) : angle_(degrees) {}
 
 protected:
-    void Animate(const Passage& passage, const Endpoints& ends, ViewPropertyAnimator& animator,
-                 AnimationEffect::Values& end) const override;
+    void Animate(const Movement& movement, const Endpoints& positions,
+                 ViewPropertyAnimator& animator, AnimationEffect::Values& arrival) const override;
 
 private:
     float angle_;

@@ -76,11 +76,15 @@ std::pair<Vector2<int>, Vector2<float>> FindPlaceInRoot(const Transform& rootToW
                                                         const UIComponent& moved) {
     const auto findOnAxis = [](float origin, float rootOrigin, float zoom, float rootZoom,
                                float targetScale, float movedScale, float pivot) {
+        // `zoom` includes the scale of the target itself. The rest comes from its ancestors.
         const float ancestorScale =
             rootZoom * targetScale != 0 ? zoom / (rootZoom * targetScale) : 1;
+        // Where the root shows the corner of the target.
         const float corner = rootZoom != 0 ? (origin - rootOrigin) / rootZoom : 0;
-        return std::pair(TruncToInt(std::round(corner - pivot * (1 - movedScale * ancestorScale))),
-                         ancestorScale);
+        // A component is scaled about its pivot. So its corner is shown at
+        // position + pivot * (1 - scale).
+        const float position = corner - pivot * (1 - movedScale * ancestorScale);
+        return std::pair(TruncToInt(std::round(position)), ancestorScale);
     };
     const auto [x, scaleX] =
         findOnAxis(toWindow.origin.x, rootToWindow.origin.x, toWindow.zoom.x, rootToWindow.zoom.x,
@@ -111,7 +115,7 @@ void ReserveNoSpace(UIComponent& component, int width, int height) {
 
 /// Moves the layers of the component to another group. The component keeps its parent.
 void MoveLayers(const UIComponent& component, UILayerGroup& destination, int index = -1) {
-    TakeLayersOut(component);
+    DetachLayers(component);
     destination.InsertChild(component.GetLayerGroup(), index);
     component.GetLayerGroup().AddToScene();
 }
@@ -124,6 +128,8 @@ public:
         SetLayoutManager(nullptr);
         AllowDrawingOutsideFrame();
         SetDescendantFocusability(FOCUS_BLOCK_DESCENDANTS);
+        // The empty callback makes the overlay clickable, so that taps end here. By default, a
+        // clickable component can also get the focus.
         SetOnClickCallback([](UIComponent*) {});
         SetFocusable(0);
     }
@@ -138,7 +144,7 @@ public:
     }
     bool IsChildTouchable(const UIComponent& /*child*/) const override { return false; }
     bool DispatchMouseEvent(const MouseEvent& event) override {
-        return UIComponent::DispatchMouseEvent(event);
+        return UIComponent::DispatchMouseEvent(event);  // passes nothing to the old tree
     }
     /// Returns true only if the old tree is hit, and no sibling that is shown above the overlay.
     /// All other touches are for that sibling or the new tree.
@@ -209,6 +215,7 @@ std::shared_ptr<TransitionSwitch> TransitionSwitch::FindWaiting(const UIComponen
 }
 
 void TransitionSwitch::FinishOverlappingSwitches(const UIComponent& component) {
+    // Use a copy of the list: a listener that Finish calls may begin another switch.
     for (const auto& link : std::vector(AllSwitches())) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
         if (each != nullptr && each->state_ == State::PLAYING && each->root_ &&
@@ -265,7 +272,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 
     // 2. Exchange the trees. A listener may begin another switch, which replaces this one.
     if (UIComponent* shown = root.GetChildAt(0)) {
-        MoveComponent(*shown, nullptr);
+        MoveComponent(*shown, /*destination=*/nullptr);
     }
     if (next->state_ == State::WAITING) {
         MoveComponent(layout, &root, 0);
@@ -273,8 +280,8 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 }
 
 void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition) {
-    // Set while end listeners are called: the end that they are called for, and before it those
-    // whose listeners have asked for it.
+    // An end listener may ask for another end, whose listeners run later. While listeners run,
+    // `reported` is the chain of ends that has led to them, with their own end last.
     using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
     static auto& reported = *new std::vector<End>();
     const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
@@ -316,7 +323,7 @@ void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContai
 // Saving. -----------------------------------------------------------------------------------------
 
 void TransitionSwitch::SaveOldTree(UIComponentContainer& root) {
-    LogRoot(root, true);
+    LogRoot(root, /*isStart=*/true);
     UIComponent* const first = root.GetChildAt(0);
     if (first != nullptr && first->IsAttachedToWindow()) {
         oldTree_ = first;
@@ -394,14 +401,14 @@ void TransitionSwitch::OnLaidOut() {
 }
 
 void TransitionSwitch::Start(UIComponentContainer& root, const Transition& transition) {
-    self_ = shared_from_this();
+    self_ = shared_from_this();  // keeps the switch alive until End
     state_ = State::PLAYING;
 
     // 1. Save the new tree, and find out how the components move.
-    LogRoot(root, false);
+    LogRoot(root, /*isStart=*/false);
     Save(root, newComponents_);
     if (transition.MovesComponents()) {
-        FindPassages(transition);
+        FindMovements(transition);
     }
     transition.ListEndListeners(endListeners_);
 
@@ -412,7 +419,7 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     if (state_ == State::PLAYING) {
         LayOutOverlay();  // now, because the current frame shows it already
     }
-    if (state_ != State::PLAYING) {
+    if (state_ != State::PLAYING) {  // a listener has ended it, maybe during the layout
         return;
     }
 
@@ -428,15 +435,15 @@ TransitionSwitch::SavedComponent* TransitionSwitch::FindOldSharedComponent(
     if (symbol.empty() || saved.component->GetVisibility() != UIComponent::VISIBLE) {
         return nullptr;
     }
-    const auto twin = std::ranges::find_if(oldComponents_, [&](const SavedComponent& old) {
+    const auto oldElement = std::ranges::find_if(oldComponents_, [&](const SavedComponent& old) {
         return old.component && old.component != saved.component &&
                old.component->GetVisibility() == UIComponent::VISIBLE &&
                old.component->GetTransitionSymbol() == symbol;
     });
-    return twin != oldComponents_.end() ? &*twin : nullptr;
+    return oldElement != oldComponents_.end() ? &*oldElement : nullptr;
 }
 
-void TransitionSwitch::FindPassages(const Transition& transition) {
+void TransitionSwitch::FindMovements(const Transition& transition) {
     // 1. Match shared elements by their symbols. They move in the overlay.
     Transform shownRoot;
     Transform unanimatedRoot;
@@ -444,15 +451,20 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     ConvertToWindow(root_.Get(), PositionKind::UNANIMATED, unanimatedRoot);
     std::vector<const SavedComponent*> shared;
     for (const SavedComponent& saved : newComponents_) {
-        SavedComponent* const twin = FindOldSharedComponent(saved);
-        if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
-            const UIComponent& moved = *twin->component;
+        SavedComponent* const oldElement = FindOldSharedComponent(saved);
+        if (oldElement != nullptr && std::ranges::count(shared, oldElement) == 0) {
+            const UIComponent& moved = *oldElement->component;
             const auto [start, startZoom] =
-                FindPlaceInRoot(shownRoot, twin->toWindow, moved, moved);
+                FindPlaceInRoot(shownRoot, oldElement->toWindow, moved, moved);
             const auto [end, endZoom] =
                 FindPlaceInRoot(unanimatedRoot, saved.toWindow, *saved.component, moved);
-            passages_.push_back({twin, start, end, &saved, startZoom, endZoom});
-            shared.insert(shared.end(), {twin, &saved});
+            movements_.push_back({.moved = oldElement,
+                                  .start = start,
+                                  .end = end,
+                                  .newElement = &saved,
+                                  .startZoom = startZoom,
+                                  .endZoom = endZoom});
+            shared.insert(shared.end(), {oldElement, &saved});
         }
     }
 
@@ -471,35 +483,36 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     }
 
     // 3. Match the others by their ids. Only one component of each id moves: the last one of the
-    //    new tree, or else the last one of the old tree.
+    //    new tree, or else the last one of the old tree. A component of the new tree starts where
+    //    the first one with its id was in the old tree.
     std::map<int, Vector2<int>> starts;
-    std::map<int, Passage> byId;
+    std::map<int, Movement> byId;
     for (SavedComponent& saved : oldComponents_) {
         if (saved.component && !staying.contains(saved.component.Get())) {
             const bool isShared = std::ranges::count(shared, &saved) > 0;
-            transition.LogSaved(saved, true, isShared);
+            transition.LogSaved(saved, /*isStart=*/true, isShared);
             starts.try_emplace(saved.id, saved.position);
             if (!isShared && !saved.movesWithAncestor) {
-                byId[saved.id] = {&saved, saved.position, std::nullopt};
+                byId[saved.id] = {&saved, saved.position, /*end=*/std::nullopt};
             }
         }
     }
     for (SavedComponent& saved : newComponents_) {
         const bool isShared = std::ranges::count(shared, &saved) > 0;
-        transition.LogSaved(saved, false, isShared);
+        transition.LogSaved(saved, /*isStart=*/false, isShared);
         if (!isShared && !saved.movesWithAncestor && !staying.contains(saved.component.Get())) {
             const auto start = starts.find(saved.id);
-            byId[saved.id] = {&saved, std::nullopt, saved.position};
+            byId[saved.id] = {&saved, /*start=*/std::nullopt, saved.position};
             if (start != starts.end()) {
                 byId[saved.id].start = start->second;
             }
         }
     }
     // A list item without an id moves with its list.
-    if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.saved)) {
+    if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.moved)) {
         byId.erase(last);
     }
-    std::ranges::copy(byId | std::views::values, std::back_inserter(passages_));
+    std::ranges::copy(byId | std::views::values, std::back_inserter(movements_));
 }
 
 Vector2<int> TransitionSwitch::GetDistance() const {
@@ -527,9 +540,9 @@ void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
         MoveKeepingConfig(oldTree, oldRoot_.Get(), 0);
     }
     // If the old tree does not move itself, it would cover the new tree: show it out of sight.
-    if (state_ == State::PLAYING && !passages_.empty() &&
-        std::ranges::none_of(passages_, [&](const Passage& passage) {
-            return passage.saved->component == &oldTree;
+    if (state_ == State::PLAYING && !movements_.empty() &&
+        std::ranges::none_of(movements_, [&](const Movement& movement) {
+            return movement.moved->component == &oldTree;
         })) {
         const Vector2<int> aside(GetDistance().x, 0);
         effects_.emplace_back(
@@ -569,32 +582,32 @@ void TransitionSwitch::MoveLayersToOverlay(const UIComponent* lifted) {
 }
 
 void TransitionSwitch::LiftSharedElements() {
-    for (const Passage& passage : std::vector(passages_)) {
-        if (state_ == State::PLAYING && passage.twin != nullptr) {
-            Lift(passage);
+    for (const Movement& movement : std::vector(movements_)) {
+        if (state_ == State::PLAYING && movement.newElement != nullptr) {
+            Lift(movement);
         }
     }
 }
 
-void TransitionSwitch::Lift(const Passage& passage) {
-    UIComponent* const component = passage.saved->component.Get();
-    UIComponent* const twin = passage.twin->component.Get();
-    if (component == nullptr || twin == nullptr || overlay_ == nullptr ||
+void TransitionSwitch::Lift(const Movement& movement) {
+    UIComponent* const component = movement.moved->component.Get();
+    UIComponent* const newElement = movement.newElement->component.Get();
+    if (component == nullptr || newElement == nullptr || overlay_ == nullptr ||
         !component->IsDescendantOf(overlay_.get())) {
         return;
     }
-    LogInfo("%s shared id is :%d", "Transition:", passage.saved->id);
+    LogInfo("%s shared id is :%d", "Transition:", movement.moved->id);
 
     // 1. Show the old component above the others, at its start position.
     MoveLayersToOverlay(component);
     lifted_.emplace_back(component);
-    passage.saved->move = std::make_shared<AnimationEffect>(
+    movement.moved->move = std::make_shared<AnimationEffect>(
         *component,
-        AnimationEffect::Values{.scale = passage.startZoom,
-                                .offset = *passage.start - component->GetContentPosition()});
+        AnimationEffect::Values{.scale = movement.startZoom,
+                                .offset = *movement.start - component->GetContentPosition()});
 
     // 2. Hide the new one until the end.
-    effects_.emplace_back(*twin, AnimationEffect::Values{.alpha = 0});
+    effects_.emplace_back(*newElement, AnimationEffect::Values{.alpha = 0});
 }
 
 ViewPropertyAnimator& TransitionSwitch::AddAnimator(const SavedComponent& saved) {
@@ -696,8 +709,8 @@ void TransitionSwitch::LogMissingComponents() const {
     if (!oldTree_ && overlay_ != nullptr) {
         LogError("view is empty when restoring old views;");
     }
-    if (std::ranges::any_of(passages_, [](const Passage& passage) {
-            return passage.twin != nullptr && !passage.twin->component;
+    if (std::ranges::any_of(movements_, [](const Movement& movement) {
+            return movement.newElement != nullptr && !movement.newElement->component;
         })) {
         LogError("sharedView_ is empty");
     }
@@ -723,8 +736,10 @@ void TransitionSwitch::MoveLayersBack(UIComponent& lifted) const {
     }
     const UIComponentContainer* const parent = lifted.GetParent();
     if (parent == nullptr) {
-        return TakeLayersOut(lifted);  // the application has removed it
+        return DetachLayers(lifted);  // the application has removed it
     }
+    // The layers of `lifted` belong before those of the next sibling whose layers are in the
+    // parent.
     UILayerGroup& siblings = parent->GetContentLayerGroup();
     int index = -1;
     for (int i = parent->IndexOfChild(&lifted) + 1; index < 0 && parent->GetChildAt(i); ++i) {
@@ -746,7 +761,7 @@ void TransitionSwitch::RemoveOverlay() {
     if (oldTree_ && (oldTree_->GetParent() == overlay_.get() || oldTree_->GetParent() == nullptr)) {
         MoveKeepingConfig(*oldTree_, oldRoot_.Get(), 0);
     }
-    MoveComponent(*overlay_, nullptr);
+    MoveComponent(*overlay_, /*destination=*/nullptr);
 }
 
 }  // namespace KIVO::QOR

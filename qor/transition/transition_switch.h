@@ -19,7 +19,7 @@ class ViewPropertyAnimator;
 /// Replaces the component tree that a root container shows, and animates the change. The Transition
 /// decides how the components move.
 ///
-/// - Passage: the movement of one component.
+/// - Movement: how one component moves.
 /// - Shared element: two visible components with the same transition symbol, one in each tree. The
 ///   old one moves to the place of the new one, which is invisible until the end.
 /// - Overlay: a container that shows the old tree and the shared elements above the new tree.
@@ -27,7 +27,7 @@ class ViewPropertyAnimator;
 /// 1. ShowLayout and ShowRoot save the components of the old tree. ShowLayout also puts the new
 ///    tree into the root. Then the switch waits.
 /// 2. After the next layout of the root, OnLaidOut calls Start. That saves the new tree, finds the
-///    passages, moves the old tree to the overlay, and plays what Transition::CreateAnimators
+///    movements, moves the old tree to the overlay, and plays what Transition::CreateAnimators
 ///    returns.
 /// 3. When the animators have stopped, End removes their effects and the overlay. It gives the old
 ///    tree back to its root, if ShowRoot was called, and calls the end listeners.
@@ -61,14 +61,13 @@ public:
     /// The content positions between which a component moves; those of a shared element are in the
     /// root. A component without a start is only in the new tree, one without an end only in the
     /// old tree.
-    struct Passage {
-        SavedComponent* saved;
+    struct Movement {
+        SavedComponent* moved;
         std::optional<Vector2<int>> start;
         std::optional<Vector2<int>> end;
-        /// The new component of a shared element, whose old one is `saved`. Null for others.
-        const SavedComponent* twin = nullptr;
-        // For a shared element: the scales that the ancestors in the old tree and in the new tree
-        // give it.
+        /// The new component of a shared element, whose old one is `moved`. Null for others.
+        const SavedComponent* newElement = nullptr;
+        // The scales that a shared element gets from its ancestors in the old and in the new tree.
         Vector2<float> startZoom{1, 1};
         Vector2<float> endZoom{1, 1};
     };
@@ -92,9 +91,9 @@ public:
 
     std::vector<SavedComponent>& GetOldTree() { return oldComponents_; }
     std::vector<SavedComponent>& GetNewTree() { return newComponents_; }
-    /// Returns a passage for each shared element, and at most one for each id. A component without
+    /// Returns a movement for each shared element, and at most one for each id. A component without
     /// an id has none if an ancestor has an id: it moves with that ancestor.
-    const std::vector<Passage>& GetPassages() const { return passages_; }
+    const std::vector<Movement>& GetMovements() const { return movements_; }
     /// Returns how far from the root's origin components enter and leave: the size of the root, but
     /// at least SLIDE_OFFSET.
     Vector2<int> GetDistance() const;
@@ -132,7 +131,7 @@ private:
     void OnLaidOut();
     void Start(UIComponentContainer& root, const Transition& transition);
 
-    void FindPassages(const Transition& transition);
+    void FindMovements(const Transition& transition);
     /// Returns the old component with the same transition symbol, or null. Both have to be visible.
     SavedComponent* FindOldSharedComponent(const SavedComponent& saved);
     void MoveOldTreeToOverlay(UIComponentContainer& root);
@@ -142,7 +141,7 @@ private:
     void LiftSharedElements();
     /// Shows the old component above both trees, and hides the new one. The old one remains a child
     /// of its parent; only its layers move.
-    void Lift(const Passage& passage);
+    void Lift(const Movement& movement);
     void MoveLayersToOverlay(const UIComponent* lifted);
     void MoveLayersBack(UIComponent& lifted) const;
 
@@ -170,7 +169,7 @@ private:
 
     std::vector<SavedComponent> oldComponents_;
     std::vector<SavedComponent> newComponents_;
-    std::vector<Passage> passages_;
+    std::vector<Movement> movements_;
 
     std::vector<std::unique_ptr<ViewPropertyAnimator>> animators_;
     std::vector<std::unique_ptr<AnimatorSet>> sets_;

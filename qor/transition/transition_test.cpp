@@ -173,7 +173,8 @@ TEST_F(TransitionTest, EffectsMoveComponentsAndRestoreThemAtEnd) {
 
 TEST_F(TransitionTest, LaterOfCurveTypeAndInterpolatorWins) {
     Transition& transition = Use<Transition>();
-    transition.SetDuration(100.9f);
+    // The interpolator replaces the curve type. A curve type of -1 is ignored.
+    transition.SetDuration(100.9f);  // the fraction is cut off
     transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
     transition.SetInterpolator(std::make_shared<FunctionInterpolator>([](float) { return 0.75f; }));
     transition.SetTransitionCurveType(-1);
@@ -181,6 +182,7 @@ TEST_F(TransitionTest, LaterOfCurveTypeAndInterpolatorWins) {
     AdvanceAnimators(50);
     EXPECT_EQ(PositionOf(newBox_), At(40, 25));  // three quarters of the way
 
+    // The curve type replaces the interpolator. A null interpolator is ignored.
     transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
     transition.SetInterpolator(nullptr);
     AdvanceAnimators(50);
@@ -193,6 +195,7 @@ TEST_F(TransitionTest, ComponentsWithoutIdMoveWithTheirScene) {
     for (UIComponent* box : {&oldBox_, &leaving_, &newBox_, &coming_}) {
         box->SetId(-1);
     }
+    // With another id than scene A, scene B itself comes in from the right.
     sceneB_.SetId(5);
     Use<TransitionSlide>(SlideType::FROM_RIGHT);
     SwitchTo(sceneB_);
@@ -214,6 +217,7 @@ TEST_F(TransitionTest, WithoutAnyIdOnlyLastComponentMoves) {
     }
     Use<Transition>();
     SwitchTo(sceneB_);
+    // A component that is added during the switch stays in place.
     UIComponent& late = AddBox(sceneA_, 9, {5, 6, 1, 1});
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
@@ -232,6 +236,8 @@ TEST_F(TransitionTest, SharedElementMovesAboveBothScenes) {
     Paint(newBox_, SK_ColorBLUE);
     Transition* const effects[] = {&Make<Transition>(), &Make<TransitionRotation>(0.0f),
                                    &Make<TransitionSlide>()};
+    // The stage is at (10, 20) in the window. Halfway, oldBox_ covers (40, 40) to (50, 50) there.
+    // At the end, newBox_ covers (60, 50) to (80, 80).
     for (Transition* effect : effects) {
         UseTransition(*effect);
         SwitchTo(sceneB_);
@@ -251,6 +257,7 @@ TEST_F(TransitionTest, SharedElementMovesAboveBothScenes) {
 }
 
 TEST_F(TransitionTest, SharedElementsReturnWithIndexAndMargins) {
+    // The shelf holds two shared elements and another box. The second element has a margin.
     Container& shelf = AddBox<Container>(sceneA_, 5, {0, 0, 50, 50});
     UIComponent* shared[2];
     for (const int i : {0, 1}) {
@@ -280,6 +287,8 @@ TEST_F(TransitionTest, NestedSharedElementMovesBetweenItsPositionsInStage) {
     Container& shelf = Add<Container>(sceneA_, {20, 30, 50, 50});
     Container& card = Add<Container>(sceneB_, {40, 0, 40, 40});
     card.SetPadding(5, 5, 0, 0);
+    // In the stage, oldPicture is at (30, 40), and newPicture at (50, 10): the card adds a padding
+    // of 5.
     UIComponent& oldPicture = AddBox(shelf, 11, {10, 10, 10, 10});
     UIComponent& newPicture = AddBox(card, 12, {5, 5, 10, 10});  // matched despite another id
     oldPicture.SetTransitionSymbol("box");
@@ -301,7 +310,8 @@ TEST_F(TransitionTest, ChangeBoundsScalesSharedElementToNewSize) {
     Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
     SwitchTo(sceneB_);
     AdvanceAnimators(250);
-    // Halfway from 10 x 10 at (10, 10) to 20 x 30 at (50, 30), in the stage.
+    // Halfway from 10 x 10 at (10, 10) to 20 x 30 at (50, 30), in the stage. In the window, the box
+    // covers (40, 40) to (55, 60).
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.5f, 2.0f));
     EXPECT_EQ(host.At(41, 41), SK_ColorRED);
     EXPECT_EQ(host.At(53, 58), SK_ColorRED);
@@ -324,6 +334,7 @@ TEST_F(TransitionTest, ChangeBoundsScalesOldElementWithoutSizeFromNewParent) {
     LayOut();
     SwitchTo(sceneA_);
     AdvanceAnimators(250);
+    // The width is halfway from a scale of 1 to 10 / 80: oldBox_ is 10 wide, and the parent 80.
     EXPECT_EQ(ScaleOf(newBox_), Vector2((1 + 10.0f / 80) / 2, 1.0f));
 }
 
@@ -357,7 +368,7 @@ TEST_F(TransitionTest, ChangeBoundsCountsScalesOfBothComponents) {
         newBox_.SetScaleX(newScale.x);
         newBox_.SetScaleY(newScale.y);
         SwitchTo(sceneB_);
-        AdvanceAnimators(499);
+        AdvanceAnimators(499);  // 1 ms before the end, the red box is almost at `end`
         const int right = end.x + end.width;
         const int bottom = end.y + end.height;
         EXPECT_EQ(host.At(end.x - 2, end.y - 2), SK_ColorWHITE) << name;
@@ -377,7 +388,7 @@ TEST_F(TransitionTest, ChangeBoundsLeavesComponentOfScaleZeroInvisible) {
     Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
     SwitchTo(sceneB_);
     AdvanceAnimators(250);
-    EXPECT_EQ(ScaleOf(oldBox_), Vector2(0.0f, 2.0f));
+    EXPECT_EQ(ScaleOf(oldBox_), Vector2(0.0f, 2.0f));  // the height goes from 10 to 30
 }
 
 TEST_F(TransitionTest, FadeIgnoresCurvesAndRestoresAlphas) {
@@ -386,6 +397,7 @@ TEST_F(TransitionTest, FadeIgnoresCurvesAndRestoresAlphas) {
     coming_.SetAlpha(0.5f);
     TransitionFade& fade = Make<TransitionFade>();
     fade.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
+    // oldBox_ and newBox_ have the id 2, so they do not fade.
     UseGroup(TransitionGroup::TOGETHER, {&fade}).PrecludeElement(2, true);
     SwitchTo(sceneB_);
     EXPECT_EQ(stage_.GetChildCount(), 2u);
@@ -405,6 +417,7 @@ TEST_F(TransitionTest, FadeIgnoresCurvesAndRestoresAlphas) {
 // What the user sees and can touch. ---------------------------------------------------------------
 
 TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
+    // A column takes the place of the stage.
     auto& column = Add<UIDirectionalLayout>(root_, {10, 20, 80, 80});
     root_.RemoveComponent(&stage_);
     stage_.RemoveComponent(&sceneA_);
@@ -414,19 +427,22 @@ TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
     Paint(leaving_, SK_ColorGREEN);
     Draw();
     const std::vector<uint32_t> before = host.pixels;
-    Use<TransitionFade>();
-    for (Transition* effect : {scheduler_->GetTransition(), &Make<Transition>()}) {
-        // With an id that scene B has not, scene A itself moves, and is not shown out of sight.
-        sceneA_.SetId(effect == scheduler_->GetTransition() ? 1 : 8);
+    // Scene B has the id 1. With the id 8, scene A itself moves, and is not shown out of sight.
+    const std::pair<Transition*, int> cases[] = {{&Make<TransitionFade>(), 1},
+                                                 {&Make<Transition>(), 8}};
+    for (const auto& [effect, idOfA] : cases) {
+        sceneA_.SetId(idOfA);
         UseTransition(*effect);
         TransitionScene there(&column, &sceneB_);
         scheduler_->StartTransition(&there);
+        // Until time passes, each frame looks as before the switch.
         for (int frame = 0; frame < 3; ++frame) {
             Tick(std::chrono::milliseconds(0));
             FinishDrawing();
             EXPECT_TRUE(host.pixels == before) << frame;
         }
         AdvanceAnimators(250);
+        // A layout during the switch does not move the old scene.
         const At midway = PositionOf(sceneA_);
         column.RequestLayout();
         LayOut();
@@ -443,6 +459,8 @@ TEST_F(TransitionTest, OldSceneTakesNoSpaceFromNewScene) {
     stage_.RemoveComponent(&sceneA_);
     Use<Transition>();
     ShareBoxes();
+    // The stage is as high as its scene, or 70 high. In the latter case the scenes have a weight
+    // and fill the stage.
     const struct {
         Container& stage;
         int stageHeight;
@@ -463,6 +481,8 @@ TEST_F(TransitionTest, OldSceneTakesNoSpaceFromNewScene) {
             scene->SetLayoutConfig(&config);
         }
         LayOut();
+        // Switch to scene B and back. The stage has the height of the new scene from the first
+        // frame on.
         for (const auto& [scene, height] :
              {std::pair(&sceneB_, heightOfB), {&sceneA_, heightOfA}}) {
             TransitionScene next(&stage, scene);
@@ -514,8 +534,10 @@ TEST_F(TransitionTest, SharedElementKeepsItsPlaceInColumn) {
     shared.SetTransitionSymbol("shared");
     coming_.SetTransitionSymbol("shared");
     LayOut();
+    // Components without an id, such as `below`, stay out of the transition.
     Use<Transition>().PrecludeElement(-1, true);
     SwitchTo(sceneB_);
+    // `below` stays under the shared element, which is 20 high.
     for (const int ms : {0, 250, 250}) {
         EXPECT_EQ(PositionOf(below), At(0, 20));
         AdvanceAnimators(ms);
@@ -527,6 +549,7 @@ TEST_F(TransitionTest, SharedElementKeepsItsPlaceInColumn) {
 }
 
 TEST_F(TransitionTest, FirstFramesShowOldSceneUnchanged) {
+    // With another id than scene A, scene B itself is animated too.
     sceneB_.SetId(9);
     ShareBoxes();
     Paint(oldBox_, SK_ColorRED);
@@ -568,6 +591,7 @@ TEST_F(TransitionTest, TabBarBesideScenesStaysInPlaceAndTakesTaps) {
     Paint(sceneA_, SK_ColorRED);
     Paint(sceneB_, SK_ColorGREEN);
     Draw();
+    // The point (50, 90) of the window lies in the bar.
     Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>(),
                                    &Make<TransitionSlide>(SlideType::FROM_TOP)};
     for (Transition* effect : effects) {
@@ -603,11 +627,12 @@ TEST_F(TransitionTest, OtherChildrenOfTableKeepTheirCells) {
     Use<Transition>();
     TransitionScene scene(&table, &sceneB_);
     scheduler_->StartTransition(&scene);
+    // The scene is 80 wide and high, and has the first cell. The others are beside it and below it.
     for (int i = 0; i < 4; ++i) {
         LayOut();
         EXPECT_EQ(PositionOf(*others[0]), At(80, 0)) << i;
         EXPECT_EQ(PositionOf(*others[1]), At(0, 80)) << i;
-        AdvanceAnimators(170);
+        AdvanceAnimators(170);  // the third time ends the switch
     }
 }
 
@@ -677,6 +702,7 @@ TEST_F(TransitionTest, NewSceneTakesTouchesWhereOldSceneHasLeft) {
     Use<TransitionSlide>(SlideType::FROM_TOP);
     SwitchTo(sceneB_);
     AdvanceAnimators(490);
+    // coming_ is still 21 pixels above its final place, and covers this point of the window.
     touch.Tap({55, 65});
     EXPECT_EQ(TakeEvents(), "tap");
 }
@@ -693,6 +719,8 @@ TEST_F(TransitionTest, OldSceneBlocksTapsWhileItLeaves) {
     MouseEvent press;
     press.action = MouseAction::PRESS;
     press.position = {35, 65};
+    // In the window, (35, 65) lies in leaving_ and (55, 85) in coming_. Before the switch, leaving_
+    // takes a tap. During the switch, no listener is called.
     Use<TransitionFade>();
     touch.Tap({35, 65});
     SwitchTo(sceneB_);
@@ -702,6 +730,7 @@ TEST_F(TransitionTest, OldSceneBlocksTapsWhileItLeaves) {
         root_.DispatchMouseEvent(press);
     }
     EXPECT_EQ(TakeEvents(), "leaving");
+    // After the switch, coming_ takes a tap.
     AdvanceAnimators(500);
     touch.Tap({55, 85});
     EXPECT_EQ(TakeEvents(), "end coming");
@@ -730,6 +759,7 @@ TEST_F(TransitionTest, SceneKeepsMovingWhileItsChildIsDragged) {
     Use<TransitionSlide>(SlideType::FROM_RIGHT);
     SwitchTo(sceneB_);
     AdvanceAnimators(490);
+    // Scene B is still 20 pixels from its place, and newBox_ covers this point of the window.
     touch.Down({85, 55});
     for (const float y : {75, 85}) {
         touch.Move({85, y});
@@ -744,6 +774,7 @@ TEST_F(TransitionTest, ChangesOfApplicationDuringSwitchPersist) {
     leaving_.SetTransitionSymbol("another");
     coming_.SetTransitionSymbol("another");
     auto& column = AddBox<UIDirectionalLayout>(sceneA_, -1, {0, 0, 50, 50});
+    // Each removal takes oldBox_ out of scene A.
     const std::function<void()> removals[] = {
         [&] { sceneA_.RemoveComponent(&oldBox_); },
         [&] { sceneA_.RemoveComponentAt(0); },
@@ -764,6 +795,7 @@ TEST_F(TransitionTest, ChangesOfApplicationDuringSwitchPersist) {
         AdvanceAnimators(500);
         EXPECT_EQ(sceneA_.GetHeight(), 70);
         EXPECT_EQ(leaving_.GetLayoutConfig()->width, 17);
+        // Restore scene A for the next case.
         sceneA_.RemoveRemoveAllComponents();
         for (UIComponent* child :
              std::initializer_list<UIComponent*>{&oldBox_, &leaving_, &column}) {
@@ -795,6 +827,7 @@ TEST_F(TransitionTest, RowsStayInPlaceWhileSharedTitleMoves) {
     LayOut();
     Use<Transition>().PrecludeElement(-1, true);
     SwitchTo(sceneB_);
+    // The row stays below the title, which is 15 high.
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(PositionOf(row), At(0, 15));
         column.RequestLayout();
@@ -809,7 +842,7 @@ TEST_F(TransitionTest, SimultaneousMembersEachReportTheirEnd) {
     TransitionFade& fade = Make<TransitionFade>();
     fade.SetDuration(250);
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionSlide>(), &fade})
-        .SetDuration(1);
+        .SetDuration(1);  // has no effect: the members have their own durations
     const std::string log = CaptureLog([&] {
         SwitchTo(sceneB_);
         EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
@@ -822,6 +855,7 @@ TEST_F(TransitionTest, SimultaneousMembersEachReportTheirEnd) {
         AdvanceAnimators(250);
     });
     EXPECT_EQ(TakeEvents(), "end end");
+    // No transition logs an error. The fields (Output)(60) are in every line.
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
     EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_EQ(sceneA_.GetParent(), nullptr);
@@ -842,6 +876,7 @@ TEST_F(TransitionTest, MemberWithoutAnimatorsEndsWithSwitch) {
         AdvanceAnimators(490);
         EXPECT_EQ(TakeEvents(), "");
         AdvanceAnimators(10);
+        // Simultaneous members each report an end, and a sequence reports one.
         EXPECT_EQ(TakeEvents(), ordering == TransitionGroup::TOGETHER ? "end end" : "end");
         SwitchTo(sceneA_);
         AdvanceAnimators(500);
@@ -853,6 +888,7 @@ TEST_F(TransitionTest, SequencePlaysOnAfterItsMembersAreDestroyed) {
     auto fade = std::make_unique<TransitionFade>();
     auto turn = std::make_unique<TransitionRotation>(90.0f);
     UseGroup(TransitionGroup::IN_SEQUENCE, {fade.get(), turn.get()});
+    // The fade plays for 500 ms, and then the turn for 500 ms.
     SwitchTo(sceneB_);
     turn.reset();
     AdvanceAnimators(500);
@@ -888,7 +924,7 @@ TEST_F(TransitionTest, NestedGroupEndsWithItsSlowestMember) {
 
 TEST_F(TransitionTest, PrecludedComponentStaysInPlaceButItsChildrenMove) {
     Transition& alone = Use<Transition>();
-    alone.PrecludeElement(3, true);
+    alone.PrecludeElement(3, true);  // leaving_
     SwitchTo(sceneB_);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
@@ -896,8 +932,8 @@ TEST_F(TransitionTest, PrecludedComponentStaysInPlaceButItsChildrenMove) {
 
     Transition& member = Make<Transition>();
     TransitionGroup& group = UseGroup(TransitionGroup::TOGETHER, {&member});
-    group.PrecludeElement(1, true);
-    group.PrecludeElement(4, true);
+    group.PrecludeElement(1, true);             // both scenes
+    group.PrecludeElement(4, true);             // coming_
     EXPECT_EQ(member.IsPrecludeElement(4), 1);  // the index among the precluded ids
     SwitchTo(sceneA_);
     AdvanceAnimators(250);
@@ -933,18 +969,18 @@ TEST_F(TransitionTest, GroupWithoutTransitionsShowsNewSceneAtOnce) {
 TEST_F(TransitionTest, DestroyedComponentsAreLoggedAndSwitchStillEnds) {
     ShareBoxes();
     leaving_.SetTransitionSymbol("another");
-    auto old = std::make_unique<UIComponent>();
-    auto twin = std::make_unique<UIComponent>();
-    old->SetId(9);
-    twin->SetTransitionSymbol("another");
-    sceneA_.AddComponent(old.get());
-    sceneB_.AddComponent(twin.get());
+    auto oldComponent = std::make_unique<UIComponent>();
+    auto newElement = std::make_unique<UIComponent>();  // shared with leaving_
+    oldComponent->SetId(9);
+    newElement->SetTransitionSymbol("another");
+    sceneA_.AddComponent(oldComponent.get());
+    sceneB_.AddComponent(newElement.get());
     LayOut();
     Use<Transition>();
     SwitchTo(sceneB_);
     AdvanceAnimators(100);
-    old.reset();
-    twin.reset();
+    oldComponent.reset();
+    newElement.reset();
     const std::string log = CaptureLog([&] { AdvanceAnimators(400); });
     EXPECT_TRUE(Has(log, "invalid state of animator"));
     EXPECT_TRUE(Has(log, "sharedView_ is empty"));
@@ -981,7 +1017,7 @@ TEST_F(TransitionTest, EndListenerCanBeginNextSwitch) {
     SwitchTo(sceneB_);
     AdvanceAnimators(500);
     AdvanceAnimators(250);
-    EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
+    EXPECT_EQ(PositionOf(oldBox_), At(30, 20));  // halfway back to scene A
     AdvanceAnimators(250);
     EXPECT_TRUE(ShowsOnly(sceneA_));
     RunTasks();  // The listener asks for the scene that is shown, and is called once more.
@@ -1019,7 +1055,7 @@ TEST_F(TransitionTest, EndListenerThatRepeatsItsSwitchIsNotCalledForever) {
     EXPECT_EQ(TakeEvents(), "again again") << "one for each member";
 }
 
-TEST_F(TransitionTest, EndListenersOfTwoShownScenesThatAskForEachOtherAreCalledOnceEach) {
+TEST_F(TransitionTest, EndListenersThatAskForEachOtherAreCalledOnce) {
     Container otherStage, otherScene;
     otherStage.AddComponent(&otherScene);
     root_.AddComponent(&otherStage);
@@ -1141,6 +1177,8 @@ TEST_F(TransitionTest, ListenerCanBeginSwitchWhileOldSceneMovesToOverlay) {
     ShareBoxes();
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionSlide>()});
     Start(sceneB_);
+    // oldBox_ is attached again when it moves to the overlay. Its listener then begins the switch
+    // back, but only the first time.
     oldBox_.AddOnComponentAttachedToWindowCallback(
         [&, first = std::make_shared<bool>(true)](UIComponent*) {
             if (std::exchange(*first, false)) {
@@ -1148,7 +1186,7 @@ TEST_F(TransitionTest, ListenerCanBeginSwitchWhileOldSceneMovesToOverlay) {
             }
         });
     LayOut();
-    oldBox_.RemoveOnComponentAttachedToWindowCallback(0);
+    oldBox_.RemoveOnComponentAttachedToWindowCallback(0);  // the listener above
     stage_.RequestLayout();
     LayOut();
     AdvanceAnimators(500);
@@ -1160,7 +1198,7 @@ TEST_F(TransitionTest, ListenerCanBeginSwitchWhileOldSceneMovesToOverlay) {
     EXPECT_EQ(oldBox_.GetVisibility(), UIComponent::VISIBLE);
 }
 
-/// Creates an object that the host owns. Resetting the pointer releases it.
+/// Like MakeHostOwned, but returns a shared_ptr, so that one array can hold objects of all types.
 template <typename T, typename... Arguments>
 std::shared_ptr<T> MakeObject(Arguments... arguments) {
     return MakeHostOwned<T>(arguments...);
@@ -1248,6 +1286,7 @@ TEST_F(TransitionTest, NewRootShowsFirstChildOfOldRootDuringSwitch) {
     LayOut();
     Use<Transition>();
     scheduler_->StartNewRootTransition(&stage_, &newRoot);
+    // The switch waits for a layout of the new root, but does not request one.
     EXPECT_FALSE(root_.NeedLayout());
     newRoot.RequestLayout();
     LayOut();
@@ -1364,6 +1403,7 @@ TEST_F(TransitionTest, NestedStageIsInPlaceAfterBothSwitches) {
     scheduler_->StartTransition(&scene);  // both wait for the same layout
     LayOut();
     AdvanceAnimators(250);
+    // Midway, the inner stage switches back to its first scene.
     scene = TransitionScene(&inner, &first);
     scheduler_->StartTransition(&scene);
     LayOut();
@@ -1436,7 +1476,7 @@ TEST_F(TransitionOfRowsTest, SwitchEndsAnimationsOfCards) {
     for (Transition* effect : effects) {
         UseTransition(*effect);
         for (const auto& [name, before, change] : changes) {
-            for (const int ms : {0, 100, 350}) {
+            for (const int ms : {0, 100, 350}) {  // age of the animation when the switch begins
                 before();
                 LayOut();
                 FinishAnimations();
@@ -1467,6 +1507,7 @@ TEST_F(TransitionOfRowsTest, CardsKeepValuesSetDuringSwitch) {
         newRow_.cards[1].SetAlpha(0.3f);
         LayOut();
         FinishAnimations();
+        // In the row, the first card is 30 wide now, and the second 20.
         EXPECT_EQ(PositionOf(newRow_.cards[1]), At(30, -5));
         EXPECT_EQ(AlphaOf(newRow_.cards[1]), 0.3f);
         EXPECT_EQ(PositionOf(newRow_.picture), At(50, 0));
@@ -1576,6 +1617,7 @@ TEST_F(TransitionOfListTest, SharedItemKeepsItsPlaceInList) {
         EXPECT_EQ(ShownItems(), shown);
         EXPECT_EQ(item.GetHeight(), 20);
         AdvanceAnimators(250);
+        // Halfway between (0, 20) and (50, 50), the shared element covers this pixel.
         EXPECT_EQ(host.At(40, 40), page == &page_ ? SK_ColorRED : SK_ColorBLUE);
         AdvanceAnimators(250);
     }

@@ -32,22 +32,23 @@ protected:
     /// The name of a widget, and a function that adds it to a parent and starts it.
     using MovingWidget = std::pair<const char*, std::function<UIComponent&(UIComponentContainer&)>>;
 
-    inline static const RectT<int> FRAME{0, 0, 80, 40};
+    inline static const RectT<int> BOUNDS{0, 0, 80, 40};
 
     std::vector<MovingWidget> GetMovingWidgets() {
         return {
-            {"clock", [this](auto& parent) -> UIComponent& { return Add<UIClock>(parent, FRAME); }},
+            {"clock",
+             [this](auto& parent) -> UIComponent& { return Add<UIClock>(parent, BOUNDS); }},
             {"tick timer",
              [this](auto& parent) -> UIComponent& {
-                 auto& timer = Add<UITickTimer>(parent, FRAME);
+                 auto& timer = Add<UITickTimer>(parent, BOUNDS);
                  timer.Start();
                  return timer;
              }},
             {"flipper",
              [this](auto& parent) -> UIComponent& {
-                 auto& flipper = Add<UIPageFlipper>(parent, FRAME);
+                 auto& flipper = Add<UIPageFlipper>(parent, BOUNDS);
                  for (const SkColor color : {SK_ColorRED, SK_ColorBLUE}) {
-                     Paint(Add(flipper, FRAME), color);
+                     Paint(Add(flipper, BOUNDS), color);
                  }
                  flipper.SetFlipPeriod(1000);
                  flipper.StartFlipping();
@@ -55,7 +56,7 @@ protected:
              }},
             {"background",
              [this](auto& parent) -> UIComponent& {
-                 UIComponent& box = Add(parent, FRAME);
+                 UIComponent& box = Add(parent, BOUNDS);
                  auto& frames = Make<FrameAnimationElement>();
                  for (const SkColor color : {SK_ColorRED, SK_ColorBLUE}) {
                      auto& frame = Make<ShapeElement>();
@@ -71,7 +72,7 @@ protected:
              [this](auto& parent) -> UIComponent& { return AddBar<UIRoundProgressBar>(parent); }},
             {"marquee",
              [this](auto& parent) -> UIComponent& {
-                 auto& text = Add<UIText>(parent, FRAME);
+                 auto& text = Add<UIText>(parent, BOUNDS);
                  text.SetText(std::u16string(u"wider than its view"));
                  text.SetEllipsize(QORPaint::MARQUEE);
                  text.SetAutoScrollCount(AutoScroll::ENDLESS);
@@ -83,7 +84,7 @@ protected:
 
     template <typename Bar>
     UIComponent& AddBar(UIComponentContainer& parent) {
-        auto& bar = Add<Bar>(parent, FRAME);
+        auto& bar = Add<Bar>(parent, BOUNDS);
         auto& element = Make<ShapeElement>();
         element.SetShape(ShapeElement::ARC);
         element.SetStroke(10, Colors::RgbPalette::Red());
@@ -96,15 +97,15 @@ protected:
     /// frame because it was requested.
     int CountFrames(std::chrono::milliseconds time) {
         int frames = 0;
-        for (; time > 0ms; time -= FRAME_TIME) {
-            SystemClock::Set(SystemClock::Now() + FRAME_TIME);
-            frames += Tick(FRAME_TIME);
+        for (; time > 0ms; time -= TICK_TIME) {
+            SystemClock::Set(SystemClock::Now() + TICK_TIME);
+            frames += Tick(TICK_TIME);
         }
         FinishDrawing();
         return frames;
     }
 
-    static constexpr std::chrono::milliseconds FRAME_TIME = 16ms;
+    static constexpr std::chrono::milliseconds TICK_TIME = 16ms;
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 100, 100});
 };
 
@@ -141,7 +142,9 @@ TEST_F(IdleWidgetsTest, InvisibleWidgetsRequestNoFramesUntilShownAgain) {
              }
          }},
         {"in a page that has gone",
-         [this](auto&, UIComponent&, bool hide) { slider_.SetCurrentItem(hide ? 1 : 0, false); }},
+         [this](auto&, UIComponent&, bool hide) {
+             slider_.SetCurrentItem(hide ? 1 : 0, /*smooth=*/false);
+         }},
         {"in no window",
          [this](auto&, UIComponent&, bool hide) {
              Window().SetRenderTarget(hide ? nullptr : &Output());
@@ -203,7 +206,7 @@ TEST_F(IdleWidgetsTest, HiddenFlipperReachesSamePagesAsVisibleFlipper) {
     const auto add = [this](int y) -> UIPageFlipper& {
         auto& flipper = Add<UIPageFlipper>(root_, {0, y, 100, 20});
         for (int i = 0; i < 5; ++i) {
-            Add(flipper, FRAME);
+            Add(flipper, BOUNDS);
         }
         for (const auto set :
              {&UIPageFlipper::SetIncomingAnimation, &UIPageFlipper::SetOutgoingAnimation}) {
@@ -212,7 +215,7 @@ TEST_F(IdleWidgetsTest, HiddenFlipperReachesSamePagesAsVisibleFlipper) {
             animator.Alpha(0.5f);
             (flipper.*set)(&animator);
         }
-        flipper.SetFlipPeriod(100 * FRAME_TIME.count());
+        flipper.SetFlipPeriod(100 * TICK_TIME.count());
         flipper.StartFlipping();
         return flipper;
     };
@@ -233,10 +236,12 @@ TEST_F(IdleWidgetsTest, HiddenFlipperReachesSamePagesAsVisibleFlipper) {
     CountFrames(7500ms);  // nearly 8 s in all, and a flip every 1.6 s
     expectSamePages();
     EXPECT_EQ(visible.GetCurrentIndex(), 4u);
+    // A call turns both flippers while one is hidden.
     for (UIPageFlipper* flipper : {&visible, &hidden}) {
         flipper->ShowNext();
     }
     CountFrames(4500ms);
+    // Once it is visible, the hidden flipper shows the same page, and both turn together.
     hidden.SetVisibility(UIComponent::VISIBLE);
     CountFrames(160ms);
     expectSamePages();
@@ -251,8 +256,8 @@ TEST_F(IdleWidgetsTest, WidgetsAreUpToDateWhenShownAgain) {
     UITickTimer& timer = Add<UITickTimer>(root_, {0, 20, 100, 20});
     UITickTimer& stopped = Add<UITickTimer>(root_, {0, 40, 100, 20});
     UIPageFlipper& flipper = Add<UIPageFlipper>(root_, {0, 60, 100, 20});
-    Add(flipper, FRAME);
-    Add(flipper, FRAME);
+    Add(flipper, BOUNDS);
+    Add(flipper, BOUNDS);
     timer.Start();
     stopped.Start();
     flipper.StartFlipping();
@@ -264,14 +269,14 @@ TEST_F(IdleWidgetsTest, WidgetsAreUpToDateWhenShownAgain) {
     CountFrames(10s);
     stopped.Stop();
     EXPECT_EQ(stopped.GetText(), u"00:10");
-    EXPECT_EQ(clock.GetText(), textBefore);
+    EXPECT_EQ(clock.GetText(), textBefore);  // a hidden clock does not change its text
     EXPECT_TRUE(flipper.IsFlipping());
 
     for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &flipper}) {
         each->SetVisibility(UIComponent::VISIBLE);
     }
     Tick();
-    EXPECT_EQ(clock.GetText(), u"10:00:10");
+    EXPECT_EQ(clock.GetText(), u"10:00:10");  // 10 s after the start of the test
     EXPECT_EQ(timer.GetText(), u"00:10");
     EXPECT_EQ(flipper.GetCurrentIndex(), 1u);
 }

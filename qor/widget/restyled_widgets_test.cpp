@@ -63,21 +63,21 @@ protected:
         const std::string name = Widget().GetClassName();
         EXPECT_FALSE(GetPixelsAfter<Widget>({prepare, look(0)}) ==
                      GetPixelsAfter<Widget>({prepare, look(1)}))
-            << name << ", which look does not show";
+            << name << ": both looks show the same";
         for (const int number : {0, 1}) {
             EXPECT_TRUE(GetPixelsAfter<Widget>({prepare, look(number)}) ==
                         GetPixelsAfter<Widget>({prepare, look(1 - number), look(number)}))
-                << name << ", look " << number;
+                << name << " restyled to look " << number;
         }
         for (const auto& [width, height] : {std::pair(90, 60), {190, 180}, {60, 190}}) {
             EXPECT_TRUE(GetPixelsAfter<Widget>({prepare, size(width, height)}) ==
                         GetPixelsAfter<Widget>({size(120, 120), prepare, size(width, height)}))
-                << name << ", " << width << " x " << height;
+                << name << " resized to " << width << " x " << height;
         }
         EXPECT_TRUE(
             GetPixelsAfter<Widget>({prepare, size(MATCH_CONTENT, MATCH_CONTENT), look(0)}) ==
             GetPixelsAfter<Widget>({prepare, look(1), size(MATCH_CONTENT, MATCH_CONTENT), look(0)}))
-            << name << ", by its content";
+            << name << " restyled and resized to its content";
     }
 
     static RgbColor ColorOf(int look) {

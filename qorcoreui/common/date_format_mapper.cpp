@@ -39,7 +39,7 @@ std::u16string DateFormatMapper::Convert(std::u16string const& format, bool toPa
         size_t matchLength = 0;
         for (const Entry& entry : DICTIONARY) {
             const std::u16string_view key = toPattern ? entry.specifier : entry.pattern;
-            // For keys of the same length, which are equal, the later entry wins.
+            // `>=`, so that of two entries with the same key the later one wins.
             if (key.size() >= matchLength && rest.starts_with(key)) {
                 matchLength = key.size();
                 replacement = toPattern ? entry.pattern : entry.specifier;

@@ -6,9 +6,8 @@ namespace KIVO::QOR {
 namespace {
 
 unsigned int MakeSeedFromTime() {
-    using std::chrono::microseconds;
     const auto now = std::chrono::system_clock::now().time_since_epoch();
-    return static_cast<unsigned int>(std::chrono::duration_cast<microseconds>(now).count() * 1000);
+    return static_cast<unsigned int>(std::chrono::nanoseconds(now).count());
 }
 
 }  // namespace

@@ -17,7 +17,8 @@ TEST(FloatRandom, SeedDeterminesTheSequence) {
 }
 
 TEST(FloatRandom, ModulusAsSeedActsLikeSeed1) {
-    FloatRandom modulus(Type::ENGINE, 2147483647);  // 2^31 - 1, the modulus of the engine
+    // The engine takes the seed modulo 2^31 - 1, and uses 1 in place of 0.
+    FloatRandom modulus(Type::ENGINE, 2147483647);
     FloatRandom one(Type::ENGINE, 1);
     EXPECT_EQ(modulus(), one());
 }

@@ -68,13 +68,14 @@ bool ClipAxis(Span& span, float start, float delta, float min, float max) {
 bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
     const Vector2<float> along = edge.p2 - edge.p1;
     // `depth` tells how far inside the edge the segment starts, and `rise` how far outward it
-    // leads. Both are multiplied by the length of the edge. After a division by that length,
-    // rounding could make segments miss the polygon that only touch it.
+    // leads. So position t on the segment lies inside the edge while t * rise <= depth. Both are
+    // multiplied by the length of the edge: a division by it would round, and a segment that only
+    // touches the polygon could then miss it.
     const Vector2<float> outward(along.y, -along.x);
     const float depth = Dot(outward, edge.p1 - l.p1);
     const float rise = Dot(outward, l.p2 - l.p1);
     if (std::fabs(rise) <= EPSILON * Length(along)) {
-        return !(depth < 0);
+        return !(depth < 0);  // true for NaN, which the comparisons below do not clip either
     }
     if (rise < 0 && span.enter * rise > depth) {
         span.enter = depth / rise;
@@ -182,8 +183,10 @@ bool Collision(const QorPolygon& polygon, const QorVec2& p) {
         const bool left = CollisionDirection(QorLine(v[0], v[middle]), p) > 0;
         (left ? low : high) = middle;
     } while (low + 1 < high);
+    // Now `low` is 0 if p does not lie left of the first ray, and `high` is v.size() if p lies left
+    // of the last one.
     if (high == v.size()) {
-        return false;  // p lies left of the last ray
+        return false;
     }
     // 2. A point on the first or the last edge counts as inside.
     const QorLine ray(v[0], v[high]);
@@ -192,7 +195,6 @@ bool Collision(const QorPolygon& polygon, const QorVec2& p) {
         return true;
     }
     // 3. In its wedge, p is inside the polygon if it lies left of the edge from v[low] to v[high].
-    //    If `low` is 0, p lies right of the first ray.
     return low != 0 && CollisionDirection(QorLine(v[low], v[high]), p) > 0;
 }
 

@@ -31,7 +31,7 @@ void NormalizeCoordinateByMean(QorVec2& a1, QorVec2& a2, QorVec2& b1, QorVec2& b
 void GetIntersectionCoordinate(const QorVec2& a1, const QorVec2& a2, const QorVec2& b1,
                                const QorVec2& b2, QorVec2& out);
 
-/// Like the next function, but only for segments on the same line.
+/// Like Collision for two segments, but only for segments on the same line.
 int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2& contact1,
                                    QorVec2& contact2);
 

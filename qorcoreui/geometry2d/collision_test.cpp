@@ -80,6 +80,8 @@ TEST(Collision, SegmentMeetsPointsWithinHalfAUnit) {
 
 TEST(Collision, SegmentDistanceUsesTheNearestPoint) {
     const QorLine line({1, 1}, {5, 4});
+    // Each point is 3 and 4 units away from the nearest point on the two axes, so its distance is
+    // 5.
     EXPECT_FLOAT_EQ(line.GetdistancePointLine({-2, -3}), 5);
     EXPECT_FLOAT_EQ(line.GetdistancePointLine({8, 8}), 5);
     EXPECT_FLOAT_EQ(line.GetdistancePointLine({0, 6.5f}), 5);
@@ -108,7 +110,7 @@ TEST(Collision, PolygonMeetsPointsInside) {
     EXPECT_FALSE(Collision(DIAMOND, QorVec2(2.1f, 2.1f)));
 }
 
-TEST(Collision, SegmentMayMeetThePolygonsBoxOnly) {
+TEST(Collision, SegmentMustMeetThePolygonAndNotOnlyItsBox) {
     EXPECT_FALSE(Collision(DIAMOND, QorLine({3, 3}, {5, 5}))) << "it ends within the box only";
     EXPECT_FALSE(Collision(DIAMOND, QorLine({1, 4}, {4, 1})));
     EXPECT_TRUE(Collision(DIAMOND, QorLine({-1, 0}, {1, 0}))) << "it lies inside";
@@ -132,6 +134,7 @@ TEST(Collision, PolygonWithTooFewVerticesMeetsNothing) {
 }
 
 TEST(Collision, RectangleMeetsShapesThatTouchOrOverlap) {
+    // QorRect takes the range of x, then the range of y.
     EXPECT_TRUE(Collision(RECT, QorRect(2, 3, 0, 1)));
     EXPECT_FALSE(Collision(RECT, QorRect(2.1f, 3, 0, 1)));
 
@@ -145,6 +148,7 @@ TEST(Collision, RectangleMeetsShapesThatTouchOrOverlap) {
 }
 
 TEST(Collision, CirclesMeetWhenTouching) {
+    // The centres are 5 apart.
     EXPECT_TRUE(Collision(QorCircle({0, 0}, 2), QorCircle({3, 4}, 3)));
     EXPECT_FALSE(Collision(QorCircle({0, 0}, 2), QorCircle({3, 4}, 2.9f)));
 }
@@ -161,6 +165,7 @@ TEST(Collision, TriangleMeetsShapesThatTouchOrOverlap) {
 }
 
 TEST(Collision, TriangleMissesRectangleInside) {
+    // Only the edges of the triangle can meet a rectangle.
     EXPECT_FALSE(Collision(TRIANGLE, QorRect(0.5f, 1, 0.5f, 1)));
 }
 

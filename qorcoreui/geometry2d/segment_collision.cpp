@@ -127,6 +127,7 @@ void GetIntersectionCoordinate(const QorVec2& a1, const QorVec2& a2, const QorVe
         out = NearestEndpoint(a1, a2, b1, b2);
         return;
     }
+    // The id of `out` stays as it is.
     out.kind = QorShape::POINT;
     out.x = x;
     out.y = y;
@@ -134,6 +135,7 @@ void GetIntersectionCoordinate(const QorVec2& a1, const QorVec2& a2, const QorVe
 
 int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2& contact1,
                                    QorVec2& contact2) {
+    // One segment lies within the other.
     for (const auto& [inner, outer] : {std::pair(l2, l1), std::pair(l1, l2)}) {
         if (IsInBox(outer, inner.p1) && IsInBox(outer, inner.p2)) {
             contact1 = inner.p1;
@@ -141,6 +143,7 @@ int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2
             return 2;
         }
     }
+    // Or each segment contains one endpoint of the other.
     for (const QorVec2& b : {l2.p1, l2.p2}) {
         for (const QorVec2& a : {l1.p1, l1.p2}) {
             if (IsInBox(l1, b) && IsInBox(l2, a)) {

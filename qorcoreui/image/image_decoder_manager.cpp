@@ -58,7 +58,7 @@ void ImageDecoderManager::DecodeLoop() {
         tasks_.pop_front();
         currentKey_ = task->key;
         lock.unlock();
-        Decode(std::move(task));
+        Decode(std::move(task));  // also releases the task, while the mutex is not locked
         lock.lock();
     }
 }

@@ -7,6 +7,8 @@ using namespace KIVO::QOR;
 
 #define NATIVE_CLASS kivo_qor_utils_DFXPerformanceTracker
 
+// These natives have no effect: this build has no tracer, see base/trace.h.
+
 STATIC_NATIVE(void, nativeDfxBegin, jstring name) {
     DelayedRefSingleton<DfxPerformanceTracker>::GetInstance()->Begin(JStringToString(env, name));
 }

@@ -23,6 +23,7 @@ STATIC_NATIVE(jlong, nativeBeginRecording, jlong handle, jint width, jint height
         return 0;
     }
     SkCanvas* canvas = picture->BeginRecording(width, height);
+    // The flag tells the holder when it may no longer use the canvas.
     return ToHandle(new CanvasHolder(canvas, picture->GetRecordingFlag()));
 }
 

@@ -5,6 +5,7 @@
 #include "base/call_if_set.h"
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qorcoreui/layer/picture_place.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/render_task.h"
@@ -26,7 +27,7 @@ int UILayer::GetOpenedClips() const {
 
 void UILayer::SetDirty() {
     RequestUpdate();
-    MarkDirty();
+    RequestCopy();
 }
 
 void UILayer::RequestUpdate() {
@@ -36,7 +37,7 @@ void UILayer::RequestUpdate() {
     }
 }
 
-void UILayer::MarkDirty() {
+void UILayer::RequestCopy() {
     if (state_ < DIRTY) {
         state_ = DIRTY;
         RequestParentDirty();
@@ -54,7 +55,7 @@ void UILayer::RequestParentDirty() {
 void UILayer::Invalidate() {
     SetDirty();
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        director->ScheduleDoFrame(false);
+        director->ScheduleDoFrame(/*force=*/false);
     } else {
         LogError("Please call Invalidate in UITread!");
     }
@@ -203,15 +204,22 @@ void UILayer::SetDrawEnable(bool enabled) {
 }
 
 void UILayer::SetClipMode(ClipMode mode) {
-    clipMode_ = resolvedClipMode_ = mode;
+    requestedClipMode_ = clipMode_ = mode;
     geometry_.changed = true;  // layers below may come into view
     SetChildrenDirty();
 }
 
-bool UILayer::Update(bool force, const RectT<int>* clip) {
-    resolvedClipMode_ =
-        ResolveClipMode(parent_ != nullptr ? parent_->resolvedClipMode_ : CLIP_ALWAYS);
+UILayer::ClipMode UILayer::ResolveClipMode(ClipMode parentMode) const {
+    const bool isLikeParent = requestedClipMode_ == CLIP_LIKE_PARENT ||
+                              (requestedClipMode_ == CLIP_BY_SCROLLERS && parentMode == CLIP_NEVER);
+    return isLikeParent ? parentMode : requestedClipMode_;
+}
 
+bool UILayer::Update(bool force, const RectT<int>* clip) {
+    // 1. The clip mode.
+    clipMode_ = ResolveClipMode(parent_ != nullptr ? parent_->clipMode_ : CLIP_ALWAYS);
+
+    // 2. The position, and what the ancestors leave of the rectangle there.
     const bool moved = force || geometry_.changed;
     if (moved) {
         geometry_.UpdateMatrix(parent_ != nullptr ? &parent_->geometry_ : nullptr);
@@ -220,25 +228,72 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
         clip = &parent_->clipRect_;
     }
     clipRect_ = clip != nullptr ? geometry_.absRect.IntersectRect(*clip) : geometry_.absRect;
-
     if (moved) {
         geometry_.changed = false;
         CallIfSet(*positionChanged_);
     }
+
+    // 3. The alpha. If it or the position has changed, the layers below have to follow.
     const bool faded = CalcAlpha();
     if (moved || faded) {
         updateChildren_ = true;
-        MarkDirty();
+        RequestCopy();
     }
     return moved;
 }
 
-bool UILayer::IsClippedByScroller() const {
+bool UILayer::CalcAlpha() {
+    const bool inherits = parent_ != nullptr && parent_->hasCombinedAlpha_;
+    const bool hasCombined = hasAlpha_ || inherits;
+    const float combined = inherits ? alpha_ * parent_->combinedAlpha_ : alpha_;
+    if (hasCombined == hasCombinedAlpha_ && NearlyEqual(combined, combinedAlpha_)) {
+        return false;
+    }
+    hasCombinedAlpha_ = hasCombined;
+    combinedAlpha_ = combined;
+    return true;
+}
+
+bool UILayer::IsScrolledContent() const {
     return scrollsInParent && parent_ != nullptr && parent_->NeedClip();
 }
 
+const UILayer* UILayer::FindScrollContent() const {
+    if (clipMode_ == CLIP_NEVER) {
+        return nullptr;
+    }
+    const UILayer* above = parent_;
+    while (above != nullptr && !above->IsScrolledContent()) {
+        above = above->parent_;
+    }
+    return above;
+}
+
+RectT<int> UILayer::ClipByScrollers(const RectT<int>& area) const {
+    const UILayer* content = FindScrollContent();
+    return content != nullptr ? area.IntersectRect(content->GetCoveredRect()) : area;
+}
+
+bool UILayer::IsClippedAway() const {
+    if (!clipRect_.IsEmpty()) {
+        return false;
+    }
+    // A layer outside its scroller may still draw into it, like a shadow. The scroller cuts that
+    // drawing at its edge, so only the clips inside the scroller can make the layer disappear.
+    const UILayer* content = FindScrollContent();
+    RectT<int> visible = geometry_.absRect;
+    bool clipped = false;  // without any clip, clipRect_ may be empty all the same
+    for (const UILayer* above = parent_; above != content; above = above->parent_) {
+        if (above->NeedClip()) {
+            visible = visible.IntersectRect(above->geometry_.absRect);
+            clipped = true;
+        }
+    }
+    return clipped && visible.IsEmpty();
+}
+
 RectT<int> UILayer::GetCoveredRect() const {
-    if (IsClippedByScroller()) {
+    if (IsScrolledContent()) {
         return parent_->GetCoveredRect();
     }
     if (NeedClip()) {
@@ -258,61 +313,8 @@ bool UILayer::CanBeSeen() const {
     return moved || !GetCoveredRect().IsEmpty();
 }
 
-bool UILayer::IsClippedAway() const {
-    if (!clipRect_.IsEmpty()) {
-        return false;
-    }
-    RectT<int> visible = geometry_.absRect;
-    bool clipped = false;
-    // A scroller clips the drawing anyway, so only the clips inside it are checked here. It does
-    // not clip a layer with CLIP_NEVER. That layer is hidden here once it is scrolled out of view.
-    const bool isClippedByScrollers = resolvedClipMode_ != CLIP_NEVER;
-    for (const UILayer* above = parent_;
-         above != nullptr && !(isClippedByScrollers && above->IsClippedByScroller());
-         above = above->parent_) {
-        if (above->NeedClip()) {
-            visible = visible.IntersectRect(above->geometry_.absRect);
-            clipped = true;
-        }
-    }
-    return clipped && visible.IsEmpty();
-}
-
-RectT<int> UILayer::ClipByScrollers(const RectT<int>& area) const {
-    for (const UILayer* above = parent_; above != nullptr && resolvedClipMode_ != CLIP_NEVER;
-         above = above->parent_) {
-        if (above->IsClippedByScroller()) {
-            return area.IntersectRect(above->GetCoveredRect());
-        }
-    }
-    return area;
-}
-
-bool UILayer::CalcAlpha() {
-    const bool inherits = parent_ != nullptr && parent_->hasCombinedAlpha_;
-    const float inherited = inherits ? parent_->combinedAlpha_ : 1;
-    const bool valid = hasAlpha_ || inherits;
-    const float combined = hasAlpha_ ? alpha_ * inherited : inherited;
-    if (valid == hasCombinedAlpha_ && (!valid || NearlyEqual(combined, combinedAlpha_))) {
-        return false;
-    }
-    hasCombinedAlpha_ = valid;
-    combinedAlpha_ = valid ? combined : combinedAlpha_;
-    return true;
-}
-
-UILayer::PicturePlace UILayer::GetPlaceInPicture(const PicturePlace& parent) const {
-    PicturePlace place{geometry_, ResolveClipMode(parent.clipMode), parent.clip,
-                       alpha_ * parent.alpha, IsClippedByScroller() ? &parent : parent.scroller};
-    place.geometry.UpdateMatrix(&parent.geometry);
-    if (place.Clips()) {
-        place.clip = place.geometry.absRect.IntersectRect(parent.clip);
-    }
-    return place;
-}
-
 void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
-    if (renderTask_ == nullptr) {  // the layer is in no window
+    if (renderTask_ == nullptr) {  // the layer is in no scene
         BeforeAddToScene();
     }
     const bool changesClip = GetOpenedClips() != 0;
@@ -320,36 +322,18 @@ void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
         !(IsVisible() || changesClip)) {
         return;
     }
-    const PicturePlace place = GetPlaceInPicture(parent);
-    const PicturePlace* scroller = place.clipMode != CLIP_NEVER ? place.scroller : nullptr;
-    // The matrix need not be restored here: each layer sets its own, and the group restores the
-    // canvas after its last child.
+    const PicturePlace place(*this, parent);
     if (changesClip) {
-        holder.SetMatrix(place.geometry.absMatrix);
+        // The new clip is for the siblings after this layer. The group restores the canvas after
+        // its last child.
+        holder.SetMatrix(place.GetMatrix());
         renderTask_->Render(holder);
-        return;
+    } else if (!place.IsUnclippedAndOutOfView()) {
+        const int saves = holder.Save();
+        place.PrepareCanvas(holder);
+        renderTask_->Render(holder);
+        holder.RestoreToCount(saves);
     }
-    if (place.clipMode == CLIP_NEVER && place.scroller != nullptr &&
-        !place.geometry.absRect.Overlaps(place.clip)) {
-        return;  // scrolled out of view
-    }
-    const int saves = holder.Save();
-    for (; scroller != nullptr; scroller = scroller->scroller) {
-        const ObjAbsGeometry& frame = scroller->geometry;
-        holder.SetMatrix(frame.absMatrix);
-        holder.ClipRRect(RectT<int>(0, 0, frame.width, frame.height).ToRect(), Border());
-    }
-    holder.SetMatrix(place.geometry.absMatrix);
-    if (place.Clips()) {
-        holder.ClipRegion(place.clip.ToRect(), PlatformCanvas::INTERSECT);
-    }
-    if (place.alpha < 1) {
-        constexpr float OPAQUE = 255;
-        holder.SaveLayerAlpha(PicturePlace().clip.ToRect(),
-                              TruncToInt(place.alpha * OPAQUE + 0.5f));
-    }
-    renderTask_->Render(holder);
-    holder.RestoreToCount(saves);
 }
 
 }  // namespace KIVO::QOR

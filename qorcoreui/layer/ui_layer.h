@@ -15,22 +15,28 @@ namespace KIVO::QOR {
 
 class CanvasHolder;
 class IElement;
+class PicturePlace;
 class RenderTask;
 class UILayerGroup;
 
 /// A rectangle in which a component draws, with its position, transform, clip and alpha. The layers
 /// of a window form a tree. The render task of a layer draws its content.
 ///
-/// A scroller is a layer that clips its scrolled content: a child group with `scrollsInParent`.
+/// A scroller is a layer that clips and has scrolled content: a child group with `scrollsInParent`.
 ///
 /// The course of events:
 /// 1. AddToScene creates the render tasks of a layer and of all layers below it.
-/// 2. Setters mark the layer as dirty and request a frame.
-/// 3. In that frame, Update computes the position, clip and alpha in the window.
-/// 4. The scene graph copies the dirty layers, and records what their render tasks draw.
+/// 2. The owner changes the layer. The layer marks itself for the next frame, and most setters
+///    request that frame.
+/// 3. Update, called on the root once per frame, reaches the marked layers. It computes what also
+///    depends on the ancestors: the position in the window, the clip and the combined alpha.
+/// 4. The scene graph copies the dirty layers, records again what has changed in their drawings,
+///    and removes their marks.
 ///
 /// Layers belong to the UI thread. The scene graph reads them on the render thread, while the UI
 /// thread waits.
+///
+/// RenderToCanvas of a group draws its layers without a scene graph, see PicturePlace.
 class UILayer {
 public:
     enum State : int {
@@ -40,12 +46,16 @@ public:
         ADDED = 3,
         REMOVED = 4,  // not shown until it is added again
     };
-    /// How a layer is clipped.
+    /// Tells what cuts the drawing of the layer off.
+    ///
+    /// With CLIP_NEVER and CLIP_BY_SCROLLERS, the drawing may reach beyond the layer's rectangle.
+    /// But the layer disappears when the clips of its ancestors leave nothing of that rectangle.
+    /// With CLIP_BY_SCROLLERS, only the ancestors inside the nearest scroller count for this.
     enum ClipMode : int {
-        CLIP_NEVER = 0,         // not even by the scrollers around the layer
-        CLIP_ALWAYS = 1,        // to the rectangle of the layer
-        CLIP_LIKE_PARENT = 2,   // with the mode of the parent; a root has CLIP_ALWAYS
-        CLIP_BY_SCROLLERS = 3,  // only by scrollers; not at all if the parent has CLIP_NEVER
+        CLIP_NEVER = 0,         // nothing
+        CLIP_ALWAYS = 1,        // its own rectangle, and those of all ancestors that clip
+        CLIP_LIKE_PARENT = 2,   // what its parent's mode says; a root has CLIP_ALWAYS
+        CLIP_BY_SCROLLERS = 3,  // only scrollers; nothing if its parent has CLIP_NEVER
     };
 
     UILayer();
@@ -67,12 +77,13 @@ public:
     /// Returns the last child of a group. A layer that is no group returns itself.
     virtual UILayer* GetLastChild() { return this; }
 
-    // Changes. ------------------------------------------------------------------------------------
+    // Marks for the next frame. -------------------------------------------------------------------
 
-    // These functions tell the next frame what to do:
-    // - InvalidatePosition: compute the position again;
-    // - SetDirty: copy the layer into the scene graph again;
-    // - SetRenderDirty, together with SetDirty: also draw the content again.
+    // A layer can have three marks:
+    // - The position has changed: Update computes it again. InvalidatePosition sets this mark.
+    // - The layer is dirty: the scene graph copies it again. SetDirty sets this mark.
+    // - The drawing has changed: the scene graph records it again when it copies the layer.
+    //   SetRenderDirty sets this mark.
 
     /// Marks the layer as dirty, and its ancestors as having a dirty child.
     void SetDirty();
@@ -92,7 +103,8 @@ public:
     bool IsDirty() const { return state_ == DIRTY || state_ == ADDED; }
     bool IsAdded() const { return state_ == ADDED; }
     bool IsRemoved() const { return state_ == REMOVED; }
-    /// Called by the scene graph when it has copied the layer.
+    /// Called by the scene graph when it has copied the layer. CHILD_DIRTY stays until then, even
+    /// if the layers below are clean again.
     void ResetDirty() const { state_ = CLEAN; }
 
     // Joining and leaving the scene. --------------------------------------------------------------
@@ -141,7 +153,9 @@ public:
     Vector2<int> GetAbsPosition() const { return {GetAbsX(), GetAbsY()}; }
     /// Replaces the content of `points` by the four corners.
     void GetAbsPoints(std::vector<Vector2<int>>& points) const { geometry_.GetAbsPoints(points); }
-    /// Returns the part of the layer's rectangle that is left by the clips of its ancestors.
+    /// Returns the part of the layer's rectangle that is left by the clips of its ancestors. If no
+    /// ancestor clips, the rectangles of all ancestors count as clips: the handling of touches
+    /// relies on this.
     const RectT<int>& GetClipRect() const { return clipRect_; }
     /// Returns the layer's rectangle, or a larger one if its drawing reaches further, like a
     /// shadow.
@@ -191,36 +205,22 @@ public:
     /// not clip. Before the first call, the mode is CLIP_LIKE_PARENT.
     void SetClipEnable(bool clip) { SetClipMode(clip ? CLIP_ALWAYS : CLIP_BY_SCROLLERS); }
     bool NeedClip() const { return GetClipMode() == CLIP_ALWAYS; }
-    /// Sets the clip mode. If an application switches the clip of a component off, use CLIP_NEVER
-    /// rather than SetClipEnable(false), so that scrollers do not clip the component either.
+    /// Sets the clip mode, and requests no frame. If an application switches the clip of a
+    /// component off, use CLIP_NEVER rather than SetClipEnable(false), so that scrollers do not
+    /// clip the component either.
     void SetClipMode(ClipMode mode);
     /// Returns the clip mode in effect: Update replaces CLIP_LIKE_PARENT by the mode of the parent.
-    ClipMode GetClipMode() const { return resolvedClipMode_; }
+    ClipMode GetClipMode() const { return clipMode_; }
+    /// Returns the mode that the layer has below a parent with `parentMode`.
+    ClipMode ResolveClipMode(ClipMode parentMode) const;
 
-    // Drawing. ------------------------------------------------------------------------------------
+    // Frames and pictures. ------------------------------------------------------------------------
 
-    /// Computes the position, clip and alpha of the layer in the window. Returns whether the
-    /// position had to be computed again. `force` is true if that was so for the parent. `clip` is
-    /// the clip of the nearest ancestor that clips; null stands for the clip rectangle of the
-    /// parent.
+    /// Computes the clip mode, position, clip and alpha of the layer in the window. Computes the
+    /// position only if it has changed or `force` is true, and returns whether it did so. `clip` is
+    /// the clip of the nearest ancestor that clips. If none does, `clip` is null, and the clip
+    /// rectangle of the parent counts.
     virtual bool Update(bool force, const RectT<int>* clip);
-    /// The position, clip and alpha of a layer in a picture. A picture is a tree of layers that
-    /// UILayerGroup::RenderToCanvas draws without a scene graph.
-    struct PicturePlace {
-        static constexpr int MAX_DRAWING_SIZE = 1 << 30;  // pixels
-
-        bool Clips() const { return clipMode == CLIP_ALWAYS; }
-
-        ObjAbsGeometry geometry;
-        ClipMode clipMode = CLIP_ALWAYS;
-        /// The clip for the layers below, and for the layer itself if it clips.
-        RectT<int> clip{-MAX_DRAWING_SIZE / 2, -MAX_DRAWING_SIZE / 2, MAX_DRAWING_SIZE,
-                        MAX_DRAWING_SIZE};
-        /// The product of the alphas of the layer and its ancestors in the picture.
-        float alpha = 1;
-        /// The nearest ancestor in which the layer scrolls, or null.
-        const PicturePlace* scroller = nullptr;
-    };
     /// Draws the layer into a picture, if it is visible. `parent` is the place of its parent there.
     virtual void Process(CanvasHolder& holder, const PicturePlace& parent);
 
@@ -236,7 +236,7 @@ public:
     /// before the group is shown for the first time.
     bool scrollsInParent = false;
     /// Returns whether the layer is a group with `scrollsInParent` in a parent that clips.
-    bool IsClippedByScroller() const;
+    bool IsScrolledContent() const;
     /// Set if the destructor of the parent deletes this layer.
     bool deletedWithParent = true;
     /// Tells which part of a component the layer shows, such as the background. -1 if the owner
@@ -248,8 +248,6 @@ protected:
     virtual void BeforeAddToScene() {}
     virtual void AfterAddToScene() {}
 
-    PicturePlace GetPlaceInPicture(const PicturePlace& parent) const;
-
     std::unique_ptr<RenderTask> renderTask_;
 
 private:
@@ -258,30 +256,31 @@ private:
     /// Called on the root. Returns whether the tree is shown anywhere.
     virtual bool HasOutput() const { return true; }
     void SetParent(UILayerGroup* parent);
+
     /// Makes the next Update visit this layer. Update skips the children of a group if none of the
     /// layers below the group has requested it.
     void RequestUpdate();
-    void MarkDirty();
-    bool IsScaledOrTurned() const;
+    /// Makes the scene graph copy this layer in the next frame.
+    void RequestCopy();
+
     /// Sets a field of `geometry_`. Returns false if the field had that value already.
     bool SetTransform(float ObjAbsGeometry::*field, float value);
-    /// Returns the mode that results from `clipMode_` and the mode of the parent.
-    ClipMode ResolveClipMode(ClipMode parentMode) const {
-        const bool isLikeParent = clipMode_ == CLIP_LIKE_PARENT ||
-                                  (clipMode_ == CLIP_BY_SCROLLERS && parentMode == CLIP_NEVER);
-        return isLikeParent ? parentMode : clipMode_;
-    }
-    /// Returns whether the clips of the ancestors leave nothing of the layer. If the nearest
-    /// scroller clips the layer, only the ancestors inside that scroller count.
-    bool IsClippedAway() const;
-    /// Computes the alpha in the window. Returns whether it has changed.
+    bool IsScaledOrTurned() const;
+
+    /// Computes the combined alpha. Returns whether it has changed.
     bool CalcAlpha();
+
+    /// Returns the nearest group of scrolled content around the layer whose scroller clips the
+    /// layer, or null.
+    const UILayer* FindScrollContent() const;
+    /// Returns whether a layer that does not clip has to disappear, see ClipMode.
+    bool IsClippedAway() const;
 
     ID id_;
     UILayerGroup* parent_ = nullptr;
     mutable int state_ = CLEAN;  // the scene graph resets the state of const layers
-    ClipMode clipMode_ = CLIP_LIKE_PARENT;
-    ClipMode resolvedClipMode_ = CLIP_ALWAYS;
+    ClipMode requestedClipMode_ = CLIP_LIKE_PARENT;
+    ClipMode clipMode_ = CLIP_ALWAYS;  // in effect; Update replaces CLIP_LIKE_PARENT
     bool updateChildren_ = true;  // set if the next Update has to visit the children of a group
     bool drawEnable_ = true;
     bool renderFlag_ = true;

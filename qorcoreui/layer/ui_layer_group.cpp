@@ -5,6 +5,7 @@
 
 #include "base/find_from_ends.h"
 #include "base/logger.h"
+#include "qorcoreui/layer/picture_place.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/i_element.h"
 
@@ -121,21 +122,12 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
         LogError("CanvasHolder object is nullptr!");
         return;
     }
-    // This group is at the origin, without its own transform and alpha.
-    PicturePlace root;
-    root.geometry.width = GetWidth();
-    root.geometry.height = GetHeight();
-    root.geometry.UpdateMatrix(nullptr);
-    root.clipMode = GetClipMode();
-    if (root.Clips()) {
-        root.clip = root.geometry.absRect;
-    }
-    ProcessChildren(*holder, root);
+    ProcessChildren(*holder, PicturePlace(*this));
 }
 
 void UILayerGroup::Process(CanvasHolder& holder, const PicturePlace& parent) {
     if (IsVisible()) {
-        ProcessChildren(holder, GetPlaceInPicture(parent));
+        ProcessChildren(holder, PicturePlace(*this, parent));
     }
 }
 

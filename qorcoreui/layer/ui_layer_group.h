@@ -53,7 +53,7 @@ public:
 
     using UILayer::Update;
     /// Updates the whole tree. Called on the root, once per frame.
-    void Update() { Update(false, nullptr); }
+    void Update() { Update(/*force=*/false, /*clip=*/nullptr); }
     bool Update(bool force, const RectT<int>* clip) override;
 
     /// Draws the visible layers below the group, without shadows. The upper left corner of the

@@ -167,6 +167,7 @@ TEST_F(UILayerTest, UpdateVisitsOnlyGroupsWithChanges) {
     root_.Update();
     for (const auto& change : changes) {
         deep.visits = 0;
+        // Makes Update visit the children of the root, but not theirs.
         other.SetWidth(other.GetWidth() + 1);
         root_.Update();
         EXPECT_EQ(deep.visits, 0) << change.name;
@@ -280,6 +281,7 @@ TEST_F(UILayerTest, GroupPassesStateAndDirectionToChildElements) {
     EXPECT_EQ(layer.direction, 1);
     root_.UpdateElementState(0x40);
     EXPECT_EQ(layer.state, 0x40U);
+    // A state with the highest bit is invalid, and becomes 0.
     root_.UpdateElementState(0x80000040);
     EXPECT_EQ(layer.state, 0U);
 }
@@ -353,6 +355,8 @@ TEST_F(UILayerTest, RenderToCanvasMultipliesAlphas) {
 TEST_F(UILayerTest, RenderToCanvasClipsBetweenClipBeginAndRestore) {
     const RectT<int> rect{10, 0, 20, 20};
     const auto circle = std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f);
+    // The clip has its own shape even if its layer clips too, and it ends even if that layer is
+    // hidden.
     Add<Testing::ClipBeginLayer>(root_, rect, circle).SetClipEnable(true);
     Add<ColorLayer>(root_, rect, RgbPalette::Red());
     Add<Testing::RestoreLayer>(root_, rect).SetDrawEnable(false);

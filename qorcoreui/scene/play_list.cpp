@@ -23,6 +23,7 @@ void PlayList::Begin(const SkIRect& dirty) {
     dirty_ = dirty;
     sections_.clear();
     steps_.clear();
+    // The outermost clip is the frame itself, which has no node.
     openClips_.assign(1, {nullptr, {dirty, dirty}});
     BeginSection();
 }
@@ -34,7 +35,8 @@ void PlayList::BeginSection() {
             steps_.push_back(clip.node);
         }
     }
-    sections_.push_back({dirty_, firstStep, steps_.size(), {}});
+    // HideBelow begins a section just before the step that draws the cover.
+    sections_.push_back({dirty_, firstStep, /*cover=*/steps_.size(), {}});
 }
 
 void PlayList::Add(const SceneNode& node) {
@@ -42,34 +44,36 @@ void PlayList::Add(const SceneNode& node) {
         BeginClip(node);
     } else if (node.GetOpenedClips() < 0) {
         EndClip();
-    } else if (node.IsNeverClipped() && IsInScroller()) {
-        AddOutsideScrollers(node);
+    } else if (node.IsNeverClipped() && IsInScrollClip()) {
+        AddOutsideScrollClips(node);
     } else {
         HideBelow(node);
         steps_.push_back(&node);
     }
 }
 
-bool PlayList::IsInScroller() const {
+bool PlayList::IsInScrollClip() const {
     return std::ranges::any_of(openClips_, [](const OpenClip& clip) {
-        return clip.node != nullptr && clip.node->Scrolls();
+        return clip.node != nullptr && clip.node->IsScrollClip();
     });
 }
 
-void PlayList::AddOutsideScrollers(const SceneNode& node) {
+void PlayList::AddOutsideScrollClips(const SceneNode& node) {
     std::vector<const SceneNode*> openNodes;
     for (const OpenClip& clip : openClips_) {
         if (clip.node != nullptr) {
             openNodes.push_back(clip.node);
         }
     }
-    std::vector<const SceneNode*> withoutScrollers = openNodes;
-    std::erase_if(withoutScrollers, [](const SceneNode* clip) { return clip->Scrolls(); });
+    std::vector<const SceneNode*> withoutScrollClips = openNodes;
+    std::erase_if(withoutScrollClips, [](const SceneNode* clip) { return clip->IsScrollClip(); });
 
+    // Ends all clips, begins those again that belong to no scroller, and draws the node. Then
+    // restores the former clips. A null step ends a clip.
     steps_.insert(steps_.end(), openNodes.size(), nullptr);
-    steps_.insert(steps_.end(), withoutScrollers.begin(), withoutScrollers.end());
+    steps_.insert(steps_.end(), withoutScrollClips.begin(), withoutScrollClips.end());
     steps_.push_back(&node);
-    steps_.insert(steps_.end(), withoutScrollers.size(), nullptr);
+    steps_.insert(steps_.end(), withoutScrollClips.size(), nullptr);
     steps_.insert(steps_.end(), openNodes.begin(), openNodes.end());
 }
 
@@ -91,6 +95,7 @@ void PlayList::EndClip() {
 }
 
 void PlayList::BeginGroup() {
+    // A clip without a node marks the beginning of the group for EndClip and EndGroup.
     openClips_.push_back({nullptr, openClips_.back().inside});
 }
 
@@ -111,12 +116,14 @@ void PlayList::HideBelow(const SceneNode& node) {
     constexpr int COVER_DIVISOR = 2;
     constexpr int HOLE_DIVISOR = 64;
     const int64_t frameArea = AreaOf(dirty_);
+    // The first condition holds if the node hides at least half of the frame.
     if (AreaOf(hidden.SubtractFrom(dirty_)) <= frameArea - frameArea / COVER_DIVISOR) {
         for (Section& section : sections_) {
             section.visible = hidden.SubtractFrom(section.visible);
         }
         BeginSection();
     } else if (sections_.size() > 1 && AreaOf(hidden.wide) >= frameArea / HOLE_DIVISOR) {
+        // This section begins with a cover, unlike the first one.
         sections_.back().holes.push_back(hidden.wide);
     }
 }
@@ -134,10 +141,12 @@ void PlayList::PlaySection(const Section& section, size_t end, PlatformCanvas& c
     const int saves = canvas.Save();
     Clip(canvas, section.visible, PlatformCanvas::INTERSECT);
     for (size_t step = section.firstStep; step < end; ++step) {
+        // A null step ends a clip.
         if (steps_[step] == nullptr) {
             canvas.Restore();
             continue;
         }
+        // Later drawings hide these parts of the cover.
         const bool hasHoles = step == section.cover && !section.holes.empty();
         if (hasHoles) {
             canvas.Save();

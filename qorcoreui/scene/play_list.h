@@ -60,10 +60,10 @@ private:
     /// Begins a section for the nodes that are added next. Its first steps open the present clips
     /// again.
     void BeginSection();
-    bool IsInScroller() const;
-    /// Adds a node that scrollers do not clip. Closes all open clips, reopens those that are no
-    /// scrollers, draws the node, and then restores the clips.
-    void AddOutsideScrollers(const SceneNode& node);
+    bool IsInScrollClip() const;
+    /// Adds a node that scroll clips do not affect. Closes all open clips, opens those again that
+    /// are not scroll clips, draws the node, and then restores all clips.
+    void AddOutsideScrollClips(const SceneNode& node);
     /// Stops earlier nodes from being drawn where `node` hides them, if that saves time. Call this
     /// before `node` is added to the steps.
     void HideBelow(const SceneNode& node);

@@ -38,7 +38,7 @@ public:
     void RenderFrame();
     /// Hands the frame to the window. Afterwards GetCanvas returns null.
     void SwapBuffer();
-    /// Despite its name, does nothing: a surface in memory has no context. The same goes for Reset.
+    /// Despite their names, this function and Reset do nothing: a surface in memory has no context.
     void MakeCurrentIfNeeded();
     void Reset();
     /// Returns null outside a frame.

@@ -34,7 +34,7 @@ ObjectPool<SceneNode>& SceneGraph::sceneNodeCache_ =
     *new ObjectPool<SceneNode>(CACHE_LIMIT, PREALLOCATED_NODES);
 
 SceneGraph::~SceneGraph() {
-    DeleteSubTree(root_, nullptr);
+    DeleteSubTree(root_, /*manager=*/nullptr);
 }
 
 void SceneGraph::Sync(const UILayer& layer, const SceneManager& manager) {
@@ -44,7 +44,7 @@ void SceneGraph::Sync(const UILayer& layer, const SceneManager& manager) {
     }
     Clear(manager);
     if (!layer.IsRemoved()) {
-        root_ = &CreateSubTree(layer, manager, nullptr, nullptr);
+        root_ = &CreateSubTree(layer, manager, /*parent=*/nullptr, /*before=*/nullptr);
     }
 }
 
@@ -63,8 +63,9 @@ SceneNode& SceneGraph::CreateSubTree(const UILayer& layer, const SceneManager& m
         parent->AddChild(node, before);
     }
     node.Update(layer, manager, recorder_);
-    ForEachChildNotRemoved(
-        layer, [&](const UILayer& child) { CreateSubTree(child, manager, &node, nullptr); });
+    ForEachChildNotRemoved(layer, [&](const UILayer& child) {
+        CreateSubTree(child, manager, &node, /*before=*/nullptr);
+    });
     node.UpdateCoverage();
     return node;
 }

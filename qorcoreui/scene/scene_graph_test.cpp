@@ -80,6 +80,7 @@ public:
             {"add again", [&] { layer.AddToScene(); }},
             {"delete", [&] { delete &layer; }},
         };
+        // The top group itself only gets more layers.
         const auto& [name, change] = changes[&layer == top_ ? 0 : RandomBelow(std::size(changes))];
         change();
         return name;
@@ -194,6 +195,7 @@ protected:
     /// `clip`. Skia smooths a slanted edge a little differently where a clip cuts it. So a
     /// repainted area can only be compared with a frame that has the same clip.
     static std::vector<uint32_t> DrawAnew(UILayerGroup& root, std::optional<RectT<int>> clip) {
+        // Static, because the window takes a plain function, which can't capture a variable.
         static std::vector<uint32_t> pixels;
         const auto receive = [](const uint8_t* bytes, int, int, int, int, int, int) {
             const auto* first = reinterpret_cast<const uint32_t*>(bytes);
@@ -295,6 +297,7 @@ TEST_F(SceneChangeTest, UnclippedLayerCoversItsWholeDrawing) {
              holder.Translate(-5, 20);
              holder.DrawCircle(0, 0, 5, paint);
          },
+         // The area of the layer together with that of the circle.
          {10, 20, 20, 25}},
         {"cut by its own clip",
          [](CanvasHolder& holder, QORPaint& paint) {
@@ -319,6 +322,9 @@ TEST_F(SceneChangeTest, UnclippedLayerCoversItsWholeDrawing) {
     }
 }
 
+// The listener makes the layer higher after Update has computed the layer's rectangle in the
+// window. So the first frame may draw more than that rectangle, and the next has to remove all of
+// it.
 TEST_F(SceneChangeTest, ResizingInPositionListenerLeavesNoOldPixels) {
     auto& ground = Add<ColorLayer>(root_, WHOLE, Colors::RgbPalette::White());
     for (const bool clips : {true, false}) {
@@ -326,7 +332,7 @@ TEST_F(SceneChangeTest, ResizingInPositionListenerLeavesNoOldPixels) {
             Add<ColorLayer>(root_, RectT<int>{10, 10, 20, 20}, Colors::RgbPalette::Black());
         layer.SetClipEnable(clips);
         layer.SetComponentPositionChangeCallBack([&] { layer.SetHeight(80); });
-        ground.Invalidate();
+        ground.Invalidate();  // repaints the whole window, and so all that the layer draws
         Draw();
         layer.SetComponentPositionChangeCallBack(nullptr);
         layer.SetRect({50, 10, 20, 20});

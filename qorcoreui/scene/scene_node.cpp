@@ -73,12 +73,12 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
     copy_.openedClips = layer.GetOpenedClips();
-    // A layer that begins or ends a clip draws nothing. MergeClippedSiblings has the siblings
-    // repainted, which the clip affects.
+    // A layer that begins or ends a clip draws nothing itself. MergeClippedSiblings marks its
+    // siblings for repainting, because the clip affects them.
     copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
-    const UILayer* scroller = layer.IsClippedByScroller() ? layer.GetParent() : nullptr;
-    copy_.scrolls = scroller != nullptr;
+    const UILayer* scroller = layer.IsScrolledContent() ? layer.GetParent() : nullptr;
+    copy_.isScrollClip = scroller != nullptr;
     if (scroller != nullptr) {
         copy_.matrix = scroller->GetGeometory().absMatrix;
         copy_.solidShape.setRect(SkRect::MakeIWH(scroller->GetWidth(), scroller->GetHeight()));
@@ -96,8 +96,8 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
         return;
     }
     if (task->IsDirty() || isNew) {
-        // Keep the old recording until the new one is made: a picture that both show is then not
-        // rendered again.
+        // Keep the old recording until the new one is made. A VectorElement renders its picture
+        // again if no recording holds the picture any longer.
         DrawCmdList former;
         former.SwapOpItems(drawing_);
         recorder.StartRecording(drawing_);
@@ -147,7 +147,9 @@ InnerArea SceneNode::GetSolidArea() const {
         return InnerArea();
     }
     const InnerArea area = InnerArea::Of(copy_.solidShape, ToOutput(copy_.matrix));
-    if (!copy_.scrolls && (!copy_.needClip || copy_.openedClips != 0)) {
+    const bool isClippedToDirtyRect =
+        copy_.isScrollClip || (copy_.needClip && copy_.openedClips == 0);
+    if (!isClippedToDirtyRect) {
         return area;
     }
     const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
@@ -200,12 +202,14 @@ void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     }
 }
 
-void SceneNode::GetChildSceneNode(std::vector<const SceneNode*>& children) const {
+std::vector<const SceneNode*> SceneNode::GetChildrenByZOrder() const {
+    std::vector<const SceneNode*> children;
     for (const SceneNode* child = FirstChild(); child != nullptr; child = child->NextSibling()) {
         children.push_back(child);
     }
     std::ranges::stable_sort(children, {},
                              [](const SceneNode* child) { return child->copy_.zOrder; });
+    return children;
 }
 
 void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
@@ -218,14 +222,12 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
             list.Add(*child);
         }
     };
-    if (copy_.scrolls) {
+    if (copy_.isScrollClip) {
         list.BeginClip(*this);
     }
     list.BeginGroup();
     if (copy_.sortChildren) {
-        std::vector<const SceneNode*> children;
-        GetChildSceneNode(children);
-        std::ranges::for_each(children, process);
+        std::ranges::for_each(GetChildrenByZOrder(), process);
     } else {
         for (const SceneNode* child = FirstChild(); child != nullptr;
              child = child->NextSibling()) {
@@ -233,14 +235,14 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
         }
     }
     list.EndGroup();
-    if (copy_.scrolls) {
+    if (copy_.isScrollClip) {
         list.EndClip();
     }
 }
 
 void SceneNode::Draw(PlatformCanvas& canvas) const {
-    if (copy_.scrolls) {
-        BeginScroller(canvas);
+    if (copy_.isScrollClip) {
+        BeginScrollClip(canvas);
         return;
     }
     // The matrix need not be restored: each node sets its own.
@@ -259,7 +261,7 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
     canvas.RestoreToCount(saves);  // the drawing itself may have left saves open
 }
 
-void SceneNode::BeginScroller(PlatformCanvas& canvas) const {
+void SceneNode::BeginScrollClip(PlatformCanvas& canvas) const {
     canvas.Save();
     const RectT<int> pixels = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
     canvas.ClipRegion(pixels.ToRect(), PlatformCanvas::INTERSECT);

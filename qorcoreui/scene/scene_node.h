@@ -20,8 +20,8 @@ class UILayer;
 /// The render thread's copy of one layer: how the layer is shown, and a recording of its drawing.
 ///
 /// - Coverage: the area on which a node and all nodes below it draw.
-/// - Scrolling node: holds what scrolls in its parent, see UILayer::IsClippedByScroller. It draws
-///   nothing itself, but clips all nodes below it to the rectangle of that parent.
+/// - Scroll clip: the node of a group with scrolled content, see UILayer::IsScrolledContent. It
+///   draws nothing itself, but clips all nodes below it to the rectangle of the group's parent.
 ///
 /// While the UI thread waits, SceneGraph calls Update for each changed layer, and then
 /// UpdateCoverage from the leaves up. To draw a frame, SceneGraph calls OnProcess on the root,
@@ -33,8 +33,8 @@ public:
     SceneNode* NextSibling() const { return static_cast<SceneNode*>(GetNext()); }
 
     /// Copies the layer and marks it as clean. If its render task is dirty or this node is new,
-    /// `recorder` records the drawing of the task. Has the old and the new area of the layer
-    /// repainted. The node must already have its place in the tree.
+    /// `recorder` records the drawing of the task. Marks the old and the new area of the layer
+    /// for repainting. The node must already have its place in the tree.
     void Update(const UILayer& layer, const SceneManager& manager, CanvasHolder& recorder);
     /// Computes the coverage from that of the children, which must be up to date.
     void UpdateCoverage();
@@ -44,18 +44,18 @@ public:
     /// Adds this node and all below it to `list`, as far as they are needed to draw `dirty`, which
     /// is in pixels of the output.
     void OnProcess(PlayList& list, const RectT<int>& dirty) const;
-    /// Draws this node, without those below it. A scrolling node begins its clip instead.
+    /// Draws this node, without those below it. A scroll clip begins its clip instead.
     void Draw(PlatformCanvas& canvas) const;
     /// See RenderTask::GetOpenedClips.
     int GetOpenedClips() const { return copy_.openedClips; }
-    bool Scrolls() const { return copy_.scrolls; }
-    /// Returns true if the scrolling nodes above do not clip this node.
+    bool IsScrollClip() const { return copy_.isScrollClip; }
+    /// Returns true if the scroll clips above do not clip this node.
     bool IsNeverClipped() const { return copy_.neverClipped; }
     /// Returns an area that the node surely fills with opaque pixels. For a node that begins a
     /// clip, returns an area that the clip surely lets through. In pixels of the output.
     InnerArea GetSolidArea() const;
 
-    /// Has the area of this node repainted. Call it before the node leaves the tree.
+    /// Marks the area of this node for repainting. Call it before the node leaves the tree.
     void MergeDirtyWhenDelete(const SceneManager& manager) const;
     /// Forgets the layer and its drawing, so that another layer can use the node.
     void Reset();
@@ -69,9 +69,9 @@ private:
         bool needClip = true;
         bool neverClipped = false;
         bool sortChildren = false;
-        bool saves = true;       // Draw saves the canvas, clips it if needed, and restores it
-        bool scrolls = false;    // the node is a scrolling node
-        bool setsAlpha = false;  // each playback sets `alpha` on the recorded items
+        bool saves = true;          // Draw saves the canvas, clips it if needed, and restores it
+        bool isScrollClip = false;  // see the class comment
+        bool setsAlpha = false;     // each playback sets `alpha` on the recorded items
         float alpha = 1;
         int zOrder = 0;
         int openedClips = 0;
@@ -81,20 +81,21 @@ private:
         RectT<int> coverage;
     };
 
+    /// Records the drawing if it has changed, and sets the fields of the copy that depend on it.
+    /// Needs `needClip`, `openedClips` and `dirtyRect`, and may extend `dirtyRect`.
     void Record(const UILayer& layer, bool isNew, CanvasHolder& recorder);
     /// Extends `dirtyRect` to all pixels that the drawing touches. Only for a layer that does not
     /// clip.
     void ExtendDirtyRectToDrawing();
-    /// Saves the canvas and begins the clip of a scrolling node. PlayList restores the canvas.
-    void BeginScroller(PlatformCanvas& canvas) const;
-    /// If the node begins or ends a clip, has all its siblings repainted: a change of the clip may
-    /// hide or show any of them.
+    /// Saves the canvas and begins the clip of a scroll clip. PlayList restores the canvas.
+    void BeginScrollClip(PlatformCanvas& canvas) const;
+    /// If the node begins or ends a clip, marks the area of all its siblings for repainting: a
+    /// change of the clip may hide or show any of them.
     void MergeClippedSiblings(const SceneManager& manager) const;
 
     /// Returns whether the node or one below it may show in `dirty`.
     bool NeedDraw(const RectT<int>& dirty) const;
-    /// Despite its name, fills an empty list with all children, by their z order.
-    void GetChildSceneNode(std::vector<const SceneNode*>& children) const;
+    std::vector<const SceneNode*> GetChildrenByZOrder() const;
     void ProcessChildren(PlayList& list, const RectT<int>& dirty) const;
     void ProcessCanvas(PlatformCanvas& canvas) const;
 

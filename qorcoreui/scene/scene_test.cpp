@@ -58,6 +58,7 @@ TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
     EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
 
     red.SetPosition(15, 10);
+    // The changed area covers the old and the new place of the layer.
     EXPECT_EQ(Draw(), RectT<int>(10, 10, 25, 20)) << "move";
     EXPECT_EQ(host.At(12, 12), SK_ColorWHITE);
     EXPECT_EQ(host.At(32, 12), SK_ColorRED);
@@ -72,6 +73,7 @@ TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
     EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "show";
     EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
 
+    // Moves the blue layer below the red one.
     root_.DeleteChild(blue);
     root_.InsertChild(blue, 1);
     root_.Invalidate();
@@ -80,7 +82,6 @@ TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
     EXPECT_EQ(host.At(38, 38), SK_ColorBLUE);
 
     blue.RemoveFromSceneGraph();
-    Director().ScheduleDoFrame(false);
     EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "remove";
     EXPECT_EQ(host.At(38, 38), SK_ColorWHITE);
 
@@ -102,6 +103,7 @@ TEST_F(SceneTest, NewRootIsDrawnWithLayerTakenFromOldRoot) {
     SetRoot(other);
     EXPECT_EQ(Draw(), WHOLE);
     EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
+    // The new root lies at (10, 10), so the red layer has moved from (50, 50) to (60, 60).
     EXPECT_EQ(host.At(65, 65), SK_ColorRED);
     EXPECT_EQ(host.At(55, 55), SK_ColorWHITE);
 }
@@ -112,7 +114,7 @@ TEST_F(SceneTest, SceneWithoutRootNeitherClearsNorDraws) {
     const SkColor before = host.At(5, 5);
     manager_.SetRootLayer(nullptr);
     EXPECT_EQ(Draw(), WHOLE);
-    EXPECT_EQ(host.At(5, 5), before) << "nobody clears, and nothing is drawn";
+    EXPECT_EQ(host.At(5, 5), before) << "the old pixels stay, and nothing covers them";
 }
 
 TEST_F(SceneTest, NewTargetGetsWholeSceneWhenItHasASurface) {
@@ -121,7 +123,7 @@ TEST_F(SceneTest, NewTargetGetsWholeSceneWhenItHasASurface) {
     NativeWindowToJavaWin32 window(nullptr, SIZE, SIZE, SIZE, SIZE);
     RenderTarget target(reinterpret_cast<unsigned long>(&window));
     manager_.SetRenderTarget(&target);
-    manager_.Sync();
+    manager_.Sync();  // without a surface yet: the request to repaint must not get lost
     target.Init();
     manager_.Sync();
     EXPECT_EQ(target.GetDirty(), WHOLE);
@@ -215,6 +217,7 @@ public:
         EXPECT_EQ(at(5, 5), SK_ColorBLUE) << frame << ": image";
         EXPECT_EQ(at(15, 5), SK_ColorGREEN) << frame << ": element";
         EXPECT_EQ(at(25, 5), SK_ColorMAGENTA) << frame << ": text";
+        // The black of this layer fades out from left to right.
         EXPECT_LT(SkColorGetR(at(31, 5)), SkColorGetR(background) / 4) << frame << ": fade";
         EXPECT_GT(SkColorGetR(at(38, 5)), SkColorGetR(background) * 3 / 4) << frame << ": fade";
         EXPECT_EQ(at(45, 5), SK_ColorCYAN) << frame << ": recorded";
@@ -222,6 +225,7 @@ public:
         EXPECT_EQ(at(60, 10), SK_ColorRED) << frame << ": in the clip";
         EXPECT_EQ(at(75, 5), SK_ColorRED) << frame << ": after the clip";
         EXPECT_EQ(at(85, 5), SK_ColorTRANSPARENT) << frame << ": transparent";
+        // This pixel lies below the layer that casts the shadow, which ends at y = 40.
         EXPECT_LT(SkColorGetR(at(25, 42)), SkColorGetR(background)) << frame << ": shadow";
     }
 
@@ -259,6 +263,7 @@ TEST_F(SceneTest, AllKindsOfLayersFollowTheirGroup) {
     Draw();
     LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "show");
 
+    // Moves the group below the background.
     root_.DeleteChild(group);
     root_.InsertChild(group, 0);
     root_.SetChildrenDirty();
@@ -312,15 +317,17 @@ TEST_F(SceneTest, RecordsOnlyDirtyTasksAndPlaysOnlyDirtyArea) {
     EXPECT_EQ(frame(), "ABCabc");
     EXPECT_THAT(::testing::internal::GetCapturedStdout(), HasSubstr("Invalid canvas record type"));
     EXPECT_EQ(frame(), "");
+    // A layer that only moves is played again, but not recorded again.
     c.SetPosition(70, 0);
     EXPECT_EQ(frame(), "c");
+    // `b` overlaps `a`, so it is played again too.
     a.SetRenderDirty();
     a.Invalidate();
     EXPECT_EQ(frame(), "Aab");
     UILayer& d = add('d', 40);
     root_.DeleteChild(d);
     root_.InsertChild(d, 1);
-    EXPECT_EQ(frame(), "Dd") << "its neighbours keep their nodes";
+    EXPECT_EQ(frame(), "Dd") << "the neighbours of a new layer keep their nodes";
 }
 
 TEST_F(SceneTest, LayerIsNotDrawnWhereOpaqueLayerHidesIt) {
@@ -348,9 +355,11 @@ TEST_F(SceneTest, LayerIsNotDrawnWhereOpaqueLayerHidesIt) {
     const SkIRect none = SkIRect::MakeEmpty();
     EXPECT_EQ(drawnFor({30, 0, 40, 100}), none);
     EXPECT_EQ(drawnFor({0, 30, 100, 40}), none);
-    EXPECT_EQ(drawnFor({0, 40, 100, 60}), SkIRect::MakeLTRB(0, 80, 100, 100)) << "but for a strip";
-    EXPECT_EQ(drawnFor({0, 0, 30, 30}), SkIRect::MakeLTRB(0, 0, 20, 20)) << "but for the corner";
-    EXPECT_EQ(drawnFor({0, 0, 25, 25}), SkIRect::MakeLTRB(0, 0, 25, 25)) << "most of it shows";
+    EXPECT_EQ(drawnFor({0, 40, 100, 60}), SkIRect::MakeLTRB(0, 80, 100, 100))
+        << "only a strip shows";
+    EXPECT_EQ(drawnFor({0, 0, 30, 30}), SkIRect::MakeLTRB(0, 0, 20, 20)) << "only the corner shows";
+    EXPECT_EQ(drawnFor({0, 0, 25, 25}), SkIRect::MakeLTRB(0, 0, 25, 25))
+        << "most of the area shows";
 
     const RectT<int> middle{40, 40, 20, 20};
     // After each of these changes, the card no longer hides the middle.
@@ -359,7 +368,7 @@ TEST_F(SceneTest, LayerIsNotDrawnWhereOpaqueLayerHidesIt) {
         {"fading", [&] { white.SetAlpha(0.99f); }},
         {"turned", [&] { white.SetRotation(1); }},
         {"hidden", [&] { white.SetDrawEnable(false); }},
-        {"cut off",
+        {"cut off",  // the last, because it is not undone
          [&] {
              card.SetRect({0, 0, 45, 100});
          }},
@@ -384,12 +393,15 @@ TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     for (int round = 0; round < ROUNDS; ++round) {
-        // At the ends of a row, Skia rounds translucent colours differently. Where a rectangle cuts
-        // a soft edge, Skia may cover its pixels quite differently.
+        // Skipping hidden layers clips the others to rectangles that the plain canvas does not
+        // have. At the ends of a clipped row, Skia rounds translucent colours differently. Where
+        // such a rectangle cuts a soft edge, Skia may cover the pixels of that edge quite
+        // differently.
         const bool hasSoftEdges = round % 2 == 1;
         const int tolerance = hasSoftEdges ? 90 : 1;
         const float radius = hasSoftEdges ? 10 : 0;
 
+        // Adds the same rectangles and clips to the scene and to the plain canvas.
         UILayerGroup root;
         root.SetRect(WHOLE);
         root.AddToScene();
@@ -423,6 +435,7 @@ TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
             }
         }
         SetRoot(root);
+        // The first frame draws the whole scene. Each later frame repaints one layer.
         for (int frame = 0; frame < FRAMES; ++frame) {
             Draw();
             SkBitmap shown;
@@ -444,19 +457,21 @@ TEST_F(SceneTest, RepaintKeepsContentOutsideItsGroup) {
     group.SetClipEnable(false);
     Add<ColorLayer>(group, RectT<int>{50, 50, 10, 10}, RgbPalette::Red()).SetClipEnable(false);
     Add<ShadowLayer>(group, RectT<int>{10, 70, 10, 10});
-    ColorLayer& neighbour = Add<ColorLayer>(root_, RectT<int>{0, 50, 60, 50}, RgbColor(0));
+    ColorLayer& neighbour =
+        Add<ColorLayer>(root_, RectT<int>{0, 50, 60, 50}, RgbPalette::Transparent());
     Draw();
     const SkColor shadow = host.At(15, 82);
     EXPECT_NE(shadow, SK_ColorWHITE);
 
-    neighbour.SetColor(RgbColor(0));
+    // The red layer and the shadow lie outside their group, but in the area of the neighbour.
+    neighbour.Invalidate();
     EXPECT_EQ(Draw(), RectT<int>(0, 50, 60, 50));
     EXPECT_EQ(host.At(55, 55), SK_ColorRED);
     EXPECT_EQ(host.At(15, 82), shadow);
 
     group.SetRenderFlag(false);
     Draw();
-    EXPECT_EQ(host.At(55, 55), SK_ColorWHITE) << "it goes with the group";
+    EXPECT_EQ(host.At(55, 55), SK_ColorWHITE) << "the content disappears with its group";
     EXPECT_EQ(host.At(15, 82), SK_ColorWHITE);
 }
 
@@ -469,9 +484,10 @@ TEST_F(SceneTest, ClipStaysPairedWhenOnlyItsEndIsRepainted) {
     Draw();
     const SkColor pink = host.At(10, 10);
 
+    // The repainted area has the layer that ends the clip, but not the layer that begins it.
     changing.SetColor(RgbPalette::Green());
     EXPECT_EQ(Draw(), RectT<int>(90, 90, 10, 10));
-    EXPECT_EQ(host.At(10, 10), pink) << "drawn over a second time";
+    EXPECT_EQ(host.At(10, 10), pink) << "not drawn over a second time";
     EXPECT_EQ(host.At(95, 95), SK_ColorGREEN);
 }
 
@@ -489,7 +505,7 @@ TEST_F(SceneTest, ShadowDisappearsWhenItsCasterIsClippedAway) {
 
     root_.SetClipEnable(false);
     Draw();
-    EXPECT_NE(host.At(45, 72), SK_ColorWHITE) << "nothing clips it";
+    EXPECT_NE(host.At(45, 72), SK_ColorWHITE) << "the shadow shows while nothing clips it";
 }
 
 TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
@@ -512,12 +528,13 @@ TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
     EXPECT_EQ(countRed(), 40 * 40);
     scroller.SetClipEnable(false);
     content.SetClipEnable(false);
-    EXPECT_EQ(countRed(), 100 * 100) << "its own clip is off";
+    EXPECT_EQ(countRed(), 100 * 100) << "the scroller does not clip";
     scroller.SetClipEnable(true);
     EXPECT_EQ(countRed(), 40 * 40);
     scroller.SetPosition(70, 20);
-    EXPECT_EQ(countRed(), 10 * 40) << "the container around it ends there";
+    EXPECT_EQ(countRed(), 10 * 40) << "the container around the scroller ends there";
 
+    // Turns the scroller around its centre.
     scroller.SetPosition(20, 20);
     scroller.SetPivotX(20);
     scroller.SetPivotY(20);
@@ -537,12 +554,13 @@ TEST_F(SceneTest, ShadowReachesIntoScrollerFromCasterOutside) {
     content.scrollsInParent = true;
     UILayerGroup& folded = Add<UILayerGroup>(content);
     folded.SetRect({0, 0, 50, 0});
+    // Both casters end at the upper edge of the scroller, at y = 40.
     Add<ShadowLayer>(folded, RectT<int>{10, -10, 10, 10});
     Add<ShadowLayer>(content, RectT<int>{70, -10, 10, 10});
     Draw();
     EXPECT_NE(host.At(75, 42), SK_ColorWHITE);
     EXPECT_EQ(host.At(75, 39), SK_ColorWHITE);
-    EXPECT_EQ(host.At(15, 42), SK_ColorWHITE) << "a container without height hides it";
+    EXPECT_EQ(host.At(15, 42), SK_ColorWHITE) << "a container without height hides the shadow";
 }
 
 TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerAlsoClips) {
@@ -589,7 +607,7 @@ TEST_F(SceneTest, ImageIsClippedToEdgesOfTurnedLayer) {
               (std::array{SK_ColorBLUE, SK_ColorBLUE, SK_ColorWHITE, SK_ColorWHITE}));
 }
 
-// A drawing that surely fits into its layer is played without a clip. Only the first case does.
+// A drawing that surely fits into its layer is played without a clip. Here only the first one fits.
 TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
     using Drawing = std::function<void(CanvasHolder&, QORPaint&)>;
     static const Rect AREA(0, 0, 20, 20);
@@ -655,20 +673,21 @@ TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
         QORPaint paint;
         draw(holder, paint);
         layer.GetTask().SetDrawCmdList(&list);
-        for (const float change : {0.0f, 0.13f}) {
-            layer.SetScaleX(1 + change);
-            layer.SetRotation(100 * change);
+        for (const bool turned : {false, true}) {
+            layer.SetScaleX(turned ? 1.13f : 1);
+            layer.SetRotation(turned ? 13 : 0);
             layer.Invalidate();
             expectOnlyTheLayerDrawnOn();
         }
     }
 
+    // Makes the layer smaller than a recording that has fitted into it.
     RecordRect(list, AREA, SK_ColorRED);
     layer.GetTask().SetDrawCmdList(&list);
     layer.Invalidate();
     Draw();
     layer.SetHeight(10);
-    expectOnlyTheLayerDrawnOn();  // the recording fitted before the layer became smaller
+    expectOnlyTheLayerDrawnOn();
 }
 
 // At these sizes Skia smooths the edges with a pixel or two beyond the bounds of the shape.
@@ -701,6 +720,7 @@ TEST_F(SceneTest, HiddenLayerLeavesNoSmoothEdgesBehind) {
         layer->SetDrawEnable(false);
     }
     for (UILayer* layer : layers) {
+        // Shows one shape alone, then hides it.
         layer->SetDrawEnable(true);
         root_.Invalidate();
         EXPECT_EQ(Draw(), WHOLE);
@@ -740,7 +760,7 @@ TEST_F(SceneTest, UnrestoredSavesEndWithTheirLayer) {
     EXPECT_EQ(host.At(50, 50), SK_ColorRED);
     after.SetColor(RgbPalette::Blue());
     Draw();
-    EXPECT_EQ(host.At(50, 50), SK_ColorBLUE) << "nor the next frame";
+    EXPECT_EQ(host.At(50, 50), SK_ColorBLUE) << "the saves do not reach the next frame either";
 }
 
 // Layers that come and go. -----------------------------------------------------------------------
@@ -794,6 +814,7 @@ TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
         Draw();
         return SkColorGetR(host.At(15, 15));
     };
+    // Half-transparent black on white is a grey of 127.
     EXPECT_NEAR(redraw(), 127, 1);
     EXPECT_NEAR(redraw(), 127, 1) << "nothing new was recorded";
 
@@ -815,6 +836,8 @@ TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
 
 TEST_F(SceneTest, SortedChildrenAreDrawnByTheirZOrder) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White()).zOrder = -1;
+    // The colour and the z order of each layer. Each layer overlaps the right half of the previous
+    // one.
     const std::pair<SkColor, int> layers[] = {
         {SK_ColorRED, 2}, {SK_ColorGREEN, 1}, {SK_ColorBLUE, 1}, {SK_ColorBLACK, 0}};
     for (int i = 0; i < 4; ++i) {
@@ -842,6 +865,7 @@ TEST_F(SceneTest, RaisedGroupAlsoRaisesContentOutsideIt) {
     Add<ColorLayer>(group, RectT<int>{50, 50, 10, 10}, RgbPalette::Red());
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     Draw();
+    // Until now, the white layer hides the group and its red content.
     group.zOrder = 1;
     group.Invalidate();
     Draw();
@@ -926,6 +950,7 @@ TEST_F(SceneTest, LayerAlphaFadesEveryKindOfDrawing) {
             group.SetAlpha(alpha);
             Draw();
             const SkColor shown = host.At(20, 20);
+            // Mixes the drawing with the white background.
             const auto expected = [&](uint8_t channel) { return 255 + alpha * (channel - 255); };
             EXPECT_NEAR(SkColorGetR(shown), expected(SkColorGetR(color)), 2) << name << alpha;
             EXPECT_NEAR(SkColorGetB(shown), expected(SkColorGetB(color)), 2) << name << alpha;
@@ -942,12 +967,14 @@ TEST_F(SceneTest, ShadowFadesWithItsCaster) {
     const auto darkness = [&](float alpha) {
         card.SetAlpha(alpha);
         Draw();
+        // The card ends at y = 70, so only its shadow reaches this pixel.
         return 255 - static_cast<int>(SkColorGetG(host.At(50, 72)));
     };
     const int full = darkness(1);
     EXPECT_GT(full, 20);
     EXPECT_NEAR(darkness(0.5f), full / 2, 2);
-    EXPECT_EQ(host.At(50, 68), SK_ColorWHITE) << "or it would show through the card";
+    EXPECT_EQ(host.At(50, 68), SK_ColorWHITE)
+        << "no shadow below the card, or it would show through";
     EXPECT_EQ(darkness(0), 0);
 }
 
@@ -957,9 +984,11 @@ TEST_F(SceneTest, ScaledOutputRepaintsWholePixels) {
     Add<ColorLayer>(root_, RectT<int>{0, 0, 60, 60}, RgbPalette::White());
     Draw();
     ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{10, 10, 2, 2}, RgbPalette::Red());
+    // 10 to 12 in the window is 15 to 18 in the output.
     EXPECT_EQ(Draw(), RectT<int>(15, 15, 3, 3));
     EXPECT_EQ(host.At(17, 17), SK_ColorRED);
     red.SetPosition(1, 1);  // 1 to 3 in the window is 1.5 to 4.5 in the output
+    // The repainted area reaches from the new place to the end of the old place, at 18.
     EXPECT_EQ(Draw(), RectT<int>(1, 1, 17, 17));
     EXPECT_EQ(host.At(2, 2), SK_ColorRED);
     EXPECT_EQ(host.At(17, 17), SK_ColorWHITE);
@@ -987,6 +1016,7 @@ TEST(RenderTarget, KeepsItsSurfaceAndHasCanvasOnlyDuringFrame) {
     target->Init();  // keeps the surface
     target->SaveFrameDirty();
     EXPECT_TRUE(target->BeginFrame());
+    // The window is 30 wide, so it cuts the changed area.
     EXPECT_EQ(target->GetScreenDirty(), RectT<int>(25, 5, 5, 10));
     EXPECT_NE(target->GetCanvas(), nullptr);
     target->SwapBuffer();

@@ -41,7 +41,8 @@ TEST(Boundary, ClipsToItsShape) {
 }
 
 TEST(Boundary, ClipBeginLayerSavesOnceEvenWithoutShape) {
-    EXPECT_FALSE(PathBoundary(nullptr).ClipBoundary(*std::make_unique<CanvasHolder>()));
+    CanvasHolder unused;
+    EXPECT_FALSE(PathBoundary(nullptr).ClipBoundary(unused));
     for (const std::shared_ptr<Boundary>& boundary :
          {std::shared_ptr<Boundary>(), std::shared_ptr<Boundary>(new PathBoundary(nullptr)),
           std::shared_ptr<Boundary>(new RectBoundary({0, 0, 1, 1}))}) {

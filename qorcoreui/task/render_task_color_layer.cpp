@@ -15,7 +15,7 @@ void RenderTaskColorLayer::SetColor(const Colors::RgbColor& color) {
 
 void RenderTaskColorLayer::OnRender(CanvasHolder& holder) {
     Brush paint;
-    paint.SetColor(color_.AsBgraInt());
+    paint.SetColor(color_.AsArgbInt());
     holder.DrawRect(GetArea(), paint);
 }
 

@@ -29,7 +29,7 @@ private:
     void DrawScaled(CanvasHolder& holder);
 
     IElement* element_ = nullptr;
-    int scaleMode_ = -1;
+    int scaleMode_ = -1;  // ScaleModeCalculater::NONE
     bool layoutRtl_ = false;
     std::shared_ptr<IElementRenderPlugin> plugin_;
 };

@@ -48,7 +48,8 @@ void RenderTaskFadeLayer::OnRender(CanvasHolder& holder) {
         if (edge.length <= 0) {
             continue;
         }
-        const QORLinearGradientShader shader(nullptr, {edge.outer, edge.inner}, {0, 1}, colors, 0);
+        const QORLinearGradientShader shader(/*matrix=*/nullptr, {edge.outer, edge.inner}, {0, 1},
+                                             colors, 0);
         QORPaint paint;
         paint.SetShader(&shader);
         holder.DrawRect(edge.area, paint);

@@ -49,22 +49,22 @@ void RenderTaskImageLayer::SetPart(const SizeT<int>& picture, const RectT<int>& 
 }
 
 void RenderTaskImageLayer::SetClipDirection(int directions) {
-    placement_.clipDirection = directions;
+    placementRules_.clipDirection = directions;
     SetDirty();
 }
 
 void RenderTaskImageLayer::SetClipGravity(int gravity) {
-    placement_.clipGravity = gravity;
+    placementRules_.clipGravity = gravity;
     SetDirty();
 }
 
 void RenderTaskImageLayer::SetScaleMode(int mode) {
-    placement_.scaleMode = mode;
+    placementRules_.scaleMode = mode;
     SetDirty();
 }
 
 void RenderTaskImageLayer::SetLayoutRtlFlag(bool rtl) {
-    placement_.layoutRtl = rtl;
+    placementRules_.layoutRtl = rtl;
     SetDirty();
 }
 
@@ -73,7 +73,7 @@ void RenderTaskImageLayer::SetBorder(const Border& border) {
     SetDirty();
 }
 
-RenderTaskImageLayer::Place RenderTaskImageLayer::Placement::GetPlace(
+RenderTaskImageLayer::Place RenderTaskImageLayer::PlacementRules::GetPlace(
     const SizeT<int>& picture) const {
     const Rect whole = RectT<int>(0, 0, picture.width, picture.height).ToRect();
     const Rect areaRect = RectT<int>(0, 0, area.width, area.height).ToRect();
@@ -101,26 +101,28 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
         LogDebug("RenderTaskImageLayerAccelerate::OnRender() Image is Null");
         return;
     }
+    // Another thread may remove the pixels during this call. Log only that: an image without pixels
+    // is no mistake.
     const bool hadPixels = image_->GetSkImage() != nullptr;
     const SizeT<int> picture = part_.IsEmpty() ? image_->GetSize() : pictureSize_;
-    const bool scaled = placement_.scaleMode != ScaleModeCalculater::NONE;
+    const bool scaled = placementRules_.scaleMode != ScaleModeCalculater::NONE;
     if (picture.width == 0 || picture.height == 0 || (scaled && (width_ == 0 || height_ == 0))) {
         return;
     }
-    placement_.area = {width_, height_};
-    const auto [content, clip] = placement_.GetPlace(picture);
-    if (hadPixels && image_->GetSkImage() == nullptr) {  // another thread has removed them
+    placementRules_.area = {width_, height_};
+    const auto [content, visible] = placementRules_.GetPlace(picture);
+    if (hadPixels && image_->GetSkImage() == nullptr) {
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }
     const Rect drawn = part_.IsEmpty() ? content : PlacePart(content, picture, part_);
     // The scene clips to an upright rectangle, even if the layer is turned. This clip turns with
     // the layer.
-    const bool sticksOut = clip_ && !clip.ToSkRect().contains(drawn.ToSkRect());
+    const bool sticksOut = IsClipped() && !visible.ToSkRect().contains(drawn.ToSkRect());
     const bool isCut = sticksOut || border_.HasRadiusValue();
     if (isCut) {
         holder.Save();
-        holder.ClipRRect(scaled || clip_ ? clip : content, border_);
+        holder.ClipRRect(scaled || IsClipped() ? visible : content, border_);
     }
     holder.DrawBitmapRect(image_, drawn, MakeSmoothBrush());
     if (isCut) {

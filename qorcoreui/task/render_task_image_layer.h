@@ -28,13 +28,14 @@ public:
     /// the part lies. If `part` is empty, which is the default, the image is the whole picture.
     void SetPart(const SizeT<int>& picture, const RectT<int>& part);
     void SetClipDirection(int directions);
-    /// Places an image in its own size, by flags of ImageGravity. Any other value centres it.
+    /// Sets where an image without a scale mode lies in the area, by flags of ImageGravity. Any
+    /// other value centres it.
     void SetClipGravity(int gravity);
     /// Sets a mode of ScaleModeCalculater. With NONE, the default, the image keeps its size.
     void SetScaleMode(int mode);
     void SetLayoutRtlFlag(bool rtl);
-    /// Rounds the corners of the part that shows. An image without scale mode and clip flag shows
-    /// as a whole, even outside the task's area.
+    /// Rounds the corners of the part that shows. Without a scale mode, and while IsClipped is
+    /// false, the whole image shows, even outside the task's area.
     void SetBorder(const Border& border);
     bool IsClipped() const { return clip_; }
 
@@ -44,9 +45,9 @@ public:
         Rect clip;     // the part of the area that it may cover
     };
     /// How a picture is put into an area.
-    struct Placement {
+    struct PlacementRules {
         SizeT<int> area;
-        int scaleMode = -1;
+        int scaleMode = -1;  // ScaleModeCalculater::NONE
         int clipGravity = ImageGravity::CENTER;
         int clipDirection = CLIP_HORIZONTAL | CLIP_VERTICAL;
         bool layoutRtl = false;
@@ -59,7 +60,7 @@ protected:
     void OnRender(CanvasHolder& holder) override;
 
 private:
-    Placement placement_;  // OnRender sets its area
+    PlacementRules placementRules_;  // OnRender sets its area
     const PlatformBitmap* image_ = nullptr;
     SizeT<int> pictureSize_;
     RectT<int> part_;

@@ -45,6 +45,7 @@ protected:
 
 TEST_F(RenderTaskImageLayerTest, GravityChoosesVisiblePartOfLargeImage) {
     using Task = RenderTaskImageLayer;
+    constexpr int BOTH = Task::CLIP_HORIZONTAL | Task::CLIP_VERTICAL;
     struct Case {
         int direction;
         int gravity;
@@ -54,9 +55,9 @@ TEST_F(RenderTaskImageLayerTest, GravityChoosesVisiblePartOfLargeImage) {
     const PlatformBitmap image(NewMap(30, 30).Get());
     task_.SetImage(&image);
     for (const Case& c : {
-             Case{3, ImageGravity::CENTER, 5, 5},
-             {3, ImageGravity::RIGHT | ImageGravity::BOTTOM, 10, 10},
-             {3, ImageGravity::LEFT | ImageGravity::TOP, 0, 0},
+             Case{BOTH, ImageGravity::CENTER, 5, 5},
+             {BOTH, ImageGravity::RIGHT | ImageGravity::BOTTOM, 10, 10},
+             {BOTH, ImageGravity::LEFT | ImageGravity::TOP, 0, 0},
              {Task::CLIP_VERTICAL, ImageGravity::LEFT | ImageGravity::TOP, 5, 0},
          }) {
         task_.SetClipDirection(c.direction);

@@ -76,6 +76,8 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
     }
     if (plugin_ != nullptr) {
         holder.Save();
+        // The paint holds how far a text field has scrolled, see UITextLayer::SetTextPosition. The
+        // plugin applies the y itself.
         holder.Translate(paint_.GetPosition().x, 0);
         DrawByPlugin(holder, area, 0);
         holder.Restore();
@@ -123,7 +125,9 @@ void RenderTaskTextLayer::DrawCopy(CanvasHolder& holder, const Rect& area, float
 
 void RenderTaskTextLayer::DrawByPlugin(CanvasHolder& holder, const Rect& area, float offset) {
     plugin_->SetFadeEffectExecutor([this, offset](float x, float width, QORPaint& paint) {
-        BuildFadeEffect(x, width, offset, paint);
+        if (IsScrolling()) {
+            FadeOverflow(paint, GetOverflow(x + offset, width), offset);
+        }
     });
     plugin_->OnRender(holder, area);
     // The function refers to this task, and the layout may keep the plugin for longer.
@@ -132,7 +136,7 @@ void RenderTaskTextLayer::DrawByPlugin(CanvasHolder& holder, const Rect& area, f
 
 void RenderTaskTextLayer::DrawMovedLines(CanvasHolder& holder, float offset) {
     for (const TextLine& line : textInfo_.GetLines()) {
-        DrawLine(holder, line, GetOverhang(line.x + offset, line.width), offset);
+        DrawLine(holder, line, GetOverflow(line.x + offset, line.width), offset);
     }
 }
 
@@ -144,7 +148,7 @@ void RenderTaskTextLayer::DrawFadedRichRuns(CanvasHolder& holder, float offset) 
         left = std::min(left, line.x);
         right = std::max(right, line.x + line.width);
     }
-    const EdgeWidths cut = GetOverhang(left + offset, right - left);
+    const Overflow overflow = GetOverflow(left + offset, right - left);
     for (size_t i = 0; i < lines.size(); ++i) {
         const TextLine& line = lines[i];
         const float runLeft = line.x + offset;
@@ -152,42 +156,36 @@ void RenderTaskTextLayer::DrawFadedRichRuns(CanvasHolder& holder, float offset) 
             continue;
         }
         QORPaint paint = textInfo_.GetPaint(i);
-        SetShader(paint, cut, offset);
+        FadeOverflow(paint, overflow, offset);
         holder.DrawText(paint, line.text, line.x, line.y, line.decoration);
     }
 }
 
 void RenderTaskTextLayer::DrawLine(CanvasHolder& holder, const TextLine& line,
-                                   const EdgeWidths& cut, float offset) {
+                                   const Overflow& overflow, float offset) {
     paint_.SetSubpixel(true);
     paint_.SetShader(nullptr);
-    SetShader(paint_, cut, offset);
+    FadeOverflow(paint_, overflow, offset);
     holder.DrawText(paint_, line.text, line.x, line.y, line.decoration);
 }
 
-void RenderTaskTextLayer::BuildFadeEffect(float x, float width, float offset,
-                                          QORPaint& paint) const {
-    if (IsScrolling()) {
-        SetShader(paint, GetOverhang(x + offset, width), offset);
-    }
-}
-
-EdgeWidths RenderTaskTextLayer::GetOverhang(float left, float width) const {
+RenderTaskTextLayer::Overflow RenderTaskTextLayer::GetOverflow(float left, float width) const {
     return {std::max(-left, 0.0f), std::max(left + width - static_cast<float>(width_), 0.0f)};
 }
 
-void RenderTaskTextLayer::SetShader(QORPaint& paint, const EdgeWidths& cut, float offset) const {
+void RenderTaskTextLayer::FadeOverflow(QORPaint& paint, const Overflow& overflow,
+                                       float offset) const {
     const auto width = static_cast<float>(width_);
     const float maxFade = std::min(static_cast<float>(fadeBoundaryWidth_), width / 2);
-    const float leftFade = std::min(cut.left, maxFade);
-    const float rightFade = std::min(cut.right, maxFade);
+    const float leftFade = std::min(overflow.left, maxFade);
+    const float rightFade = std::min(overflow.right, maxFade);
     if (leftFade < EPSILON && rightFade < EPSILON) {
         return;
     }
     // The shader gets full alpha, because drawing multiplies it by the alpha of the paint.
     const uint32_t opaque = paint.GetColor() | 0xFF000000;
     const uint32_t transparent = paint.GetColor() & 0xFFFFFF;
-    const QORLinearGradientShader shader(nullptr, {{-offset, 0}, {width - offset, 0}},
+    const QORLinearGradientShader shader(/*matrix=*/nullptr, {{-offset, 0}, {width - offset, 0}},
                                          {0, leftFade / width, 1 - rightFade / width, 1},
                                          {leftFade < EPSILON ? opaque : transparent, opaque, opaque,
                                           rightFade < EPSILON ? opaque : transparent},

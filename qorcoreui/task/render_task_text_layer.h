@@ -13,12 +13,6 @@
 
 namespace KIVO::QOR {
 
-/// How much of a text is cut off at each edge of its view, in pixels.
-struct EdgeWidths {
-    float left;
-    float right;
-};
-
 /// Draws a text: the lines of a TextInfo or, once a render plugin is set, what the plugin draws.
 /// The view of the text is the task's area. A marquee is drawn up to twice: as the text that
 /// scrolls through the view and as the copy that follows it, see AutoScrollInfo.
@@ -51,6 +45,12 @@ protected:
     void OnRender(CanvasHolder& holder) override;
 
 private:
+    /// How much of a text is cut off at each edge of its view, in pixels.
+    struct Overflow {
+        float left;
+        float right;
+    };
+
     bool IsScrolling() const;
     /// Returns whether a rich text counts as a single line: no run starts further left than the run
     /// before. Lines that all start at the same x count as well.
@@ -66,14 +66,13 @@ private:
     void DrawMovedLines(CanvasHolder& holder, float offset);
     void DrawFadedRichRuns(CanvasHolder& holder, float offset) const;
     /// Draws a line of plain text, which fades where it is cut off.
-    void DrawLine(CanvasHolder& holder, const TextLine& line, const EdgeWidths& cut, float offset);
+    void DrawLine(CanvasHolder& holder, const TextLine& line, const Overflow& overflow,
+                  float offset);
 
-    /// Called before the plugin draws a line. If the text scrolls, makes the paint fade.
-    void BuildFadeEffect(float x, float width, float offset, QORPaint& paint) const;
-    /// Returns how much of a text is cut off that starts at `left` in the view.
-    EdgeWidths GetOverhang(float left, float width) const;
-    /// Makes the paint fade towards the edges of the view where text is cut off.
-    void SetShader(QORPaint& paint, const EdgeWidths& cut, float offset) const;
+    /// Returns the overflow of a text that starts at `left` in the view.
+    Overflow GetOverflow(float left, float width) const;
+    /// Makes the paint fade towards the edges of the view that cut off some text.
+    void FadeOverflow(QORPaint& paint, const Overflow& overflow, float offset) const;
 
     TextInfo textInfo_;
     std::shared_ptr<ILayoutRenderPlugin> plugin_;

@@ -13,6 +13,11 @@ using ::testing::HasSubstr;
 
 constexpr int WIDTH = 200;
 
+// The alphas at the pixels 10 and 190 if both ends of the text fade over 20 pixels: 52.5 and 47.5 %
+// of the full alpha.
+constexpr int FADED_AT_10 = 134;
+constexpr int FADED_AT_190 = 121;
+
 /// Returns a line that shows as a solid bar, so that each pixel has the alpha of the paint. The bar
 /// is wider than the view, whatever `width` the line claims to have.
 TextLine Bar(float x, float width) {
@@ -65,6 +70,11 @@ protected:
         paint.SetTruncationMode(QORPaint::MARQUEE);
         task_.SetPaint(paint);
         task_.SetAutoScrollInfo(info);
+    }
+
+    /// Scrolls so that only the text itself is in view, and not its copy.
+    void ScrollFirst(float offset, uint32_t alignment = QORPaint::ALIGN_LEFT) {
+        Scroll({.scrolling = true, .firstVisible = true, .firstOffset = offset}, alignment);
     }
 
     /// Draws the text, and returns the alpha at each x.
@@ -120,14 +130,17 @@ TEST_F(RenderTaskTextLayerTest, BothMarqueeCopiesFadeAtEdgesOfView) {
     const auto plugin = std::make_shared<BarPlugin>(300.0f);
     task_.SetRenderPlugin(plugin);
     task_.SetFadeBoundaryWidth(20);
-    Scroll({true, true, -200, true, 150});
+    Scroll({.scrolling = true,
+            .firstVisible = true,
+            .firstOffset = -200,
+            .secondVisible = true,
+            .secondOffset = 150});
     const auto alphas = Draw();
-    // At the pixels 10 and 190, the fades of 20 pixels have 52.5 and 47.5 % of the alpha.
-    EXPECT_NEAR(alphas[10], 134, 6) << "the first copy leaves";
+    EXPECT_NEAR(alphas[10], FADED_AT_10, 6) << "the first copy leaves";
     EXPECT_EQ(alphas[90], 255);
     EXPECT_EQ(alphas[120], 0) << "the gap";
     EXPECT_EQ(alphas[160], 255);
-    EXPECT_NEAR(alphas[190], 121, 6) << "the second copy enters";
+    EXPECT_NEAR(alphas[190], FADED_AT_190, 6) << "the second copy enters";
 }
 
 TEST_F(RenderTaskTextLayerTest, MarqueeFadeDependsOnCutWidthNotOnAlignment) {
@@ -150,7 +163,7 @@ TEST_F(RenderTaskTextLayerTest, MarqueeFadeDependsOnCutWidthNotOnAlignment) {
             SetLines({Bar(c.x, 235)}, rich);
             for (const uint32_t alignment : {QORPaint::ALIGN_LEFT, QORPaint::ALIGN_RIGHT}) {
                 SCOPED_TRACE(testing::Message() << rich << ' ' << c.x << ' ' << c.offset);
-                Scroll({true, true, c.offset, false, 0}, alignment);
+                ScrollFirst(c.offset, alignment);
                 const auto alphas = Draw();
                 EXPECT_NEAR(alphas[5], c.at5, 6);
                 EXPECT_EQ(alphas[100], 255);
@@ -163,21 +176,23 @@ TEST_F(RenderTaskTextLayerTest, MarqueeFadeDependsOnCutWidthNotOnAlignment) {
 TEST_F(RenderTaskTextLayerTest, GlyphsBeyondWidthOfFadedRunFadeToo) {
     task_.SetFadeBoundaryWidth(40);
     SetLines({Bar(0, 60)}, true);
-    Scroll({true, true, -50, false, 0});
-    EXPECT_NEAR(Draw()[12], 80, 6) << "behind its end, at 10";
+    ScrollFirst(-50);
+    // The run ends at 10, but its glyphs go on. So does the fade, which is 40 pixels wide: the
+    // centre of pixel 12 has 12.5 / 40 of the alpha.
+    EXPECT_NEAR(Draw()[12], 80, 6);
 }
 
 TEST_F(RenderTaskTextLayerTest, WideFadesMeetInMiddleOfView) {
     const auto plugin = std::make_shared<BarPlugin>(900.0f);
     task_.SetFadeBoundaryWidth(WIDTH);
-    for (const auto& [by, set] : std::map<std::string, std::function<void()>>{
+    for (const auto& [kind, setText] : std::map<std::string, std::function<void()>>{
              {"plain", [&] { SetLines({Bar(0, 900)}); }},
              {"rich", [&] { SetLines({Bar(0, 900)}, true); }},
              {"plugin", [&] { task_.SetRenderPlugin(plugin); }},
          }) {
-        SCOPED_TRACE(by);
-        set();
-        Scroll({true, true, -100, false, 0});
+        SCOPED_TRACE(kind);
+        setText();
+        ScrollFirst(-100);
         const auto alphas = Draw();
         // Each fade is half as wide as the view, and so has half of the alpha at a quarter.
         EXPECT_NEAR(alphas[50], 129, 6);
@@ -189,19 +204,19 @@ TEST_F(RenderTaskTextLayerTest, WideFadesMeetInMiddleOfView) {
 TEST_F(RenderTaskTextLayerTest, RunsThatOnlyTouchTheViewAreNotDrawn) {
     SetLines({Bar(0, 50), Bar(50, 200), Bar(250, 50)}, true);
     task_.SetFadeBoundaryWidth(20);
-    Scroll({true, true, -50, false, 0});
+    ScrollFirst(-50);
     const auto alphas = Draw();
     // The first run ends where the view begins, and the last begins where it ends. If they were
     // drawn, their bars would cover the fades of the second.
-    EXPECT_NEAR(alphas[10], 134, 6);
+    EXPECT_NEAR(alphas[10], FADED_AT_10, 6);
     EXPECT_EQ(alphas[100], 255);
-    EXPECT_NEAR(alphas[190], 121, 6);
+    EXPECT_NEAR(alphas[190], FADED_AT_190, 6);
 }
 
 TEST_F(RenderTaskTextLayerTest, RichTextFadesOnlyAsSingleLine) {
     task_.SetFadeBoundaryWidth(20);
     SetLines({Bar(10, 250)}, true);
-    EXPECT_NEAR(Draw()[190], 121, 6);
+    EXPECT_NEAR(Draw()[190], FADED_AT_190, 6);
     TextLine below = Bar(0, 250);
     below.y = 100;
     SetLines({Bar(10, 250), below}, true);

@@ -64,10 +64,11 @@ void Timer::State::Tick(Lock& lock) {
     if (creatorTask != nullptr) {
         creator->PostTask(creatorTask, 0);
     }
-    // Keep the mutex: the creator's task may call Start(), which must wait until Run has cleared
-    // `active`.
     std::function<void()> current = callback;
     if (!current) {
+        // Keep the mutex: after the last tick, Run then clears `active` before any other thread can
+        // lock it. The creator's task may call Start(), which does nothing while the timer is
+        // active.
         return;
     }
     lock.unlock();
@@ -80,8 +81,10 @@ void Timer::State::Run(Lock& lock) {
     const uint64_t startNumber = startCount;
     int64_t deadlineNs = firstDeadlineNs;
     for (unsigned long ticks = 0; numberOfRepeats == FOREVER || ticks < numberOfRepeats; ticks++) {
+        // If there is no callback and the next tick is due already, nothing below unlocks the
+        // mutex. This lets other threads lock it, for example to stop the timer.
         if (ticks > 0 && !callback && deadlineNs <= SteadyClock::NowNs()) {
-            changed.wait_for(lock, 1us);  // lets other threads lock the mutex
+            changed.wait_for(lock, 1us);
         }
         if (!WaitUntil(deadlineNs, startNumber, lock)) {
             return;
@@ -183,7 +186,7 @@ void Timer::SetCurrentThreadCallback(std::function<void()> callback) {
     std::shared_ptr<ThreadLooperMessage> task = state_->creator->CreateTask(std::move(callback));
     std::lock_guard<std::mutex> lock(state_->mutex);
     state_->creatorTask.swap(task);
-    if (task != nullptr) {
+    if (task != nullptr) {  // the old task
         state_->creator->CancelTask(task);
     }
 }

@@ -23,7 +23,7 @@ public:
     Timer(const Timer&) = delete;
     Timer& operator=(const Timer&) = delete;
 
-    /// Does nothing while active.
+    /// Does nothing while active. The timer is still active during the last callback on its thread.
     void Start();
     /// Also cancels the ticks that are pending in the loop of the creating thread. Does not wait
     /// for a callback that is running.

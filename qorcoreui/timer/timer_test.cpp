@@ -121,7 +121,7 @@ TEST_F(TimerTest, StopAndNewCallbackCancelPendingTicks) {
     timer.Wait();
     timer.SetCurrentThreadCallback([] {});
     ProcessAll();
-    EXPECT_EQ(ticks_, 0) << "nor does a replaced function run";
+    EXPECT_EQ(ticks_, 0) << "the replaced callback does not run";
 }
 
 TEST_F(TimerTest, StopEndsWaitForNextTick) {
@@ -158,7 +158,7 @@ TEST_F(TimerTest, StartRightAfterStopBeginsNewRun) {
 TEST_F(TimerTest, CallbackMayStopAndRestartTimer) {
     Timer timer(SHORT, nullptr, 1);
     timer.SetCallback([&] {
-        timer.Wait();  // would wait for itself
+        timer.Wait();  // returns at once, or it would wait for itself
         if (++ticks_ < 3) {
             timer.Stop();
             timer.Start();

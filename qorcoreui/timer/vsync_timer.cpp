@@ -59,7 +59,8 @@ void VsyncTimer::Start() {
     fireCount_ = 0;
     startCount_++;
     active_ = true;
-    director_->ScheduleDoFrame(false);  // last, because the frame may come during this call
+    // This call is the last, because the frame may come during it.
+    director_->ScheduleDoFrame(/*force=*/false);
 }
 
 void VsyncTimer::Stop() {
@@ -92,7 +93,9 @@ void VsyncTimer::OnVsyncCallback(long long timestampNs) {
     }
     if (IsPaused()) {
         if (makeUp_) {
-            intervalStartNs_ = intervalStartNs_ == 0 ? timestampNs : intervalStartNs_;
+            if (intervalStartNs_ == 0) {
+                intervalStartNs_ = timestampNs;
+            }
             frameClockAheadNs_ = timestampNs - SteadyClock::NowNs();
         }
         return;
@@ -113,7 +116,7 @@ void VsyncTimer::OnVsyncCallback(long long timestampNs) {
             return;
         }
     }
-    director_->ScheduleDoFrame(false);
+    director_->ScheduleDoFrame(/*force=*/false);
 }
 
 }  // namespace KIVO::QOR

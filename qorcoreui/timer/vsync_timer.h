@@ -30,9 +30,9 @@ public:
     /// Pauses while `isNeeded` returns false: the timer neither fires nor requests frames. Whatever
     /// makes it true again must request a frame.
     ///
-    /// When the pause ends, and in MakeUpForPause, `makeUp` gets the number of runs that the pause
-    /// has left out. The timer needs an interval for that. Without `makeUp`, the callback runs once
-    /// for all of them.
+    /// `makeUp` is called with the number of runs that the pause has left out: when the pause ends,
+    /// and by MakeUpForPause. The timer needs an interval to count these runs. If `makeUp` is
+    /// empty, the callback runs once in place of all runs that were left out.
     void RunOnlyWhile(std::function<bool()> isNeeded,
                       std::function<void(uint64_t runs)> makeUp = nullptr);
     /// Calls `makeUp` for the runs that a pause has left out so far. Call this before you read or
@@ -66,12 +66,12 @@ private:
     unsigned long long intervalMs_ = EVERY_VSYNC;
     /// When the current interval has started, by the clock of the frames. 0 while the timer waits
     /// for a frame to start the interval.
-    int64_t intervalStartNs_ = -1;
+    int64_t intervalStartNs_ = 0;
     /// How far the timestamps of frames are ahead of the steady clock. Set only during a pause.
     std::optional<int64_t> frameClockAheadNs_;
     unsigned long numberOfRepeats_ = FOREVER;
     uint64_t fireCount_ = 0;
-    uint64_t startCount_ = 0;  // tells one run from the next
+    uint64_t startCount_ = 0;  // tells whether the callback has restarted the timer
 };
 
 }  // namespace KIVO::QOR

@@ -130,7 +130,7 @@ TEST_F(VsyncTimerTest, CallbackMayRestartTimer) {
     timer_->Start();
     while (Tick()) {
     }
-    EXPECT_EQ(runs_, 3) << "the run that ends does not count for the new one";
+    EXPECT_EQ(runs_, 3) << "the run that restarts the timer does not count for the new start";
 }
 
 TEST_F(VsyncTimerTest, CallbackMayReleaseTimer) {
@@ -140,7 +140,7 @@ TEST_F(VsyncTimerTest, CallbackMayReleaseTimer) {
     });
     timer_->Start();
     EXPECT_TRUE(Tick());
-    EXPECT_TRUE(Tick());
+    EXPECT_TRUE(Tick());  // the timer had asked for this frame before it was deleted
     EXPECT_FALSE(Tick());
     EXPECT_EQ(runs_, 1);
     EXPECT_EQ(GetRegisteredCount(), 0u);

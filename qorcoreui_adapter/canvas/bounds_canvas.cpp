@@ -51,15 +51,19 @@ void BoundsCanvas::Add(const SkRect& bounds, const SkPaint& paint) {
     }
     SkRect storage;
     const bool strokes = paint.getStyle() != SkPaint::kFill_Style;
-    AddFilled(paint.computeFastBounds(bounds.makeSorted(), &storage), nullptr,
+    AddFilled(paint.computeFastBounds(bounds.makeSorted(), &storage), /*paint=*/nullptr,
               strokes ? HAIRLINE : 0);
 }
 
-// With another blend mode or a colour filter, a layer can also change pixels where it is empty.
+// A layer that is not simply drawn over what is below it can also change pixels where it is empty.
 SkCanvas::SaveLayerStrategy BoundsCanvas::getSaveLayerStrategy(const SaveLayerRec& layer) {
     const SkPaint* paint = layer.fPaint;
     if (paint != nullptr && (!paint->isSrcOver() || paint->getColorFilter() != nullptr)) {
-        layer.fBounds != nullptr ? AddFilled(*layer.fBounds, nullptr) : AddClip();
+        if (layer.fBounds != nullptr) {
+            AddFilled(*layer.fBounds, /*paint=*/nullptr);
+        } else {
+            AddClip();
+        }
     }
     return SkNoDrawCanvas::getSaveLayerStrategy(layer);
 }
@@ -111,9 +115,10 @@ void BoundsCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint poin
     if (mode == kPoints_PointMode && pen.getStrokeCap() == SkPaint::kButt_Cap) {
         pen.setStrokeCap(SkPaint::kSquare_Cap);  // Skia draws such points as squares
     }
-    const size_t span = mode == kPoints_PointMode ? 0 : 1;
-    for (size_t i = 0; i + span < count; i += mode == kLines_PointMode ? 2 : 1) {
-        onDrawPath(SkPath::Line(points[i], points[i + span]), pen);
+    // From the index of a line's start to that of its end. A single point is both.
+    const size_t toEnd = mode == kPoints_PointMode ? 0 : 1;
+    for (size_t i = 0; i + toEnd < count; i += mode == kLines_PointMode ? 2 : 1) {
+        onDrawPath(SkPath::Line(points[i], points[i + toEnd]), pen);
     }
 }
 
@@ -143,7 +148,7 @@ void BoundsCanvas::onDrawVerticesObject(const SkVertices* vertices, SkBlendMode,
 }
 
 void BoundsCanvas::onDrawPicture(const SkPicture* picture, const SkMatrix* matrix, const SkPaint*) {
-    const SkAutoCanvasRestore restore(this, true);
+    const SkAutoCanvasRestore restore(this, /*doSave=*/true);
     concat(matrix != nullptr ? *matrix : SkMatrix::I());
     picture->playback(this);
 }

@@ -31,7 +31,7 @@ std::shared_ptr<SkCanvas> GetQueryCanvas() {
         bitmap.setInfo(SkImageInfo::Make(SIZE, SIZE, kRGBA_8888_SkColorType, kOpaque_SkAlphaType));
         canvas = new SkCanvas(bitmap);
     }
-    canvas->save();
+    canvas->save();  // the holder's changes are undone when it gives the canvas back
     return std::shared_ptr<SkCanvas>(canvas, [](SkCanvas* used) {
         used->restoreToCount(1);
         delete g_spareCanvas.exchange(used);
@@ -56,7 +56,7 @@ CanvasHolder::CanvasHolder(const QORTexture& texture) : mode_(Mode::TEXTURE) {
     canvas_.Reset(texture);
 }
 
-CanvasHolder::CanvasHolder(SkCanvas* canvas) : CanvasHolder(canvas, nullptr) {}
+CanvasHolder::CanvasHolder(SkCanvas* canvas) : CanvasHolder(canvas, /*isOpen=*/nullptr) {}
 
 CanvasHolder::CanvasHolder(SkCanvas* canvas, std::shared_ptr<const std::atomic<bool>> isOpen)
     : mode_(Mode::DIRECT), isOpen_(std::move(isOpen)), canvas_(canvas) {}
@@ -93,7 +93,7 @@ int CanvasHolder::SaveWith(const Arguments&... arguments) {
         return Item::Call(GetCanvas(), arguments...);
     }
     CheckAndAddOp(new Item(arguments...));
-    canvas_.Save();  // also for a layer, as canvas_ has no pixels
+    canvas_.Save();  // also for a layer, as the query canvas has no pixels
     return saveCount_++;
 }
 
@@ -107,6 +107,8 @@ void CanvasHolder::SetDrawCmdList(DrawCmdList& list) {
 void CanvasHolder::StartRecording(DrawCmdList& list) {
     SetDrawCmdList(list);
     if (mode_ == Mode::RECORDING) {
+        // Undoes the saves, the matrix and the clip of the last recording. The new save keeps the
+        // canvas as it was made.
         canvas_.RestoreToCount(1);
         canvas_.Save();
         saveCount_ = 0;
@@ -386,6 +388,8 @@ void CanvasHolder::Restore() {
 }
 
 void CanvasHolder::RestoreDirectly() {
+    // Leaves the query canvas as it is: Restore() has restored it already, and the save of another
+    // task was never made on it.
     Draw<RestoreOpItem>();
     if (mode_ == Mode::RECORDING) {
         --saveCount_;

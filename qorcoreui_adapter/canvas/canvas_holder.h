@@ -19,8 +19,9 @@ struct TextPart;
 /// The canvas that the whole engine draws on. A holder works in one of three modes: it draws on a
 /// Skia canvas, draws into a texture, or records each call into a DrawCmdList, to be played later.
 ///
-/// While it records, it also makes the calls that save, restore, or change matrix or clip on a
-/// canvas without pixels. So it can answer GetMatrix(), QuickReject() and the like.
+/// While it records, it also makes some calls on a query canvas, which has no pixels: those that
+/// save, restore, or change matrix or clip. So it can answer GetMatrix(), QuickReject() and the
+/// like.
 ///
 /// Only one thread at a time may use a holder. Paths that are passed by pointer must not be null.
 class CanvasHolder {
@@ -56,8 +57,8 @@ public:
     void Clear() const;
     /// Adds the item to the list and takes ownership of it. Only logs an error if it is null.
     void CheckAndAddOp(OpItem* item);
-    /// Returns the canvas that the holder draws on; while it records, the one without pixels. Null
-    /// in texture mode.
+    /// Returns the canvas that the holder draws on; while it records, the query canvas. Null in
+    /// texture mode.
     SkCanvas* GetSkiaCanvas() const;
     /// Draws into the texture from now on. Does nothing if the holder was made for a canvas.
     void SetTexture(const QORTexture& texture);
@@ -74,7 +75,8 @@ public:
     void DrawText(const QORPaint& paint, const TextPart& part, float x, float y);
     void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath* path,
                         float hOffset, float vOffset);
-    /// Records the call in every mode. Text::DrawText() calls it for a holder that records.
+    /// Only for a holder that records, as when Text::DrawText() calls it. Other holders record the
+    /// call too, and draw nothing.
     void DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const Brush& paint);
     void DrawArc(const Rect& oval, const QORArc& arc, const Brush& paint);
     /// Draws a line for every four of the first `count` floats. Draws nothing if `length`, the size
@@ -107,6 +109,8 @@ public:
     void DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint);
     void DrawTextureRect(const Rect& source, const Rect& destination, const QORTexture& texture,
                          const Brush& paint);
+    /// Draws the image that QORSkiaTexture::SetSkImage has made of the texture: later drawing into
+    /// the texture does not show. Draws nothing if there is no such image.
     void DrawChangelessTexture(float x, float y, const QORTexture& texture);
     void DrawPoint(float x, float y, const Brush& paint);
     void DrawPaint(const Brush& paint);
@@ -116,6 +120,7 @@ public:
                       uint16_t* indices, int positionCount, int indexCount, const Brush& paint);
     /// Takes ownership of the array, which was made with `new[]`.
     void DrawPoints(int count, float* points, const Brush& paint);
+    /// Makes everything within the clip transparent.
     void ClearDraw();
     void DrawPicture(sk_sp<SkPicture> picture);
     void DrawShadow(const QORPath* path, const PlatformCanvas::ShadowInfo& info);
@@ -146,13 +151,14 @@ public:
     void ClipRegion(const Rect& rect, PlatformCanvas::ClipOp op);
     void ClipPath(const QORPath* path, PlatformCanvas::ClipOp op);
 
-    /// Returns 0 if the holder was made for a canvas.
+    /// Returns 0 if the holder was made for a canvas. Do not pass that to RestoreToCount, which
+    /// counts from 1 then.
     int GetSaveCount() const;
     void GetMatrix(SkMatrix& matrix) const;
     SkRect GetLocalClipBounds() const;
     SkIRect GetDeviceClipBounds() const;
     /// Returns whether the holder records and has no clip. The two functions above then return the
-    /// size of the canvas without pixels, which means nothing.
+    /// size of the query canvas, which means nothing.
     bool IsRecordingWithoutClip() const;
     bool QuickReject(float left, float top, float right, float bottom) const;
     bool QuickReject(const QORPath* path) const;
@@ -168,8 +174,8 @@ private:
     /// Makes the call, or records it.
     template <typename Item, typename... Arguments>
     void Draw(const Arguments&... arguments);
-    /// Makes a call that changes matrix or clip. While recording, makes it on the canvas without
-    /// pixels and records it.
+    /// Makes a call that changes matrix or clip. While recording, makes it on the query canvas and
+    /// records it.
     template <typename Item, typename... Arguments>
     void Change(const Arguments&... arguments);
     /// Makes or records a call that saves. Returns the save count before it.
@@ -179,7 +185,7 @@ private:
     SelfReference<CanvasHolder> self_{this};
     Mode mode_;
     std::shared_ptr<const std::atomic<bool>> isOpen_;  // null if the canvas outlives the holder
-    mutable SkiaCanvas canvas_;  // the canvas to draw on; while recording, the one without pixels
+    mutable SkiaCanvas canvas_;  // the canvas to draw on; while recording, the query canvas
     DrawCmdList* drawCmdList_ = nullptr;
     std::unique_ptr<DrawCmdList> ownList_;  // null while the list belongs to the caller
     int saveCount_ = 0;                     // of recorded saves that are not restored

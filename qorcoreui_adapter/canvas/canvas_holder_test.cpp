@@ -55,6 +55,7 @@ class FakeElement : public IElement, public IElementRenderPlugin {
 public:
     RectT<int> GetBounds() const override { return {1, 2, 30, 40}; }
     std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override {
+        // The pointer does not own this object: the test does.
         return hasPlugin ? std::shared_ptr<IElementRenderPlugin>(std::shared_ptr<void>(), this)
                          : nullptr;
     }
@@ -83,6 +84,7 @@ TEST(CanvasHolder, CountsItsSavesWhileRecording) {
     EXPECT_EQ(holder.SaveLayerAlpha({0, 0, 9, 9}, 128), 2);
     EXPECT_EQ(holder.GetSaveCount(), 3);
 
+    // There are only 3 saves, so this records nothing.
     holder.RestoreToCount(5);
     EXPECT_EQ(CountItems(holder), 3u);
     holder.RestoreToCount(-1);
@@ -168,7 +170,7 @@ TEST(CanvasHolder, RecordedTextureShowsLaterDrawingUnlessChangeless) {
 TEST(CanvasHolder, LinesBeyondTheirArrayAreRecordedAsInvalid) {
     const float points[] = {0, 0, 9, 9};
     CanvasHolder holder;
-    holder.DrawLines(points, 6, 4, QORPaint());
+    holder.DrawLines(points, /*count=*/6, /*length=*/4, QORPaint());
     ASSERT_EQ(CountItems(holder), 1u);
     EXPECT_EQ(holder.GetDrawCmdList()->GetOpItems()[0]->GetType(), OpItem::INVALID);
 
@@ -249,11 +251,6 @@ TEST(CanvasHolder, RecordsIntoTheGivenList) {
         holder.Save();
     }
     EXPECT_EQ(list.GetOpItems().size(), 2u);
-
-    DrawCmdList other;
-    list.SwapOpItems(other);
-    list.ClearOpItems();
-    EXPECT_EQ(other.GetOpItems().size(), 2u);
 }
 
 // Drawing at once. -------------------------------------------------------------------------------
@@ -365,6 +362,15 @@ TEST(DrawCmdList, IgnoresANullItem) {
     DrawCmdList list;
     list.AddOpItem(nullptr);
     EXPECT_THAT(list.GetOpItems(), testing::IsEmpty());
+}
+
+TEST(DrawCmdList, SwapOpItemsMovesItemsToOtherList) {
+    DrawCmdList list;
+    list.AddOpItem(new SaveOpItem());
+    DrawCmdList other;
+    list.SwapOpItems(other);
+    list.ClearOpItems();
+    EXPECT_EQ(other.GetOpItems().size(), 1u);
 }
 
 TEST(DrawCmdList, TakesItemsFromSeveralThreads) {

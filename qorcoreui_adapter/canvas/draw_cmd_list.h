@@ -52,6 +52,7 @@ public:
 private:
     SmallVector<OpItem*, 2> items_;  // most layers draw one or two things
     bool isComplete_ = false;        // set when the items are shared
+    /// Recursive, in case the destructor of an item that AddOpItem deletes uses the list.
     mutable std::recursive_mutex mutex_;
 };
 

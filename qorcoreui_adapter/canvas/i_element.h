@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 class CanvasHolder;
 class IElement;
 
-/// Draws an element, whose CreateElementRenderPlugin has created it.
+/// Draws the element that has created it in CreateElementRenderPlugin.
 class IElementRenderPlugin {
 public:
     virtual void DrawElement(CanvasHolder& holder, const IElement* element, int width,
@@ -34,6 +34,7 @@ public:
     /// Returns the child that is shown now, or null if none is. An element that does not switch
     /// between children returns itself.
     virtual const IElement* GetCurrent() const = 0;
+    /// Shows the element as it looks in this state of its component, a UIComponentState.
     virtual void UpdateState(uint32_t state) = 0;
     /// Sets the direction: 0 is left to right, 1 is right to left. Returns whether the element was
     /// invalidated.

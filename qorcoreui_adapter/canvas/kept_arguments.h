@@ -63,7 +63,8 @@ inline BitmapForCall ToArgument(const Bitmap& bitmap) {
     return BitmapForCall(bitmap);
 }
 
-/// A mesh with copies of the vertices and colours that it uses, and no others.
+/// A mesh with copies of the vertices and colours that it uses, and no others. The pointers in
+/// `info` are still those of the caller: ToArgument replaces them by pointers to the copies.
 struct Mesh {
     PlatformCanvas::PixelMapDrawInfo info;
     std::vector<float> vertices;
@@ -72,6 +73,7 @@ struct Mesh {
 Mesh ToStored(const PlatformCanvas::PixelMapDrawInfo& info);
 PlatformCanvas::PixelMapDrawInfo ToArgument(const Mesh& mesh);
 
+/// A lattice with copies of its arrays. ToArgument replaces its pointers like those of a Mesh.
 struct Lattice {
     PlatformCanvas::Lattice lattice;
     std::vector<int32_t> xDivisions;

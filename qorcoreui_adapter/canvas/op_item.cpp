@@ -4,7 +4,7 @@ namespace KIVO::QOR {
 
 bool OpItem::IsPaintOpaque() const {
     const Brush& paint = *GetPaint();
-    return recordedAlpha_.value_or(paint.GetSkPaint().getAlphaf()) >= 1 && paint.HidesWhatItFills();
+    return recordedAlpha_.value_or(paint.GetSkPaint().getAlphaf()) >= 1 && paint.FillsOpaquely();
 }
 
 void OpItem::ApplyLayerAlpha(float alpha) {

@@ -13,9 +13,11 @@ namespace KIVO::QOR {
 class OpItem : public MemObject {
 public:
     /// The kind of call. A layer's alpha is applied to the first two only.
+    /// DrawCmdList::GetSolidShape looks no further than the first item that is neither
+    /// DRAW_WITH_PAINT nor SAVE_RESTORE.
     enum Type : int {
         DRAW_WITH_PAINT = 0,
-        DRAW = 1,  // drawing without a paint; also rotate, scale and translate
+        DRAW = 1,  // drawing without a paint; also rotate, scale and translate, which have no alpha
         MATRIX = 2,
         SAVE_RESTORE = 3,
         CLIP = 4,

@@ -13,7 +13,7 @@ LinesOpItem::LinesOpItem(const float* points, int count, int length, const Brush
 }
 
 void LinesOpItem::Processing(PlatformCanvas& canvas) const {
-    const int count = static_cast<int>(points_.size());
+    const int count = static_cast<int>(points_.size());  // of floats, four for each line
     canvas.DrawLines(points_.data(), count, count, paint_);
 }
 

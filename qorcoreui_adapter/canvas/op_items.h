@@ -29,6 +29,7 @@ using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
 using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
 using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
 using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
+/// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on it.
 using ShadowOpItem = RecordedFading<RecordedCall<&PlatformCanvas::DrawShadow>, &Faded::DrawShadow>;
 using ColorOpItem =
     RecordedFading<RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>, &Faded::DrawColor>;
@@ -44,6 +45,7 @@ using BitmapOpItem = RecordedRectangle<&PlatformCanvas::DrawBitmap>;
 using BitmapRectOpItem =
     RecordedRectangle<Overload<const PlatformBitmap*, const Rect&, const Brush&>(
         &PlatformCanvas::DrawBitmapRect)>;
+/// Draws a part of the bitmap.
 using BitmapRectShapeOpItem =
     RecordedCall<Overload<const PlatformBitmap*, const Rect&, const Rect&, const Brush&>(
         &PlatformCanvas::DrawBitmapRect)>;
@@ -68,10 +70,12 @@ using SaveLayerAlphaOpItem = RecordedCall<&PlatformCanvas::SaveLayerAlpha, OpIte
 using Matrix3fOpItem = RecordedCall<&PlatformCanvas::SetMatrix, OpItem::MATRIX>;
 using ResetMatrixOpItem = RecordedCall<&PlatformCanvas::ResetMatrix, OpItem::MATRIX>;
 using ConcatOpItem = RecordedCall<&PlatformCanvas::Concat, OpItem::MATRIX>;
+// These three items have the type DRAW, although they draw nothing: see OpItem::Type.
 using TranslateOpItem = RecordedCall<&PlatformCanvas::Translate, OpItem::DRAW>;
 using ScaleOpItem = RecordedCall<&PlatformCanvas::Scale, OpItem::DRAW>;
 using RotateOpItem =
     RecordedCall<Overload<float, float, float>(&PlatformCanvas::Rotate), OpItem::DRAW>;
+
 using SkewOpItem = RecordedCall<&PlatformCanvas::Skew, OpItem::SKEW>;
 
 using ClipRectOpItem = RecordedSolid<

@@ -84,7 +84,7 @@ public:
         uint8_t spotAlpha = 49;
         uint32_t ambientColor = 0x000000;
         uint32_t spotColor = 0x808080;
-        uint32_t flags = 0;
+        uint32_t flags = 0;         // of SkShadowFlags
         float opacity = 1;          // of the whole shadow
         bool trailingFlag = false;  // has no effect, like trailingValue
         float lightHeightScale = 1.0f;

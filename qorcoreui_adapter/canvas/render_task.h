@@ -30,6 +30,8 @@ public:
 
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
+    /// Sets whether an image is cut off at the edges of the task's area. Only RenderTaskImageLayer
+    /// reads the flag.
     void SetClipFlag(bool clip) { clip_ = clip; }
     /// Returns whether other layers may play the same recorded items. Another layer may have left
     /// its alpha in them, so set this layer's alpha before each playback.
@@ -49,7 +51,7 @@ protected:
         return Rect(0, 0, static_cast<float>(width_), static_cast<float>(height_));
     }
 
-    ID id_;
+    ID id_;  // no task of the engine reads it
     bool dirty_ = true;
     int width_ = 0;
     int height_ = 0;

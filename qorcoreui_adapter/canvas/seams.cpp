@@ -36,9 +36,10 @@ bool HasSeams(const SkCanvas& canvas, const SkPaint& paint) {
 }
 
 /// Moves the left and right edge of a shape, or its top and bottom edge.
-class Axis {
+class EdgeMover {
 public:
-    explicit Axis(float alpha) : transparency_(std::max(1 - alpha, INVISIBLE)) {}
+    /// `alpha` is that of the shape.
+    explicit EdgeMover(float alpha) : transparency_(std::max(1 - alpha, INVISIBLE)) {}
 
     /// Moves both edges outwards, in pixels. An edge that lies between two pixels stays, and so do
     /// both edges of a thin line.
@@ -53,9 +54,9 @@ public:
     }
 
 private:
-    /// Returns how much of a pixel to cover if the shape reaches over `part` of it. Shapes that
-    /// fill a pixel together then let as much of the background through as a single shape that
-    /// fills it.
+    /// Returns how much of a pixel to cover if the shape reaches over `part` of it: so much that
+    /// transparency_ ^ part of the background shows through. For shapes that fill a pixel together,
+    /// these powers multiply to transparency_, which is what a single shape lets through.
     float Cover(float part) const {
         return (1 - std::pow(transparency_, part)) / (1 - transparency_);
     }
@@ -77,12 +78,12 @@ SkRect Close(const SkRect& rect, bool closeLeftRight, bool closeTopBottom, const
         !matrix.invert(&inverse)) {
         return rect;
     }
-    const Axis axis(paint.getAlphaf());
+    const EdgeMover mover(paint.getAlphaf());
     if (closeLeftRight && IsWhole(rect.fLeft, rect.fRight)) {
-        axis.Close(pixels.fLeft, pixels.fRight);
+        mover.Close(pixels.fLeft, pixels.fRight);
     }
     if (closeTopBottom && IsWhole(rect.fTop, rect.fBottom)) {
-        axis.Close(pixels.fTop, pixels.fBottom);
+        mover.Close(pixels.fTop, pixels.fBottom);
     }
     return inverse.mapRect(pixels);
 }

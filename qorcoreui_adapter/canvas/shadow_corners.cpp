@@ -143,9 +143,13 @@ SkPMColor ToPixel(const float* exact) {
     if (alpha == 0) {
         return SK_ColorTRANSPARENT;
     }
+    // Skia removes alpha / 256 of the background, instead of the exact share. Add the difference.
     const float lostBackground = LIGHT_BACKGROUND * (static_cast<float>(alpha) / 256 - exact[3]);
     const auto channel = [&](float color) {
-        return std::clamp(static_cast<int>(color * OPAQUE + lostBackground + 1), 0, alpha);
+        // Half a step rounds to the nearest value. The other half makes up for the sum of picture
+        // and background, which Skia rounds down.
+        constexpr float ROUNDING = 0.5f + 0.5f;
+        return std::clamp(static_cast<int>(color * OPAQUE + lostBackground + ROUNDING), 0, alpha);
     };
     return SkColorSetARGB(alpha, channel(exact[0]), channel(exact[1]), channel(exact[2]));
 }
@@ -241,7 +245,8 @@ ShadowCorners::Picture ShadowCorners::GetOrCreatePicture(const Corner& corner,
     pixels.setImmutable();
 
     cache_.insert(cache_.begin(), {corner, {pixels.asImage(), GetSlice(pixels, corner.index)}});
-    // A small picture counts as an equal share of the pixels, which limits the number of pictures.
+    // Every picture, however small, counts as 1 / MAX_CACHED_PICTURES of the pixels or more. So
+    // this one sum keeps both limits.
     int64_t pixelsLeft = MAX_CACHED_PIXELS;
     const auto firstToRemove = std::ranges::find_if(cache_, [&](const CachedCorner& cached) {
         pixelsLeft -=

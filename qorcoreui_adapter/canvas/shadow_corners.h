@@ -17,7 +17,7 @@ namespace KIVO::QOR {
 /// - The caster is the shape that casts the shadow.
 /// - A corner is the part of the shadow around one corner of the caster.
 /// - An edge is the part between two corners, along a straight side of the caster. All its rows, or
-///   columns, look the same.
+///   columns, look the same. Each corner has the edge that comes after it, clockwise.
 /// - A slice is the row or column of pixels at the end of a corner's picture. The edge repeats it.
 ///
 /// Draw divides the shadow into four corners and four edges. For each corner it takes the picture

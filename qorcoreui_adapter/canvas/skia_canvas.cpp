@@ -162,6 +162,7 @@ void SkiaCanvas::ClipRegion(const Rect& rect, ClipOp op) {
     const SkRegion region(SkIRect::MakeLTRB(TruncToInt(rect.x), TruncToInt(rect.y),
                                             TruncToInt(rect.x + rect.width),
                                             TruncToInt(rect.y + rect.height)));
+    // Not ToSkClipOp: here an unknown number has to intersect.
     canvas_->clipRegion(region, op == DIFFERENCE ? SkClipOp::kDifference : SkClipOp::kIntersect);
 }
 

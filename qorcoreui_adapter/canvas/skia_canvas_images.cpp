@@ -80,8 +80,8 @@ private:
 };
 
 /// Spreads the image evenly over the grid, and makes two triangles of each cell.
-void ConvertMeshInfoToTextureInfo(int columns, int rows, const SkImage& image,
-                                  SkVertices::Builder& builder) {
+void WriteTexCoordsAndTriangles(int columns, int rows, const SkImage& image,
+                                SkVertices::Builder& builder) {
     SkPoint* texCoord = builder.texCoords();
     for (int row = 0; row <= rows; ++row) {
         for (int column = 0; column <= columns; ++column) {
@@ -103,8 +103,8 @@ void ConvertMeshInfoToTextureInfo(int columns, int rows, const SkImage& image,
 }
 
 /// Copies the positions of the vertices, and their colours if they have any.
-void PrepareMeshBuilder(const PlatformCanvas::PixelMapDrawInfo& info,
-                        SkVertices::Builder& builder) {
+void WritePositionsAndColors(const PlatformCanvas::PixelMapDrawInfo& info,
+                             SkVertices::Builder& builder) {
     const int count = info.CountVertices();
     const float* vertices = info.vertices + info.vertexOffset;
     for (int i = 0; i < count; ++i) {
@@ -120,13 +120,14 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
     if (info.colors != nullptr) {
         flags |= SkVertices::kHasColors_BuilderFlag;
     }
+    // Each cell has two triangles, with six indices.
     SkVertices::Builder builder(SkVertices::kTriangles_VertexMode, info.CountVertices(),
                                 info.meshWidth * info.meshHeight * 6, flags);
     if (!builder.isValid()) {
         return nullptr;
     }
-    PrepareMeshBuilder(info, builder);
-    ConvertMeshInfoToTextureInfo(info.meshWidth, info.meshHeight, image, builder);
+    WritePositionsAndColors(info, builder);
+    WriteTexCoordsAndTriangles(info.meshWidth, info.meshHeight, image, builder);
     return builder.detach();
 }
 
@@ -305,6 +306,7 @@ sk_sp<SkImage> SkiaCanvas::MakeImage(const QORTexture& texture) const {
     if (!canvas_->peekPixels(&target)) {
         return SkImage::MakeFromBitmap(bitmap);
     }
+    // The image uses the memory of the texture, and need not release it.
     return SkImage::MakeFromRaster(pixels, nullptr, nullptr);
 }
 

@@ -167,8 +167,8 @@ void SkiaCanvas::DrawPolylineShadow(const std::vector<QORPoint>& points, const Q
     }
     const SkPoint gradientEnds[] = {ToSkPoint(start), ToSkPoint(end)};
     Brush filled(paint);
-    filled.SetShader(
-        SkGradientShader::MakeLinear(gradientEnds, colors.data(), nullptr, 2, SkTileMode::kClamp));
+    filled.SetShader(SkGradientShader::MakeLinear(
+        gradientEnds, colors.data(), /*positions=*/nullptr, /*count=*/2, SkTileMode::kClamp));
 
     std::vector<SkPoint> cornerPoints;
     std::transform(points.begin(), points.end(), std::back_inserter(cornerPoints), ToSkPoint);
@@ -228,7 +228,7 @@ void SkiaCanvas::DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowI
 // Text. ------------------------------------------------------------------------------------------
 
 void SkiaCanvas::DrawText(const QORPaint& paint, const std::string& utf8, float x, float y) {
-    DrawText(paint, TextUtils::StringToU16(utf8), x, y, nullptr);
+    DrawText(paint, TextUtils::StringToU16(utf8), x, y, /*decoration=*/nullptr);
 }
 
 void SkiaCanvas::DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
@@ -249,7 +249,7 @@ void SkiaCanvas::DrawText(const QORPaint& paint, const std::u16string& text, flo
 void SkiaCanvas::DrawText(const QORPaint& paint, const uint16_t* text, size_t length, float x,
                           float y, std::shared_ptr<Decoration> decoration) {
     if (canvas_ != nullptr) {
-        Text::DrawText(canvas_, nullptr, paint, text, length, x, y, decoration);
+        Text::DrawText(canvas_, /*holder=*/nullptr, paint, text, length, x, y, decoration);
     }
 }
 

@@ -106,12 +106,14 @@ TEST_F(SkiaCanvasTest, UnknownClipOpIntersectsRegionsButSubtractsRectsAndPaths) 
 }
 
 TEST_F(SkiaCanvasTest, ClipRegionTruncatesToWholePixels) {
+    // The region reaches from 0.9 to 11.4, which is truncated to 0 and 11.
     canvas_.ClipRegion({0.9f, 0.9f, 10.5f, 10.5f}, PlatformCanvas::INTERSECT);
     EXPECT_EQ(canvas_.GetDeviceClipBounds(), SkIRect::MakeWH(11, 11));
 }
 
 TEST_F(SkiaCanvasTest, QuickRejectTakesEdgesNotSize) {
     canvas_.ClipRect({12, 12, 5, 5});
+    // The clip begins at 12. An area from 5 with a size of 10 would reach into it.
     EXPECT_TRUE(canvas_.QuickReject(5, 5, 10, 10));
     EXPECT_FALSE(canvas_.QuickReject(5, 5, 14, 14));
     EXPECT_FALSE(canvas_.QuickReject(nullptr));
@@ -120,11 +122,11 @@ TEST_F(SkiaCanvasTest, QuickRejectTakesEdgesNotSize) {
 TEST_F(SkiaCanvasTest, DrawLinesIgnoresIncompleteLinesAndInvalidCounts) {
     red_.SetAntiAlias(false);
     const float points[] = {0, 5.5f, 20, 5.5f, 0};
-    canvas_.DrawLines(points, 6, 5, red_);
+    canvas_.DrawLines(points, /*count=*/6, /*length=*/5, red_);
     EXPECT_EQ(At(10, 5), NOTHING);
-    canvas_.DrawLines(points, 5, 5, red_);
+    canvas_.DrawLines(points, /*count=*/5, /*length=*/5, red_);
     EXPECT_EQ(At(10, 5), SK_ColorRED);
-    canvas_.DrawLines(points, -4, 5, red_);
+    canvas_.DrawLines(points, /*count=*/-4, /*length=*/5, red_);
     canvas_.DrawPoints(-1, points, red_);
 }
 
@@ -157,6 +159,7 @@ TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
         float sweep;
         SkColor left;
     } cases[] = {
+        // Huge angles still draw an arc. Angles that are not finite draw nothing.
         {0, 3e38f, SK_ColorRED},
         {0, -1e12f, SK_ColorRED},
         {360.0f * (1 << 30), 359.5f, SK_ColorRED},
@@ -174,6 +177,8 @@ TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
 TEST_F(SkiaCanvasTest, InvalidVerticesAreNotDrawn) {
     const float positions[] = {0, 0, 20, 0, 0, 20};
     const uint16_t indices[] = {0, 1, 2, 0, 1, 65535};
+    // Returns whether the triangle is drawn. The mode 0 draws separate triangles, and the counts
+    // are the lengths of the arrays.
     const auto draw = [&](int mode, const uint16_t* indices, int positionCount, int indexCount) {
         canvas_.Clear();
         canvas_.DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions, nullptr, nullptr,
@@ -182,7 +187,7 @@ TEST_F(SkiaCanvasTest, InvalidVerticesAreNotDrawn) {
     };
     EXPECT_TRUE(draw(0, indices, 6, 3));
     EXPECT_TRUE(draw(0, nullptr, 6, 3));
-    EXPECT_FALSE(draw(0, indices, 6, 6));
+    EXPECT_FALSE(draw(0, indices, 6, 6));  // there is no vertex 65535
     EXPECT_FALSE(draw(0, indices, 6, -3));
     EXPECT_FALSE(draw(0, nullptr, -6, 0));
     EXPECT_FALSE(draw(SkVertices::kLast_VertexMode + 1, nullptr, 6, 0));
@@ -196,6 +201,7 @@ TEST_F(SkiaCanvasTest, MeshStretchesImageOverItsCells) {
         std::fill_n(row, 50, SK_ColorGREEN);
     }
     const PlatformBitmap bitmap(pixelMap.Get());
+    // The corners of the cells: three at the top, then three at the bottom.
     const float vertices[] = {0, 0, 15, 0, 20, 0, 0, 20, 15, 20, 20, 20};
     canvas_.DrawDeformedPixelMap(&bitmap, {2, 1, nullptr, vertices}, QORPaint());
     EXPECT_EQ(At(1, 1), SK_ColorGREEN);
@@ -208,7 +214,7 @@ TEST_F(SkiaCanvasTest, BitmapWithoutImageDrawsNothing) {
     const PlatformBitmap empty;
     const float vertices[] = {0, 0, 20, 0, 0, 20, 20, 20};
     const Rect rect(0, 0, 20, 20);
-    red_.SetBlurDrawLooper({1, 1, 2, SK_ColorBLACK});
+    red_.SetBlurDrawLooper({.dx = 1, .dy = 1, .radius = 2, .color = SK_ColorBLACK});
     for (const PlatformBitmap* bitmap : {&empty, static_cast<const PlatformBitmap*>(nullptr)}) {
         canvas_.DrawBitmap(bitmap, 0, 0, red_);
         canvas_.DrawBitmapRect(bitmap, rect, red_);
@@ -231,10 +237,21 @@ TEST_F(SkiaCanvasTest, LatticeMayLackBoundsTypesAndColours) {
     const int32_t division = 5;
     const uint8_t types[] = {2, 1, 2};  // the fourth cell is drawn
     const uint32_t color = SK_ColorGREEN;
-    canvas_.DrawBitmapLattice(&bitmap,
-                              // The bounds from (4, 0) to (4, 10) have no area.
-                              {&division, 1, &division, 1, types, 3, 4, 0, 4, 10, &color, 1},
-                              {0, 0, 20, 20}, QORPaint());
+    const PlatformCanvas::Lattice lattice{
+        .xDivisions = &division,
+        .xCount = 1,
+        .yDivisions = &division,
+        .yCount = 1,
+        .rectTypes = types,
+        .rectTypeCount = 3,
+        .left = 4,
+        .top = 0,
+        .right = 4,  // like `left`, so the bounds have no area
+        .bottom = 10,
+        .colors = &color,
+        .colorCount = 1,
+    };
+    canvas_.DrawBitmapLattice(&bitmap, lattice, {0, 0, 20, 20}, QORPaint());
     EXPECT_EQ(At(2, 2), SK_ColorGREEN);
     EXPECT_EQ(At(12, 2), NOTHING);
     EXPECT_EQ(At(2, 12), NOTHING) << "a fixed colour that is missing";
@@ -255,8 +272,9 @@ TEST_F(SkiaCanvasTest, ImageShadowFollowsItsOpaquePixels) {
     std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + 16 * 2, 16 * 4, SK_ColorRED);
     const PlatformBitmap bitmap(pixelMap.Get());
     QORPaint paint;
-    paint.SetBlurDrawLooper({0, 8, 1, SK_ColorBLACK});
+    paint.SetBlurDrawLooper({.dy = 8, .radius = 1, .color = SK_ColorBLACK});
     canvas_.DrawBitmap(&bitmap, 0, 0, paint);
+    // The bar covers the rows 2 to 5, so its shadow covers the rows 10 to 13.
     EXPECT_EQ(At(8, 4), SK_ColorRED);
     EXPECT_GT(SkColorGetA(At(8, 12)), 150);
     EXPECT_GT(SkColorGetA(At(8, 9)), 0) << "blurred beyond its edge";
@@ -297,6 +315,8 @@ TEST(SkiaCanvas, PathCastsShadowAwayFromLight) {
 
     EXPECT_EQ(raster.At(320, 440) & 0xFFFFFF, 0x0000FFu);
     EXPECT_NEAR(SkColorGetA(raster.At(320, 440)), 128, 3);
+    // The light is wide, so the edges are soft: of the alpha 128, Skia leaves 45 there, as
+    // measured.
     for (const auto& [x, y] : {std::pair(100, 440), {540, 440}, {320, 220}, {320, 660}}) {
         EXPECT_NEAR(SkColorGetA(raster.At(x, y)), 45, 3) << "the edge at " << x << ", " << y;
     }
@@ -412,6 +432,8 @@ TEST_F(SkiaCanvasTest, ShrunkPartOfBitmapShowsNoNeighbouringPixels) {
         Brush smooth;
         smooth.SetFilterQuality(quality);
         for (const float scale : {0.05f, 0.2f, 0.3f, 0.45f, 0.55f, -0.3f}) {
+            // On a red canvas, the red cell is invisible, but blue pixels from beside it would
+            // show.
             canvas_.DrawColor(SK_ColorRED, SkBlendMode::kSrc);
             canvas_.Save();
             canvas_.Translate(10.3f, 1.6f);
@@ -459,7 +481,7 @@ TEST_F(SkiaCanvasTest, TouchingShapesLeaveNoSeam) {
                  rect, [&] { canvas_.ClipPath(makePath(rect), PlatformCanvas::INTERSECT, true); });
          }},
         {"photo", [&](const Rect& rect) { canvas_.DrawBitmapRect(&photo, rect, paint); }},
-        {"photo cropped at the sides",
+        {"photo whose sides lie between units",
          [&](const Rect& rect) {
              canvas_.DrawBitmapRect(&photo, {-0.5f, rect.y, rect.width, rect.height}, paint);
          }},
@@ -472,6 +494,7 @@ TEST_F(SkiaCanvasTest, TouchingShapesLeaveNoSeam) {
             canvas_.Save();
             canvas_.Translate(0, 0.2f);  // in the middle of a movement
             canvas_.Scale(scale, scale);
+            // Draws black stripes that touch each other between whole pixels.
             for (int y = 0; y < 100; y += 11) {
                 draw({0, static_cast<float>(y), 70, 11});
             }
@@ -489,6 +512,7 @@ TEST_F(SkiaCanvasTest, TouchingTranslucentGradientsLeaveNoDarkLine) {
     paint.SetShader(&grey);
     canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
     canvas_.Translate(0, 0.5f);
+    // The rectangles touch in the middle of row 10.
     canvas_.DrawRect({0, 0, 20, 10}, paint);
     canvas_.DrawRect({0, 10, 20, 10}, paint);
     EXPECT_GE(SkColorGetR(At(5, 10)), SkColorGetR(At(5, 5)));

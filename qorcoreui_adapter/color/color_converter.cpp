@@ -23,7 +23,7 @@ struct UnitRgb {
     float b;
 };
 
-bool IsKnownKind(const Color& color) {
+bool IsKnownModel(const Color& color) {
     return color.GetSpec() >= Color::RGB && color.GetSpec() <= Color::USER_DEFINED;
 }
 
@@ -60,7 +60,7 @@ CmykColor ColorConverter::ToCmyk(const Color& color) {
     if (color.GetSpec() == Color::CMYK) {
         return static_cast<const CmykColor&>(color);
     }
-    if (!IsKnownKind(color)) {
+    if (!IsKnownModel(color)) {
         return CmykColor(0, 0, 0, 0);
     }
     return RgbToCmyk(ToRgb(color));
@@ -70,7 +70,7 @@ HsvColor ColorConverter::ToHsv(const Color& color) {
     if (color.GetSpec() == Color::HSV) {
         return static_cast<const HsvColor&>(color);
     }
-    if (!IsKnownKind(color)) {
+    if (!IsKnownModel(color)) {
         return HsvColor(0, 0, 0);
     }
     return RgbToHsv(ToRgb(color));
@@ -80,7 +80,7 @@ HslColor ColorConverter::ToHsl(const Color& color) {
     if (color.GetSpec() == Color::HSL) {
         return static_cast<const HslColor&>(color);
     }
-    if (!IsKnownKind(color)) {
+    if (!IsKnownModel(color)) {
         return HslColor(0, 0, 0);
     }
     return RgbToHsl(ToRgb(color));
@@ -107,9 +107,9 @@ RgbColor ColorConverter::CmykToRgb(const CmykColor& color) {
 HsvColor ColorConverter::RgbToHsv(const RgbColor& color) {
     const UnitRgb unit(color);
     const float max = unit.Max();
-    const float delta = max - unit.Min();
-    const float saturation = max > EPSILON ? delta / max : 0;
-    return HsvColor(GetHue(unit.r, unit.g, unit.b, delta, max), saturation * 100, max * 100);
+    const float chroma = max - unit.Min();
+    const float saturation = max > EPSILON ? chroma / max : 0;
+    return HsvColor(GetHue(unit.r, unit.g, unit.b, chroma, max), saturation * 100, max * 100);
 }
 
 RgbColor ColorConverter::HsvToRgb(const HsvColor& color) {
@@ -122,10 +122,11 @@ RgbColor ColorConverter::HsvToRgb(const HsvColor& color) {
 HslColor ColorConverter::RgbToHsl(const RgbColor& color) {
     const UnitRgb unit(color);
     const float max = unit.Max();
-    const float delta = max - unit.Min();
+    const float chroma = max - unit.Min();
     const float lightness = (max + unit.Min()) * 0.5f;
-    const float saturation = NearlyEqual(delta, 0) ? 0 : delta / (1 - std::fabs(2 * lightness - 1));
-    return HslColor(GetHue(unit.r, unit.g, unit.b, delta, max), saturation * 100, lightness * 100);
+    const float saturation =
+        NearlyEqual(chroma, 0) ? 0 : chroma / (1 - std::fabs(2 * lightness - 1));
+    return HslColor(GetHue(unit.r, unit.g, unit.b, chroma, max), saturation * 100, lightness * 100);
 }
 
 RgbColor ColorConverter::HslToRgb(const HslColor& color) {
@@ -135,19 +136,19 @@ RgbColor ColorConverter::HslToRgb(const HslColor& color) {
                    SecondComponent(chroma, color.GetHue()), color.GetAlpha());
 }
 
-float ColorConverter::GetHue(float r, float g, float b, float delta, float max) {
-    if (NearlyEqual(delta, 0)) {
+float ColorConverter::GetHue(float r, float g, float b, float chroma, float max) {
+    if (NearlyEqual(chroma, 0)) {
         return 0;
     }
     if (NearlyEqual(max, r)) {
-        const float sector = std::fmod((g - b) / delta, 6.0f);
+        const float sector = std::fmod((g - b) / chroma, 6.0f);
         return SECTOR * (sector < 0 ? sector + 6 : sector);
     }
     if (NearlyEqual(max, g)) {
-        return SECTOR * ((b - r) / delta + 2);
+        return SECTOR * ((b - r) / chroma + 2);
     }
     if (NearlyEqual(max, b)) {
-        return SECTOR * ((r - g) / delta + 4);
+        return SECTOR * ((r - g) / chroma + 4);
     }
     return 0;
 }

@@ -193,8 +193,8 @@ public:
     static RgbColor HslToRgb(const HslColor& color);
 
     /// Returns the hue in degrees. `r`, `g` and `b` are between 0 and 1, `max` is the largest of
-    /// them, and `delta` is the difference between the largest and the smallest.
-    static float GetHue(float r, float g, float b, float delta, float max);
+    /// them, and `chroma` is the difference between the largest and the smallest.
+    static float GetHue(float r, float g, float b, float chroma, float max);
     /// Returns a colour with the components `smallest`, `smallest` + `second` and `smallest` +
     /// `chroma`, where 1 is the full intensity. `hue` tells which of them is red, green and blue.
     static RgbColor HsToRgb(float chroma, float hue, float smallest, float second, uint8_t alpha);

@@ -48,7 +48,7 @@ TEST(Color, ClampsComponentsButKeepsNaN) {
     EXPECT_EQ(color.GetHue(), 0);
     color.SetHue(NAN);
     EXPECT_TRUE(std::isnan(color.GetHue()));
-    EXPECT_EQ(ColorConverter::ToRgb(color).GetAlpha(), 255);
+    EXPECT_EQ(ColorConverter::ToRgb(color).GetAlpha(), 255) << "a hue of NaN can be converted";
 }
 
 TEST(Color, DiffersIfModelAlphaOrComponentsDiffer) {
@@ -125,7 +125,6 @@ TEST(ColorConverter, UnknownModelBecomesWhiteOrZero) {
 class Grey : public UserDefinedColor {
 public:
     explicit Grey(uint8_t level) : level_(level) {}
-    using UserDefinedColor::operator=;
     RgbColor ToRgbColor() const override { return RgbColor(level_, level_, level_); }
     void FromRgbColor(const RgbColor& color) override { level_ = color.GetGreen(); }
 
@@ -137,8 +136,8 @@ TEST(UserDefinedColor, ComparesAndConvertsThroughRgb) {
     Grey grey(255);
     EXPECT_TRUE(grey == RgbPalette::White());
     EXPECT_EQ(ColorConverter::ToHsv(grey), HsvColor(0, 0, 100));
-    UserDefinedColor& assigned = grey;
-    assigned = static_cast<const UserDefinedColor&>(Grey(51));
+    UserDefinedColor& base = grey;
+    base = Grey(51);  // the assignment of the base class, which goes through RGB
     EXPECT_TRUE(grey == Grey(51));
 }
 

@@ -64,7 +64,6 @@ TEST(ObjAbsGeometry, AbsRectIncludesPartlyCoveredPixels) {
         {SkMatrix::Translate(10.5f, 20.25f), {10, 20, 101, 51}},
         {SkMatrix::MakeAll(1, 0, 0, 0.5f, 1, 0, 0, 0, 1),
          {0, 0, 100, 100}},  // sheared along y only
-        {SkMatrix::Scale(1e30f, NAN), {0, 0, 0, 0}},
     };
     for (const auto& [matrix, rect] : cases) {
         ObjAbsGeometry layer = MakeLayer(0, 0, 100, 50);
@@ -72,6 +71,13 @@ TEST(ObjAbsGeometry, AbsRectIncludesPartlyCoveredPixels) {
         layer.SetAbsRect();
         EXPECT_EQ(layer.absRect, rect);
     }
+}
+
+TEST(ObjAbsGeometry, AbsRectIsEmptyIfMatrixIsNotFinite) {
+    ObjAbsGeometry layer = MakeLayer(0, 0, 100, 50);
+    layer.absMatrix = SkMatrix::Scale(1e30f, NAN);
+    layer.SetAbsRect();
+    EXPECT_EQ(layer.absRect, RectT<int>());
 }
 
 TEST(ObjAbsGeometry, HotZoneIncludesEdges) {

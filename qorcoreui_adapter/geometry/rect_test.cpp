@@ -1,7 +1,6 @@
 #include "qorcoreui_adapter/geometry/rect.h"
 
 #include "gtest/gtest.h"
-#include "qorcoreui_adapter/geometry/matrix.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -39,15 +38,6 @@ TEST(RectT, ContainsNoRectThatCrossesAnEdge) {
     for (const IntRect& other : {IntRect(9, 10, 5, 5), IntRect(10, 9, 5, 5), IntRect(26, 10, 5, 5),
                                  IntRect(10, 26, 5, 5), IntRect(10, 10, MAX, MAX)}) {
         EXPECT_FALSE(rect.Contains(other));
-    }
-}
-
-TEST(Matrix3, RotateChangesOnlyFirstTwoRows) {
-    const Matrix3<float> rotated =
-        Matrix3<float>({1, 2, 3, 4, 5, 6, 7, 8, 9}).Rotate(std::acos(-1.0f) / 2);  // by 90 degrees
-    const float expected[] = {4, 5, 6, -1, -2, -3, 7, 8, 9};
-    for (int i = 0; i < 9; ++i) {
-        EXPECT_NEAR(rotated.Get(i), expected[i], 1e-5) << i;
     }
 }
 

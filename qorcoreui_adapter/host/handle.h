@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// Returns the pointer whose address is the handle of `object`.
+/// Returns `object` as a pointer to its HandleType. The address in that pointer is the handle.
 ///
 /// An object with several base classes has several addresses: a pointer to a base class may differ
 /// from one to the object. A handle has to mean the same to the natives of all its classes, so one

@@ -7,6 +7,8 @@
 
 namespace KIVO::QOR {
 
+// The static members of JobjHolder are the host class CallbackHelper and its methods.
+
 HostCall::HostCall(Links links) : env_(envHelper_.Get()), links_(links) {
     constexpr jint LOCAL_REFERENCES = 16;
     if (env_ == nullptr) {

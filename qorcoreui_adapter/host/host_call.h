@@ -20,10 +20,10 @@ namespace KIVO::QOR {
 /// earlier exception pending again, and detaches the thread if the constructor has attached it.
 class HostCall {
 public:
-    /// How often the destructor calls CallbackHelper.releaseLink, with which a host may release
-    /// what Find has returned. Hosts expect two calls after a listener, and one or none after other
-    /// calls. Use KEEP_LINKS if Find is not called: the links may be those of a listener that is
-    /// still running.
+    /// How often the destructor calls CallbackHelper.releaseLink. This tells the host that the
+    /// engine no longer uses the objects that Find has returned. The class in host/java/ ignores
+    /// it. Other hosts expect two calls after a listener, and one or none after other calls. Use
+    /// KEEP_LINKS if Find is not called: a listener that is still running may use the objects.
     enum Links : int { KEEP_LINKS = 0, RELEASE_LINKS = 1, RELEASE_LINKS_TWICE = 2 };
 
     explicit HostCall(Links links = RELEASE_LINKS);

@@ -44,17 +44,24 @@ TEST_F(HostCallTest, FindsRegisteredHostObjectFromAnyThread) {
     Register(&native, object.Get());
     std::u16string found;
     std::thread([&] {
+        const HostCall host;
+        found = JStringToU16String(host.GetEnv(), static_cast<jstring>(host.Find(&native)));
+        EXPECT_EQ(host.Find(&found), nullptr);
+    }).join();
+    EXPECT_EQ(found, u"host");
+}
+
+TEST_F(HostCallTest, DetachesOnlyThreadThatWasNotAttachedBefore) {
+    const GlobalWrapper object(U16StringToJString(env_, u"host"));
+    std::thread([&] {
         {
             const HostCall host;
-            found = JStringToU16String(host.GetEnv(), static_cast<jstring>(host.Find(&native)));
-            EXPECT_EQ(host.Find(&found), nullptr);
             EXPECT_TRUE(IsAttached());
             Throw(host, "java/lang/ArithmeticException");
         }
         const GlobalWrapper copy(object);
         EXPECT_FALSE(IsAttached());
     }).join();
-    EXPECT_EQ(found, u"host");
     { const HostCall host; }
     EXPECT_TRUE(IsAttached());
 }
@@ -109,6 +116,7 @@ TEST(HostCall, LogsAndIsFalseWithoutHost) {
     CurJavaVM::GetInstance()->SetJavaVM(nullptr);
     EXPECT_FALSE(HostCall());
     CurJavaVM::GetInstance()->SetJavaVM(vm);
+    // The fields (Output)(60) are in every line.
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "[ERROR][QOR](Output)(60)JavaVM is null.\n");
 }
 

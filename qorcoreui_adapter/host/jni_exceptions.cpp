@@ -28,7 +28,7 @@ void Throw(JNIEnv* env, const char* className, const char* message) {
 /// The HostCalls of a thread. They are nested when the host calls a native that calls the host.
 struct HostCalls {
     int depth = 0;
-    /// Set after a StackOverflowError, until the calls within the outermost one have ended.
+    /// Set after a StackOverflowError, until only the outermost call still runs.
     bool refusesCalls = false;
     /// The first StackOverflowError since the outermost HostCall began, as a global reference.
     jthrowable overflow = nullptr;
@@ -105,11 +105,12 @@ void BeginHostCall(JNIEnv* env) {
 }
 
 void EndHostCall(JNIEnv* env) {
-    // The outermost call is usually a task or a frame, whose further listeners have to be called.
-    // But it may have filled the stack itself, so that the error can only be printed after it.
+    // At depth 1 only the outermost call still runs. That is usually a task or a frame, whose
+    // further listeners have to be called.
     if (--g_calls.depth <= 1) {
         g_calls.refusesCalls = false;
     }
+    // The outermost call may have filled the stack itself, so the error is only printed after it.
     if (g_calls.depth == 0 && g_calls.overflow != nullptr) {
         PrintException(env, g_calls.overflow);
         env->DeleteGlobalRef(std::exchange(g_calls.overflow, nullptr));

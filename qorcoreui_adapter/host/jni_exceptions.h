@@ -21,9 +21,9 @@ bool ClearHostException(JNIEnv* env);
 void BeginHostCall(JNIEnv* env);
 void EndHostCall(JNIEnv* env);
 
-/// Returns true after an overflow of the host's stack, until the HostCalls within the thread's
-/// outermost one have ended. Until then no further listener is called: two listeners that call each
-/// other would otherwise go on almost for ever.
+/// Returns true after an overflow of the host's stack, until only the thread's outermost HostCall
+/// still runs. Until then no further listener is called: two listeners that call each other would
+/// otherwise go on almost for ever.
 bool HasHostStackOverflowed();
 
 }  // namespace KIVO::QOR

@@ -25,6 +25,7 @@ TEST_F(JniExceptions, AreOnlyLoggedOnUnattachedThread) {
         JniThrowQorException("a/B", "text");
         JniThrowUIThreadException();
     }).join();
+    // The fields (Output)(60) are in every line.
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)JniThrowQorException GetEnv fails with class=a/B and "
               "message=text\n"

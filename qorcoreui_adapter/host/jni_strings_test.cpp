@@ -1,5 +1,6 @@
 #include "qorcoreui_adapter/host/jni_strings.h"
 
+#include "testing/capture_log.h"
 #include "testing/host_fixture.h"
 
 namespace KIVO::QOR {
@@ -35,14 +36,13 @@ TEST_F(JniStrings, WideCharactersAreCutTo16Bits) {
 
 TEST_F(JniStrings, ConversionReturnsEmptyStringIfHostHasNoMemory) {
     calls_.NewString = Fail<jstring>;
-    testing::internal::CaptureStdout();
-    EXPECT_EQ(env_->GetStringLength(U16StringToJString(env_, u"text")), 0);
-    EXPECT_EQ(env_->GetStringLength(WStringToJString(env_, L"text")), 0);
-    EXPECT_EQ(testing::internal::GetCapturedStdout(),
-              "[ERROR][QOR](Output)(60)Converting from U16String to JString failed, returning an "
-              "empty string instead.\n"
-              "[ERROR][QOR](Output)(60)Converting from WString to JString failed, returning an "
-              "empty string instead.\n");
+    const std::string log = CaptureLog([this] {
+        EXPECT_EQ(env_->GetStringLength(U16StringToJString(env_, u"text")), 0);
+        EXPECT_EQ(env_->GetStringLength(WStringToJString(env_, L"text")), 0);
+    });
+    const std::string end = " to JString failed, returning an empty string instead.\n";
+    EXPECT_THAT(log, testing::HasSubstr("Converting from U16String" + end));
+    EXPECT_THAT(log, testing::HasSubstr("Converting from WString" + end));
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 

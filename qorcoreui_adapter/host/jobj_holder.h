@@ -6,8 +6,8 @@ namespace KIVO::QOR {
 
 /// Owns a local reference to a host object.
 ///
-/// Its static members belong to the host class CallbackHelper, which finds the host object of a
-/// handle.
+/// The static members serve another purpose: they hold the host class CallbackHelper, here called
+/// the Java helper, and its methods. The method `find` returns the host object of a handle.
 class JobjHolder {
 public:
     JobjHolder(JNIEnv* env, jobject object) : env_(env), object_(object) {}
@@ -17,8 +17,9 @@ public:
 
     jobject Get() const { return object_; }
 
-    /// Looks up CallbackHelper and its methods, and sets the static members. If one of them is
-    /// missing, logs an error, sets none and returns false.
+    /// Despite its name, prepares no holder: looks up CallbackHelper and its methods, and sets the
+    /// static members. If the class or a method is missing, logs an error, sets none and returns
+    /// false.
     static bool Initialize(JNIEnv* env);
 
     static jclass sJavaHelperClass_;

@@ -10,7 +10,10 @@ bool AllocatePixels(const SkImageInfo& info, SkBitmap& bitmap) {
         info.computeMinByteSize() > std::numeric_limits<int32_t>::max()) {
         return false;
     }
-    return !bitmap.setInfo(info) || info.isEmpty() || bitmap.tryAllocPixels(info);
+    if (!bitmap.setInfo(info) || info.isEmpty()) {
+        return true;  // no failure: an unknown alpha type or an empty size has no pixels
+    }
+    return bitmap.tryAllocPixels(info);
 }
 
 }  // namespace KIVO::QOR

@@ -66,7 +66,7 @@ SizeT<int> SkiaImageDecoder::GetSize() const {
 
 void SkiaImageDecoder::Decode(const DecodeInfo& info) {
     if (codec_ == nullptr) {
-        LogError("%s codec is invalid", "Decode");
+        LogError("Decode codec is invalid");
         return;
     }
     if (IsEmpty(info.sourceSize) || IsEmpty(info.targetSize)) {

@@ -28,16 +28,17 @@ struct ImageGravity {
 
 /// Tells how to crop and shrink a picture for the place where it will be shown.
 struct DecodeInfo {
-    /// 0, 1, 2 and 5 shrink the picture evenly, 3 shrinks width and height separately, 4 keeps the
-    /// middle of the picture. With any other number, `clipType` tells how the picture is cropped.
+    /// A mode of ScaleModeCalculater. FIT_CENTER, FIT_START, FIT_END and CENTER_INSIDE shrink the
+    /// picture evenly. FULL shrinks width and height separately. CENTER keeps the middle of the
+    /// picture. With any other mode, `clipType` tells how the picture is cropped.
     int32_t scaleMode = 0;
     int32_t gravity = ImageGravity::LEFT | ImageGravity::TOP;
     /// 1 crops only the width, 2 only the height, any other number both.
     int32_t clipType = 3;
     SizeT<int> sourceSize;
     SizeT<int> targetSize;
-    /// The part of the source that fills the target. If it has no area, the first three fields
-    /// choose the part.
+    /// The part of the source that fills the target. If `part` has no area, `scaleMode`, `gravity`
+    /// and `clipType` choose the part.
     RectT<int> part{};
 };
 
@@ -82,7 +83,7 @@ private:
 /// enlarged.
 void CalcOutImageOpt(const DecodeInfo& info, RectT<int>& clip, SizeT<int>& out);
 
-// CalcOutImageOpt calls one of these, unless `info.part` is set.
+// CalcOutImageOpt calls one of the functions below, unless `info.part` is set.
 
 /// Shrinks the whole source evenly until it fits into the target.
 void CalculateScaleToFit(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,

@@ -6,7 +6,15 @@ namespace KIVO::QOR {
 
 namespace {
 
-enum ScaleMode { FIT = 0, FULL = 3, CENTER = 4, BY_CLIP_TYPE = -1 };
+/// Modes of ScaleModeCalculater. With NONE and CENTER_CROP, the clip type is used.
+enum ScaleMode {
+    NONE = -1,
+    FIT_CENTER = 0,
+    FULL = 3,
+    CENTER = 4,
+    CENTER_INSIDE = 5,
+    CENTER_CROP = 6,
+};
 enum ClipType { HORIZONTAL = 1, VERTICAL = 2, GRAVITY = 3 };
 
 constexpr int LEFT_TOP = ImageGravity::LEFT | ImageGravity::TOP;
@@ -46,23 +54,23 @@ TEST(ImagePlacement, ChoosesTheVisiblePartAndItsSize) {
     };
     const SizeT<int> source{400, 200};
     const Case cases[] = {
-        {FIT, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
-        {FIT, LEFT_TOP, GRAVITY, {300, 50}, {0, 0, 400, 200}, {100, 50}},
-        {FIT, LEFT_TOP, GRAVITY, {900, 900}, {0, 0, 400, 200}, {400, 200}},
-        {5, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
+        {FIT_CENTER, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
+        {FIT_CENTER, LEFT_TOP, GRAVITY, {300, 50}, {0, 0, 400, 200}, {100, 50}},
+        {FIT_CENTER, LEFT_TOP, GRAVITY, {900, 900}, {0, 0, 400, 200}, {400, 200}},
+        {CENTER_INSIDE, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
         {FULL, LEFT_TOP, GRAVITY, {100, 300}, {0, 0, 400, 200}, {100, 200}},
         {CENTER, LEFT_TOP, GRAVITY, {100, 100}, {150, 50, 100, 100}, {100, 100}},
         {CENTER, LEFT_TOP, GRAVITY, {900, 100}, {0, 50, 400, 100}, {400, 100}},
-        {BY_CLIP_TYPE, RIGHT, HORIZONTAL, {100, 300}, {300, 0, 100, 200}, {100, 200}},
-        {BY_CLIP_TYPE, MIDDLE, HORIZONTAL, {100, 50}, {150, 0, 100, 200}, {100, 200}},
-        {BY_CLIP_TYPE, MIDDLE_RIGHT, HORIZONTAL, {100, 50}, {0, 0, 100, 200}, {100, 200}},
-        {BY_CLIP_TYPE, BOTTOM, VERTICAL, {100, 50}, {0, 150, 400, 50}, {400, 50}},
-        {BY_CLIP_TYPE, MIDDLE, VERTICAL, {100, 50}, {0, 75, 400, 50}, {400, 50}},
-        {BY_CLIP_TYPE, LEFT_TOP, VERTICAL, {100, 50}, {0, 0, 400, 50}, {400, 50}},
-        {BY_CLIP_TYPE, LEFT_TOP, GRAVITY, {100, 50}, {0, 0, 100, 50}, {100, 50}},
-        {BY_CLIP_TYPE, RIGHT_BOTTOM, GRAVITY, {100, 50}, {300, 150, 100, 50}, {100, 50}},
-        {BY_CLIP_TYPE, MIDDLE_RIGHT, GRAVITY, {100, 50}, {150, 75, 100, 50}, {100, 50}},
-        {6, RIGHT_BOTTOM, GRAVITY, {900, 50}, {0, 150, 400, 50}, {400, 50}},
+        {NONE, RIGHT, HORIZONTAL, {100, 300}, {300, 0, 100, 200}, {100, 200}},
+        {NONE, MIDDLE, HORIZONTAL, {100, 50}, {150, 0, 100, 200}, {100, 200}},
+        {NONE, MIDDLE_RIGHT, HORIZONTAL, {100, 50}, {0, 0, 100, 200}, {100, 200}},
+        {NONE, BOTTOM, VERTICAL, {100, 50}, {0, 150, 400, 50}, {400, 50}},
+        {NONE, MIDDLE, VERTICAL, {100, 50}, {0, 75, 400, 50}, {400, 50}},
+        {NONE, LEFT_TOP, VERTICAL, {100, 50}, {0, 0, 400, 50}, {400, 50}},
+        {NONE, LEFT_TOP, GRAVITY, {100, 50}, {0, 0, 100, 50}, {100, 50}},
+        {NONE, RIGHT_BOTTOM, GRAVITY, {100, 50}, {300, 150, 100, 50}, {100, 50}},
+        {NONE, MIDDLE_RIGHT, GRAVITY, {100, 50}, {150, 75, 100, 50}, {100, 50}},
+        {CENTER_CROP, RIGHT_BOTTOM, GRAVITY, {900, 50}, {0, 150, 400, 50}, {400, 50}},
     };
     for (const Case& test : cases) {
         const DecodeInfo info{test.scaleMode, test.gravity, test.clipType, source, test.target};
@@ -107,7 +115,7 @@ TEST(ImageDecoder, ThinLinesRemainInSmallPicture) {
 TEST(ImageDecoder, CroppedPictureIsNotShrunk) {
     const std::unique_ptr<ImageDecoder> decoder = DecoderFor(Media::EncodePng(Media::Quarters(64)));
     DecodeInfo info;
-    info.scaleMode = BY_CLIP_TYPE;
+    info.scaleMode = NONE;
     info.gravity = RIGHT_BOTTOM;  // the white quarter
     SkBitmap bitmap = Decode(*decoder, info, {32, 32});
     ASSERT_EQ(bitmap.dimensions(), SkISize::Make(32, 32));

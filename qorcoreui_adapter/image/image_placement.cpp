@@ -7,7 +7,9 @@ namespace KIVO::QOR {
 
 namespace {
 
-enum ScaleMode : int32_t { SCALE_FULL = 3, SCALE_CENTER = 4, SCALE_LAST_FIT = 5 };
+/// Modes of ScaleModeCalculater. The other modes from 0 to SCALE_CENTER_INSIDE fit the whole
+/// picture into the target.
+enum ScaleMode : int32_t { SCALE_FULL = 3, SCALE_CENTER = 4, SCALE_CENTER_INSIDE = 5 };
 enum ClipType : int32_t { CLIP_HORIZONTAL = 1, CLIP_VERTICAL = 2 };
 
 SizeT<int> MinSize(const SizeT<int>& a, const SizeT<int>& b) {
@@ -84,7 +86,7 @@ void CalcOutImageOpt(const DecodeInfo& info, RectT<int>& clip, SizeT<int>& out) 
         CalculateScaleToFull(target, source, clip, out);
     } else if (info.scaleMode == SCALE_CENTER) {
         CalculateScaleToCenter(target, source, clip, out);
-    } else if (info.scaleMode >= 0 && info.scaleMode <= SCALE_LAST_FIT) {
+    } else if (info.scaleMode >= 0 && info.scaleMode <= SCALE_CENTER_INSIDE) {
         CalculateScaleToFit(target, source, clip, out);
     } else if (info.clipType == CLIP_VERTICAL) {
         CalculateVerticalClip(info.gravity, target, source, clip, out);

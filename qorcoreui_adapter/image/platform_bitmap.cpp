@@ -18,7 +18,7 @@ PlatformBitmap::PlatformBitmap(const PlatformBitmap& other) {
 
 PlatformBitmap& PlatformBitmap::operator=(const PlatformBitmap& other) {
     if (this != &other) {
-        data_.reset();
+        data_.reset();  // Copy would change the image of all bitmaps that share the data
         Copy(other);
     }
     return *this;
@@ -48,7 +48,7 @@ void PlatformBitmap::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& de
         return;
     }
     if (data_ == nullptr) {
-        data_ = BitmapData::Create(nullptr);
+        data_ = BitmapData::Create(/*pixelMap=*/nullptr);
     }
     data_->SetImageFromDecoder(decoder);
     const sk_sp<SkImage> image = GetSkImage();
@@ -81,7 +81,7 @@ void PlatformBitmap::Copy(const PlatformBitmap& other) {
         return;
     }
     if (data_ == nullptr) {
-        data_ = BitmapData::Create(nullptr);
+        data_ = BitmapData::Create(/*pixelMap=*/nullptr);
     }
     data_->Copy(*other.data_);
 }

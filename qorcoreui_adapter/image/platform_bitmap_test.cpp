@@ -59,6 +59,7 @@ TEST(PlatformBitmap, ImageOutlivesBitmapAndPixelMap) {
 TEST(PlatformBitmap, SpritesAndMovingPartsAreNotHalvedEveryFrame) {
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(120, 80);
     const PlatformBitmap bitmap(pixelMap.Get());
+    // An image that is shown much smaller is drawn from a smaller copy: see MipmappedImage.
     std::set<uint32_t> smallerCopies;
     const auto show = [&](int x, int y, int side) {
         SkRect part = SkRect::Make(SkIRect::MakeXYWH(x, y, side, side));

@@ -21,7 +21,7 @@ constexpr const char* NO_TEXTURE = "JNI: offScreenCanvasHolder is nullptr";
 HostFields g_arcFields(std::array<HostField, 3>{
     {{"startAngle", "F"}, {"sweepAngle", "F"}, {"useCenter", "Z"}}});
 
-bool ReadArc(JNIEnv* env, jobject source, QORArc& arc) {
+bool RequireArc(JNIEnv* env, jobject source, QORArc& arc) {
     if (source == nullptr) {
         LogError("Canvas jni: Get arc java class failed");
         return false;
@@ -36,14 +36,14 @@ bool ReadArc(JNIEnv* env, jobject source, QORArc& arc) {
     return true;
 }
 
-bool GetPointFromJava(JNIEnv* env, jobject source, QORPoint& point) {
+bool RequirePoint(JNIEnv* env, jobject source, QORPoint& point) {
     return HostValues::ReadPoint(
         env, source,
         {"GetPointFromJava_jFieldPosition is a nullptr", "The position of line is wrong"}, point);
 }
 
-bool GetBitmapFromJava(JNIEnv* env, jobject source, const PlatformBitmap*& bitmap,
-                       const char* message) {
+bool RequireBitmap(JNIEnv* env, jobject source, const PlatformBitmap*& bitmap,
+                   const char* message) {
     bitmap = HostValues::ReadPixelMapHolder(env, source, "Canvas");
     return Check(bitmap != nullptr, message);
 }
@@ -110,7 +110,7 @@ STATIC_NATIVE(void, nativeDrawRect, jlong handle, jobject jRect, jlong jPaint) {
     const QORPaint* paint = nullptr;
     Rect rect;
     if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawRect_Paint is a nullptr") &&
-        GetRectFromJava(env, jRect, rect, "DrawRect_GetRecFromJava has nullptr")) {
+        RequireRect(env, jRect, rect, "DrawRect_GetRecFromJava has nullptr")) {
         canvas->DrawRect(rect, *paint);
     }
 }
@@ -122,7 +122,7 @@ STATIC_NATIVE(void, nativeDrawRoundRect, jlong handle, jobject jRect, jfloat rx,
     Rect rect;
     if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "DrawRoundRect_paint is a nullptr") &&
-        GetRectFromJava(env, jRect, rect, "DrawRound_RectGetRectFromJava has nullptr")) {
+        RequireRect(env, jRect, rect, "DrawRound_RectGetRectFromJava has nullptr")) {
         canvas->DrawRoundRect(rect, rx, ry, *paint);
     }
 }
@@ -132,7 +132,7 @@ STATIC_NATIVE(void, nativeDrawOval, jlong handle, jobject jRect, jlong jPaint) {
     const QORPaint* paint = nullptr;
     Rect rect;
     if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawOval_paint has nullptr") &&
-        GetRectFromJava(env, jRect, rect, "DrawOval_GetRectFromJava has nullptr")) {
+        RequireRect(env, jRect, rect, "DrawOval_GetRectFromJava has nullptr")) {
         canvas->DrawOval(rect, *paint);
     }
 }
@@ -147,7 +147,7 @@ STATIC_NATIVE(void, nativeDrawArc, jlong handle, jobject jRect, jobject jArc, jl
     Rect rect;
     QORArc arc;
     constexpr const char* MESSAGE = "Canvas jni DrawArc: Get param from java failed";
-    if (GetRectFromJava(env, jRect, rect, MESSAGE) && Check(ReadArc(env, jArc, arc), MESSAGE)) {
+    if (RequireRect(env, jRect, rect, MESSAGE) && Check(RequireArc(env, jArc, arc), MESSAGE)) {
         canvas->DrawArc(rect, arc, *paint);
     }
 }
@@ -160,7 +160,7 @@ STATIC_NATIVE(void, nativeDrawLine, jlong handle, jobject jStart, jobject jEnd, 
     }
     QORPoint start;
     QORPoint end;
-    if (Check(GetPointFromJava(env, jStart, start) && GetPointFromJava(env, jEnd, end),
+    if (Check(RequirePoint(env, jStart, start) && RequirePoint(env, jEnd, end),
               "DrawLine_GetPointFromJava has nullptr")) {
         canvas->DrawLine(start, end, *paint);
     }
@@ -227,7 +227,7 @@ STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords,
     QORPoint start;
     QORPoint end;
     CanvasHolder* canvas = nullptr;
-    if (!Check(GetPointFromJava(env, jStart, start) && GetPointFromJava(env, jEnd, end),
+    if (!Check(RequirePoint(env, jStart, start) && RequirePoint(env, jEnd, end),
                "DrawPolylineShadow_GetPointFromJava has nullptr") ||
         !SELF.Find(handle, canvas)) {
         return;
@@ -283,7 +283,7 @@ STATIC_NATIVE(void, nativeDrawText, jlong handle, jlong jPaint, jstring jText, j
     if ((paint->GetTextAlignment() & NEEDS_WIDTH) != 0) {
         x = paint->MoveByHorizontalAlign(paint->MeasureText(text, /*rtl=*/false), x);
     }
-    canvas->DrawText(*paint, text, x, y, nullptr);
+    canvas->DrawText(*paint, text, x, y, /*decoration=*/nullptr);
 }
 
 STATIC_NATIVE(void, nativeDrawTextOnPath, jlong handle, jlong jPaint, jstring jText, jlong jPath,
@@ -304,7 +304,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolder, jlong handle, jobject jBitmap, jfl
     const PlatformBitmap* bitmap = nullptr;
     if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmap: Get paint failed") &&
-        GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
+        RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         canvas->DrawBitmap(bitmap, x, y, *paint);
     }
 }
@@ -317,8 +317,8 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRect, jlong handle, jobject jBitmap,
     Rect dst;
     if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmapRect: Get paint failed") &&
-        GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
-        GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
+        RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
+        RequireRect(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
         canvas->DrawBitmapRect(bitmap, dst, *paint);
     }
 }
@@ -332,10 +332,10 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRectShape, jlong handle, jobject jBi
     Rect dst;
     if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmapRectShape: Get paint failed") &&
-        GetBitmapFromJava(env, jBitmap, bitmap,
-                          "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
-        GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapRectShape: Get srcRect failed") &&
-        GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRectShape: Get dstRect failed")) {
+        RequireBitmap(env, jBitmap, bitmap,
+                      "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
+        RequireRect(env, jSrc, src, "Canvas jni DrawBitmapRectShape: Get srcRect failed") &&
+        RequireRect(env, jDst, dst, "Canvas jni DrawBitmapRectShape: Get dstRect failed")) {
         canvas->DrawBitmapRect(bitmap, src, dst, *paint);
     }
 }
@@ -346,9 +346,9 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderCircleShape, jlong handle, jobject j
     const PlatformBitmap* bitmap = nullptr;
     Rect src;
     if (SELF.Find(handle, canvas) &&
-        GetBitmapFromJava(env, jBitmap, bitmap,
-                          "Canvas jni DrawBitmapCircleShape: Get pixelMap failed") &&
-        GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapCircleShape: Get dstRect failed")) {
+        RequireBitmap(env, jBitmap, bitmap,
+                      "Canvas jni DrawBitmapCircleShape: Get pixelMap failed") &&
+        RequireRect(env, jSrc, src, "Canvas jni DrawBitmapCircleShape: Get dstRect failed")) {
         canvas->DrawBitmapCircleShape(bitmap, src, cx, cy, radius);
     }
 }
@@ -360,12 +360,10 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRoundRectShape, jlong handle, jobjec
     Rect src;
     Rect dst;
     if (SELF.Find(handle, canvas) &&
-        GetBitmapFromJava(env, jBitmap, bitmap,
-                          "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed") &&
-        GetRectFromJava(env, jSrc, src,
-                        "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed") &&
-        GetRectFromJava(env, jDst, dst,
-                        "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed")) {
+        RequireBitmap(env, jBitmap, bitmap,
+                      "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed") &&
+        RequireRect(env, jSrc, src, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed") &&
+        RequireRect(env, jDst, dst, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed")) {
         canvas->DrawBitmapRoundRectShape(bitmap, src, dst, rx, ry);
     }
 }
@@ -377,7 +375,7 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
     const QORPaint* paint = nullptr;
     const PlatformBitmap* bitmap = nullptr;
     if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
-        !GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
+        !RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         return;
     }
     PlatformCanvas::PixelMapDrawInfo info{gridWidth, gridHeight};

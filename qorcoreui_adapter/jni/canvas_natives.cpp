@@ -115,7 +115,7 @@ STATIC_NATIVE(void, nativeClipRect, jlong handle, jobject jRect, jint op) {
     Rect rect;
     PlatformCanvas::ClipOp clipOp;
     if (SELF.Find(handle, canvas) &&
-        GetRectFromJava(env, jRect, rect, "Canvas jni ClipRect: Get param from java failed") &&
+        RequireRect(env, jRect, rect, "Canvas jni ClipRect: Get param from java failed") &&
         ToClipOp(op, clipOp)) {
         canvas->ClipRect(rect, clipOp);
     }

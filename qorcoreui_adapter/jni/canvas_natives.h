@@ -7,8 +7,9 @@
 #include "qorcoreui_adapter/jni/native.h"
 #include "qorcoreui_adapter/paint/qor_path.h"
 
-// Shared by the natives of the canvas. A function that reads an argument logs an error and returns
-// false if that fails. A native joins such calls by `&&`, and draws only if none of them fails.
+// Shared by the natives of the canvas. FindObject and the functions that begin with Require read an
+// argument. If that fails, they log an error and return false. A native joins such calls by `&&`,
+// and draws only if none of them fails.
 
 namespace KIVO::QOR {
 
@@ -16,7 +17,7 @@ inline constexpr const char* NO_CANVAS = "JNI: canvasHolder is nullptr";
 
 constexpr Receiver<CanvasHolder> SELF{NO_CANVAS};
 
-inline bool GetRectFromJava(JNIEnv* env, jobject source, Rect& rect, const char* message) {
+inline bool RequireRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return Check(HostValues::ReadRect(env, source, "Canvas", rect), message);
 }
 

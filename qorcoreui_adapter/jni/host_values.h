@@ -17,8 +17,8 @@ class PlatformBitmap;
 /// the functions return false or null.
 ///
 /// Reading or writing an object leaves up to two local references, which end when the native
-/// returns: deleting them here would make reading a third slower. Push a local frame to read
-/// objects in a loop or outside a native.
+/// returns. Deleting them earlier would make reading an object slower by a third. To read objects
+/// in a loop or outside a native, push a local frame.
 namespace HostValues {
 
 /// Reads the float fields left, top, right and bottom. Returns false if the rectangle has no area.

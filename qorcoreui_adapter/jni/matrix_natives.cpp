@@ -38,9 +38,9 @@ bool HoldsPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
         "Array out of bounds");
 }
 
-/// Despite its name, only checks whether both arrays hold `pointCount` points, beginning at their
-/// index. Logs an error if not.
-bool GetPointsInfo(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
+/// Logs an error and returns false unless both arrays hold `pointCount` points, beginning at their
+/// index.
+bool RequirePoints(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
                    jint pointCount) {
     return Check(dst != nullptr, "Matrix jni: jDst is nullptr") &&
            Check(src != nullptr, "Matrix jni: jSrc is nullptr") &&
@@ -49,7 +49,7 @@ bool GetPointsInfo(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src,
                  "Matrix jni MapPoints: Get param from java failed");
 }
 
-/// Call this only after GetPointsInfo has returned true for the array.
+/// Call this only after RequirePoints has returned true for the array.
 std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
     std::vector<SkPoint> points(pointCount);
     env->GetFloatArrayRegion(array, index, 2 * pointCount,
@@ -57,8 +57,8 @@ std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint
     return points;
 }
 
-/// If the rectangle can't be read, logs the reason and then `message`, and returns false.
-bool GetRectFromJavaRect(JNIEnv* env, jobject source, SkRect& rect, const char* message) {
+/// Reads a rectangle. If that fails, logs the reason and then `message`, and returns false.
+bool RequireRect(JNIEnv* env, jobject source, SkRect& rect, const char* message) {
     Rect read;
     if (!Check(HostValues::ReadRect(env, source, UNIT, read), message)) {
         return false;
@@ -301,7 +301,7 @@ STATIC_NATIVE(jfloat, nativeGetMaxScale, jlong handle) {
 STATIC_NATIVE(void, nativeMapPoints, jlong handle, jfloatArray dst, jint dstIndex, jfloatArray src,
               jint srcIndex, jint pointCount) {
     const SkMatrix* matrix = SELF(handle);
-    if (matrix == nullptr || !GetPointsInfo(env, dst, dstIndex, src, srcIndex, pointCount)) {
+    if (matrix == nullptr || !RequirePoints(env, dst, dstIndex, src, srcIndex, pointCount)) {
         return;
     }
     std::vector<SkPoint> points = CopyPoints(env, src, srcIndex, pointCount);
@@ -313,7 +313,7 @@ STATIC_NATIVE(void, nativeMapPoints, jlong handle, jfloatArray dst, jint dstInde
 STATIC_NATIVE(jboolean, nativeSetPolyToPoly, jlong handle, jfloatArray src, jint srcIndex,
               jfloatArray dst, jint dstIndex, jint pointCount) {
     SkMatrix* matrix = SELF(handle);
-    return matrix != nullptr && GetPointsInfo(env, dst, dstIndex, src, srcIndex, pointCount) &&
+    return matrix != nullptr && RequirePoints(env, dst, dstIndex, src, srcIndex, pointCount) &&
            matrix->setPolyToPoly(CopyPoints(env, src, srcIndex, pointCount).data(),
                                  CopyPoints(env, dst, dstIndex, pointCount).data(), pointCount);
 }
@@ -323,7 +323,7 @@ STATIC_NATIVE(jboolean, nativeMapRect, jlong handle, jobject dst, jobject src) {
     const SkMatrix* matrix = SELF(handle);
     SkRect source;
     if (matrix == nullptr || !Check(dst != nullptr, MESSAGE) ||
-        !GetRectFromJavaRect(env, src, source, MESSAGE)) {
+        !RequireRect(env, src, source, MESSAGE)) {
         return JNI_FALSE;
     }
     SkRect mapped;
@@ -336,7 +336,7 @@ STATIC_NATIVE(void, nativeMapRectScaleTranslate, jlong handle, jobject dst, jobj
     const SkMatrix* matrix = SELF(handle);
     SkRect source;
     if (matrix == nullptr || !Check(dst != nullptr, MESSAGE) ||
-        !GetRectFromJavaRect(env, src, source, MESSAGE)) {
+        !RequireRect(env, src, source, MESSAGE)) {
         return;
     }
     SkRect mapped;
@@ -350,8 +350,8 @@ STATIC_NATIVE(jboolean, nativeSetRectToRect, jlong handle, jobject src, jobject 
     SkMatrix* matrix = SELF(handle);
     SkRect source;
     SkRect destination;
-    return matrix != nullptr && GetRectFromJavaRect(env, src, source, MESSAGE) &&
-           GetRectFromJavaRect(env, dst, destination, MESSAGE) &&
+    return matrix != nullptr && RequireRect(env, src, source, MESSAGE) &&
+           RequireRect(env, dst, destination, MESSAGE) &&
            matrix->setRectToRect(source, destination, ToScaleToFit(scaleToFit));
 }
 

@@ -54,7 +54,8 @@
 #define SETTER(name, type, operation) CALL(void, name, operation, type)
 #define GETTER(name, type, operation) CALL(type, name, operation)
 
-// In two steps, so that NATIVE_CLASS is expanded before it is joined to the name.
+// In two steps, so that NATIVE_CLASS is expanded before it is joined to the name. The alias
+// `Declared_...` is only a check: it does not compile unless the host's header declares the native.
 #define QOR_NATIVE(host_class, self_type, result, name, ...) \
     QOR_NATIVE_OF(host_class, self_type, result, name __VA_OPT__(, ) __VA_ARGS__)
 #define QOR_NATIVE_OF(host_class, self_type, result, name, ...)                  \

@@ -27,7 +27,8 @@ private:
     /// false.
     bool FindMethod(jmethodID& method, const char* name, const char* signature,
                     const char* message);
-    /// Returns false if no exception was pending.
+    /// Prints and clears the pending exception. Returns false if there is none. Unlike
+    /// ClearHostException, prints a StackOverflowError at once, also during a HostCall.
     bool ClearException() const;
 
     JNIEnv* env_;

@@ -103,12 +103,12 @@ GETTER(nativeGetLineHeightOffset, jfloat, GetLineHeightOffset)
 
 STATIC_NATIVE(jint, nativeGetPositionX, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? TruncToInt(paint->GetPosition().x) : SELF.number;
+    return paint != nullptr ? TruncToInt(paint->GetPosition().x) : SELF.numberForNull;
 }
 
 STATIC_NATIVE(jint, nativeGetPositionY, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? TruncToInt(paint->GetPosition().y) : SELF.number;
+    return paint != nullptr ? TruncToInt(paint->GetPosition().y) : SELF.numberForNull;
 }
 
 SETTER(nativeHorizontalZoom, jfloat, SetScaleX)
@@ -134,14 +134,16 @@ SETTER(nativeSetFont, jlong, SetFont)
 
 STATIC_NATIVE(jfloat, nativeAscent, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? paint->GetFontMetrics().ascent : SELF.number;
+    return paint != nullptr ? paint->GetFontMetrics().ascent : SELF.numberForNull;
 }
 
 STATIC_NATIVE(jfloat, nativeDescent, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? paint->GetFontMetrics().descent : SELF.number;
+    return paint != nullptr ? paint->GetFontMetrics().descent : SELF.numberForNull;
 }
 
+// Not a SETTER: the enum SkPaint::Cap has no fixed underlying type, so casting an unknown number to
+// it would be undefined behaviour.
 STATIC_NATIVE(void, nativeSetStrokeCap, jlong handle, jint cap) {
     QORPaint* paint = SELF(handle);
     if (paint != nullptr && cap >= 0 && cap < SkPaint::kCapCount) {
@@ -151,6 +153,7 @@ STATIC_NATIVE(void, nativeSetStrokeCap, jlong handle, jint cap) {
 
 STATIC_NATIVE(void, nativeSetBlendMode, jlong handle, jint mode) {
     if (QORPaint* paint = SELF(handle)) {
+        // Only the lowest eight bits count. Skia takes an unknown mode for kSrcOver.
         paint->SetBlendMode(static_cast<SkBlendMode>(static_cast<uint8_t>(mode)));
     }
 }
@@ -226,7 +229,7 @@ STATIC_NATIVE(void, nativeSetDashPathEffectIntervals, jlong handle, jfloatArray 
         LogError("Paint jni SetDashPathEffectIntervals: Set dashPathEffectIntervals failed");
         return;
     }
-    // If `count` is larger than this array, the paint does not read the array.
+    // If `count` is larger than MAX_DASH_INTERVALS, the paint does not read `intervals`.
     float intervals[QORPaint::MAX_DASH_INTERVALS];
     env->GetFloatArrayRegion(jIntervals, 0, std::clamp(count, 0, QORPaint::MAX_DASH_INTERVALS),
                              intervals);
@@ -243,7 +246,7 @@ STATIC_NATIVE(jobject, nativeGetFontMetrics, jlong handle) {
 STATIC_NATIVE(jfloat, nativeMeasureText, jlong handle, jstring jText) {
     const QORPaint* paint = SELF(handle);
     return paint != nullptr ? paint->MeasureText(JStringToU16String(env, jText), /*rtl=*/false)
-                            : -1;
+                            : SELF.numberForNull;
 }
 
 STATIC_NATIVE(jobject, nativeGetTextBounds, jlong handle, jstring jText) {
@@ -258,7 +261,7 @@ STATIC_NATIVE(jobject, nativeGetTextBounds, jlong handle, jstring jText) {
 STATIC_NATIVE(jfloat, nativeGetAdvanceWidths, jlong handle, jstring jText, jfloatArray jWidths) {
     const QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
-        return -1;
+        return SELF.numberForNull;
     }
     const std::u16string text = JStringToU16String(env, jText);
     if (!HasElements(env, jWidths, text.size())) {
@@ -275,7 +278,7 @@ STATIC_NATIVE(jint, nativeGetDisplayNumber, jlong handle, jstring jText, jboolea
               jfloat maxWidth, jfloatArray jWidths) {
     const QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
-        return -1;
+        return SELF.numberForNull;
     }
     const std::u16string text = JStringToU16String(env, jText);
     if (!HasElements(env, jWidths, text.size())) {
@@ -316,5 +319,5 @@ STATIC_NATIVE(jboolean, nativeGetFillPath, jlong handle, jlong jSource, jlong jD
 #define NATIVE_CLASS kivo_qor_render_Paint_00024PaintCleaner
 
 STATIC_NATIVE(void, nativePaintRelease, jlong handle) {
-    ReleaseOnUiThread(SELF(handle));  // a text that is released with it may still use it
+    ReleaseOnUiThread(SELF(handle));  // a text that is released too may still use the paint
 }

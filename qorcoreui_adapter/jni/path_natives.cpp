@@ -30,10 +30,10 @@ constexpr int CORNER_RADII = 8;
 /// Larger requests are ignored: Skia ends the process if it can't reserve the memory.
 constexpr int MAX_RESERVE = 1'000'000;
 
-// A function that reads an argument logs an error and returns false if that fails. A native joins
-// such calls by `&&`.
+// The functions that begin with Require read an argument. If that fails, they log an error and
+// return false or null. A native joins such calls by `&&`.
 
-bool GetPointInfoFromJava(JNIEnv* env, jobject source, Point& point, const char* message) {
+bool RequirePoint(JNIEnv* env, jobject source, Point& point, const char* message) {
     QORPoint read;
     if (!Check(HostValues::ReadPoint(env, source, READING_POINT, read), message)) {
         return false;
@@ -42,24 +42,25 @@ bool GetPointInfoFromJava(JNIEnv* env, jobject source, Point& point, const char*
     return true;
 }
 
-/// Reads two points and returns the path. Returns null if one of the three is missing.
-QORPath* ReadPathAndPoints(JNIEnv* env, jlong handle, jobject jFirst, jobject jSecond, Point& first,
-                           Point& second) {
-    return GetPointInfoFromJava(env, jFirst, first, NO_POINT0) &&
-                   GetPointInfoFromJava(env, jSecond, second, NO_POINT1)
+/// Reads two points and returns the path. If a point or the path is missing, logs an error and
+/// returns null.
+QORPath* RequirePathAndPoints(JNIEnv* env, jlong handle, jobject jFirst, jobject jSecond,
+                              Point& first, Point& second) {
+    return RequirePoint(env, jFirst, first, NO_POINT0) &&
+                   RequirePoint(env, jSecond, second, NO_POINT1)
                ? SELF(handle)
                : nullptr;
 }
 
-bool SetJavaPoint(JNIEnv* env, jobject target, const Point& point, const char* message) {
+bool WritePoint(JNIEnv* env, jobject target, const Point& point, const char* message) {
     return Check(HostValues::WritePoint(env, target, WRITING_POINT, {point.x, point.y}), message);
 }
 
-bool GetRectInfoFromJava(JNIEnv* env, jobject source, Rect& rect, const char* message) {
+bool RequireRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return Check(HostValues::ReadRect(env, source, UNIT, rect), message);
 }
 
-bool SetJavaRect(JNIEnv* env, jobject target, const Rect& rect, const char* message) {
+bool WriteRect(JNIEnv* env, jobject target, const Rect& rect, const char* message) {
     return Check(HostValues::WriteRect(env, target, UNIT, rect.ToSkRect()), message);
 }
 
@@ -256,7 +257,7 @@ STATIC_NATIVE(void, nativeTransform, jlong handle, jfloatArray matrix) {
 STATIC_NATIVE(void, nativeQuadTo, jlong handle, jobject jFirst, jobject jSecond) {
     Point first;
     Point second;
-    if (QORPath* path = ReadPathAndPoints(env, handle, jFirst, jSecond, first, second)) {
+    if (QORPath* path = RequirePathAndPoints(env, handle, jFirst, jSecond, first, second)) {
         path->QuadTo(first, second);
     }
 }
@@ -264,7 +265,7 @@ STATIC_NATIVE(void, nativeQuadTo, jlong handle, jobject jFirst, jobject jSecond)
 STATIC_NATIVE(void, nativeConicTo, jlong handle, jobject jFirst, jobject jSecond, jfloat weight) {
     Point first;
     Point second;
-    if (QORPath* path = ReadPathAndPoints(env, handle, jFirst, jSecond, first, second)) {
+    if (QORPath* path = RequirePathAndPoints(env, handle, jFirst, jSecond, first, second)) {
         path->ConicTo(first, second, weight);
     }
 }
@@ -272,7 +273,7 @@ STATIC_NATIVE(void, nativeConicTo, jlong handle, jobject jFirst, jobject jSecond
 STATIC_NATIVE(void, nativeArcTo, jlong handle, jobject jFirst, jobject jSecond, jfloat radius) {
     Point first;
     Point second;
-    if (QORPath* path = ReadPathAndPoints(env, handle, jFirst, jSecond, first, second)) {
+    if (QORPath* path = RequirePathAndPoints(env, handle, jFirst, jSecond, first, second)) {
         path->ArcTo(first, second, radius);
     }
 }
@@ -283,9 +284,9 @@ STATIC_NATIVE(void, nativeCubicTo, jlong handle, jobject jControl1, jobject jCon
     Point control2;
     Point end;
     QORPath* path = nullptr;
-    if (GetPointInfoFromJava(env, jControl1, control1, NO_POINT0) &&
-        GetPointInfoFromJava(env, jControl2, control2, NO_POINT1) &&
-        GetPointInfoFromJava(env, jEnd, end, NO_POINT2) && SELF.Find(handle, path)) {
+    if (RequirePoint(env, jControl1, control1, NO_POINT0) &&
+        RequirePoint(env, jControl2, control2, NO_POINT1) &&
+        RequirePoint(env, jEnd, end, NO_POINT2) && SELF.Find(handle, path)) {
         path->CubicTo(control1, control2, end);
     }
 }
@@ -295,8 +296,8 @@ STATIC_NATIVE(void, nativeArcToWithArcSize, jlong handle, jobject jRadii, jfloat
     QORPath* path = nullptr;
     Point radii;
     Point end;
-    if (SELF.Find(handle, path) && GetPointInfoFromJava(env, jRadii, radii, NO_POINT1) &&
-        GetPointInfoFromJava(env, jEnd, end, "Failed get jPoint2 Info from java object")) {
+    if (SELF.Find(handle, path) && RequirePoint(env, jRadii, radii, NO_POINT1) &&
+        RequirePoint(env, jEnd, end, "Failed get jPoint2 Info from java object")) {
         path->ArcTo(radii, xAxisRotate, QORPath::ArcSize(arcSize), Direction(direction), end);
     }
 }
@@ -304,7 +305,7 @@ STATIC_NATIVE(void, nativeArcToWithArcSize, jlong handle, jobject jRadii, jfloat
 STATIC_NATIVE(void, nativeAddCircle, jlong handle, jobject jCenter, jfloat radius, jint direction) {
     Point center;
     QORPath* path = nullptr;
-    if (GetPointInfoFromJava(env, jCenter, center, "Failed get javaCenter Info from java object") &&
+    if (RequirePoint(env, jCenter, center, "Failed get javaCenter Info from java object") &&
         SELF.Find(handle, path)) {
         path->AddCircle(center, radius, Direction(direction));
     }
@@ -314,7 +315,7 @@ STATIC_NATIVE(jboolean, nativeGetLastPoint, jlong handle, jobject out) {
     QORPath* path = nullptr;
     Point last;
     return SELF.Find(handle, path) && path->GetLastPoint(last) &&
-           SetJavaPoint(env, out, last, "SetJavaPoint_GetLastPoint failed");
+           WritePoint(env, out, last, "SetJavaPoint_GetLastPoint failed");
 }
 
 // Rectangles of the host. ------------------------------------------------------------------------
@@ -322,7 +323,7 @@ STATIC_NATIVE(jboolean, nativeGetLastPoint, jlong handle, jobject out) {
 STATIC_NATIVE(void, nativeAddRect, jlong handle, jobject jRect, jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (GetRectInfoFromJava(env, jRect, rect, "AddRect_GetRectInfoFromJava has nullptr") &&
+    if (RequireRect(env, jRect, rect, "AddRect_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddRect(rect, Direction(direction));
     }
@@ -332,7 +333,7 @@ STATIC_NATIVE(void, nativeAddRectWithStart, jlong handle, jobject jRect, jint di
               jint startIndex) {
     Rect rect;
     QORPath* path = nullptr;
-    if (GetRectInfoFromJava(env, jRect, rect, "AddRectWithStart_GetRectInfoFromJava has nullptr") &&
+    if (RequireRect(env, jRect, rect, "AddRectWithStart_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddRect(rect, Direction(direction), startIndex);
     }
@@ -341,7 +342,7 @@ STATIC_NATIVE(void, nativeAddRectWithStart, jlong handle, jobject jRect, jint di
 STATIC_NATIVE(void, nativeAddOval, jlong handle, jobject jRect, jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (GetRectInfoFromJava(env, jRect, rect, "AddOval_GetRectInfoFromJava has nullptr") &&
+    if (RequireRect(env, jRect, rect, "AddOval_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddOval(rect, Direction(direction));
     }
@@ -351,7 +352,7 @@ STATIC_NATIVE(void, nativeAddOvalWithStart, jlong handle, jobject jRect, jint di
               jint startIndex) {
     Rect rect;
     QORPath* path = nullptr;
-    if (GetRectInfoFromJava(env, jRect, rect, "AddOvalWithStart_GetRectInfoFromJava has nullptr") &&
+    if (RequireRect(env, jRect, rect, "AddOvalWithStart_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddOval(rect, Direction(direction), startIndex);
     }
@@ -361,7 +362,7 @@ STATIC_NATIVE(void, nativeAddArc, jlong handle, jobject jRect, jfloat startAngle
               jfloat sweepAngle) {
     Rect rect;
     QORPath* path = nullptr;
-    if (GetRectInfoFromJava(env, jRect, rect, "AddArc_GetRectInfoFromJava has nullptr") &&
+    if (RequireRect(env, jRect, rect, "AddArc_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddArc(rect, startAngle, sweepAngle);
     }
@@ -371,8 +372,7 @@ STATIC_NATIVE(void, nativeAddRoundRectWithRadius, jlong handle, jobject jRect, j
               jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (GetRectInfoFromJava(env, jRect, rect,
-                            "AddRoundRectWithRadius_GetRectInfoFromJava has nullptr") &&
+    if (RequireRect(env, jRect, rect, "AddRoundRectWithRadius_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddRoundRect(rect, rx, ry, Direction(direction));
     }
@@ -382,22 +382,24 @@ STATIC_NATIVE(void, nativeAddRoundRect, jlong handle, jobject jRect, jfloatArray
               jint radiiCount, jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (!GetRectInfoFromJava(env, jRect, rect, "AddRoundRect_GetRectInfoFromJava has nullptr") ||
+    if (!RequireRect(env, jRect, rect, "AddRoundRect_GetRectInfoFromJava has nullptr") ||
         !Check(HasElements(env, jRadii, std::max(radiiCount, 0)),
                "AddRoundRect_GetFloatArrayElements failed") ||
         !SELF.Find(handle, path)) {
         return;
     }
     float radii[CORNER_RADII];
-    ReadArray(env, jRadii, radii);  // For any other count, the path does not read them.
+    // If the array has less than eight elements, this reads none. Then `radiiCount` is less than
+    // eight too, and the path ignores `radii`.
+    ReadArray(env, jRadii, radii);
     path->AddRoundRect(rect, radii, radiiCount, Direction(direction));
 }
 
 STATIC_NATIVE(jboolean, nativeConservativelyContainsRect, jlong handle, jobject jRect) {
     Rect rect;
     QORPath* path = nullptr;
-    return GetRectInfoFromJava(env, jRect, rect,
-                               "ConservativelyContainsRect_GetRectInfoFromJava has nullptr") &&
+    return RequireRect(env, jRect, rect,
+                       "ConservativelyContainsRect_GetRectInfoFromJava has nullptr") &&
            SELF.Find(handle, path) && path->ConservativelyContainsRect(rect);
 }
 
@@ -406,7 +408,7 @@ STATIC_NATIVE(void, nativeComputeBounds, jlong handle, jobject out) {
     Rect bounds;
     if (SELF.Find(handle, path)) {
         path->ComputeBounds(bounds);
-        SetJavaRect(env, out, bounds, "JNI: Path failed to compute bounds");
+        WriteRect(env, out, bounds, "JNI: Path failed to compute bounds");
     }
 }
 
@@ -415,7 +417,7 @@ STATIC_NATIVE(void, nativeComputeTightBounds, jlong handle, jobject out) {
     Rect bounds;
     if (SELF.Find(handle, path)) {
         path->ComputeTightBounds(bounds);
-        SetJavaRect(env, out, bounds, "JNI: Path failed to compute tight bounds");
+        WriteRect(env, out, bounds, "JNI: Path failed to compute tight bounds");
     }
 }
 
@@ -425,7 +427,7 @@ STATIC_NATIVE(jboolean, nativeIsOval, jlong handle, jobject out) {
     if (!SELF.Find(handle, path) || !path->IsOval(bounds)) {
         return JNI_FALSE;
     }
-    SetJavaRect(env, out, bounds, "JNI: Path failed to is oval");
+    WriteRect(env, out, bounds, "JNI: Path failed to is oval");
     return JNI_TRUE;
 }
 

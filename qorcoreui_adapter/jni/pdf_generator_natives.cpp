@@ -8,7 +8,8 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr const char* NO_GENERATOR = "PdfGenerator jni: generator is nullptr";
+constexpr Receiver<PdfGenerator> SELF{"PdfGenerator jni: generator is nullptr"};
+/// What nativeWriteTo and nativePdfGeneratorRelease log instead, for handle 0.
 constexpr const char* NO_PDF_GENERATOR = "PdfGenerator jni: PdfGenerator is nullptr";
 
 }  // namespace
@@ -21,8 +22,8 @@ STATIC_NATIVE(jlong, nativeCreatePdfGenerator) {
 
 STATIC_NATIVE(jlong, nativeBeginDrawing, jlong handle, jint pageWidth, jint pageHeight, jint left,
               jint top, jint right, jint bottom) {
-    PdfGenerator* generator = nullptr;
-    if (!FindObject(handle, generator, NO_GENERATOR)) {
+    PdfGenerator* generator = SELF(handle);
+    if (generator == nullptr) {
         return 0;
     }
     const SkIRect content = SkIRect::MakeLTRB(left, top, right, bottom);
@@ -30,23 +31,12 @@ STATIC_NATIVE(jlong, nativeBeginDrawing, jlong handle, jint pageWidth, jint page
                     "PdfGenerator jni: new Canvas failed");
 }
 
-STATIC_NATIVE(void, nativeEndDrawing, jlong handle) {
-    PdfGenerator* generator = nullptr;
-    if (FindObject(handle, generator, NO_GENERATOR)) {
-        generator->EndDrawing();
-    }
-}
-
-STATIC_NATIVE(void, nativeClose, jlong handle) {
-    PdfGenerator* generator = nullptr;
-    if (FindObject(handle, generator, NO_GENERATOR)) {
-        generator->Close();
-    }
-}
+CALL(void, nativeEndDrawing, EndDrawing)
+CALL(void, nativeClose, Close)
 
 STATIC_NATIVE(void, nativeWriteTo, jlong handle, jobject stream, jbyteArray buffer) {
     PdfGenerator* generator = nullptr;
-    if (FindObject(handle, generator, NO_PDF_GENERATOR) &&
+    if (SELF.Find(handle, generator, NO_PDF_GENERATOR) &&
         Check(stream != nullptr && buffer != nullptr,
               "PdfGenerator jni: outputStream or buffer is nullptr")) {
         OutputStream output(env, stream, buffer);
@@ -58,8 +48,5 @@ STATIC_NATIVE(void, nativeWriteTo, jlong handle, jobject stream, jbyteArray buff
 #define NATIVE_CLASS kivo_qor_render_PdfGenerator_00024PdfGeneratorCleaner
 
 STATIC_NATIVE(void, nativePdfGeneratorRelease, jlong handle) {
-    PdfGenerator* generator = nullptr;
-    if (FindObject(handle, generator, NO_PDF_GENERATOR)) {
-        delete generator;
-    }
+    delete SELF(handle, NO_PDF_GENERATOR);
 }

@@ -27,6 +27,8 @@ jlong ToPixelMapHandle(std::unique_ptr<PixelMap> pixelMap) {
     return pixelMap == nullptr ? 0 : ToHandle(new PixelMapManager{pixelMap.release()});
 }
 
+/// The host's pixel maps come from nativeCreate or from a decoded picture. Both have four bytes for
+/// each pixel.
 size_t CountPixels(const PixelMap& pixelMap) {
     return pixelMap.GetByteCount() / sizeof(jint);
 }

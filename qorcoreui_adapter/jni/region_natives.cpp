@@ -30,6 +30,8 @@ bool ToOp(jint number, SkRegion::Op& op) {
 /// this number would be read beyond its end.
 int PinOffset(int offset, int low, int high) {
     constexpr int64_t LIMIT = std::numeric_limits<int>::max() - 1;
+    // `low` may already lie below -LIMIT, and may then stay there. `high` is never above LIMIT:
+    // Skia makes no such region.
     return static_cast<int>(
         std::clamp<int64_t>(offset, std::min<int64_t>(-LIMIT - low, 0), LIMIT - high));
 }
@@ -91,7 +93,7 @@ STATIC_NATIVE(void, nativeTranslateWithoutRegion, jlong handle, jint dx, jint dy
 
 // Despite its name, always returns null: the host gets no text for a region.
 STATIC_NATIVE(jstring, nativeToString, jlong handle) {
-    SELF(handle);
+    SELF(handle);  // only logs an error for handle 0
     return nullptr;
 }
 
@@ -180,7 +182,7 @@ STATIC_NATIVE(jboolean, nativeSetPath, jlong handle, jlong jPath, jlong clipRegi
         !SELF.Find(clipRegion, clip, NO_REGION_OR_SK_PATH)) {
         return JNI_FALSE;
     }
-    // Clips by a copy: `clip` may be the region that is being set.
+    // Passes a copy of `clip`, which may be the same object as `region`.
     return region->setPath(QORPathSkia::Of(*path), SkRegion(*clip));
 }
 

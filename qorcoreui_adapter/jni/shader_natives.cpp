@@ -103,10 +103,10 @@ STATIC_NATIVE(jlong, nativeGetSweepShaderHandle, jlong matrix, jfloat centerX, j
         LogError("SweepShader jni GetSweepShaderHandle: Get SweepShader handle failed");
         return 0;
     }
-    return ToHandle<QORShader>(new (std::nothrow) QORSweepGradientShader(
-                                   FromHandle<SkMatrix>(matrix), centerX, centerY,
-                                   ReadColors(env, jColors), ReadArray(env, jStops), 0),
-                               "SweepShader jni GetSweepShaderHandle: shader is nullptr");
+    auto* shader = new (std::nothrow)
+        QORSweepGradientShader(FromHandle<SkMatrix>(matrix), centerX, centerY,
+                               ReadColors(env, jColors), ReadArray(env, jStops), /*tileMode=*/0);
+    return ToHandle<QORShader>(shader, "SweepShader jni GetSweepShaderHandle: shader is nullptr");
 }
 
 #undef NATIVE_CLASS

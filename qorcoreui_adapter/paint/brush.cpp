@@ -57,8 +57,8 @@ void Brush::SetShader(const QORShader* shader) {
 
 void Brush::SetShader(sk_sp<SkShader> shader) {
     skPaint_.setShader(std::move(shader));
-    // Quality 0 needs no new shader: an image shader has its sampling from the start.
-    if (filterQuality_ != 0) {
+    // NEAREST needs no new shader: the image shaders of QORShader have this sampling already.
+    if (filterQuality_ != NEAREST) {
         ResampleShader();
     }
 }
@@ -78,7 +78,7 @@ void Brush::ResampleShader() {
     }
 }
 
-bool Brush::HidesWhatItFills() const {
+bool Brush::FillsOpaquely() const {
     return KeepsToShape() && skPaint_.isSrcOver() && skPaint_.getColorFilter() == nullptr &&
            (skPaint_.getShader() == nullptr || skPaint_.getShader()->isOpaque());
 }

@@ -77,7 +77,7 @@ public:
     bool KeepsToShape() const;
     /// Returns true if the brush surely hides everything below the shape that it fills, provided
     /// that its alpha is 1.
-    bool HidesWhatItFills() const;
+    bool FillsOpaquely() const;
 
 protected:
     SkPaint skPaint_;
@@ -87,7 +87,7 @@ private:
     void ResampleShader();
 
     float shadowOpacity_ = 1;
-    int filterQuality_ = 0;
+    int filterQuality_ = NEAREST;
 };
 
 }  // namespace KIVO::QOR

@@ -24,17 +24,23 @@ Testing::Raster DrawSquareThrough(const MaskFilter& filter) {
 }
 
 TEST(QORMaskFilter, BlurStyleSelectsBlurredSides) {
+    using Blur = QORMaskFilter::Blur;
     struct Case {
-        int style;
+        Blur style;
         bool blursInside, blursOutside;
     };
-    // 7 and -1 are unknown styles, which count as NORMAL.
-    const Case cases[] = {{0, true, true},  {1, false, true}, {2, false, true},
-                          {3, true, false}, {7, true, true},  {-1, true, true}};
+    const Case cases[] = {
+        {Blur::NORMAL, true, true},
+        {Blur::SOLID, false, true},
+        {Blur::OUTER, false, true},
+        {Blur::INNER, true, false},
+        // Unknown styles count as NORMAL.
+        {Blur(7), true, true},
+        {Blur(-1), true, true},
+    };
     for (const Case& c : cases) {
-        SCOPED_TRACE(c.style);
-        const MaskFilter blur(
-            Render::CreateSkiaBlurMaskFilter(4, static_cast<QORMaskFilter::Blur>(c.style)));
+        SCOPED_TRACE(static_cast<int>(c.style));
+        const MaskFilter blur(Render::CreateSkiaBlurMaskFilter(4, c.style));
         const Testing::Raster raster = DrawSquareThrough(blur);
         const int inside = SkColorGetA(raster.At(21, 30));
         EXPECT_EQ(inside > 0 && inside < 255, c.blursInside);
@@ -106,19 +112,27 @@ TEST(QORPathEffect, StampIsTurnedInSomeStyles) {
     stamp.AddRect(Rect(0, 0, 2, 8), QORPath::Direction::CLOCKWISE);
     SkPath down;
     down.lineTo(0, 40);
-    // The line runs down, so a turned stamp lies on its side. Style 5 is unknown and counts as
-    // TRANSLATE.
-    const bool turned[] = {false, true, true, false};
-    const int styles[] = {0, 1, 2, 5};
-    for (size_t i = 0; i < std::size(styles); ++i) {
-        const PathEffect effect(Render::CreateSkia1DPathEffect(
-            stamp, 20, 0, static_cast<QORPathEffect::Style>(styles[i])));
+    using Style = QORPathEffect::Style;
+    struct Case {
+        Style style;
+        bool turnsStamp;
+    };
+    const Case cases[] = {
+        {Style::TRANSLATE, false},
+        {Style::ROTATE, true},
+        {Style::MORPH, true},
+        {Style(5), false},  // an unknown style counts as TRANSLATE
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(static_cast<int>(c.style));
+        const PathEffect effect(Render::CreateSkia1DPathEffect(stamp, 20, 0, c.style));
         SkPaint paint;
         paint.setPathEffect(effect->GetSkPathEffect());
         SkPath outline;
         paint.getFillPath(down, &outline);
-        EXPECT_EQ(outline.contains(-5, 1), turned[i]) << styles[i];
-        EXPECT_EQ(outline.contains(1, 5), !turned[i]) << styles[i];
+        // The line runs down, so a turned stamp lies on its side.
+        EXPECT_EQ(outline.contains(-5, 1), c.turnsStamp);
+        EXPECT_EQ(outline.contains(1, 5), !c.turnsStamp);
     }
 }
 

@@ -22,10 +22,11 @@ inline float BlurRadiusToSigma(float radius) {
 
 /// Defines how shapes, images and text are drawn, and how text is laid out.
 ///
-/// Everything that is needed for drawing is in the base class Brush. The parameters of the shadow,
-/// the dashes and the colour matrix are also stored as records, which the getters return. A
-/// copy-constructed paint draws the same, but its records of shadow and dashes are empty. An
-/// assignment copies all records. Callers may rely on this difference.
+/// Everything that is needed for drawing is in the base class Brush. The paint also keeps the
+/// parameters that were set for the shadow and the dashes. A copy-constructed paint draws the same
+/// as the original, but does not get these parameters: GetBlurDrawLooper, HasDash and
+/// GetDashIntervals return the defaults, and SetDashPathEffectPhase does not move the dashes. An
+/// assignment copies the parameters too. Callers may rely on this difference.
 ///
 /// Copies are cheap: they share the font and other large values until one of the paints changes
 /// them.
@@ -98,8 +99,8 @@ public:
 
     /// Sets the shadow. A radius of 0 or less removes it.
     void SetBlurDrawLooper(const QORBlurDrawLooper& looper);
-    /// Returns the record of the shadow. It is empty in a copy-constructed paint, also if that has
-    /// a shadow: GetShadow returns what is drawn.
+    /// Returns the parameters of the last SetBlurDrawLooper. In a copy-constructed paint these are
+    /// the defaults, even if that paint has a shadow: GetShadow returns the shadow that is drawn.
     const QORBlurDrawLooper& GetBlurDrawLooper() const { return records_.blur; }
 
     // Text. ------------------------------------------------------------------------------------
@@ -178,8 +179,12 @@ public:
 
     // Comparisons. -----------------------------------------------------------------------------
 
+    /// Compares the text size, the alignment, the position, and how many lines there may be.
     bool IsSameParagraphStyle(const QORPaint& other) const;
+    /// Compares the stroke width, the line height, and the spacing of letters and words.
     bool IsSameTextStyle(const QORPaint& other) const;
+    /// Compares the font with its features and its variant, fake bold, the scale and skew in x, the
+    /// baseline shift, the locales and the direction.
     bool IsSameFontForm(const QORPaint& other) const;
     /// Returns whether all three comparisons above are true.
     bool IsSameTextSpec(const QORPaint& other) const;
@@ -229,8 +234,8 @@ private:
         std::array<float, COLOR_MATRIX_SIZE> colorMatrix{};
     };
 
-    /// The records of shadow and dashes. A copy-constructed paint has empty records, while an
-    /// assignment copies them.
+    /// The parameters that were set for the shadow and the dashes. A copy-constructed paint has the
+    /// defaults, while an assignment copies them.
     struct Records {
         Records() = default;
         Records(const Records&) {}
@@ -250,8 +255,10 @@ private:
     std::shared_ptr<const Font> font_ = GetDefaultFont();
     std::shared_ptr<const Shared> shared_ = GetDefaults();
     Records records_;
+    // A copy-constructed paint gets the next two values too, although it does not get the records.
     int dashIntervalCount_ = 0;
     float dashPhase_ = 0;
+
     float cornerRadius_ = 0;
 
     uint32_t backgroundColor_ = 0;

@@ -46,7 +46,9 @@ float QORPaint::MeasureText(const std::u16string& text, unsigned start, unsigned
         LogError("Index out of bounds.");
         return -1;
     }
-    return start == end ? 0 : MinikinUtils::MeasureText(*this, text, start, end, rtl, nullptr);
+    return start == end
+               ? 0
+               : MinikinUtils::MeasureText(*this, text, start, end, rtl, /*advances=*/nullptr);
 }
 
 float QORPaint::GetAdvanceWidths(const std::u16string& text, float* widths, bool rtl) const {

@@ -2,11 +2,15 @@
 
 #include "gmock/gmock.h"
 #include "platform/font/font_manager.h"
+#include "platform/minikin/GraphemeBreak.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
+
+using minikin::GraphemeBreak;
 
 /// Provides a paint with a font in which all letters have the same width.
 class QORPaintMeasure : public testing::Test {
@@ -15,13 +19,6 @@ protected:
         const std::unique_ptr<Font> font(FontManager::CreateFont("DejaVu Sans Mono", 400, 0));
         paint_.SetFont(font.get());
         letterWidth_ = paint_.MeasureText(u"a", false);
-    }
-
-    template <typename Call>
-    static std::string CaptureLog(const Call& call) {
-        testing::internal::CaptureStdout();
-        call();
-        return testing::internal::GetCapturedStdout();
     }
 
     QORPaint paint_;
@@ -35,6 +32,19 @@ TEST_F(QORPaintMeasure, MeasureTextReturnsWidthOfRange) {
     EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", 1, 3, false), 2 * letterWidth_);
     EXPECT_EQ(paint_.MeasureText(u"abcd", 3, 3, false), 0);
     EXPECT_EQ(paint_.MeasureText(u"", false), 0);
+}
+
+TEST_F(QORPaintMeasure, FindsOffsetForAdvance) {
+    EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, false, 1.2f * letterWidth_), 2);
+}
+
+TEST_F(QORPaintMeasure, CursorGoesPastLetterAndItsAccentAtOnce) {
+    EXPECT_EQ(
+        paint_.MeasureOffsetForCursor(u"a\u0301b", 0, 3, false, /*offset=*/0, GraphemeBreak::AFTER),
+        2);
+}
+
+TEST_F(QORPaintMeasure, InvalidRangeIsLoggedAndReturnsMinusOne) {
     const unsigned badRanges[][2] = {{4, 3}, {0, 5}, {5, 5}};
     for (const auto& [start, end] : badRanges) {
         EXPECT_EQ(CaptureLog([&, start = start, end = end] {
@@ -42,18 +52,15 @@ TEST_F(QORPaintMeasure, MeasureTextReturnsWidthOfRange) {
                   }),
                   "[ERROR][QOR](Output)(60)Index out of bounds.\n");
     }
-}
-
-TEST_F(QORPaintMeasure, FindsOffsetsForAdvanceAndCursor) {
-    EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, false, 1.2f * letterWidth_), 2);
-    // No cursor position lies between the letter and its accent.
-    EXPECT_EQ(paint_.MeasureOffsetForCursor(u"a\u0301b", 0, 3, false, 0, 0), 2);
     EXPECT_EQ(
         CaptureLog([&] { EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", 0, 3, false, 1), -1); }),
         "[ERROR][QOR](Output)(60)MeasureOffsetForAdvance Index out of bounds.\n");
-    EXPECT_EQ(
-        CaptureLog([&] { EXPECT_EQ(paint_.MeasureOffsetForCursor(u"ab", 2, 1, false, 1, 0), -1); }),
-        "[ERROR][QOR](Output)(60)MeasureOffsetForCursor Index out of bounds.\n");
+    EXPECT_EQ(CaptureLog([&] {
+                  EXPECT_EQ(
+                      paint_.MeasureOffsetForCursor(u"ab", 2, 1, false, 1, GraphemeBreak::AFTER),
+                      -1);
+              }),
+              "[ERROR][QOR](Output)(60)MeasureOffsetForCursor Index out of bounds.\n");
 }
 
 TEST_F(QORPaintMeasure, GetAdvanceWidthsWritesAdvanceOfEachUnit) {

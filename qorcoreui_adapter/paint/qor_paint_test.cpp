@@ -43,11 +43,11 @@ uint32_t DrawnColor(const QORPaint& paint) {
 void ExpectDefaults(const QORPaint& paint) {
     EXPECT_EQ(paint.GetColor(), 0xFF000000u);
     EXPECT_EQ(paint.GetTextSize(), 24);
-    EXPECT_EQ(paint.GetTextAlignment(), 4u);
+    EXPECT_EQ(paint.GetTextAlignment(), QORPaint::ALIGN_LEFT);
     EXPECT_EQ(paint.GetMaxLines(), 2147483647);
     EXPECT_EQ(paint.GetLineHeightCoefficient(), 1);
     EXPECT_EQ(paint.GetScaleX(), 1);
-    EXPECT_EQ(paint.GetBidiFlags(), 2);
+    EXPECT_EQ(paint.GetBidiFlags(), 2);  // minikin::Bidi::DEFAULT_LTR
     EXPECT_EQ(paint.GetBlurDrawLooper(), (QORBlurDrawLooper{0, 0, 0, 0xFFFFFFFF}));
     EXPECT_THAT(paint.GetGradientShaderColors(), testing::ElementsAre(0xFF000000, 0xFF000000));
     EXPECT_EQ(paint.GetFontFeatureSettings(), "");
@@ -74,7 +74,7 @@ TEST(QORPaint, ResetRestoresDefaultsExceptAntiAliasing) {
     EXPECT_EQ(DrawnLine(paint), "##########");
 }
 
-TEST(QORPaint, CopyConstructedPaintDrawsSameWithoutRecords) {
+TEST(QORPaint, CopyConstructedPaintDrawsSameButForgetsParameters) {
     QORPaint paint;
     paint.SetColor(0xFFFF0000);
     paint.SetCornerPathEffectRadius(9);
@@ -87,7 +87,9 @@ TEST(QORPaint, CopyConstructedPaintDrawsSameWithoutRecords) {
     const QORPaint copy(paint);
     QORPaint assigned;
     assigned = paint;
-    for (const QORPaint* same : {&copy, const_cast<const QORPaint*>(&assigned)}) {
+    const QORPaint* const copies[] = {&copy, &assigned};
+    for (const QORPaint* same : copies) {
+        // Dashes of 4 pixels with gaps of 6. The phase leaves out the first 2 pixels.
         EXPECT_EQ(DrawnLine(*same), "##......##");
         EXPECT_EQ(DrawnColor(*same), 0xFF0000FF);
         EXPECT_EQ(same->GetShadow(), paint.GetBlurDrawLooper());
@@ -107,7 +109,7 @@ TEST(QORPaint, CopyConstructedPaintDrawsSameWithoutRecords) {
     EXPECT_EQ(assigned.GetBlurDrawLooper(), paint.GetBlurDrawLooper());
 }
 
-TEST(QORPaint, CopiesKeepEffectsThatDifferFromRecords) {
+TEST(QORPaint, CopiesKeepEffectsThatReplacedColorMatrixAndDashes) {
     QORPaint paint;
     paint.SetColor(0xFFFF0000);
     paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
@@ -118,14 +120,18 @@ TEST(QORPaint, CopiesKeepEffectsThatDifferFromRecords) {
     const QORPaint copy(paint);
     QORPaint assigned;
     assigned = paint;
-    for (const QORPaint* same : {&copy, const_cast<const QORPaint*>(&assigned)}) {
+    const QORPaint* const copies[] = {&copy, &assigned};
+    for (const QORPaint* same : copies) {
         EXPECT_EQ(DrawnColor(*same), 0xFF00FF00);
         EXPECT_EQ(DrawnLine(*same), "##########");
     }
+}
 
-    QORPaint shadowed;
-    shadowed.SetBlurDrawLooper({1, 2, 3, 4});
-    assigned = QORPaint(shadowed);  // the record is empty, the shadow is not
+TEST(QORPaint, AssignmentFromCopyConstructedPaintKeepsShadow) {
+    QORPaint paint;
+    paint.SetBlurDrawLooper({1, 2, 3, 4});
+    QORPaint assigned;
+    assigned = QORPaint(paint);  // this copy has a shadow, but GetBlurDrawLooper returns none
     EXPECT_EQ(assigned.GetShadow().radius, 3);
 }
 
@@ -181,16 +187,21 @@ TEST(QORPaint, CornersAndDashesReplaceEachOther) {
     EXPECT_EQ(paint.GetCornerPathEffectRadius(), -1);
 }
 
-TEST(QORPaint, ColorMatrixAddsValuesUpTo255) {
+TEST(QORPaint, LastColumnOfColorMatrixRangesTo255) {
     QORPaint paint;
     paint.SetColor(0xFF102030);  // the green channel becomes 0x20 + 100 = 0x84
     const float addGreen[] = {1, 0, 0, 0, 0, 0, 1, 0, 0, 100, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0};
     paint.SetQORPaintColorFilter(addGreen);
     EXPECT_EQ(DrawnColor(paint), 0xFF108430u);
+}
 
+TEST(QORPaint, NullColorMatrixKeepsColorFilter) {
+    QORPaint paint;
+    paint.SetColor(0xFFFF0000);
+    paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
     paint.SetQORPaintColorFilter(nullptr);
     EXPECT_FALSE(paint.HasColorMatrix());
-    EXPECT_EQ(DrawnColor(paint), 0xFF108430u);
+    EXPECT_EQ(DrawnColor(paint), 0xFF0000FFu);
 }
 
 TEST(QORPaint, ShadowIsMovedAndBlurred) {
@@ -204,12 +215,16 @@ TEST(QORPaint, ShadowIsMovedAndBlurred) {
     EXPECT_EQ(raster.At(40, 10), 0xFFFF0000);
     EXPECT_LT(SkColorGetA(raster.At(35, 10)), 255u);  // at the blurred edge
     EXPECT_GT(SkColorGetA(raster.At(34, 10)), 0u);
-
-    raster->clear(0);
-    paint.SetBlurDrawLooper({30, 0, 0, 0xFFFF0000});
-    DrawRect(raster, rect, paint);
-    EXPECT_EQ(raster.At(40, 10), 0u);
     EXPECT_FLOAT_EQ(BlurRadiusToSigma(3), 2.23205f);
+}
+
+TEST(QORPaint, ShadowWithoutRadiusIsNotDrawn) {
+    Testing::Raster raster(60, 20);
+    QORPaint paint;
+    paint.SetBlurDrawLooper({30, 0, 1, 0xFFFF0000});
+    paint.SetBlurDrawLooper({30, 0, 0, 0xFFFF0000});
+    DrawRect(raster, SkRect::MakeXYWH(5, 5, 10, 10), paint);
+    EXPECT_EQ(raster.At(40, 10), 0u);
 }
 
 TEST(QORPaint, ShadowFadesWithLayerButNotWithPaint) {
@@ -251,7 +266,7 @@ TEST(QORPaint, ComparisonsFindChangesThatAffectTextLayout) {
         {"colour", [](QORPaint& p) { p.SetColor(0); }, NONE},
         {"the same font", [](QORPaint& p) { p.SetFont(&p.GetFont()); }, NONE},
         {"lines", [](QORPaint& p) { p.SetMultipleLine(true); }, PARAGRAPH},
-        {"alignment", [](QORPaint& p) { p.SetTextAlignment(8); }, PARAGRAPH},
+        {"alignment", [](QORPaint& p) { p.SetTextAlignment(QORPaint::ALIGN_RIGHT); }, PARAGRAPH},
         {"size", [](QORPaint& p) { p.SetTextSize(25); }, PARAGRAPH},
         {"line limit", [](QORPaint& p) { p.SetMaxLines(1); }, PARAGRAPH},
         {"position", [](QORPaint& p) { p.SetPosition(Vector2<float>(0, 1)); }, PARAGRAPH},
@@ -283,14 +298,22 @@ TEST(QORPaint, ComparisonsFindChangesThatAffectTextLayout) {
 }
 
 TEST(QORPaint, AlignmentDeterminesTextPosition) {
-    const float cases[][3] = {// alignment, x, y
-                              {4, 100, 100},          {8, 90, 100},  {16, 80, 100},
-                              {8 + 16, 90, 100},      {64, 100, 95}, {128, 100, 90},
-                              {16 + 64 + 128, 80, 95}};
+    const struct {
+        uint32_t alignment;
+        float x, y;
+    } cases[] = {
+        {QORPaint::ALIGN_LEFT, 100, 100},
+        {QORPaint::ALIGN_HORIZONTAL_CENTER, 90, 100},
+        {QORPaint::ALIGN_RIGHT, 80, 100},
+        {QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_RIGHT, 90, 100},
+        {QORPaint::ALIGN_VERTICAL_CENTER, 100, 95},
+        {QORPaint::ALIGN_BOTTOM, 100, 90},
+        {QORPaint::ALIGN_RIGHT | QORPaint::ALIGN_VERTICAL_CENTER | QORPaint::ALIGN_BOTTOM, 80, 95},
+    };
     for (const auto& [alignment, x, y] : cases) {
         QORPaint paint;
-        paint.SetTextAlignment(static_cast<uint32_t>(alignment));
-        // For a text of 20 x 10 pixels that is aligned to (100, 100).
+        paint.SetTextAlignment(alignment);
+        // The text has 20 x 10 pixels and is aligned to (100, 100).
         EXPECT_EQ(paint.MoveByHorizontalAlign(20, 100), x) << alignment;
         EXPECT_EQ(paint.MoveByVerticalAlign(10, 100), y) << alignment;
     }

@@ -112,6 +112,9 @@ public:
     virtual void IncReserve(int extraPoints) = 0;
     virtual void ShrinkToFit() = 0;
 
+    // More overloads and queries. They stand apart from those above because callers outside the
+    // engine may rely on the order of the virtual functions.
+
     virtual void RMoveTo(float dx, float dy) = 0;
     virtual void RQuadTo(float dx1, float dy1, float dx2, float dy2) = 0;
     virtual void RConicTo(float dx1, float dy1, float dx2, float dy2, float weight) = 0;

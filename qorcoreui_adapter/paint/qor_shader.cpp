@@ -49,6 +49,7 @@ void QORShader::SetMatrix(const SkMatrix& matrix) {
 }
 
 void QORShader::ResetMatrix() {
+    // Leaves the matrices as they are: callers may rely on that.
     if (skShader_ == nullptr) {
         LogError("Shader is not initialized correctly.");
     }
@@ -109,7 +110,10 @@ void QORSweepGradientShader::CreateSkShader() {
 QORBitmapGradientShader::QORBitmapGradientShader(const SkMatrix* matrix,
                                                  const PlatformBitmap* bitmap, int tileModeX,
                                                  int tileModeY)
-    : QORShader(matrix, {0xFFFFFFFF, 0xFF000000}, 0), tileModeX_(tileModeX), tileModeY_(tileModeY) {
+    // An image has no use for the two colours: only GetColors returns them.
+    : QORShader(matrix, {0xFFFFFFFF, 0xFF000000}, /*tileMode=*/0),
+      tileModeX_(tileModeX),
+      tileModeY_(tileModeY) {
     if (bitmap != nullptr) {
         bitmap_ = *bitmap;
     }
@@ -127,7 +131,7 @@ void QORBitmapGradientShader::CreateSkShader() {
 
 QORGroupGradientShader::QORGroupGradientShader(const SkMatrix* matrix, QORShader* first,
                                                QORShader* second, SkBlendMode mode)
-    : QORShader(matrix, {}, 0), first_(first), second_(second), mode_(mode) {
+    : QORShader(matrix, {}, /*tileMode=*/0), first_(first), second_(second), mode_(mode) {
     QORGroupGradientShader::CreateSkShader();
 }
 

@@ -56,7 +56,7 @@ SkPath Drawing::GetOutline(const SkPath& path) const {
         SkPaint pen = paint;
         pen.setPathEffect(nullptr);
         pen.setStrokeWidth(1);
-        pen.getFillPath(SkPath(outline), &outline, nullptr, ZOOM);
+        pen.getFillPath(SkPath(outline), &outline, /*cullRect=*/nullptr, ZOOM);
     }
     return outline;
 }
@@ -72,10 +72,10 @@ void Pixels::Draw(std::span<const Drawing> drawings) {
         if (!SkIRect::Intersects(drawing.bounds, area_)) {
             continue;
         }
-        const SkAutoCanvasRestore restore(&canvas_, true);
+        const SkAutoCanvasRestore restore(&canvas_, /*doSave=*/true);
         canvas_.setMatrix(pageToPixels_);
         for (const SkPath& clip : drawing.clips) {
-            canvas_.clipPath(clip, true);
+            canvas_.clipPath(clip, /*doAntiAlias=*/true);
         }
         DrawContent(drawing, drawing.paint);
     }
@@ -91,7 +91,7 @@ void Pixels::DrawContent(const Drawing& drawing, SkPaint paint) {
     if (bitmap_.drawsNothing()) {
         return;
     }
-    const SkAutoCanvasRestore restore(&canvas_, true);
+    const SkAutoCanvasRestore restore(&canvas_, /*doSave=*/true);
     canvas_.setMatrix(pageToPixels_ * drawing.matrix);
     if (paint.getStyle() == SkPaint::kStroke_Style && paint.getStrokeWidth() == 0) {
         // Skia would draw a hairline 1 pixel wide. It has to be 1 point wide.

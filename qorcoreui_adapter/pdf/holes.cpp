@@ -8,7 +8,8 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// More holes are merged into one. Each hole is written once for every drawing below it.
+/// The most holes of a layer. If it has more, they are merged into one: each hole is written again
+/// for every drawing below it.
 constexpr size_t MAX_HOLES = 32;
 /// Paths with more points are not intersected: the time grows with the square of this number.
 constexpr int MAX_POINTS = 2000;

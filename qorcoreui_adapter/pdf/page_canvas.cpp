@@ -35,10 +35,10 @@ SkPath MakeArc(const SkRect& oval, float start, float sweep, bool useCenter) {
     // SkPath::arcTo can only add less than a full turn.
     if (std::abs(sweep) >= 360) {
         const float half = std::copysign(180.0f, sweep);
-        path.arcTo(oval, start, half, false);
-        path.arcTo(oval, start + half, half, false);
+        path.arcTo(oval, start, half, /*forceMoveTo=*/false);
+        path.arcTo(oval, start + half, half, /*forceMoveTo=*/false);
     }
-    path.arcTo(oval, start, std::fmod(sweep, 360.0f), false);
+    path.arcTo(oval, start, std::fmod(sweep, 360.0f), /*forceMoveTo=*/false);
     if (useCenter) {
         path.close();
     }
@@ -47,7 +47,8 @@ SkPath MakeArc(const SkRect& oval, float start, float sweep, bool useCenter) {
 
 SkRect GetExtent(const Drawing::Glyphs& glyphs) {
     std::vector<SkRect> boxes(glyphs.ids.size());
-    glyphs.font.getBounds(glyphs.ids.data(), static_cast<int>(boxes.size()), boxes.data(), nullptr);
+    glyphs.font.getBounds(glyphs.ids.data(), static_cast<int>(boxes.size()), boxes.data(),
+                          /*paint=*/nullptr);
     // Includes the positions of all glyphs: a space has no box, but it belongs to the text.
     SkRect extent;
     extent.setBounds(glyphs.positions.data(), static_cast<int>(glyphs.positions.size()));
@@ -63,13 +64,13 @@ SkRect GetExtent(const Drawing::Glyphs& glyphs) {
 std::vector<Drawing> PageCanvas::Read(const SkPicture& picture, SkISize size) {
     PageCanvas canvas(size);
     picture.playback(&canvas);
-    canvas.restoreToCount(1);
+    canvas.restoreToCount(1);  // ends the saves and layers that the picture has left open
     return std::move(canvas.GetDrawings());
 }
 
 PageCanvas::PageCanvas(SkISize size) : SkNoDrawCanvas(size.width(), size.height()) {
     states_.push_back({{}, SkIRect::MakeSize(size)});
-    layers_.emplace_back().drawing.content = Drawing::Layer();
+    layers_.emplace_back().drawing.content = Drawing::Layer();  // the page itself
 }
 
 std::vector<Drawing>& PageCanvas::GetDrawings() {
@@ -103,7 +104,7 @@ SkCanvas::SaveLayerStrategy PageCanvas::getSaveLayerStrategy(const SaveLayerRec&
     paint.setMaskFilter(nullptr);
     paint.setShader(nullptr);
 
-    willSave();
+    willSave();  // for a layer, Skia calls only getSaveLayerStrategy
     Drawing::Layer content;
     if (layer.fBounds != nullptr) {
         content.bounds = *layer.fBounds;

@@ -19,7 +19,7 @@ constexpr cairo_line_join_t JOINS[] = {CAIRO_LINE_JOIN_MITER, CAIRO_LINE_JOIN_RO
 void SetColor(cairo_t* context, const SkPaint& paint) {
     SkColor4f color = paint.getColor4f();
     if (const SkColorFilter* filter = paint.getColorFilter()) {
-        color = filter->filterColor4f(color, nullptr, nullptr);
+        color = filter->filterColor4f(color, /*srcColorSpace=*/nullptr, /*dstColorSpace=*/nullptr);
     }
     cairo_set_source_rgba(context, color.fR, color.fG, color.fB, color.fA);
 }
@@ -58,7 +58,7 @@ bool IsPlainStroke(const Drawing& drawing, const SkPath& path) {
 /// Returns the image of the drawing's shader if it covers `outline` without repeating, or else
 /// null. Sets `matrix` to the matrix from the pixels of the image to page coordinates.
 const SkImage* GetCoveringImage(const Drawing& drawing, const SkPath& outline, SkMatrix& matrix) {
-    const SkImage* image = drawing.paint.getShader()->isAImage(&matrix, nullptr);
+    const SkImage* image = drawing.paint.getShader()->isAImage(&matrix, /*tileModes=*/nullptr);
     if (image == nullptr || outline.isInverseFillType()) {
         return nullptr;
     }
@@ -115,7 +115,7 @@ void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole
     if (ownHole != nullptr && ownHole->filling == Hole::Filling::NOTHING) {
         return;
     }
-    const Drawing& drawing = drawings.back();
+    const Drawing& drawing = drawings.back();  // pixels also show the drawings below it
     const bool asPixels = ownHole != nullptr && ownHole->filling == Hole::Filling::PIXELS;
     const SkIRect bounds = asPixels ? ownHole->path.getBounds().round() : drawing.bounds;
 
@@ -230,7 +230,7 @@ void PageWriter::Fill(const Drawing& drawing, const SkPath& outline) {
     cairo_clip(context_);
     SkMatrix matrix;
     const SkImage* image = GetCoveringImage(drawing, outline, matrix);
-    if (image != nullptr && WriteImage(*image, image->bounds(), matrix, true, paint)) {
+    if (image != nullptr && WriteImage(*image, image->bounds(), matrix, /*isSmooth=*/true, paint)) {
         return;
     }
     // Writes the colours of the shader as pixels, clipped by the outline, which stays a path.
@@ -292,12 +292,12 @@ bool PageWriter::WriteImage(const SkImage& image, const SkIRect& part, const SkM
     if (paint.getColorFilter() != nullptr || image.isAlphaOnly()) {
         SkPaint tint(paint.getColor4f());
         tint.setColorFilter(paint.refColorFilter());
-        Paint(CopyImage(image, part, &tint).get(), placed, isSmooth, 1);
+        Paint(CopyImage(image, part, &tint).get(), placed, isSmooth, /*alpha=*/1);
         return true;
     }
     auto& surface = images_[{image.uniqueID(), part.fLeft, part.fTop, part.fRight, part.fBottom}];
     if (surface == nullptr) {
-        surface = CopyImage(image, part, nullptr);
+        surface = CopyImage(image, part, /*paint=*/nullptr);
     }
     Paint(surface.get(), placed, isSmooth, paint.getAlphaf());
     return true;
@@ -313,8 +313,8 @@ void PageWriter::WriteAsPixels(const Drawing& drawing, float pixelsPerPoint) {
 void PageWriter::WritePixels(const Pixels& pixels) {
     const SkBitmap& bitmap = pixels.GetBitmap();
     Paint(MakeSurface(bitmap).get(),
-          SkMatrix::RectToRect(SkRect::Make(bitmap.bounds()), SkRect::Make(pixels.GetArea())), true,
-          1);
+          SkMatrix::RectToRect(SkRect::Make(bitmap.bounds()), SkRect::Make(pixels.GetArea())),
+          /*isSmooth=*/true, /*alpha=*/1);
 }
 
 void PageWriter::Paint(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth,

@@ -31,7 +31,9 @@ public:
     void WritePage(cairo_t* context, std::span<const Drawing> drawings);
 
 private:
-    /// `underPixels` is the area in which later drawings of the layers around this one need pixels.
+    /// `underPixels` is the area that the layers around this one write as pixels later. Text is
+    /// clipped there, but the pixels show it. So text that touches the area is written as outlines,
+    /// and again as invisible text, which can be searched completely.
     void WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels);
     /// Writes the last one of `drawings` outside the holes of later drawings. `ownHole` is the hole
     /// of the drawing itself, or null.

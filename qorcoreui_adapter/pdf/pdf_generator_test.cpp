@@ -175,6 +175,7 @@ void ExpectLooksLike(const PdfFile& pdf, const Scene& scene, int zoom = 1) {
     for (int y = 1; y < page.height() - 1; ++y) {
         for (int x = 1; x < page.width() - 1; ++x) {
             const SkColor expected = drawn.getColor(x, y);
+            // The largest difference between this pixel and its neighbours, which is high at edges.
             int contrast = 0;
             for (int i = 0; i < 9; ++i) {
                 contrast = std::max(
@@ -187,6 +188,7 @@ void ExpectLooksLike(const PdfFile& pdf, const Scene& scene, int zoom = 1) {
             }
         }
     }
+    // On an almost white page, the comparison would show nothing.
     EXPECT_GT(inked, 50);
     EXPECT_EQ(wrong, 0) << "the first at " << first.str();
 }
@@ -493,6 +495,7 @@ TEST(PdfGenerator, ContentIsMovedAndClippedToItsRectangle) {
         SkCanvas& canvas = *holder->GetSkiaCanvas();
         canvas.drawColor(GREEN);
         canvas.setMatrix(SkMatrix::Scale(2, 2));
+        // The clip leaves the lower right quarter of this square, which is scaled to 10 x 10.
         canvas.drawRect({-5, -5, 5, 5}, Fill(RED));
         generator.EndDrawing();
         ExpectLooksLike(PdfFile(generator), [area = shown](SkCanvas& expected) {
@@ -545,6 +548,10 @@ Scene TextScene(const std::u16string& text, const QORPaint& paint = TextPaint())
     return [=](SkCanvas& canvas) { CanvasHolder(&canvas).DrawText(paint, text, 10, 55, nullptr); };
 }
 
+void SetBrush(QORPaint& paint, const SkPaint& brush) {
+    static_cast<Brush&>(paint) = Brush(brush);
+}
+
 TEST(PdfText, CanBeExtractedInEachScript) {
     [[maybe_unused]] const CairoLeaks leaks;
     // These texts have letters that a font does not map to a glyph one by one: ligatures,
@@ -576,10 +583,8 @@ TEST(PdfText, StyledTextIsExtractedOnce) {
     const Look looks[] = {
         {"bold", 0, [](QORPaint& p) { p.SetFakeBold(true); }},
         {"italic", 0, [](QORPaint& p) { p.SetSkewX(-0.3), p.SetScaleX(0.8); }},
-        {"stroked", 0,
-         [](QORPaint& p) { p.Brush::operator=(Brush(Pen(1.5, {}, SkPaint::kRound_Join))); }},
-        {"gradient", 0,
-         [](QORPaint& p) { p.Brush::operator=(Brush(Fill(Radial(SkTileMode::kMirror)))); }},
+        {"stroked", 0, [](QORPaint& p) { SetBrush(p, Pen(1.5, {}, SkPaint::kRound_Join)); }},
+        {"gradient", 0, [](QORPaint& p) { SetBrush(p, Fill(Radial(SkTileMode::kMirror))); }},
         {"shadow", 1,
          [](QORPaint& p) {
              p.SetBlurDrawLooper({6, 12, 4, RED});
@@ -622,8 +627,8 @@ TEST(PdfText, TextOnPathCanBeExtracted) {
 
 TEST(PdfText, VariableFontKeepsAxes) {
     [[maybe_unused]] const CairoLeaks leaks;
-    const std::unique_ptr<Font> box(
-        FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
+    const std::unique_ptr<Font> box(FontManager::CreateFontFromFamilies(
+        {Testing::MakeBoxFamily()}, /*weight=*/400, /*italic=*/0));
     const std::unique_ptr<Font> wide(
         FontManager::CreateFontWithVariations(box.get(), "'wght' 900"));
     const Scene scene = [&](SkCanvas& canvas) {
@@ -641,8 +646,10 @@ TEST(PdfText, VariableFontKeepsAxes) {
 
 TEST(PdfText, TextUnderPixelsIsExtractedUnlessErased) {
     const Scene scene = [](SkCanvas& canvas) {
+        // This text is erased, so it must not be in the document.
         TextScene(u"secret")(canvas);
         canvas.clear(SK_ColorTRANSPARENT);
+        // This text is only painted over.
         canvas.saveLayerAlpha(nullptr, 200);
         TextScene(u"Hot tea")(canvas);
         canvas.restore();

@@ -49,6 +49,7 @@ public:
 
 private:
     void SetAxes(const SkTypeface& typeface) {
+        // Without an array, the call only returns the number of axes.
         const int count = typeface.getVariationDesignPosition(nullptr, 0);
         if (count <= 0) {
             return;

@@ -19,6 +19,7 @@ void NativeWindowToJavaWin32::SwapBuffers(const uint8_t* pixels, int width, int 
         return;
     }
     if (x == 0 && y == 0 && w == 0 && h == 0 && partial_) {
+        // Nothing has changed, but the host may lack a part. So it gets the whole picture.
         function_(pixels, width, height, 0, 0, outputWidth_, outputHeight_);
         partial_ = false;
         return;

@@ -20,8 +20,8 @@ void Surface::MergeDirty(const RectT<int>& rect) {
         return;
     }
     dirty_ = dirty_.width < 1 ? rect : dirty_.JoinRect(rect);
-    // An edge that moves to 0 keeps the size of the rectangle. More is then drawn than necessary,
-    // which does no harm.
+    // A rectangle that begins left of the surface or above it is moved, not clipped. More is then
+    // drawn than necessary, which does no harm.
     dirty_.x = std::max(dirty_.x, 0);
     dirty_.y = std::max(dirty_.y, 0);
     dirty_.width = std::min(dirty_.width, width_ - dirty_.x);

@@ -39,8 +39,8 @@ protected:
         return sent;
     }
 
-    /// Passes a frame without a change. The window sends the whole output if it holds that the host
-    /// lacks a part. After that, the host lacks nothing.
+    /// Passes a frame without a change to the window. Returns whether the host receives it: it does
+    /// after a change of a part of the output, and then gets the whole output.
     bool UnchangedFrameIsSent() { return !Swap({}).empty(); }
 
     std::unique_ptr<Surface> MakeSurface(NativeWindow& window) {
@@ -151,23 +151,27 @@ TEST_F(SurfaceTest, DirtyRectangleIsScaledToWholeOutputPixels) {
     scales.scaleX = scales.scaleY = 1;
 }
 
-TEST_F(SurfaceTest, SwapIsClippedToOutputAndMayCountAsPartial) {
+TEST_F(SurfaceTest, ChangeIsClippedToOutput) {
     using testing::ElementsAre;
-    using testing::IsEmpty;
     using R = RectT<int>;
-    EXPECT_THAT(Swap({}), IsEmpty()) << "the host lacks nothing yet";
     EXPECT_THAT(Swap({10, 10, 20, 20}), ElementsAre(R(10, 10, 20, 20)));
-    EXPECT_TRUE(UnchangedFrameIsSent());
-    EXPECT_FALSE(UnchangedFrameIsSent()) << "the whole output has just been sent";
-
     EXPECT_THAT(Swap({10, 10, 100, 20}), ElementsAre(R(10, 10, 90, 20)));
-    EXPECT_TRUE(UnchangedFrameIsSent());
     EXPECT_THAT(Swap({10, 10, 90, 100}), ElementsAre(R(10, 10, 90, 90)));
-    EXPECT_TRUE(UnchangedFrameIsSent());
+    EXPECT_THAT(Swap({120, 0, 10, 10}), testing::IsEmpty());
+}
+
+TEST_F(SurfaceTest, UnchangedFrameSendsWholeOutputAfterPartialChange) {
+    EXPECT_FALSE(UnchangedFrameIsSent()) << "nothing has changed yet";
+    for (const RectT<int>& partial :
+         {RectT<int>(10, 10, 20, 20), {10, 10, 100, 20}, {10, 10, 90, 100}}) {
+        Swap(partial);
+        EXPECT_TRUE(UnchangedFrameIsSent());
+        EXPECT_FALSE(UnchangedFrameIsSent()) << "the whole output has just been sent";
+    }
 
     Swap({10, 10, 20, 20});
-    EXPECT_THAT(Swap({120, 0, 10, 10}), IsEmpty());  // outside the output
-    EXPECT_TRUE(UnchangedFrameIsSent()) << "as it was";
+    Swap({120, 0, 10, 10});  // has no effect: it lies outside the output
+    EXPECT_TRUE(UnchangedFrameIsSent());
     Swap({10, 10, 20, 20});
     Swap({0, 10, 20, 20});  // counts as the whole output, as it begins at the left edge
     EXPECT_FALSE(UnchangedFrameIsSent());

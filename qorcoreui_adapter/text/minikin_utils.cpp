@@ -166,7 +166,7 @@ bool MinikinUtils::GetSkFontMetrics(const QORPaint& paint, SkFontMetrics& metric
     if (!base.font) {
         return false;
     }
-    SkFont skFont(nullptr, static_cast<float>(paint.GetTextSize()));
+    SkFont skFont(/*typeface=*/nullptr, static_cast<float>(paint.GetTextSize()));
     skFont.setEdging(SkFont::Edging::kAlias);
     PopulateSkFont(skFont, base.font->typeface().get(), base.fakery);
     skFont.getMetrics(&metrics);

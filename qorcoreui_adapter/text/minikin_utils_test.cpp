@@ -1,10 +1,12 @@
 #include "qorcoreui_adapter/text/minikin_utils.h"
 
+#include "platform/minikin/GraphemeBreak.h"
 #include "testing/box_paint.h"
 
 namespace KIVO::QOR {
 namespace {
 
+using minikin::GraphemeBreak;
 using Testing::MakeBoxPaint;  // each A is 50 pixels wide
 
 TEST(MinikinUtils, MeasureTextWritesAdvancesOfRange) {
@@ -41,9 +43,13 @@ TEST(MinikinUtils, FindsOffsetsInTextOfEachStringType) {
               100);
     // From offset 1, offset 2 is at 50 and offset 3 at 100, which is nearer to 80.
     EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, u"AAAA", 1, 4, false, 80), 3);
-    // The second A has an accent. The cursor goes past both, forwards (0) and backwards (2).
-    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 1, 0), 3);
-    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 3, 2), 1);
+    // The second A has an accent. The cursor goes past both, forwards and backwards.
+    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 1,
+                                                   GraphemeBreak::AFTER),
+              3);
+    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 3,
+                                                   GraphemeBreak::BEFORE),
+              1);
 }
 
 TEST(MinikinUtils, NullTextAndInvalidRangeAreLogged) {

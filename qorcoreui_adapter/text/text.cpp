@@ -37,8 +37,8 @@ void ForEachRun(const minikin::Layout& layout, size_t start, size_t end, const Q
                 const Visit& visit) {
     while (start < end) {
         const minikin::MinikinFont* font = layout.getFont(start);
-        Run run{SkFont(nullptr, static_cast<float>(paint.GetTextSize()), paint.GetScaleX(),
-                       paint.GetSkewX()),
+        Run run{SkFont(/*typeface=*/nullptr, static_cast<float>(paint.GetTextSize()),
+                       paint.GetScaleX(), paint.GetSkewX()),
                 start, start + 1};
         while (run.end < end && layout.getFont(run.end) == font) {
             ++run.end;
@@ -203,7 +203,7 @@ void DrawPlaced(SkCanvas& canvas, const std::vector<PlacedGlyph>& glyphs, const 
             canvas.drawPath(glyph.outline, smooth);
             continue;
         }
-        const SkAutoCanvasRestore restore(&canvas, true);
+        const SkAutoCanvasRestore restore(&canvas, /*doSave=*/true);
         canvas.concat(glyph.matrix);
         canvas.drawTextBlob(glyph.blob, 0, 0, paint);
     }
@@ -232,7 +232,7 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
         const sk_sp<SkTextBlob> blob = MakeBlob(layout, run);
         target.Draw(blob, x - glyphs.left, y);
         glyphText.Annotate(*blob, run.start, run.end);
-        // Callers rely on this: each run draws the lines of the whole text again.
+        // Each run draws the lines of the whole text again. Callers rely on this.
         for (const Rect& line : lines) {
             target.Draw(line);
         }
@@ -260,10 +260,11 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
                           const QORPath& path, float hOffset, float vOffset) {
     const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
     SkPathMeasure measure(QORPathSkia::Of(path), /*forceClosed=*/false);
-    // The alignment decides where the rest of the path lies: after the text, before it, or one half
-    // on each side.
-    const float start =
-        paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
+    // The alignment decides how much of the free path lies before the text: nothing, half or all of
+    // it. MoveByHorizontalAlign subtracts this share of a width from `hOffset`, but it has to be
+    // added here. So the free length is passed as a negative width.
+    const float freeLength = measure.getLength() - layout.getAdvance();
+    const float start = paint.MoveByHorizontalAlign(-freeLength, hOffset);
     const bool hasShader = paint.GetSkPaint().getShader() != nullptr;
     const GlyphText glyphText(&canvas, layout, text);
     ForEachRun(layout, paint, [&](const Run& run) {

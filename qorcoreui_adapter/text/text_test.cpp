@@ -132,7 +132,7 @@ TEST(Text, PaintSetsDirectionAndHyphenOfText) {
     paint.SetEndHyphenEdit(2);  // adds a hyphen
     RecordingCanvas rtl;
     Draw(&rtl, paint, u"a!", 0, 0);
-    ASSERT_EQ(rtl.glyphs.size(), 3u);
+    ASSERT_EQ(rtl.glyphs.size(), 3u);  // from left to right: the hyphen, "!" and "a"
     EXPECT_EQ(rtl.glyphs.back().id, ltr.glyphs.front().id);
 }
 

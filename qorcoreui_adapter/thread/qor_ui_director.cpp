@@ -21,7 +21,7 @@ void AddOnce(std::vector<Callback>& list, const Callback& callback) {
     }
 }
 
-void UnRegisterVsyncCallbackInternal(std::vector<Callback>& list, const Callback& callback) {
+void Remove(std::vector<Callback>& list, const Callback& callback) {
     const auto found = std::find(list.begin(), list.end(), callback);
     if (found != list.end()) {
         list.erase(found);
@@ -81,9 +81,9 @@ void QORUIDirector::RegisterVsyncCallback(const VsyncCallback::CallbackType& typ
 void QORUIDirector::UnRegisterVsyncCallback(const VsyncCallback::CallbackType& type,
                                             const Callback& callback) {
     const int index = static_cast<int>(type);
-    UnRegisterVsyncCallbackInternal(toAdd_[index], callback);
+    Remove(toAdd_[index], callback);
     if (!dispatching_) {
-        UnRegisterVsyncCallbackInternal(callbacks_[index], callback);
+        Remove(callbacks_[index], callback);
         return;
     }
     // Leave a null in the list: DoCallback may be going through it by index.
@@ -124,6 +124,8 @@ void QORUIDirector::DoCallback(int type, long long timestampNs) {
     for (size_t i = 0; i < callbacks.size(); ++i) {
         const Callback callback = callbacks[i];
         if (callback == nullptr) {
+            // The callback was removed during this dispatch. That is no error, but the message is
+            // an interface.
             LogError("QORUIDirector: There is a null callback\n");
             continue;
         }

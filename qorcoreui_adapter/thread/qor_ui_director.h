@@ -20,7 +20,7 @@ class VsyncScheduler;
 /// to the UI thread and to the render thread.
 ///
 /// 1. A setter, an animator or a timer that needs a frame calls ScheduleDoFrame.
-/// 2. That asks the host for the next tick, through the VsyncScheduler.
+/// 2. ScheduleDoFrame asks the host for the next tick, through the VsyncScheduler.
 /// 3. The tick comes to DispatchVsync, which calls the callbacks in the order of their types. Those
 ///    of the windows are the last, and draw the frame.
 ///

@@ -145,7 +145,7 @@ void ThreadLooperImpl::ProcessAllMessages(int timeoutMs) {
     }
     const auto end = RealClock::now() + std::chrono::milliseconds(timeoutMs);
     do {
-        ProcessOneMessage(timeoutMs);
+        ProcessOneMessage(timeoutMs);  // may wait for the whole timeout again
     } while (end - RealClock::now() >= std::chrono::milliseconds(1));
 }
 

@@ -112,6 +112,8 @@ TEST_F(VsyncSchedulerAdapterTest, MissingPostRenderThreadInfoOfHostIsOnlyLogged)
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 
+/// A listener may call a setter that requests a tick. If the request called releaseLink, the host
+/// would release objects that the listener still uses: see HostCall::Links.
 TEST_F(VsyncSchedulerAdapterTest, RequestDoesNotReleaseHostLinks) {
     ASSERT_TRUE(JobjHolder::Initialize(env_));
     static int released;

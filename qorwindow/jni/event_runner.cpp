@@ -8,6 +8,9 @@ using namespace KIVO::QOR;
 
 // The host never releases a runner: each one lives until the process ends.
 
+// nativeCreate and nativeCurrent do the same: they return the loop of the calling thread, and
+// create it if there is none.
+
 STATIC_NATIVE(jlong, nativeCreate) {
     return ToHandle(ThreadLooper::Create().release());
 }

@@ -12,7 +12,7 @@ HookCall::HookCall(const char* proxy, const char* hook)
 }
 
 jobject HookCall::Require(const RequiredObject& object) {
-    return hasAllObjects_ ? Require(Find(object.key), object.name) : nullptr;
+    return hasAllObjects_ ? Require(Find(object.handle), object.name) : nullptr;
 }
 
 jobject HookCall::Require(jobject object, const char* name) {

@@ -14,13 +14,13 @@ struct RequiredObject {
     /// decides which missing object is logged.
     enum LookupOrder { LOOK_UP_BEFORE_TARGET, LOOK_UP_AFTER_TARGET };
 
-    RequiredObject(jlong key, const char* name) : key(key), name(name) {}
+    RequiredObject(jlong handle, const char* name) : handle(handle), name(name) {}
     template <typename T>
     RequiredObject(T* nativeObject, const char* name,
                    LookupOrder lookupOrder = LOOK_UP_AFTER_TARGET)
-        : key(ToHandle(nativeObject)), name(name), lookupOrder(lookupOrder) {}
+        : handle(ToHandle(nativeObject)), name(name), lookupOrder(lookupOrder) {}
 
-    jlong key;
+    jlong handle;
     const char* name;
     LookupOrder lookupOrder = LOOK_UP_AFTER_TARGET;
 };
@@ -45,7 +45,7 @@ public:
     /// the method takes. Makes no call if `target` or `method` is null. A returned object is valid
     /// as long as this HookCall.
     template <typename Result = void, typename... Arguments>
-    HostAnswer<Result> Call(jobject target, jmethodID method, Arguments... arguments) const {
+    HostResult<Result> Call(jobject target, jmethodID method, Arguments... arguments) const {
         static_assert(
             ((std::is_arithmetic_v<Arguments> || std::is_convertible_v<Arguments, jobject>)&&...));
         return CallMethod<Result>(*this, hasAllObjects_ ? target : nullptr, method, arguments...);

@@ -27,8 +27,9 @@ jobject NewLocalReference(const HostCall& host, int64_t reference) {
     return host->NewLocalRef(reinterpret_cast<jobject>(reference));
 }
 
-/// Returns the only object of `HostClass`, one of the two classes below. It looks up the JNI ids of
-/// its host class for the first event. Returns null if that fails; the next event tries it again.
+/// Returns the only object of `HostClass`, one of the two classes below. For the first event, the
+/// object looks up the JNI ids of its host class. Returns null if the lookup fails; the next event
+/// tries again.
 template <typename HostClass>
 const HostClass* GetHostClass(const HostCall& host) {
     static std::mutex mutex;
@@ -39,7 +40,7 @@ const HostClass* GetHostClass(const HostCall& host) {
     return initialized ? &hostClass : nullptr;
 }
 
-/// Creates events of the host class SpeechEvent.
+/// Creates events of the host class SpeechEvent. The name of this C++ class stands in log messages.
 class MultimodalSpeechEvent {
 public:
     bool Init(const HostCall& host) {
@@ -87,7 +88,8 @@ private:
     jfieldID time_ = nullptr;
 };
 
-/// Creates events of the host class BodyLanguageEvent.
+/// Creates events of the host class BodyLanguageEvent. The name of this C++ class stands in a log
+/// message.
 class MultimodalBodyLanguageEvent {
 public:
     bool Init(const HostCall& host) {
@@ -134,17 +136,24 @@ jobject JniNative2Java(const HostCall& host, const ScaleInfo& info) {
 }
 
 jobject JniNative2Java(const HostCall& host, const DragInfo& info) {
+    // Both constructors get the same arguments. JNI reads only those in the signature.
     const auto make = [&](const char* signature) {
         return host.New("kivo/qor/components/DragInfo", signature, NewPoint(host, info.downPoint),
                         NewPoint(host, info.startPoint), NewPoint(host, info.updatePoint),
-                        info.deltaX, info.deltaY, info.velocity.x, info.velocity.y, info.takenAway);
+                        info.deltaX, info.deltaY, info.velocity.x, info.velocity.y,
+                        info.wasCancelled);
     };
     constexpr const char* PLAIN =
         "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDD)V";
-    constexpr const char* WITH_TAKEN_AWAY =
+    constexpr const char* WITH_WAS_CANCELLED =
         "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDDZ)V";
-    jobject hostInfo = info.takenAway ? make(WITH_TAKEN_AWAY) : nullptr;
-    return hostInfo != nullptr ? hostInfo : make(PLAIN);  // an older host has only this constructor
+    if (info.wasCancelled) {
+        // An older host has only the plain constructor.
+        if (const jobject hostInfo = make(WITH_WAS_CANCELLED)) {
+            return hostInfo;
+        }
+    }
+    return make(PLAIN);
 }
 
 jobject JniNative2Java(const HostCall& host, const LongPressInfo& info) {
@@ -178,7 +187,8 @@ jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info) {
 }
 
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event) {
-    // The engine itself can cancel a touch. Such an event has no event of the host.
+    // The engine itself can cancel a touch. Such an event has no event of the host, which gets a
+    // proxy without a mouse event.
     const bool isEngineCancel = event.action == TouchAction::CANCEL && event.hostTouchEvent == 0;
     if (event.source != SourceDevice::MOUSE && !isEngineCancel) {
         return NewLocalReference(host, event.hostTouchEvent);

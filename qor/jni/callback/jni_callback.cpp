@@ -13,7 +13,7 @@ static bool IsOfClass(const HostCall& host, jobject object, const char* name) {
 }
 
 jobject JniCallbackBase::GetFieldValue(const HostCall& host) const {
-    const jobject object = host.Find(key);
+    const jobject object = host.Find(handle);
     if (object == nullptr || kind == HOST_OBJECT) {
         return object;
     }
@@ -32,9 +32,11 @@ JniCallbackImpl JniCallbackImpl::GetCallbackWithThis() const {
     return callback;
 }
 
-JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject,
+JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject,
                                            const ListenerField& field, bool hasListener)
-    : env_(env), listener_{key, nullptr, field.kind, field.hostClass}, hasListener_(hasListener) {
+    : env_(env),
+      listener_{handle, /*field=*/nullptr, field.kind, field.hostClass},
+      hasListener_(hasListener) {
     if (!hasListener || hostObject == nullptr) {
         return;
     }
@@ -51,9 +53,9 @@ JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostO
     ClearHostException(env);
 }
 
-JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject)
+JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject)
     : env_(env),
-      listener_{key, nullptr, JniCallbackBase::HOST_OBJECT},
+      listener_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT},
       listenerClass_(hostObject != nullptr ? env->GetObjectClass(hostObject) : nullptr) {}
 
 JniCallbackInterface::~JniCallbackInterface() {

@@ -8,6 +8,15 @@
 #include "qor/jni/callback/jni_java_caller.h"
 #include "qorcoreui_adapter/jni/native.h"
 
+// How the engine calls a host listener. The names of the three classes say little:
+//
+// - JniCallbackInterface is created by the native that installs the listener. Its function `Method`
+//   returns a JniCallbackImpl.
+// - JniCallbackImpl is one method of the listener. It converts to the std::function that a setter
+//   of the engine takes.
+// - JniCallbackBase is what that function keeps: the handle of the host object, and the field from
+//   which it reads the listener at each call.
+
 /// Defines a native with the parameters (handle, listener). It passes a function that calls the
 /// listener's method to a setter of the engine, or an empty function if the listener is null. If
 /// the listener has several methods, write the native out:
@@ -28,11 +37,6 @@
 
 namespace KIVO::QOR {
 
-// How the engine calls a host listener: the native that installs the listener creates a
-// JniCallbackInterface. Its `Method` returns a JniCallbackImpl, which converts to the std::function
-// that a setter takes. When that function is called, it finds the host object by its handle, reads
-// the listener from its field, and calls the method.
-
 /// Finds the listener of a host object. The listener is looked up at each call, so that no
 /// reference to the host is kept.
 struct JniCallbackBase {
@@ -43,7 +47,7 @@ struct JniCallbackBase {
     /// the host object is gone or has no listener now.
     jobject GetFieldValue(const HostCall& host) const;
 
-    jlong key = 0;  ///< The handle under which CallbackHelper knows the host object.
+    jlong handle = 0;  ///< The handle under which CallbackHelper knows the host object.
     jfieldID field = nullptr;
     FieldKind kind = INSTANCE_FIELD;
     const char* hostClass = nullptr;  ///< See ListenerField.
@@ -83,14 +87,15 @@ private:
     /// running.
     template <typename Result, typename... Arguments>
     static Result Call(Target target, const Arguments&... arguments) {
+        // `host` would release the reference before it is returned.
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HostCall");
-        const HostCall host(HostCall::RELEASE_LINKS_TWICE);
+        const HostCall host(HostCall::RELEASE_LINKS_TWICE);  // other hosts expect this
         if (!host) {
             return JniJavaCaller::Default<Result>();
         }
         const jobject listener = target.listener.GetFieldValue(host);
         if (target.withThis && listener != nullptr) {
-            const jobject self = host.Find(target.listener.key);
+            const jobject self = host.Find(target.listener.handle);
             return target.method.CallIn<Result>(host, listener, self, arguments...);
         }
         return target.method.CallIn<Result>(host, listener, arguments...);
@@ -105,7 +110,7 @@ struct ListenerField {
     const char* interface;  ///< As a signature: "Lkivo/qor/components/Component$ClickedListener;".
     JniCallbackBase::FieldKind kind = JniCallbackBase::INSTANCE_FIELD;
     /// If set, only host objects of this class have the listener. Set it if the functions may live
-    /// longer than the host object: its key may then belong to an object of any class.
+    /// longer than the host object: its handle may then belong to an object of any class.
     const char* hostClass = nullptr;
 };
 
@@ -114,12 +119,12 @@ struct ListenerField {
 /// call nothing, and no exception is left pending.
 class JniCallbackInterface {
 public:
-    /// `key` is the handle of the host object. If `hasListener` is false, `Method` returns only
-    /// empty functions. Most natives pass their listener for it, which may be null.
-    JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject, const ListenerField& field,
+    /// The host object is registered under `handle`. If `hasListener` is false, `Method` returns
+    /// only empty functions. Most natives pass their listener for it, which may be null.
+    JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject, const ListenerField& field,
                          bool hasListener = true);
     /// Use this if the host object is its own listener.
-    JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject);
+    JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject);
     ~JniCallbackInterface();
     JniCallbackInterface(const JniCallbackInterface&) = delete;
     JniCallbackInterface& operator=(const JniCallbackInterface&) = delete;

@@ -22,10 +22,10 @@ TEST_F(JniCallbackTest, ListenersReleaseLinksTwiceAndPlainCallsOnce) {
         releases += method == JobjHolder::sReleaseLinkMethod_;
     };
     const jobject text = env_->NewStringUTF("abc");
-    constexpr jlong UNKNOWN_KEY = 1;
+    constexpr jlong UNKNOWN_HANDLE = 1;
     const std::function<float()> listener =
-        JniCallbackInterface(env_, UNKNOWN_KEY, text).Method("length", "()I");
-    EXPECT_EQ(listener(), -1);  // the default, as no host object has this key
+        JniCallbackInterface(env_, UNKNOWN_HANDLE, text).Method("length", "()I");
+    EXPECT_EQ(listener(), -1);  // the default, as no host object has this handle
     EXPECT_EQ(std::exchange(releases, 0), 2);
 
     EXPECT_EQ(JniJavaCaller(env_, text, "length", "()I").Call<int>(text), 3);

@@ -26,7 +26,7 @@ jmethodID FindMethod(JNIEnv* env, jclass type, const char* name, const char* sig
 /// The result of a call to the host: a std::optional, which is empty if no call was made or the
 /// host threw an exception. For a void method it is a bool, which is false then.
 template <typename Result>
-using HostAnswer = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
+using HostResult = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
 
 template <typename T>
 jvalue ToHostValue(const HostCall& host, const T& argument) {
@@ -65,7 +65,7 @@ Result CallMethodA(JNIEnv* env, jobject target, jmethodID method, const jvalue* 
 /// that is registered for it. Makes no call if `target` or `method` is null, or if the host's stack
 /// has overflowed, see HasHostStackOverflowed. A returned object is valid as long as `host`.
 template <typename Result, typename... Arguments>
-HostAnswer<Result> CallMethod(const HostCall& host, jobject target, jmethodID method,
+HostResult<Result> CallMethod(const HostCall& host, jobject target, jmethodID method,
                               const Arguments&... arguments) {
     if (target == nullptr || method == nullptr || HasHostStackOverflowed()) {
         return {};

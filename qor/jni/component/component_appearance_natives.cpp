@@ -190,6 +190,7 @@ NATIVE(void, nativeGetMatrix, jlong handle, jlong matrix) {
 
 NATIVE(void, nativeGetLocationOnScreen, jlong handle, jintArray out) {
     if (const UIComponent* component = SELF(handle)) {
+        // Despite its name, GetLocationOnScreen returns the position in the window.
         WritePoint(env, out, component->GetLocationOnScreen() + component->GetWindowOffset());
     }
 }
@@ -249,7 +250,7 @@ SETTER(nativeSetForegroundGravity, jint, SetForegroundGravity)
 GETTER(nativeGetForegroundGravity, jint, GetForegroundGravity)
 SETTER(nativeSetContentEnable, jboolean, SetContentEnable)
 GETTER(nativeGetContentEnable, jboolean, GetContentEnable)
-SETTER(nativeDraw, jlong, Draw)
+CALL(void, nativeDraw, Draw, jlong)
 
 // Contour, clip and shadow. -----------------------------------------------------------------------
 

@@ -27,10 +27,10 @@ NATIVE(void, nativeAddComponent, jlong handle, jlong child, jint index) {
     }
 }
 
-SETTER(nativeRemoveComponent, jlong, RemoveComponent)
+CALL(void, nativeRemoveComponent, RemoveComponent, jlong)
 CALL(void, nativeRemoveComponents, RemoveComponents, jint, jint)
 CALL(void, nativeRemoveAllComponents, RemoveRemoveAllComponents)
-SETTER(nativeBringToFront, jlong, BringChildToFront)
+CALL(void, nativeBringToFront, BringChildToFront, jlong)
 CALL(jlong, nativeGetComponentAt, GetChildAt, jint)
 SETTER(nativeSetLayoutManager, jlong, SetLayoutManager)
 SETTER(nativeSetComponentTransition, jlong, SetComponentTransition)
@@ -77,6 +77,7 @@ STATIC_NATIVE(void, nativeSetMarginLayoutConfig, jlong component, jintArray jVal
 
 STATIC_NATIVE(void, nativeCheckComponentRootBeforeRelease, jlong handle) {
     if (UIComponentContainer* container = SELF(handle)) {
+        // The container still exists then, because the host asks for its release after this call.
         RunLaterOnUiThread([container] { container->CheckComponentRootBeforeRelease(); });
     }
 }

@@ -41,16 +41,17 @@ SETTER(nativeSetVisibility, jint, SetVisibility)
 GETTER(nativeGetVisibility, jint, GetVisibility)
 GETTER(nativeIsComponentDisplayed, jboolean, IsShown)
 SETTER(nativeSetEnabled, jboolean, SetEnabled)
-NATIVE(void, nativeSetEnabledForTask, jlong handle, jboolean enabled) {
-    if (UIComponent* component = SELF(handle)) {
-        WindowFocus::SetEnabledForTask(*component, enabled != JNI_FALSE);
-    }
-}
 GETTER(nativeIsEnabled, jboolean, IsEnabled)
 SETTER(nativeSetSelected, jboolean, SetSelected)
 GETTER(nativeIsSelected, jboolean, IsSelected)
 SETTER(nativeSetPressed, jboolean, SetPressed)
 GETTER(nativeIsPressed, jboolean, IsPressed)
+
+NATIVE(void, nativeSetEnabledForTask, jlong handle, jboolean enabled) {
+    if (UIComponent* component = SELF(handle)) {
+        WindowFocus::SetEnabledForTask(*component, enabled != JNI_FALSE);
+    }
+}
 
 // Clicks, gestures, sound and vibration. ----------------------------------------------------------
 
@@ -59,19 +60,19 @@ GETTER(nativeIsClickable, jboolean, IsClickable)
 SETTER(nativeSetLongClickable, jboolean, SetLongClickable)
 CALL(jboolean, nativeReleaseClicks, ReleaseClicks, jboolean)
 GETTER(nativeIsLongClickOn, jboolean, IsLongClickable)
-GETTER(nativePerformClick, jboolean, PerformClick)
-GETTER(nativeExecuteLongClick, jboolean, PerformLongClick)
-GETTER(nativeExecuteDoubleClick, jboolean, PerformDoubleClick)
-GETTER(nativePerformScale, jboolean, PerformScale)
-GETTER(nativePerformNewDrag, jboolean, PerformDrag)
+CALL(jboolean, nativePerformClick, PerformClick)
+CALL(jboolean, nativeExecuteLongClick, PerformLongClick)
+CALL(jboolean, nativeExecuteDoubleClick, PerformDoubleClick)
+CALL(jboolean, nativePerformScale, PerformScale)
+CALL(jboolean, nativePerformNewDrag, PerformDrag)
 CALL(void, nativeSetGesturePriorityCallback, SetGestureResponsePriority, jint, jint)
 CALL(jint, nativeGetGesturePriorityCallback, GetGestureResponsePriority, jint)
 SETTER(nativeSetDragAcceptAngle, jfloat, SetDragAcceptAngle)
 GETTER(nativeGetDragAcceptAngle, jfloat, GetDragAcceptAngle)
-SETTER(nativeRequestForceForwardTouchEvent, jboolean, RequestForceForwardTouchEvent)
+CALL(void, nativeRequestForceForwardTouchEvent, RequestForceForwardTouchEvent, jboolean)
 SETTER(nativeSetSoundEnable, jboolean, SetSoundEnable)
 GETTER(nativeIsSoundEnable, jboolean, IsSoundEnable)
-SETTER(nativePlaySound, jint, PlaySound)
+CALL(void, nativePlaySound, PlaySound, jint)
 SETTER(nativeSetVibrationEffectEnabled, jboolean, SetVibrationEffectEnabled)
 GETTER(nativeIsVibrationEffectEnabled, jboolean, IsVibrationEffectEnabled)
 SETTER(nativeSetRotationSensitivity, jfloat, SetRotationSensitivity)
@@ -84,10 +85,10 @@ NATIVE(jboolean, nativeStartDragAndDrop, jlong handle, jlong shadow) {
     }
     DragFeedbackProvider& provider = *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
     provider.AddDragShadow(FromHandle<UIComponent>(shadow));
-    // Does nothing when called. Its captures keep both host objects alive until the drag ends, even
-    // if a listener of its start drops them.
+    // This function does nothing when called. Its captures keep both host objects alive until the
+    // drag ends, even if a listener drops them when the drag starts.
     const auto keepAlive = [source = HoldHostObject(handle), shadow = HoldHostObject(shadow)] {};
-    // That listener may also remove the component from its window, so the root is looked up first.
+    // Such a listener may also remove the component from its window, so get the root first.
     const SharedDataPointer<UIComponent> root(component->GetSceneRoot());
     const bool taken = component->StartDragAndDrop(provider);
     if (root && root->IsDragSource(*component)) {
@@ -105,30 +106,9 @@ SETTER(nativeSetTouchFocusable, jboolean, SetFocusableInTouchMode)
 GETTER(nativeIsTouchFocusable, jboolean, IsFocusableInTouchMode)
 GETTER(nativeIsFocused, jboolean, IsFocused)
 GETTER(nativeHasFocus, jboolean, HasFocus)
-GETTER(nativeRequestFocus, jboolean, RequestFocus)
+CALL(jboolean, nativeRequestFocus, RequestFocus)
 CALL(void, nativeClearFocus, ClearFocus)
-// The host calls the pending focus "coming".
-NATIVE(void, nativeClearComingFocus, jlong handle) {
-    if (UIComponent* component = SELF(handle)) {
-        if (WindowFocus* windowFocus = WindowFocus::Of(*component)) {
-            windowFocus->TakePlacesIn(*component);
-        }
-        CancelPendingFocus(*component);
-        component->ClearFocus();
-    }
-}
-GETTER(nativeGetParent, jlong, GetParent)
 GETTER(nativeFindFocus, jlong, FindFocus)
-NATIVE(jlong, nativeFindComingFocus, jlong handle) {
-    UIComponent* component = SELF(handle);
-    if (component == nullptr) {
-        return 0;
-    }
-    UIComponent* pending = component->FindPendingFocus();
-    const bool isPendingHere = pending != nullptr && pending->HasState(STATE_FOCUS_PENDING) &&
-                               pending->IsWithin(*component);
-    return ToHandle(isPendingHere ? pending : component->FindFocus());
-}
 CALL(jlong, nativeFindNextFocus, FindNextFocus, jint)
 CALL(jboolean, nativeFindRequestNextFocus, FindRequestNextFocus, jint)
 CALL(void, nativeSetUserNextFocus, SetUserNextFocus, jint, jint)
@@ -143,6 +123,35 @@ SETTER(nativeSetFocusBorderPadding, jint, SetFocusBorderPadding)
 GETTER(nativeGetFocusBorderPadding, jint, GetFocusBorderPadding)
 CALL(void, nativeShowFocusBorder, ShowFocusBorder)
 CALL(void, nativeHideFocusBorder, ClearFocusBorder)
+
+// With this getter, the host finds the nearest parent that has a host object, for example of the
+// component with the focus.
+GETTER(nativeGetParent, jlong, GetParent)
+
+// The host calls the pending focus "coming".
+
+NATIVE(void, nativeClearComingFocus, jlong handle) {
+    if (UIComponent* component = SELF(handle)) {
+        if (WindowFocus* windowFocus = WindowFocus::Of(*component)) {
+            windowFocus->TakePlacesIn(*component);
+        }
+        CancelPendingFocus(*component);
+        component->ClearFocus();
+    }
+}
+
+NATIVE(jlong, nativeFindComingFocus, jlong handle) {
+    UIComponent* component = SELF(handle);
+    if (component == nullptr) {
+        return 0;
+    }
+    UIComponent* pending = component->FindPendingFocus();
+    // Without STATE_FOCUS_PENDING, `pending` is a list that still has to complete the move of a
+    // key.
+    const bool isPendingHere = pending != nullptr && pending->HasState(STATE_FOCUS_PENDING) &&
+                               pending->IsWithin(*component);
+    return ToHandle(isPendingHere ? pending : component->FindFocus());
+}
 
 NATIVE(void, nativeSetFocusBorderRadii, jlong handle, jfloatArray radii) {
     UIComponent* component = SELF(handle);
@@ -219,6 +228,9 @@ NATIVE(jfloatArray, nativeGetCenterZoomFactor, jlong handle) {
 
 // Voice and gesture events. -----------------------------------------------------------------------
 
+// `scene`, `kind`, `value` and `flag` are for the input service of a device. The engine does not
+// read them.
+
 NATIVE(void, nativeSubscribeVoiceEvent, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
         LogDebug("MMI: Component Jni nativeSubscribeVoiceEvent.");
@@ -281,7 +293,7 @@ SETTER(nativeSetAccessibility, jint, SetAccessibility)
 GETTER(nativeGetAccessibility, jint, GetAccessibility)
 SETTER(nativeSetBarrierfreeDescription, jstring, SetBarrierfreeDescription)
 GETTER(nativeGetBarrierfreeDescription, jstring, GetBarrierfreeDescription)
-SETTER(nativeAnnounceAccessibility, jstring, AnnounceAccessibility)
+CALL(void, nativeAnnounceAccessibility, AnnounceAccessibility, jstring)
 
 NATIVE(void, nativeNotifyAccessibility, jlong handle, jint type) {
     if (UIComponent* component = SELF(handle)) {

@@ -44,9 +44,9 @@ constexpr ListenerField INPUT_METHOD_LISTENER{
     .hostClass = "kivo/qor/components/TextFieldHelper",
 };
 
-UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong key,
+UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong handle,
                                                               jobject helper) {
-    const JniCallbackInterface listener(env, key, helper, INPUT_METHOD_LISTENER);
+    const JniCallbackInterface listener(env, handle, helper, INPUT_METHOD_LISTENER);
     return {
         .notifyCursorChanged =
             listener.Method("notifyCursorCoordinateChanged",

@@ -6,10 +6,10 @@
 
 namespace KIVO::QOR {
 
-/// Returns functions that call the input method listener of `helper`, a TextFieldHelper of the host
-/// that CallbackHelper knows under `key`. They may outlive the helper. From then on they call
-/// nothing.
-UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong key,
+/// Returns functions that call the input method listener of `helper`, a TextFieldHelper of the
+/// host. At each call they look up the helper by its handle, so they may outlive the helper: from
+/// then on they call nothing.
+UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong handle,
                                                               jobject helper);
 
 }  // namespace KIVO::QOR

@@ -8,6 +8,7 @@
 
 #define NATIVE_CLASS kivo_qor_components_TextFieldHelper
 
+// A TextFieldHelper is the editor of a text. The natives below call it an editor.
 namespace KIVO::QOR::EditorNatives {
 
 constexpr Receiver<UITextFieldHelper> SELF;
@@ -15,6 +16,7 @@ constexpr Receiver<UITextFieldHelper> SELF;
 constexpr ListenerField ACTION_LISTENER{"mEditorActionListener",
                                         "Lkivo/qor/components/Text$EditorActionListener;"};
 
+/// Like SELF, but logs the name of the native for handle 0.
 static UITextFieldHelper* RequireEditor(jlong handle, const char* native) {
     if (handle == 0) {
         LogError("native Editor is null in %s", native);

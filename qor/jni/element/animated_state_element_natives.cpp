@@ -6,7 +6,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr Receiver<AnimatedStateElement> SELF{.number = -1};
+constexpr Receiver<AnimatedStateElement> SELF{.numberForNull = -1};
 
 }  // namespace
 

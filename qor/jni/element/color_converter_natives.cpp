@@ -25,40 +25,40 @@ HostFields<4> g_hslFields(
 HostFields<4> g_hsvFields(
     {{{"mHue", "F"}, {"mSaturation", "F"}, {"mValue", "F"}, {"mAlpha", "I"}}});
 
-struct Components {
+struct Channels {
     std::array<float, 4> values{};
     uint8_t alpha = 255;
 };
 
-/// Reads the fields of a host colour, of which the last is the alpha. If the colour lacks one of
-/// them, returns the defaults.
+/// Reads the channels of a host colour from `fields`, of which the last is the alpha. If the colour
+/// lacks one of these fields, returns the default channels.
 template <size_t N>
-Components ReadComponents(JNIEnv* env, jobject color, HostFields<N>& fields) {
-    Components components;
+Channels ReadChannels(JNIEnv* env, jobject color, HostFields<N>& fields) {
+    Channels channels;
     typename HostFields<N>::Ids ids;
     if (!fields.FindOf(env, color, ids)) {
         ClearHostException(env);
-        return components;
+        return channels;
     }
     for (size_t i = 0; i + 1 < N; ++i) {
-        components.values[i] = env->GetFloatField(color, ids[i]);
+        channels.values[i] = env->GetFloatField(color, ids[i]);
     }
-    components.alpha = static_cast<uint8_t>(env->GetIntField(color, ids.back()));
-    return components;
+    channels.alpha = static_cast<uint8_t>(env->GetIntField(color, ids.back()));
+    return channels;
 }
 
 CmykColor FromJavaCmyk(JNIEnv* env, jobject color) {
-    const auto [values, alpha] = ReadComponents(env, color, g_cmykFields);
+    const auto [values, alpha] = ReadChannels(env, color, g_cmykFields);
     return {values[0], values[1], values[2], values[3], alpha};
 }
 
 HslColor FromJavaHsl(JNIEnv* env, jobject color) {
-    const auto [values, alpha] = ReadComponents(env, color, g_hslFields);
+    const auto [values, alpha] = ReadChannels(env, color, g_hslFields);
     return {values[0], values[1], values[2], alpha};
 }
 
 HsvColor FromJavaHsv(JNIEnv* env, jobject color) {
-    const auto [values, alpha] = ReadComponents(env, color, g_hsvFields);
+    const auto [values, alpha] = ReadChannels(env, color, g_hsvFields);
     return {values[0], values[1], values[2], alpha};
 }
 
@@ -69,7 +69,7 @@ jobject CreateRgbColor(JNIEnv* env, const Color& color) {
 
 /// Returns the model of a host colour: a Color::Spec, whose numbers are the ordinals of the host's
 /// ColorSpec. If the model can't be read, logs the reason and returns NO_SPEC.
-int ColorSpecToInt(JNIEnv* env, jobject color) {
+int ReadColorSpec(JNIEnv* env, jobject color) {
     const JobjHolder specClass(env, env->FindClass("kivo/qor/colors/ColorSpec"));
     if (HostCallFailed(env, "Error. No ColorSpec class")) {
         return NO_SPEC;
@@ -120,7 +120,7 @@ STATIC_NATIVE(jobject, nativeToHsv, jint rgba) {
 }
 
 STATIC_NATIVE(jobject, nativeToRgb, jobject color) {
-    switch (color != nullptr ? ColorSpecToInt(env, color) : NO_SPEC) {
+    switch (color != nullptr ? ReadColorSpec(env, color) : NO_SPEC) {
         case Color::RGB:
             return color;
         case Color::CMYK:

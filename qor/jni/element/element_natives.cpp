@@ -16,7 +16,8 @@ constexpr Receiver<Element> SELF;
 
 constexpr const char* NO_CALLBACK = "element ptr is null, fail to set callback.";
 
-Element* FindElement(jlong handle, const char* native) {
+/// Like SELF, but logs the name of the native for handle 0.
+Element* RequireElement(jlong handle, const char* native) {
     if (handle == 0) {
         LogError("%s: native object is nullptr", native);
     }
@@ -29,7 +30,8 @@ jintArray NewEdges(JNIEnv* env, const RectT<int>& rect, const char* failure) {
 
 /// Returns -1 for the width or height of an element that was given no bounds.
 int SizeOrUnset(int size) {
-    return size == Element::DEFAULT_BOUNDS_RECT.width ? -1 : size;
+    const int unsetSize = Element::DEFAULT_BOUNDS_RECT.width;  // equals the height
+    return size == unsetSize ? -1 : size;
 }
 
 }  // namespace
@@ -96,12 +98,12 @@ STATIC_NATIVE(jintArray, nativeGetPadding, jlong handle) {
 }
 
 STATIC_NATIVE(jboolean, nativeSetLayoutDirection, jlong handle, jint direction) {
-    Element* element = FindElement(handle, __func__);
+    Element* element = RequireElement(handle, __func__);
     return element != nullptr && element->SetLayoutDirection(direction);
 }
 
 STATIC_NATIVE(jint, nativeGetLayoutDirection, jlong handle) {
-    const Element* element = FindElement(handle, __func__);
+    const Element* element = RequireElement(handle, __func__);
     return element != nullptr ? element->GetLayoutDirection() : 0;
 }
 
@@ -144,7 +146,7 @@ STATIC_NATIVE(jint, nativeGetRank, jlong handle) {
 }
 
 STATIC_NATIVE(jboolean, nativeIsStateful, jlong handle) {
-    const Element* element = FindElement(handle, __func__);
+    const Element* element = RequireElement(handle, __func__);
     return element != nullptr && element->IsStateful();
 }
 

@@ -21,22 +21,27 @@ UIComponentStateMask ReadStateMask(JNIEnv* env, jintArray states);
 /// keeps them alive.
 Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap);
 
-/// Makes an element use `props`, or a copy of them if `copy` is set, or new properties if `props`
-/// is 0. An element container uses a copy even if `copy` is not set. Returns the properties that
-/// the element uses now, or 0 if `element` is null. The caller owns a copy or new properties.
+// Elements can share properties: see Element::SharedProps. In the next two functions, `props` is
+// the handle of such properties. 0 stands for new ones with default values.
+
+/// Makes an element use `props`, or a copy of them if `copy` is set. (An element container always
+/// uses a copy.) Returns the properties in use, or 0 if `element` is null. The caller owns
+/// properties that are created here: a copy or new ones.
 template <typename Props, typename Kind>
 jlong ReplacePropsOf(Kind* element, jlong props, bool copy) {
     return element != nullptr ? ToHandle(element->SetSharedProps(FromHandle<Props>(props), copy))
                               : 0;
 }
 
-/// Makes an element share the host's properties, or for 0 use default properties of its own.
+/// Makes an element use `props`, which a host object owns. For 0, the element uses default
+/// properties that it owns itself.
 template <typename Props, typename Kind>
 void BindProps(Kind* element, jlong props) {
-    const jlong propsInUse = ReplacePropsOf<Props>(element, props, false);
+    const jlong propsInUse = ReplacePropsOf<Props>(element, props, /*copy=*/false);
     if (props == 0) {
-        // No host object owns these new properties, so they are deleted. The element then creates
-        // default properties that it owns itself.
+        // The element has got new properties that belong to the caller, but no host object would
+        // ever delete them. So delete them now: the element notices it and goes on with properties
+        // of its own. See SharedPropsSlot.
         delete FromHandle<Props>(propsInUse);
     }
 }

@@ -10,7 +10,8 @@ using Props = FlexElement::FlexElementSharedProps;
 
 constexpr Receiver<FlexElement> SELF;
 
-FlexElement* FindElement(jlong handle, const char* native) {
+/// Like SELF, but logs the name of the native for handle 0.
+FlexElement* RequireElement(jlong handle, const char* native) {
     if (handle == 0) {
         LogError("%s element is null", native);
     }
@@ -36,7 +37,7 @@ STATIC_NATIVE(void, nativeBindFlexElementProps, jlong handle, jlong props) {
 }
 
 STATIC_NATIVE(jboolean, nativeSetLattice, jlong handle, jbyteArray lattice) {
-    FlexElement* element = FindElement(handle, __func__);
+    FlexElement* element = RequireElement(handle, __func__);
     if (element == nullptr) {
         return JNI_FALSE;
     }
@@ -49,7 +50,7 @@ STATIC_NATIVE(jboolean, nativeSetLattice, jlong handle, jbyteArray lattice) {
 }
 
 STATIC_NATIVE(jbyteArray, nativeGetLattice, jlong handle) {
-    const FlexElement* element = FindElement(handle, __func__);
+    const FlexElement* element = RequireElement(handle, __func__);
     if (element == nullptr) {
         return nullptr;
     }

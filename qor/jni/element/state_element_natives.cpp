@@ -6,7 +6,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr Receiver<StateElement> SELF{.number = -1};
+constexpr Receiver<StateElement> SELF{.numberForNull = -1};
 
 }  // namespace
 

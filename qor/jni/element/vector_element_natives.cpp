@@ -24,28 +24,28 @@ Enum EnumOrFirst(jint value, Enum last) {
     return static_cast<Enum>(value >= 0 && value <= static_cast<jint>(last) ? value : 0);
 }
 
-/// Despite its name, returns a copy of the host's gradient, without its matrix. Returns null for
-/// handle 0 and for any other shader.
-std::shared_ptr<QORShader> GetShader(jlong handle) {
+/// Returns a copy of the host's gradient, without its matrix. Returns null for handle 0 and for a
+/// shader that is no gradient.
+std::shared_ptr<QORShader> CopyGradient(jlong handle) {
     if (handle == 0) {
         return nullptr;
     }
     switch (FromHandle<QORShader>(handle)->GetShaderType()) {
         case QORShader::LINEAR: {
             const auto& from = *FromHandle<QORLinearGradientShader>(handle);
-            return std::make_shared<QORLinearGradientShader>(nullptr, from.GetPoints(),
+            return std::make_shared<QORLinearGradientShader>(/*matrix=*/nullptr, from.GetPoints(),
                                                              from.GetPositions(), from.GetColors(),
                                                              from.GetTileMode());
         }
         case QORShader::SWEEP: {
             const auto& from = *FromHandle<QORSweepGradientShader>(handle);
             return std::make_shared<QORSweepGradientShader>(
-                nullptr, from.GetCenterX(), from.GetCenterY(), from.GetColors(),
+                /*matrix=*/nullptr, from.GetCenterX(), from.GetCenterY(), from.GetColors(),
                 from.GetPositions(), from.GetTileMode());
         }
         case QORShader::RADIAL: {
             const auto& from = *FromHandle<QORRadialGradientShader>(handle);
-            return std::make_shared<QORRadialGradientShader>(nullptr, from.GetCenter(),
+            return std::make_shared<QORRadialGradientShader>(/*matrix=*/nullptr, from.GetCenter(),
                                                              from.GetRadius(), from.GetPositions(),
                                                              from.GetColors(), from.GetTileMode());
         }
@@ -118,13 +118,13 @@ STATIC_NATIVE(void, nativeUpdateFullPathProperties, jlong node, jint strokeColor
 
 STATIC_NATIVE(void, nativeUpdateFullPathFillGradient, jlong node, jlong shader) {
     if (FullPath* path = FromHandle<FullPath>(node)) {
-        path->SetFillGradientShader(GetShader(shader));
+        path->SetFillGradientShader(CopyGradient(shader));
     }
 }
 
 STATIC_NATIVE(void, nativeUpdateFullPathStrokeGradient, jlong node, jlong shader) {
     if (FullPath* path = FromHandle<FullPath>(node)) {
-        path->SetStrokeGradientShader(GetShader(shader));
+        path->SetStrokeGradientShader(CopyGradient(shader));
     }
 }
 

@@ -3,6 +3,7 @@
 
 #include "kivo_qor_components_Text.h"
 #include "qor/editing/length_filter.h"
+#include "qor/editing/ui_text_field_helper.h"
 #include "qor/element/element.h"
 #include "qor/element/ui_state_color.h"
 #include "qor/jni/callback/jni_callback.h"
@@ -26,12 +27,6 @@ constexpr ListenerField VARIATIONS_LISTENER{
     "mFontVariationsChangeListener", "Lkivo/qor/components/Text$FontVariationsChangeListener;"};
 constexpr const char* TAKES_STRING = "(Ljava/lang/String;)V";
 
-/// Takes the place of FromHandle, which needs a complete class: UITextFieldHelper is only declared
-/// here. Its handle is its address.
-UITextFieldHelper* ToEditor(jlong helper) {
-    return reinterpret_cast<UITextFieldHelper*>(helper);
-}
-
 uint32_t ToPosition(jint position) {
     return position < 0 ? UIText::AT_CURSOR : position;
 }
@@ -51,7 +46,7 @@ void SetFourElements(JNIEnv* env, jlong handle, jlongArray elements,
 #define NATIVE_CLASS kivo_qor_components_Text
 
 STATIC_NATIVE(jlong, nativeGetTextHandle, jlong paint, jlong helper) {
-    return ToHandle(new UIText(FromHandle<QORPaint>(paint), ToEditor(helper)));
+    return ToHandle(new UIText(FromHandle<QORPaint>(paint), FromHandle<UITextFieldHelper>(helper)));
 }
 
 // The text, the hint and how they are shown. ------------------------------------------------------
@@ -323,7 +318,7 @@ CALL(void, nativeClearInputFilters, ClearInputFilters)
 
 NATIVE(void, nativeSetEditable, jlong handle, jboolean editable, jlong helper) {
     if (UIText* text = SELF(handle)) {
-        text->SetEditor(ToEditor(helper));
+        text->SetEditor(FromHandle<UITextFieldHelper>(helper));
         text->SetEditable(editable);
     }
 }
@@ -358,6 +353,7 @@ CALL(void, nativeLockEditingState, LockEditingState)
 CALL(void, nativeUnlockEditingState, UnlockEditingState)
 CALL(void, nativeClearComposingText, ClearComposingText)
 GETTER(nativeIsInputMethodActive, jboolean, IsInputMethodActive)
+// Shows the keyboard. GETTER fits because the native has no arguments and returns a value.
 GETTER(nativeRequestInputMethodShowKeyboard, jboolean, RequestInputMethodShowKeyboard)
 
 // Cursor and selection. ---------------------------------------------------------------------------
@@ -366,7 +362,7 @@ SETTER(nativeSetCursorVisible, jboolean, SetCursorVisible)
 GETTER(nativeIsCursorVisible, jboolean, IsCursorVisible)
 SETTER(nativeSetTextCursorElement, jlong, SetTextCursorElement)
 SETTER(nativeSetAutoCursorAdjustmentEnabled, jboolean, SetAutoCursorAdjustmentEnabled)
-GETTER(nativeAdjustCursorPosition, jboolean, AdjustCursorPosition)
+GETTER(nativeAdjustCursorPosition, jboolean, AdjustCursorPosition)  // moves the cursor
 CALL(jboolean, nativeMoveToPosition, MoveToPosition, jint)
 SETTER(nativeSetTextSelectable, jboolean, SetTextSelectable)
 GETTER(nativeIsTextSelectable, jboolean, IsTextSelectable)

@@ -94,6 +94,7 @@ STATIC_NATIVE(void, nativeSetTreskLayoutConfig, jlong component, jintArray value
         return;
     }
     UITreskLayoutConfig config;
+    // As a UIMarginLayoutConfig, because this array has no alignment after the margins.
     ReadLayoutConfig<UIMarginLayoutConfig>(env, valueArray, relative, config);
     config.SetReferenceSize(values[REFERENCE]);
     config.SetMaxScaleWidth(values[MAX_WIDTH]);

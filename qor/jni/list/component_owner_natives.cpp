@@ -28,14 +28,13 @@ void RemoveIfLeftHidden(UIComponentOwner& owner) {
 
 }  // namespace
 
-// For handle 0, the positions, the id and the view type are -1.
-constexpr Receiver<UIComponentOwner> SELF{nullptr, -1};
+constexpr Receiver<UIComponentOwner> SELF{.numberForNull = -1};
 
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ComponentOwner
 
 // An owner has no hooks that call the host, and so needs no proxy class.
 STATIC_NATIVE(jlong, nativeGetHandle, jobject hostItem) {
-    UIComponent* const item = ComponentOf(env, hostItem);
+    UIComponent* const item = ReadComponent(env, hostItem);
     return item != nullptr ? ToHandle(new UIComponentOwner(*item)) : 0;
 }
 

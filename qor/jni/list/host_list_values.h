@@ -14,7 +14,8 @@ class UIListComponent;
 /// The signature of a method that takes an owner and returns nothing.
 inline constexpr const char* TAKES_OWNER = "(Lkivo/qor/components/listcomponent/ComponentOwner;)V";
 
-/// Returns the handle in the field mNativePtr of a host provider or owner. Returns 0 for null.
+/// Returns the handle in the field mNativePtr of a host provider or owner. Returns 0 for null. For
+/// an owner, ReadOwner finds the same handle.
 jlong ReadNativePtr(JNIEnv* env, jobject object);
 /// Calls a host method that takes nothing and returns a handle. Returns 0 if `object` is null, or
 /// if the method throws or is missing.
@@ -22,6 +23,7 @@ jlong CallHandleGetter(JNIEnv* env, jobject object, const char* methodName);
 /// Asks a host owner for its handle, and returns the engine's owner. Returns null for null.
 UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner);
 /// Asks a host list for its handle, and returns the engine's list. Returns null for null.
+/// ReadComponent finds the same list.
 UIListComponent* ReadList(JNIEnv* env, jobject hostList);
 
 /// Returns a new java.util.ArrayList, which is valid as long as `call`. Returns null if an object

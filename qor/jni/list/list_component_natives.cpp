@@ -22,7 +22,7 @@ namespace {
 
 enum AnimationKind : jint { PLAIN_ANIMATION = 0, BASE_ANIMATION = 1, DEFAULT_ANIMATION = 2 };
 
-/// Returns an interpolator that asks the host's curve, and keeps it alive. Returns null for null.
+/// Returns an interpolator that calls the host's curve and keeps it alive. Returns null for null.
 std::shared_ptr<Interpolator> MakeInterpolator(JNIEnv* env, jobject curve) {
     if (curve == nullptr) {
         return nullptr;
@@ -44,7 +44,7 @@ std::shared_ptr<Interpolator> MakeInterpolator(JNIEnv* env, jobject curve) {
 
 namespace Numbers {
 
-constexpr Receiver<UIListComponent> SELF{nullptr, -1};
+constexpr Receiver<UIListComponent> SELF{.numberForNull = -1};
 
 CALL(jint, nativeGetChildProviderPosition, GetChildProviderPosition, jlong)
 CALL(jint, nativeGetChildLayoutPosition, GetChildLayoutPosition, jlong)
@@ -175,6 +175,7 @@ NATIVE(void, nativeSetItemAnimation, jlong handle, jlong animationHandle, jint k
         return;
     }
     auto* const animation = FromHandle<UIItemAnimation>(animationHandle);
+    // All kinds are set in the same way. Only the default animation is logged.
     if (kind == DEFAULT_ANIMATION) {
         LogInfo("%s IN:%p lastanimation:%p", __func__, static_cast<void*>(animation),
                 static_cast<void*>(list->GetItemAnimation()));
@@ -195,10 +196,12 @@ STATIC_NATIVE(jboolean, nativeSetListComponentListLayoutConfig, jlong component,
     if (!isItem || !ReadLayoutConfig(env, values, relative, marginConfig)) {
         return false;
     }
+    // Gives the item a configuration of the class that the layout manager needs.
     if (auto* list = QorDynamicCast<UIListComponent>(item->GetParent())) {
         list->VerifyLayoutConfig(*item);
     }
-    // This keeps the list configuration of an item: only its size and margins change.
+    // The item keeps that configuration, which takes over the size and the margins: see
+    // UIListLayoutConfig::Absorb.
     item->SetLayoutConfig(&marginConfig);
     UIListStaggeredGridLayoutConfig* const staggered = UIListStaggeredGridLayoutConfig::Of(item);
     if (staggered != nullptr) {

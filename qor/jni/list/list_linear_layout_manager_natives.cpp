@@ -40,7 +40,7 @@ GETTER(nativeGetInterpolator, jfloat, GetInterpolator)
 // These natives return -1 for handle 0.
 namespace positions {
 
-constexpr Receiver<UIListLinearLayoutManager> SELF{.number = -1};
+constexpr Receiver<UIListLinearLayoutManager> SELF{.numberForNull = -1};
 
 GETTER(nativeFindFirstVisibleChildViewPosition, jint, FindFirstVisibleChildViewPosition)
 GETTER(nativeFindFirstCompletelyVisibleChildViewPosition, jint,

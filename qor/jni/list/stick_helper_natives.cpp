@@ -18,7 +18,7 @@ NATIVE(void, nativeBoundToListContainer, jlong handle, jobject hostList) {
     if (helper == nullptr) {
         return;
     }
-    auto* list = static_cast<UIListComponent*>(ComponentOf(env, hostList));
+    auto* list = static_cast<UIListComponent*>(ReadComponent(env, hostList));
     if (hostList != nullptr) {
         LogInfo("%s uiListComponent:%p lc:%p", __func__, static_cast<void*>(list),
                 static_cast<void*>(helper->GetListComponent()));

@@ -22,9 +22,9 @@ RequiredObject HostOwner(UIComponentOwner& owner) {
 }
 
 /// Returns a callback for the end of all animations. It calls the listener that the host animation
-/// has then, if any. `key` is the handle of the animation.
+/// has then, if any. The animation is registered under `handle`.
 std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallback(
-    JNIEnv* env, jobject hostAnimation, jlong key) {
+    JNIEnv* env, jobject hostAnimation, jlong handle) {
     LogInfo("UIItemAnimationProxy:%s in.", __func__);
     const JobjHolder type(env, env->GetObjectClass(hostAnimation));
     const jfieldID field = env->GetFieldID(
@@ -33,12 +33,12 @@ std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallba
     ClearHostException(env);
 
     auto callbacks = std::make_shared<OnItemAnimationFinishedCallbacks>();
-    callbacks->onAnimationsFinished = [key, field] {
+    callbacks->onAnimationsFinished = [handle, field] {
         LogDebug(
             "UIItemAnimationProxy::InitOnAnimationsFinishedCallback "
             "onItemAnimationFinishedCallBack_");
         HookCall call(PROXY, __func__);
-        const jobject animation = call.Require({key, "manager"});
+        const jobject animation = call.Require({handle, "manager"});
         if (animation != nullptr && field != nullptr) {
             const jobject listener = call->GetObjectField(animation, field);
             call.Call(listener, FindMethod(call.GetEnv(), listener, "onAnimationsEnd", "()V"));
@@ -176,9 +176,9 @@ bool UIBaseItemAnimationProxyImpl::AnimateMove(UIComponentOwner& owner, int, int
 
 bool UIBaseItemAnimationProxyImpl::AnimateChange(UIComponentOwner& oldOwner,
                                                  UIComponentOwner& newOwner, int, int, int, int) {
-    ForwardChangeFinished(oldOwner, true);
+    ForwardChangeFinished(oldOwner, /*oldItem=*/true);
     if (&newOwner != &oldOwner) {
-        ForwardChangeFinished(newOwner, false);
+        ForwardChangeFinished(newOwner, /*oldItem=*/false);
     }
     return false;
 }

@@ -5,7 +5,8 @@
 #include "qor/jni/widget/host_proxy.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 
-// The engine's sides of the host's ItemAnimation, BaseItemAnimation and DefaultItemAnimation.
+// The engine's sides of the host's ItemAnimation, BaseItemAnimation and DefaultItemAnimation. These
+// are the three classes whose names end with Impl. The two templates make their calls of the host.
 
 namespace KIVO::QOR {
 
@@ -46,8 +47,8 @@ private:
     const jmethodID moveStarting_, moveFinished_, changeStarting_, changeFinished_;
 };
 
-/// Animates nothing. The list does not recycle an owner before its animation is reported as
-/// finished, so this class reports it at once.
+/// The engine's side of an ItemAnimation. It animates nothing. The list does not recycle an owner
+/// before its animation is reported as finished, so this class reports that at once.
 class UIItemAnimationProxyImpl final : public UIItemAnimationProxy<UIItemAnimation> {
 public:
     using UIItemAnimationProxy::UIItemAnimationProxy;
@@ -63,7 +64,8 @@ public:
     void EndAnimations() override {}
 };
 
-/// Animates nothing. Reports each removal, addition, move and change as finished at once.
+/// The engine's side of a BaseItemAnimation. It animates nothing, and reports each removal,
+/// addition, move and change as finished at once.
 class UIBaseItemAnimationProxyImpl final : public UIBaseItemAnimationProxy<UIBaseItemAnimation> {
 public:
     using UIBaseItemAnimationProxy::UIBaseItemAnimationProxy;
@@ -80,6 +82,7 @@ public:
     void EndAnimations() override {}
 };
 
+/// The engine's side of a DefaultItemAnimation, which animates as UIDefaultItemAnimation does.
 using UIDefaultItemAnimationProxyImpl = UIBaseItemAnimationProxy<UIDefaultItemAnimation>;
 
 }  // namespace KIVO::QOR

@@ -26,11 +26,14 @@ struct StateField {
     void (*write)(JNIEnv* env, jobject hostState, jfieldID id, const UIState& state);
 };
 
+/// Copies what the getter `GET` of UIState returns to a host field, with the JNI function `SET`.
 template <auto GET, auto SET>
 void Write(JNIEnv* env, jobject hostState, jfieldID id, const UIState& state) {
     std::invoke(SET, env, hostState, id, std::invoke(GET, state));
 }
 
+/// Describes the host's field `name`, which gets what the getter `GET` of UIState returns. The type
+/// of the field is that of the getter.
 template <auto GET>
 constexpr StateField Field(const char* name) {
     using Value = std::invoke_result_t<decltype(GET), const UIState&>;
@@ -105,10 +108,14 @@ void UIListAdornmentProxy::OnDrawOver(CanvasHolder* canvas, UIListComponent* lis
 void UIListAdornmentProxy::Draw(const char* hook, jmethodID method, CanvasHolder* canvas,
                                 UIListComponent* list, const UIState* state) const {
     LogInfo("UIListAdornmentProxy:%s in.", hook);
-    if (list == nullptr || canvas == nullptr || state == nullptr) {
-        const char* const canvasOrState = canvas == nullptr ? "holder" : "state";
-        LogInfo("UIListAdornmentProxy:%s %s null.", hook,
-                list == nullptr ? "listComponent" : canvasOrState);
+    const auto isMissing = [hook](const void* argument, const char* name) {
+        if (argument == nullptr) {
+            LogInfo("UIListAdornmentProxy:%s %s null.", hook, name);
+        }
+        return argument == nullptr;
+    };
+    if (isMissing(list, "listComponent") || isMissing(canvas, "holder") ||
+        isMissing(state, "state")) {
         return;
     }
     HookCall call(PROXY, hook);

@@ -77,19 +77,22 @@ struct UIListComponentProxy::HostMembers {
           bounceStart(FindMethod(env, list, "onBounceBackStart", "(II)V")),
           bounceChange(FindMethod(env, list, "onBounceBackChange", "(II)V")),
           bounceEnd(FindMethod(env, list, "onBounceBackEnd", "(II)V")),
-          childBound(FindBoundStatusMethod(env, list, "onChildComponentBoundToWindow")),
-          childUnbound(FindBoundStatusMethod(env, list, "onChildComponentUnboundFromWindow")),
-          cachePolicy(env, list, "mCachePolicyListener", "CachePolicyListener", "onCachePolicy",
-                      TAKES_OWNER),
-          fling(env, list, "mOnFlingListener", "OnFlingListener", "onFlingDetected", "(II)Z") {}
+          boundListener(FindBoundStatusMethod(env, list, "onChildComponentBoundToWindow")),
+          unboundListener(FindBoundStatusMethod(env, list, "onChildComponentUnboundFromWindow")),
+          recycledListener(env, list, "mCachePolicyListener", "CachePolicyListener",
+                           "onCachePolicy", TAKES_OWNER),
+          flingListener(env, list, "mOnFlingListener", "OnFlingListener", "onFlingDetected",
+                        "(II)Z") {}
 
     static ListenerMethod FindBoundStatusMethod(JNIEnv* env, jclass list, const char* name) {
         return ListenerMethod(env, list, "mOnComponentBoundStatusChangeListener",
                               "OnComponentBoundStatusChangeListener", name, TAKES_COMPONENT);
     }
 
+    // Methods of the host's list itself.
     jmethodID bound, unbound, bounceStart, bounceChange, bounceEnd;
-    ListenerMethod childBound, childUnbound, cachePolicy, fling;
+    // Methods of the listeners that are set on the host's list.
+    ListenerMethod boundListener, unboundListener, recycledListener, flingListener;
 };
 
 UIListComponentProxy::UIListComponentProxy(JNIEnv* env)
@@ -113,8 +116,8 @@ void UIListComponentProxy::InitOnChildBoundStatusChangeCallback() {
     const auto makeCallback = [list = ToHandle(this)](ListenerMethod method) {
         return [=](UIComponent* child) { method.Notify(list, {child, "component"}); };
     };
-    onChildBoundStateChangeCallbacks_->onBound = makeCallback(members_.childBound);
-    onChildBoundStateChangeCallbacks_->onUnbound = makeCallback(members_.childUnbound);
+    onChildBoundStateChangeCallbacks_->onBound = makeCallback(members_.boundListener);
+    onChildBoundStateChangeCallbacks_->onUnbound = makeCallback(members_.unboundListener);
     AddOnChildBoundStateChangeCallback(onChildBoundStateChangeCallbacks_);
 }
 
@@ -122,7 +125,7 @@ void UIListComponentProxy::InitOnCachePolicyCallback() {
     LogInfo("UIListComponentProxy:%s in.", __func__);
     LogInfo("UIListComponentProxy:%s init onCachePolicyCallbacks_.", __func__);
     const jlong list = ToHandle(this);
-    const ListenerMethod method = members_.cachePolicy;
+    const ListenerMethod method = members_.recycledListener;
     onCachePolicyCallbacks_->onRecycled = [=](UIComponentOwner* owner) {
         method.Notify(list, {owner, "voObj"});
     };
@@ -132,8 +135,9 @@ void UIListComponentProxy::InitOnCachePolicyCallback() {
 void UIListComponentProxy::InitOnFlingCallback() {
     LogInfo("UIListComponentProxy:%s in.", __func__);
     LogInfo("UIListComponentProxy:%s init onFlingCallbacks_", __func__);
-    onFlingCallbacks_->onFling = [list = ToHandle(this), method = members_.fling](int velocityX,
-                                                                                  int velocityY) {
+    const jlong list = ToHandle(this);
+    const ListenerMethod method = members_.flingListener;
+    onFlingCallbacks_->onFling = [=](int velocityX, int velocityY) {
         LogDebug("UIListComponentProxy::InitOnFlingCallback onFlingCallBack %d,%d", velocityX,
                  velocityY);
         return method.Ask(list, velocityX, velocityY);
@@ -167,7 +171,8 @@ void UIListComponentProxy::ReportBounce(const char* hook, jmethodID method, UICo
                                         int x, int y) const {
     HookCall call(PROXY, hook);
     const jobject hostList = call.Require(GetHost());
-    // Not an argument of the method. But if this object is missing, logs that and makes no call.
+    // The method does not take this component. But if the component has no host object, Require
+    // logs that, and the method is not called.
     call.Require({list, "component"});
     call.Call(hostList, method, x, y);
 }

@@ -20,8 +20,8 @@ STATIC_NATIVE(jlong, nativeCreateBackgroundColorRichStyle, jint color) {
 }
 
 STATIC_NATIVE(jint, nativeGetBackgroundColor, jlong handle) {
-    return ReadFromStyle<BackgroundColorRichStyle>(__func__, handle,
-                                                   &BackgroundColorRichStyle::GetColor, -1);
+    return ReadFromStyle<BackgroundColorRichStyle>(
+        __func__, handle, &BackgroundColorRichStyle::GetColor, /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS
@@ -32,15 +32,15 @@ STATIC_NATIVE(jlong, nativeCreateForegroundColorRichStyle, jint color) {
 }
 
 STATIC_NATIVE(jint, nativeGetForegroundColor, jlong handle) {
-    return ReadFromStyle<ForegroundColorRichStyle>(__func__, handle,
-                                                   &ForegroundColorRichStyle::GetColor, 0);
+    return ReadFromStyle<ForegroundColorRichStyle>(
+        __func__, handle, &ForegroundColorRichStyle::GetColor, /*noStyle=*/0);
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_text_richstyles_FontRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateFontRichStyle, jlong font) {
-    if (!CheckHandle(__func__, font)) {
+    if (!RequireHandle(__func__, font)) {
         return 0;
     }
     return NewStyleHandle(__func__, new FontRichStyle(*FromHandle<Font>(font)));
@@ -58,15 +58,18 @@ STATIC_NATIVE(jlong, nativeCreateAbsoluteFontSizeRichStyle, jint size, jint size
 }
 
 STATIC_NATIVE(jfloat, nativeGetRatio, jlong handle) {
-    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetRatio, 0.0f);
+    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetRatio,
+                                            /*noStyle=*/0.0f);
 }
 
 STATIC_NATIVE(jint, nativeGetSize, jlong handle) {
-    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetSize, -1);
+    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetSize,
+                                            /*noStyle=*/-1);
 }
 
 STATIC_NATIVE(jint, nativeGetTextSizeType, jlong handle) {
-    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetSizeType, 0);
+    return ReadFromStyle<FontSizeRichStyle>(__func__, handle, &FontSizeRichStyle::GetSizeType,
+                                            /*noStyle=*/0);
 }
 
 #undef NATIVE_CLASS
@@ -77,8 +80,8 @@ STATIC_NATIVE(jlong, nativeCreateHorizontalScaleRichStyle, jfloat ratio) {
 }
 
 STATIC_NATIVE(jfloat, nativeGetRatio, jlong handle) {
-    return ReadFromStyle<HorizontalScaleRichStyle>(__func__, handle,
-                                                   &HorizontalScaleRichStyle::GetScale, -1.0f);
+    return ReadFromStyle<HorizontalScaleRichStyle>(
+        __func__, handle, &HorizontalScaleRichStyle::GetScale, /*noStyle=*/-1.0f);
 }
 
 #undef NATIVE_CLASS
@@ -114,5 +117,6 @@ STATIC_NATIVE(jlong, nativeCreateDefaultColorUnderlineRichStyle) {
 }
 
 STATIC_NATIVE(jint, nativeUnderlineColor, jlong handle) {
-    return ReadFromStyle<UnderlineRichStyle>(__func__, handle, &UnderlineRichStyle::GetColor, -1);
+    return ReadFromStyle<UnderlineRichStyle>(__func__, handle, &UnderlineRichStyle::GetColor,
+                                             /*noStyle=*/-1);
 }

@@ -40,7 +40,7 @@ STATIC_NATIVE(jlong, nativeCreateClickRichStyle) {
 }
 
 NATIVE(void, nativeSetClickCallback, jlong handle, jobject listener) {
-    auto* style = FindStyle<ClickRichStyle>(__func__, handle);
+    auto* style = RequireStyle<ClickRichStyle>(__func__, handle);
     if (style != nullptr && CheckListener(__func__, handle, listener)) {
         const JniCallbackInterface hostListener(env, handle, self, CLICK_LISTENER);
         style->SetOnClickCallback(hostListener.Method("onClick", ON_CLICK));
@@ -55,7 +55,7 @@ STATIC_NATIVE(jlong, nativeCreateUrlRichStyle, jstring url) {
 }
 
 NATIVE(void, nativeSetUrlCallback, jlong handle, jobject listener) {
-    auto* style = FindStyle<UrlRichStyle>(__func__, handle);
+    auto* style = RequireStyle<UrlRichStyle>(__func__, handle);
     if (style != nullptr && CheckListener(__func__, handle, listener)) {
         const JniCallbackInterface hostListener(env, handle, self, URL_LISTENER);
         style->SetOnClickCallback(hostListener.Method("onClick", ON_CLICK));
@@ -63,13 +63,14 @@ NATIVE(void, nativeSetUrlCallback, jlong handle, jobject listener) {
 }
 
 STATIC_NATIVE(void, nativeSetColor, jlong handle, jint color) {
-    if (auto* style = FindStyle<UrlRichStyle>(__func__, handle)) {
+    if (auto* style = RequireStyle<UrlRichStyle>(__func__, handle)) {
         style->SetLinkColor(color);
     }
 }
 
 STATIC_NATIVE(jint, nativeColor, jlong handle) {
-    return ReadFromStyle<UrlRichStyle>(__func__, handle, &UrlRichStyle::GetLinkColor, -1);
+    return ReadFromStyle<UrlRichStyle>(__func__, handle, &UrlRichStyle::GetLinkColor,
+                                       /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS

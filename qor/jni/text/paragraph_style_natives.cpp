@@ -25,13 +25,14 @@ std::vector<uint32_t> ReadLengths(JNIEnv* env, jintArray array, jint count) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_AlignmentRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateAlignmentRichStyle, jint alignment) {
+    // The log line of this style has no space before the colon. Log texts stay as they are.
     return NewStyleHandle(__func__, new AlignmentRichStyle(alignment),
                           "RichText %s Create RichStyle: [%ld] ");
 }
 
 STATIC_NATIVE(jint, nativeGetTextAlign, jlong handle) {
     return ReadFromStyle<AlignmentRichStyle>(__func__, handle, &AlignmentRichStyle::GetAlignment,
-                                             -1);
+                                             /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS
@@ -49,15 +50,17 @@ STATIC_NATIVE(jlong, nativeCreateColorBulletRichStyle, jintArray indents, jint c
 }
 
 STATIC_NATIVE(jint, nativeGetColor, jlong handle) {
-    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetColor, 0);
+    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetColor,
+                                          /*noStyle=*/0);
 }
 
 STATIC_NATIVE(jint, nativeGetRadius, jlong handle) {
-    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetRadius, -1);
+    return ReadFromStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetRadius,
+                                          /*noStyle=*/-1);
 }
 
 STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
-    const auto* style = FindStyle<BulletRichStyle>(__func__, handle);
+    const auto* style = RequireStyle<BulletRichStyle>(__func__, handle);
     if (style == nullptr) {
         return nullptr;
     }
@@ -73,13 +76,13 @@ STATIC_NATIVE(jlong, nativeCreateIndentRichStyle, jintArray indents, jint count)
 }
 
 STATIC_NATIVE(void, nativeSetIndents, jlong handle, jintArray indents, jint count) {
-    if (auto* style = FindStyle<IndentRichStyle>(__func__, handle)) {
+    if (auto* style = RequireStyle<IndentRichStyle>(__func__, handle)) {
         style->SetIndents(ReadLengths(env, indents, count));
     }
 }
 
 STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
-    const auto* style = FindStyle<IndentRichStyle>(__func__, handle);
+    const auto* style = RequireStyle<IndentRichStyle>(__func__, handle);
     if (style == nullptr) {
         return nullptr;
     }
@@ -95,8 +98,8 @@ STATIC_NATIVE(jlong, nativeCreateLineBackgroundRichStyle, jint color) {
 }
 
 STATIC_NATIVE(jint, nativeGetLineBackgroundColor, jlong handle) {
-    return ReadFromStyle<LineBackgroundRichStyle>(__func__, handle,
-                                                  &LineBackgroundRichStyle::GetColor, -1);
+    return ReadFromStyle<LineBackgroundRichStyle>(
+        __func__, handle, &LineBackgroundRichStyle::GetColor, /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS
@@ -108,12 +111,12 @@ STATIC_NATIVE(jlong, nativeCreateLineHeightRichStyle, jboolean isScale, jfloat l
 
 STATIC_NATIVE(jboolean, nativeGetScale, jlong handle) {
     return ReadFromStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::IsScale,
-                                              false);
+                                              /*noStyle=*/false);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineHeight, jlong handle) {
     return ReadFromStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::GetLineHeight,
-                                              -1.0f);
+                                              /*noStyle=*/-1.0f);
 }
 
 #undef NATIVE_CLASS
@@ -131,11 +134,11 @@ STATIC_NATIVE(jlong, nativeCreateDefaultTabStopRichStyle, jint defaultTabStop) {
 
 STATIC_NATIVE(jint, nativeGetDefaultTabStop, jlong handle) {
     return ReadFromStyle<TabStopsRichStyle>(__func__, handle, &TabStopsRichStyle::GetDefaultTabStop,
-                                            -1);
+                                            /*noStyle=*/-1);
 }
 
 STATIC_NATIVE(jintArray, nativeGetTabStops, jlong handle) {
-    const auto* style = FindStyle<TabStopsRichStyle>(__func__, handle);
+    const auto* style = RequireStyle<TabStopsRichStyle>(__func__, handle);
     if (style == nullptr) {
         return nullptr;
     }

@@ -19,7 +19,10 @@ struct NativeRawFontBuilder {
 /// font that this library has not made.
 std::shared_ptr<const CustomFontInfo> GetInfo(jlong rawFont) {
     auto info = FontManager::GetFontInfoWithPtr(rawFont);
-    return info ? info : std::make_shared<CustomFontInfo>("", 0, FontStyle(0, false), "");
+    return info ? info
+                : std::make_shared<CustomFontInfo>(/*path=*/"", /*index=*/0,
+                                                   FontStyle(/*weight=*/0, /*italic=*/false),
+                                                   /*localeProfile=*/"");
 }
 
 /// Returns the bytes of a direct buffer without copying them. They keep the buffer alive until

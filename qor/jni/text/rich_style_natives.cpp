@@ -34,10 +34,11 @@ TextForm ReadTextForm(JNIEnv* env, jlong font, jfloatArray hostFloats, jintArray
     using enum TextForm::Mark;
     uint32_t missing = 0;
     const auto floats = ReadFields(env, hostFloats, {SCALE_X, LINE_HEIGHT, RELATIVE_SIZE}, missing);
+    // The first int is no attribute, but a mask of the attributes that the host gives.
     auto ints = ReadFields(env, hostInts, {0, TEXT_SIZE, TEXT_COLOR, BACKGROUND_COLOR}, missing);
     const auto flags =
         ReadFields(env, hostFlags, {STRIKETHROUGH, UNDERLINE, SUPERSCRIPT, SUBSCRIPT}, missing);
-    // The first int is a mask of the attributes that the host gives.
+    // An attribute that is missing in its array is not given, whatever the mask says.
     ints[0] &= static_cast<jint>(~missing);
     return TextForm(FromHandle<Font>(font), std::span(floats).first<3>(),
                     std::span(ints).first<4>(), std::span(flags).first<4>());
@@ -48,11 +49,12 @@ TextForm ReadTextForm(JNIEnv* env, jlong font, jfloatArray hostFloats, jintArray
 #define NATIVE_CLASS kivo_qor_text_richstyles_RichStyle
 
 STATIC_NATIVE(jint, nativeGetRichStyleTypeId, jlong handle) {
-    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetRichStyleTypeID, -1);
+    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetRichStyleTypeID,
+                                    /*noStyle=*/-1);
 }
 
 STATIC_NATIVE(jint, nativeGetCapability, jlong handle) {
-    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetCapability, -1);
+    return ReadFromStyle<RichStyle>(__func__, handle, &RichStyle::GetCapability, /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS
@@ -71,14 +73,14 @@ STATIC_NATIVE(void, nativeRichStyleRelease, jlong handle) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_ImageRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateImageRichStyle, jlong element) {
-    if (!CheckHandle(__func__, element)) {
+    if (!RequireHandle(__func__, element)) {
         return NO_IMAGE_STYLE;
     }
     return NewStyleHandle(__func__, new ImageRichStyle(FromHandle<Element>(element)));
 }
 
 STATIC_NATIVE(jlong, nativeCreateAlignmentImageRichStyle, jlong element, jint alignment) {
-    if (!CheckHandle(__func__, element)) {
+    if (!RequireHandle(__func__, element)) {
         return NO_IMAGE_STYLE;
     }
     return NewStyleHandle(__func__, new ImageRichStyle(FromHandle<Element>(element),
@@ -86,7 +88,8 @@ STATIC_NATIVE(jlong, nativeCreateAlignmentImageRichStyle, jlong element, jint al
 }
 
 STATIC_NATIVE(jint, nativeGetImageAlign, jlong handle) {
-    return ReadFromStyle<ImageRichStyle>(__func__, handle, &ImageRichStyle::GetImageAlign, -1);
+    return ReadFromStyle<ImageRichStyle>(__func__, handle, &ImageRichStyle::GetImageAlign,
+                                         /*noStyle=*/-1);
 }
 
 #undef NATIVE_CLASS

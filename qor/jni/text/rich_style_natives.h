@@ -24,7 +24,7 @@ inline jlong NewStyleHandle(const char* native, RichStyle* style,
 }
 
 /// Returns false for handle 0, and logs an error.
-inline bool CheckHandle(const char* native, jlong handle) {
+inline bool RequireHandle(const char* native, jlong handle) {
     if (handle == 0) {
         LogError("RichText %s Error Vale: [%ld] ", native, handle);
     }
@@ -33,14 +33,14 @@ inline bool CheckHandle(const char* native, jlong handle) {
 
 /// Returns null for handle 0, and logs an error.
 template <typename Style>
-Style* FindStyle(const char* native, jlong handle) {
-    return CheckHandle(native, handle) ? FromHandle<Style>(handle) : nullptr;
+Style* RequireStyle(const char* native, jlong handle) {
+    return RequireHandle(native, handle) ? FromHandle<Style>(handle) : nullptr;
 }
 
 /// Calls a getter of the style behind the handle. Returns `noStyle` for handle 0.
 template <typename Style, typename Getter, typename Result>
 Result ReadFromStyle(const char* native, jlong handle, Getter getter, Result noStyle) {
-    const Style* style = FindStyle<Style>(native, handle);
+    const Style* style = RequireStyle<Style>(native, handle);
     return style != nullptr ? static_cast<Result>((style->*getter)()) : noStyle;
 }
 

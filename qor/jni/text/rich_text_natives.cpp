@@ -11,12 +11,13 @@ namespace {
 
 using TypeID = RichStyle::TypeID;
 
-constexpr Receiver<RichText> SELF{nullptr, -1};
+constexpr Receiver<RichText> SELF{.numberForNull = -1};
 
 /// Trace lines of lookups that return a list have this name in place of the native's.
 constexpr const char* LIST_ROUTINE = "getRichStylesList";
 
-/// A host class with one of its constructors, valid until the native returns. If the host lacks the
+/// A host class with one of its constructors, valid until the native returns. Unlike
+/// HostConstructor, it can also find methods of the class. If the host lacks the
 /// class or a method, or throws, the functions return null and leave no exception pending.
 class HostClass {
 public:
@@ -60,7 +61,8 @@ struct HostRangedStyleClass : HostClass {
 };
 
 /// A lookup of the styles in a range of the text. RichText has two versions of each: the `Key` is a
-/// type of styles or a mask of capabilities.
+/// type of styles or a mask of capabilities. For example,
+/// &RichText::FindAllTransitionPointsByTypeID is a Lookup<TypeID, void, std::vector<uint32_t>>.
 template <typename Key, typename Result, typename... Out>
 using Lookup = Result (RichText::*)(uint32_t, uint32_t, Key, Out&...) const;
 
@@ -71,10 +73,11 @@ jobject ListStyles(JNIEnv* env, jlong handle, jint start, jint end, jint key,
                    Lookup<Key, void, RichText::RangedStyles> lookup) {
     const HostClass listClass(env, "java/util/ArrayList", "()V");
     const HostRangedStyleClass rangedStyleClass(env);
-    const jmethodID add =
-        listClass ? listClass.FindMethod("add", "(Ljava/lang/Object;)Z") : nullptr;
-    const jobject list =
-        handle != 0 && add != nullptr && rangedStyleClass ? listClass.New() : nullptr;
+    if (handle == 0 || !listClass || !rangedStyleClass) {
+        return nullptr;
+    }
+    const jmethodID add = listClass.FindMethod("add", "(Ljava/lang/Object;)Z");
+    const jobject list = add != nullptr ? listClass.New() : nullptr;
     if (list == nullptr) {
         return nullptr;
     }
@@ -92,7 +95,8 @@ jobject ListStyles(JNIEnv* env, jlong handle, jint start, jint end, jint key,
     return list;
 }
 
-bool CheckSearch(const char* native, jlong handle, jint start, jint end, jint key) {
+/// Returns false for handle 0, and logs an error with the arguments of the lookup.
+bool RequireText(const char* native, jlong handle, jint start, jint end, jint key) {
     if (handle == 0) {
         LogError("RichText %s Error value: [%ld] [%d] [%d] [%d]", native, handle, start, end, key);
     }
@@ -102,7 +106,7 @@ bool CheckSearch(const char* native, jlong handle, jint start, jint end, jint ke
 template <typename Key>
 jint FindNextPoint(const char* native, jlong handle, jint start, jint end, jint key,
                    Lookup<Key, uint32_t> lookup) {
-    if (!CheckSearch(native, handle, start, end, key)) {
+    if (!RequireText(native, handle, start, end, key)) {
         return -1;
     }
     return static_cast<jint>((SELF(handle)->*lookup)(start, end, static_cast<Key>(key)));
@@ -111,7 +115,7 @@ jint FindNextPoint(const char* native, jlong handle, jint start, jint end, jint 
 template <typename Key>
 jintArray FindAllPoints(JNIEnv* env, const char* native, jlong handle, jint start, jint end,
                         jint key, Lookup<Key, void, std::vector<uint32_t>> lookup) {
-    if (!CheckSearch(native, handle, start, end, key)) {
+    if (!RequireText(native, handle, start, end, key)) {
         return nullptr;
     }
     std::vector<uint32_t> points;
@@ -250,7 +254,7 @@ STATIC_NATIVE(void, nativeSubSequence, jlong handle, jint start, jint end) {
         LogError("RichText %s Error value: [%ld] [%d] [%d]", __func__, handle, start, end);
         return;
     }
-    SELF(handle)->SubRichText(start, end);
+    SELF(handle)->SubRichText(start, end);  // cuts the text itself down to this range
 }
 
 // Setting and removing styles. --------------------------------------------------------------------

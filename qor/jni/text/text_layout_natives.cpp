@@ -71,79 +71,80 @@ CALL(jint, nativeGetOffsetByCoordinates, GetCursorOffsetByCoords, jfloat, jfloat
 
 STATIC_NATIVE(jfloat, nativeGetLineWidth, jlong handle, jint line, jboolean withIndent,
               jboolean withTrailing) {
-    return AskLine(handle, line, -1.0f, &ConstLayout::GetLineWidth, withIndent, withTrailing);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &ConstLayout::GetLineWidth, withIndent,
+                   withTrailing);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineIndentWidth, jlong handle, jint line) {
-    return AskLine(handle, line, -1.0f, &ConstLayout::GetLineIndent);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &ConstLayout::GetLineIndent);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineHeight, jlong handle, jint line) {
-    return AskLine(handle, line, -1.0f, &ConstLayout::GetLineHeight);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &ConstLayout::GetLineHeight);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineBaseline, jlong handle, jint line) {
-    return AskLine(handle, line, -1.0f, &ConstLayout::GetLineBaseLine);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &ConstLayout::GetLineBaseLine);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineTop, jlong handle, jint line) {
-    return AskLine(handle, line, 1.0f, &ConstLayout::GetLineStartY);
+    return AskLine(handle, line, /*noLine=*/1.0f, &ConstLayout::GetLineStartY);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineBottom, jlong handle, jint line) {
-    return AskLine(handle, line, -1.0f, &HostTextLayout::GetLineBottom);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &HostTextLayout::GetLineBottom);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineAscent, jlong handle, jint line) {
-    return AskLine(handle, line, 1.0f, &HostTextLayout::GetLineAscent);
+    return AskLine(handle, line, /*noLine=*/1.0f, &HostTextLayout::GetLineAscent);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineDescent, jlong handle, jint line) {
-    return AskLine(handle, line, -1.0f, &HostTextLayout::GetLineDescent);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &HostTextLayout::GetLineDescent);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineTopPadding, jlong handle, jint line) {
-    return AskLine(handle, line, 0.0f, &HostTextLayout::GetLineTopPadding);
+    return AskLine(handle, line, /*noLine=*/0.0f, &HostTextLayout::GetLineTopPadding);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineBottomPadding, jlong handle, jint line) {
-    return AskLine(handle, line, 0.0f, &HostTextLayout::GetLineBottomPadding);
+    return AskLine(handle, line, /*noLine=*/0.0f, &HostTextLayout::GetLineBottomPadding);
 }
 
 STATIC_NATIVE(jint, nativeGetBeginCharIndex, jlong handle, jint line) {
-    return AskLine(handle, line, -1, &ConstLayout::GetLineFirstCharIndex);
+    return AskLine(handle, line, /*noLine=*/-1, &ConstLayout::GetLineFirstCharIndex);
 }
 
 STATIC_NATIVE(jint, nativeGetEndCharIndex, jlong handle, jint line, jboolean withTrailing) {
-    return AskLine(handle, line, -1, &ConstLayout::GetLineLastCharIndex, withTrailing);
+    return AskLine(handle, line, /*noLine=*/-1, &ConstLayout::GetLineLastCharIndex, withTrailing);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineStartPosition, jlong handle, jint line, jboolean withIndent) {
-    return AskLine(handle, line, -1.0f, &ConstLayout::GetLineStartX, withIndent);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &ConstLayout::GetLineStartX, withIndent);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineEndPosition, jlong handle, jint line, jboolean withTrailing) {
-    return AskLine(handle, line, -1.0f, &ConstLayout::GetLineEndX, withTrailing);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &ConstLayout::GetLineEndX, withTrailing);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineLeftPosition, jlong handle, jint line, jboolean withExtras) {
-    return AskLine(handle, line, -1.0f, &ConstLayout::GetLineLeftX, withExtras);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &ConstLayout::GetLineLeftX, withExtras);
 }
 
 STATIC_NATIVE(jfloat, nativeGetLineRightPosition, jlong handle, jint line, jboolean withExtras) {
-    return AskLine(handle, line, -1.0f, &ConstLayout::GetLineRightX, withExtras);
+    return AskLine(handle, line, /*noLine=*/-1.0f, &ConstLayout::GetLineRightX, withExtras);
 }
 
 STATIC_NATIVE(jboolean, nativeIsRtlLine, jlong handle, jint line) {
-    return AskLine(handle, line, false, &ConstLayout::IsLineMainDirectionRTL);
+    return AskLine(handle, line, /*noLine=*/false, &ConstLayout::IsLineMainDirectionRTL);
 }
 
 STATIC_NATIVE(jboolean, nativeIsLineWithTab, jlong handle, jint line) {
-    return AskLine(handle, line, false, &ConstLayout::IsLineContainsTab);
+    return AskLine(handle, line, /*noLine=*/false, &ConstLayout::IsLineContainsTab);
 }
 
 STATIC_NATIVE(jint, nativeGetOffsetByCoordinate, jlong handle, jint line, jfloat x) {
-    return AskLine(handle, line, -1, &ConstLayout::GetCursorOffsetByXPos, x);
+    return AskLine(handle, line, /*noLine=*/-1, &ConstLayout::GetCursorOffsetByXPos, x);
 }
 
 STATIC_NATIVE(void, nativeGetLineBounds, jlong handle, jint line, jintArray out) {

@@ -37,7 +37,7 @@ STATIC_NATIVE(jintArray, nativeGetBidiRuns, jint strategy, jstring text, jstring
     for (const BidiAnalyzer::BidiRun& run : runs) {
         values.insert(values.end(), {run.start, run.length, run.IsRtl()});
     }
-    return NewIntArray(env, values, nullptr);
+    return NewIntArray(env, values, /*failure=*/nullptr);
 }
 
 #undef NATIVE_CLASS

@@ -9,7 +9,7 @@
 namespace KIVO::QOR {
 
 /// Returns the engine's component behind a host component. Returns null for null.
-inline UIComponent* ComponentOf(JNIEnv* env, jobject hostComponent) {
+inline UIComponent* ReadComponent(JNIEnv* env, jobject hostComponent) {
     static InheritedField pointer("mNativeComponentPtr", "J");
     return FromHandle<UIComponent>(pointer.ReadHandle(env, hostComponent));
 }

@@ -25,14 +25,16 @@ public:
         const char* host = "";
     };
 
-    /// Calls the host object that is registered for the handle `key`.
-    HostProxy(jlong key, HostCall::Links links)
-        : target_{key, nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
+    /// Calls the host object that is registered under `handle`.
+    HostProxy(jlong handle, HostCall::Links links)
+        : target_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
     /// Calls the object that this field of the registered host object holds at the time of a call.
-    HostProxy(jlong key, jfieldID field, HostCall::Links links)
-        : target_{key, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
+    HostProxy(jlong handle, jfieldID field, HostCall::Links links)
+        : target_{handle, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
     /// For a proxy that uses CallHook, whose log lines contain the names.
-    HostProxy(jlong key, Names names) : HostProxy(key, HostCall::KEEP_LINKS) { names_ = names; }
+    HostProxy(jlong handle, Names names) : HostProxy(handle, HostCall::KEEP_LINKS) {
+        names_ = names;
+    }
 
     /// Returns the result of the method. Returns JniJavaCaller::Default if there is no host object,
     /// or if it throws.
@@ -63,15 +65,17 @@ public:
     ///     CallHook(__func__, hold_, RequiredObject(&owner, "voObj"));
     ///     return CallHook<jint>(__func__, count_).value_or(0);
     template <typename Result = void, typename... Arguments>
-    HostAnswer<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
+    HostResult<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
         HookCall call(names_.proxy, hook);
+        // Collects the arguments as the method takes them, in two rounds: some host objects are
+        // looked up before the target, the others after it. That only decides which missing object
+        // is logged.
         std::tuple<decltype(Resolve(call, arguments))...> values;
         const auto resolve = [&]([[maybe_unused]] RequiredObject::LookupOrder lookupOrder,
                                  auto&... value) {
             (ResolveIf(GetLookupOrder(arguments) == lookupOrder, call, arguments, value), ...);
         };
-        // The order of these lookups decides which missing object is logged.
         return std::apply(
             [&](auto&... value) {
                 resolve(RequiredObject::LOOK_UP_BEFORE_TARGET, value...);
@@ -84,7 +88,7 @@ public:
 
     /// Returns the host object as an argument for HookCall::Require. For a hook that makes its own
     /// HookCall.
-    RequiredObject GetHost() const { return {target_.key, names_.host}; }
+    RequiredObject GetHost() const { return {target_.handle, names_.host}; }
 
 private:
     static RequiredObject::LookupOrder GetLookupOrder(RequiredObject object) {
@@ -93,6 +97,7 @@ private:
     static RequiredObject::LookupOrder GetLookupOrder(auto /*value*/) {
         return RequiredObject::LOOK_UP_AFTER_TARGET;
     }
+    /// Returns an argument as the method takes it: the host object in place of a RequiredObject.
     static jobject Resolve(HookCall& call, RequiredObject object) { return call.Require(object); }
     static auto Resolve(HookCall& /*call*/, auto value) { return value; }
     static void ResolveIf(bool isInThisRound, HookCall& call, auto argument, auto& value) {

@@ -87,7 +87,7 @@ void Axis::BuildStructure() {
             continue;
         }
         const auto [link, isNewLink] = linkOfSpan.try_emplace(spec.span, spans.size());
-        groups_.push_back({Bounds(spec.alignment), link->second});
+        groups_.push_back({.alignment = spec.alignment, .link = link->second});
         if (isNewLink) {
             spans.push_back(spec.span);
         }
@@ -96,23 +96,32 @@ void Axis::BuildStructure() {
     solver_.emplace(GetCount(), spans);
 }
 
+int Axis::Group::GetMaxSize() const {
+    if (!canStretch) {
+        return size;
+    }
+    // The solver drops a maximum that is less than the size. That of a BASELINE group never is.
+    return alignment == Alignment::BASELINE ? std::max(MAX_SIZE, size) : MAX_SIZE;
+}
+
 void Axis::ComputeLinks() {
     for (Group& group : groups_) {
-        group.bounds.Reset();
+        group = {.alignment = group.alignment, .link = group.link};
     }
     for (size_t i = 0; i < cells_.size(); ++i) {
         const Cell& cell = cells_[i];
-        const bool shown = cell.IsShown();
-        const int64_t size =
-            shown ? int64_t{axis_.MeasuredSize(*cell.child)} + GetMargins(cell).Sum() + deltas_[i]
-                  : 0;
-        groups_[groupOfCell_[i]].bounds.Include(cell.Along(axis_), SaturatedInt(size), !shown);
+        const int64_t size = cell.IsShown() ? int64_t{axis_.MeasuredSize(*cell.child)} +
+                                                  GetMargins(cell).Sum() + deltas_[i]
+                                            : 0;
+        Group& group = groups_[groupOfCell_[i]];
+        group.size = std::max(group.size, SaturatedInt(size));
+        group.canStretch = group.canStretch && cell.Along(axis_).CanStretch();
     }
     std::ranges::fill(solver_->Links(), LineSolver::Limits{INT_MIN, INT_MAX});
     for (const Group& group : groups_) {
         LineSolver::Limits& link = solver_->Links()[group.link];
-        link.min = std::max(link.min, group.bounds.GetMinSize());
-        link.max = std::min(link.max, group.bounds.GetMaxSize());
+        link.min = std::max(link.min, group.size);
+        link.max = std::min(link.max, group.GetMaxSize());
     }
     linksValid_ = true;
 }
@@ -177,14 +186,15 @@ void Axis::SolveAndDistributeSpace() {
     if (tooMuch < 2) {
         return;
     }
-    for (int untried = 0; untried < tooMuch;) {
-        const int delta = untried + (tooMuch - untried) / 2;
+    int leastUntried = 0;
+    while (leastUntried < tooMuch) {
+        const int delta = leastUntried + (tooMuch - leastUntried) / 2;
         ShareOutDelta(delta);
         // Solve may have dropped the maximum for the whole table, so that is checked here too.
         if (solver_->TrySolve(tableLimits_) &&
             solver_->GetLocation(GetCount()) <= tableLimits_.max) {
             best = delta;
-            untried = delta + 1;
+            leastUntried = delta + 1;
         } else {
             tooMuch = delta;
         }
@@ -228,14 +238,12 @@ Axis::Extent Axis::GetExtent(size_t index, bool mirrored) {
     const Cell& cell = cells_[index];
     const Spec& spec = cell.Along(axis_);
     const int64_t cellSize = GetCellSize(spec.span);
-    const Bounds& bounds = groups_[groupOfCell_[index]].bounds;
     const Alignment alignment = spec.GetAbsoluteAlignment(!axis_.IsVertical());
     const AxisSides margins = GetMargins(cell);
     const int size = axis_.MeasuredSize(*cell.child);
 
     int64_t start = locations_[spec.span.min];
-    start += GetGravityOffset(alignment, SaturatedInt(cellSize - bounds.GetMinSize()));
-    start += bounds.GetOffset(SaturatingAdd(size, margins.Sum()));
+    start += GetGravityOffset(alignment, SaturatedInt(cellSize - size - margins.Sum()));
     start += mirrored ? margins.after : margins.before;
     return {SaturatedInt(start), alignment == Alignment::FILL ? GetAvailableSize(index) : size};
 }

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "qor/component/layout_axis.h"
-#include "qor/layout/table/bounds.h"
 #include "qor/layout/table/cell.h"
 #include "qor/layout/table/line_solver.h"
 
@@ -59,9 +58,9 @@ public:
 
     /// Returns the length that the table takes under a measure spec.
     int GetMeasure(uint32_t spec);
-    /// Computes the lines for a table of this length. Keeps them if the last call had the same
-    /// length: children that fill their cells have since been measured with their deltas, and would
-    /// get further ones on top.
+    /// Computes the lines for a table of this length. Does nothing if they are still valid and the
+    /// last call had the same length: by then, the children that fill their cells have been
+    /// measured with their deltas, and these would be added a second time.
     void Layout(int size);
     /// Returns the positions of the lines as last computed; empty after a change of the structure.
     const std::vector<int>& GetLocations() const { return locations_; }
@@ -75,8 +74,13 @@ public:
 
 private:
     struct Group {
-        Bounds bounds;
-        size_t link;  // index in LineSolver::Links; groups with the same span share a link
+        /// Returns the greatest length that the cells may have. MAX_SIZE stands for no limit.
+        int GetMaxSize() const;
+
+        Alignment alignment;
+        size_t link;             // index in LineSolver::Links; groups of a span share a link
+        int size = UNDEFINED;    // size of the largest child, with its margins
+        bool canStretch = true;  // whether the cells may be larger than all children
     };
 
     void BuildStructure();
@@ -107,7 +111,7 @@ private:
 
     // The values, which also depend on measured sizes and margins.
     std::vector<AxisSides> lineMargins_;  // for each line, of the children that begin or end there
-    std::vector<int> deltas_;             // for each cell
+    std::vector<int> deltas_;             // one delta for each cell
     std::vector<int> locations_;
     std::optional<int> laidOutSize_;  // argument of Layout, if that has computed the present lines
     bool linksValid_ = false;

@@ -9,8 +9,8 @@
 
 namespace KIVO::QOR::Table {
 
-/// A child with the spans that the table has given it. They lie between the grid lines 0 and
-/// MAX_SIZE.
+/// A child with the columns and rows that the table has given it, which may be several. They lie
+/// between the grid lines 0 and MAX_SIZE.
 struct Cell {
     bool operator==(const Cell& other) const {
         return child.Get() == other.child.Get() && column == other.column && row == other.row;

@@ -33,7 +33,7 @@ LineSolver::LineSolver(int count, const std::vector<Interval>& spans)
 }
 
 void LineSolver::AppendSorted(const std::vector<Arc>& arcs) {
-    // For each line, a linked list of the arcs that begin there and have not been visited yet.
+    // Each line has a linked list of the arcs that begin there and have not been visited yet.
     constexpr int NONE = -1;
     std::vector<int> firstArc(locations_.size(), NONE);
     std::vector<int> nextArc(arcs.size());
@@ -103,6 +103,8 @@ bool LineSolver::DropConflictingMaximum() {
     for (Arc& arc : arcs_) {
         arc.culprit = false;
     }
+    // TrySolve has already moved all other lines to their places. Only lines that are part of a
+    // contradiction, or that depend on one, still move.
     for (size_t pass = 0; pass < locations_.size() && Relax() == Progress::MOVED; ++pass) {
     }
     const auto culprit =

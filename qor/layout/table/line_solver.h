@@ -54,7 +54,7 @@ private:
 
         bool IsMaximum() const { return span.min > span.max; }
     };
-    /// What a pass has done. DRIFTING: all lines have moved by the same distance, and would go on
+    /// The result of a pass. DRIFTING: all lines have moved by the same distance, and would go on
     /// to do so in each further pass.
     enum class Progress { SETTLED, MOVED, DRIFTING };
 

@@ -4,30 +4,16 @@
 
 namespace KIVO::QOR::Table {
 
-namespace {
-
-bool IsTrailing(Alignment alignment) {
-    return alignment == Alignment::TRAILING || alignment == Alignment::BOTTOM ||
-           alignment == Alignment::END;
-}
-
-}  // namespace
-
 Alignment AlignmentOfMode(int mode) {
     constexpr Alignment BY_MODE[] = {Alignment::UNDEFINED, Alignment::LEADING, Alignment::TRAILING,
                                      Alignment::BASELINE, Alignment::FILL};
     return mode >= 0 && mode < std::ssize(BY_MODE) ? BY_MODE[mode] : Alignment::UNDEFINED;
 }
 
-int GetGravityOffset(Alignment alignment, int cellDelta) {
-    return IsTrailing(alignment) ? cellDelta : 0;
-}
-
-int GetAlignmentValue(Alignment alignment, int size, bool hidden) {
-    if (alignment == Alignment::FILL || (alignment == Alignment::BASELINE && !hidden)) {
-        return UNDEFINED;
-    }
-    return IsTrailing(alignment) ? size : 0;
+int GetGravityOffset(Alignment alignment, int freeLength) {
+    const bool isTrailing = alignment == Alignment::TRAILING || alignment == Alignment::BOTTOM ||
+                            alignment == Alignment::END;
+    return isTrailing ? freeLength : 0;
 }
 
 Spec Spec::SpecFn(int start, int size, Alignment alignment, float weight) {
@@ -35,8 +21,7 @@ Spec Spec::SpecFn(int start, int size, Alignment alignment, float weight) {
 }
 
 uint32_t Spec::HashCode() const {
-    constexpr uint32_t FIRST_ALIGNMENT_ID = 1000000;
-    return span.HashCode() * 31 + FIRST_ALIGNMENT_ID + static_cast<uint32_t>(alignment);
+    return span.HashCode() * 31 + static_cast<uint32_t>(alignment);
 }
 
 Alignment Spec::GetAbsoluteAlignment(bool horizontal) const {

@@ -1,4 +1,4 @@
-// What a child of a table asks for on one axis: its cells, its alignment and its weight.
+// The settings of a table's child for one axis: its cells, its alignment and its weight.
 #pragma once
 
 #include <climits>
@@ -31,11 +31,8 @@ enum class Alignment { UNDEFINED, LEADING, TRAILING, TOP, BOTTOM, START, END, BA
 
 /// Converts the host's number of an alignment. Returns UNDEFINED for an unknown number.
 Alignment AlignmentOfMode(int mode);
-/// Returns where a group begins in a cell that is `cellDelta` pixels larger than the group.
-int GetGravityOffset(Alignment alignment, int cellDelta);
-/// Returns how much of a child of this size lies before the common line of its group. UNDEFINED for
-/// FILL and for a visible child under BASELINE, which have no such line.
-int GetAlignmentValue(Alignment alignment, int size, bool hidden);
+/// Returns where a child begins in cells that are `freeLength` pixels longer than the child.
+int GetGravityOffset(Alignment alignment, int freeLength);
 
 struct Spec {
     /// Returns a spec for `size` cells from `start` on. If `start` is UNDEFINED, the table looks
@@ -48,7 +45,8 @@ struct Spec {
 
     bool HasWeight() const { return !NearlyEqual(weight, 0); }
     /// Returns the alignment, or a default in place of UNDEFINED: FILL for a child with a weight,
-    /// otherwise START for columns and BASELINE for rows.
+    /// otherwise START for columns and BASELINE for rows. Despite its name, does not convert START
+    /// and END to a side.
     Alignment GetAbsoluteAlignment(bool horizontal) const;
     /// Returns whether the cells may be larger than the child.
     bool CanStretch() const { return alignment != Alignment::UNDEFINED || HasWeight(); }

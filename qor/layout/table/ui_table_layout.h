@@ -20,24 +20,24 @@ public:
     std::string GetClassName() const override { return "UITableLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    void SetColumnCount(int count) { Tell(&Manager::SetColumnCount, count); }
-    int GetColumnCount() const { return Ask(&Manager::GetColumnCount, 0); }
+    void SetColumnCount(int count) { CallSetter(&Manager::SetColumnCount, count); }
+    int GetColumnCount() const { return CallGetter(&Manager::GetColumnCount, 0); }
     int GetConfiguredColumnCount() const {
-        return Ask(&Manager::GetConfiguredColumnCount, Table::UNDEFINED);
+        return CallGetter(&Manager::GetConfiguredColumnCount, Table::UNDEFINED);
     }
-    void SetRowCount(int count) { Tell(&Manager::SetRowCount, count); }
-    int GetRowCount() const { return Ask(&Manager::GetRowCount, 0); }
+    void SetRowCount(int count) { CallSetter(&Manager::SetRowCount, count); }
+    int GetRowCount() const { return CallGetter(&Manager::GetRowCount, 0); }
     int GetConfiguredRowCount() const {
-        return Ask(&Manager::GetConfiguredRowCount, Table::UNDEFINED);
+        return CallGetter(&Manager::GetConfiguredRowCount, Table::UNDEFINED);
     }
-    void SetOrientation(int orientation) { Tell(&Manager::SetOrientation, orientation); }
-    int GetOrientation() const { return Ask(&Manager::GetOrientation, 0); }
-    void SetAlignmentMode(int mode) { Tell(&Manager::SetAlignmentMode, mode); }
+    void SetOrientation(int orientation) { CallSetter(&Manager::SetOrientation, orientation); }
+    int GetOrientation() const { return CallGetter(&Manager::GetOrientation, 0); }
+    void SetAlignmentMode(int mode) { CallSetter(&Manager::SetAlignmentMode, mode); }
     int GetAlignmentMode() const {
-        return Ask(&Manager::GetAlignmentMode, int{Manager::OWN_MARGINS});
+        return CallGetter(&Manager::GetAlignmentMode, int{Manager::OWN_MARGINS});
     }
-    void SetUseDefaultMargins(bool use) { Tell(&Manager::SetUseDefaultMargins, use); }
-    bool GetUseDefaultMargins() const { return Ask(&Manager::GetUseDefaultMargins, false); }
+    void SetUseDefaultMargins(bool use) { CallSetter(&Manager::SetUseDefaultMargins, use); }
+    bool GetUseDefaultMargins() const { return CallGetter(&Manager::GetUseDefaultMargins, false); }
 
     void OnComponentAdded(UIComponent* child) override { InvalidateFor(child); }
     void OnComponentRemoved(UIComponent* child) override { InvalidateFor(child); }

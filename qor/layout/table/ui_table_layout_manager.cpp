@@ -1,7 +1,6 @@
 #include "qor/layout/table/ui_table_layout_manager.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/layout/layout_pass.h"
@@ -67,7 +66,7 @@ std::vector<Cell> UITableLayoutManager::PlaceChildren() const {
     cells.reserve(GetVirtualChildCount());
     for (size_t i = 0; pass && i < GetVirtualChildCount(); ++i) {
         if (UIComponent* child = GetVirtualChildAt(i)) {
-            const auto& asked = OwnFieldsOf<UITableLayoutConfig>(*child);
+            const auto& asked = GetConfigOrDefaults<UITableLayoutConfig>(*child);
             Cell& cell = cells.emplace_back(SharedDataPointer<UIComponent>(child), asked.columnSpec,
                                             asked.rowSpec);
             flow.Place(IsVertical() ? cell.column : cell.row,
@@ -142,10 +141,11 @@ void UITableLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const Vector2<int> size =
         minor.Join(minorLength, GetTableAxis(major).GetMeasure(major.Of(specs)));
 
-    SetMeasuredDimension(UIComponent::ResolveSizeAndState(
-                             std::max(size.x, GetSuggestedMinimumWidth()), widthSpec, 0),
-                         UIComponent::ResolveSizeAndState(
-                             std::max(size.y, GetSuggestedMinimumHeight()), heightSpec, 0));
+    SetMeasuredDimension(
+        UIComponent::ResolveSizeAndState(std::max(size.x, GetSuggestedMinimumWidth()), widthSpec,
+                                         /*childState=*/0),
+        UIComponent::ResolveSizeAndState(std::max(size.y, GetSuggestedMinimumHeight()), heightSpec,
+                                         /*childState=*/0));
 }
 
 void UITableLayoutManager::MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec,
@@ -177,7 +177,7 @@ void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
     const bool rtl = container_->IsLayoutRtl();
     ForEachShownCell([&](UIComponent& child, size_t index) {
         const auto [start, width] = columns_.GetExtent(index, rtl);
-        const auto [y, height] = rows_.GetExtent(index, false);
+        const auto [y, height] = rows_.GetExtent(index, /*mirrored=*/false);
         if (width != child.GetMeasuredWidth() || height != child.GetMeasuredHeight()) {
             child.Measure(MeasureSpec::Make(std::max(width, 0), MeasureSpec::EXACTLY),
                           MeasureSpec::Make(std::max(height, 0), MeasureSpec::EXACTLY));
@@ -197,8 +197,8 @@ Vector2<int> UITableLayoutManager::GetRequestedContentSize() const {
 
 void UITableLayoutManager::CalibrateIndex(size_t& index) const {
     if (const int count = GetCount(GetMinorAxis()); count != 0) {
-        const float lines = static_cast<float>(index) * (1 / static_cast<float>(count));
-        index = static_cast<size_t>(TruncToInt(std::round(lines))) * count;
+        // Round to the first item of the nearest row, or column if VERTICAL.
+        index = (index + count / 2) / count * count;
     }
 }
 
@@ -217,10 +217,10 @@ UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t inde
                                                                      UIComponent::FocusSide side) {
     const int count = GetCount(GetMinorAxis());
     if (side == UIComponent::FOCUS_NEXT) {
-        return {1, count};
+        return {.step = 1, .windowShift = count};
     }
     if (side == UIComponent::FOCUS_PREVIOUS) {
-        return index > 0 ? FocusDelta{-1, -count} : FocusDelta();
+        return index > 0 ? FocusDelta{.step = -1, .windowShift = -count} : FocusDelta();
     }
     const bool leftOrRight = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_RIGHT;
     const bool upOrDown = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
@@ -234,12 +234,12 @@ UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t inde
     if (leftOrRight == IsVerticalScrollable()) {
         const int position = static_cast<int>(index % count);
         return position == (forward ? count - 1 : 0) ? FocusDelta()
-                                                     : FocusDelta{forward ? 1 : -1, 0};
+                                                     : FocusDelta{.step = forward ? 1 : -1};
     }
     if (forward) {
-        return {count, count};
+        return {.step = count, .windowShift = count};
     }
-    return {index < static_cast<size_t>(count) ? 0 : -count, -count};
+    return {.step = index < static_cast<size_t>(count) ? 0 : -count, .windowShift = -count};
 }
 
 }  // namespace KIVO::QOR

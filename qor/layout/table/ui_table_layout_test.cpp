@@ -48,6 +48,8 @@ protected:
 };
 
 TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
+    // The cells that a child asks for, and those that it gets. `minor` is its place in the row,
+    // `major` the row. An interval ends before its second number.
     struct Child {
         Spec minor;
         Spec major;
@@ -56,7 +58,7 @@ TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
     };
     const struct {
         const char* name;
-        int count;
+        int count;  // of cells in a row
         std::vector<Child> children;
     } cases[] = {
         {"wraps",
@@ -64,10 +66,10 @@ TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
          {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
         {"no count", 0, {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
         {"no room for a span", 3, {{Span(2), {}, {0, 2}, {0, 1}}, {Span(2), {}, {0, 2}, {1, 2}}}},
-        {"around a long one",
+        {"around a long child",
          2,
          {{{}, Span(2), {0, 1}, {0, 2}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {1, 2}, {1, 2}}}},
-        {"behind a placed one", 3, {{At(1), At(2), {1, 2}, {2, 3}}, {{}, {}, {2, 3}, {2, 3}}}},
+        {"behind a placed child", 3, {{At(1), At(2), {1, 2}, {2, 3}}, {{}, {}, {2, 3}, {2, 3}}}},
         {"a taken start", 3, {{{}, {}, {0, 1}, {0, 1}}, {At(0), {}, {0, 1}, {1, 2}}}},
         {"clipped", 3, {{Span(5), {}, {0, 3}, {0, 1}}, {At(1, 5), {}, {1, 3}, {1, 2}}}},
         {"negative starts", 3, {{At(-2, 5), At(-1), {0, 3}, {0, 1}}}},
@@ -108,7 +110,7 @@ TEST_F(TableLayout, ColumnBeyondCountIsIgnoredUntilCountGrows) {
     AddNewTable(2);
     AddCell({10, 10});
     AddCell({10, 10});
-    const Tile& stray = AddCell({10, 10}, At(2));
+    const Tile& stray = AddCell({10, 10}, At(2));  // only the columns 0 and 1 exist
     LayOut(Unspecified(), Unspecified());
     EXPECT_EQ(AreaOf(stray), (Area{0, 10, 10, 10}));
     layout_->SetColumnCount(3);
@@ -219,6 +221,15 @@ TEST_F(TableLayout, ChildWithNegativeExtentDoesNotShrinkItsGroup) {
         AddCell({0, 10}, Aligned(alignment), {}, {-5, 0, 0, 0});  // -5 wide with its margins
         EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 100) << static_cast<int>(alignment);
     }
+}
+
+TEST_F(TableLayout, HiddenChildBesideNegativeExtentKeepsRowHeight) {
+    AddNewTable(3);
+    const Spec baseline = Aligned(Alignment::BASELINE);
+    AddCell({10, 30}, {}, baseline);
+    AddCell({10, 10}, {}, baseline).SetVisibility(UIComponent::HIDDEN);
+    AddCell({10, 0}, {}, baseline, {0, -5, 0, 0});  // -5 high with its margins
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).height, 30);
 }
 
 TEST_F(TableLayout, RowHeightsUseFinalWidthOfFillingChild) {
@@ -395,7 +406,8 @@ TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
     }
     LayOut(Unspecified(), Unspecified());
     EXPECT_TRUE(Manager().IsVerticalScrollable());
-    EXPECT_EQ(Manager().CalcProbablyIndex({0, 30}, {30, 80}), 6u);  // of 4 rows, not of 9
+    // 30 of 80 pixels are 1.5 of the 4 rows that have items. They count as 2 rows, or 6 items.
+    EXPECT_EQ(Manager().CalcProbablyIndex({0, 30}, {30, 80}), 6u);
     for (auto [index, nearest] : {std::pair<size_t, size_t>{4, 3}, {5, 6}}) {
         Manager().CalibrateIndex(index);
         EXPECT_EQ(index, nearest);
@@ -403,6 +415,7 @@ TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
 
     layout_->GetChildAt(0)->SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(0, 80));
+    // Hiding a child discards the lines until the next layout.
     layout_->GetChildAt(0)->SetVisibility(UIComponent::HIDDEN);
     EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(0, 0));
 
@@ -422,7 +435,7 @@ TEST_F(TableLayout, FocusMovesWithinRowAndBetweenRows) {
         int count;  // of columns, or of rows if VERTICAL
         size_t index;
         UIComponent::FocusSide side;
-        UILayoutManager::FocusDelta delta;
+        UILayoutManager::FocusDelta delta;  // {step, windowShift}, in items
     } cases[] = {
         {0, LTR, 3, 4, FOCUS_NEXT, {1, 3}},     {0, LTR, 3, 4, FOCUS_PREVIOUS, {-1, -3}},
         {0, LTR, 3, 0, FOCUS_PREVIOUS, {0, 0}}, {0, LTR, 3, 4, FOCUS_RIGHT, {1, 0}},

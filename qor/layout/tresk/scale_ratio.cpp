@@ -54,6 +54,7 @@ std::optional<Fit> FitInto(const ScaleChildInfo& box, const Vector2<int>& target
     if (aspect > 0 && targetSize.x / aspect > targetSize.y) {
         return FitHeight(box, target.y);
     }
+    // The box has the shape of the target, or no area.
     if (box.width == 0 || box.height == 0) {
         return std::nullopt;
     }
@@ -66,6 +67,7 @@ std::optional<Fit> FitInto(const ScaleChildInfo& box, const Vector2<int>& target
 float FilterByMinMax(Fit fit, const ScaleChildInfo& box, const ScaleMinMaxInfo& limits) {
     box.Dump();
     limits.Dump();
+    // Brings one side of `fit` within its limits. Returns false if the box has no length there.
     const auto adjustSide = [&](int size, const SizeLimits& allowed, const auto& fitSide) {
         const std::optional<Fit> next =
             allowed.Contains(size) ? fit : fitSide(box, std::clamp(size, allowed.min, allowed.max));

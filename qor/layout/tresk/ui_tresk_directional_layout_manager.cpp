@@ -99,7 +99,7 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
         RestoreOwnPadding(child);
     };
     ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), undoLastMeasuring);
-    PriorityProcess();
+    PriorityProcess();  // switches off all modes but the strongest
 
     // 1. Measure the natural sizes of the children, if the mode needs them.
     const bool folds = IsNeedFoldProcess();
@@ -137,11 +137,12 @@ Vector2<int> UITreskDirectionalLayoutManager::GetAvailableSizes(
 }
 
 void UITreskDirectionalLayoutManager::CalcSpaceAfterMeasure(const Pass& pass) {
+    // In this order, the steps belong to the modes stretching, extending, hiding, folding, weights,
+    // scaling and equalizing. Only one mode is on. The steps of the others change nothing.
     using Self = UITreskDirectionalLayoutManager;
-    for (const auto step :
-         {&Self::UpdateStretchStatus, &Self::UpdateExtendStatus, &Self::UpdateLayoutHideStatus,
-          &Self::FoldMeasure, &Self::UpdateWeightStatus, &Self::UpdateScaleStatus,
-          &Self::UpdateEqualizeMargin}) {
+    for (const auto step : {&Self::StretchContainer, &Self::ExtendMargins,
+                            &Self::UpdateLayoutHideStatus, &Self::FoldMeasure, &Self::ShareLength,
+                            &Self::UpdateScaleStatus, &Self::EqualizeMargins}) {
         if (pass) {
             (this->*step)(pass);
         }
@@ -165,8 +166,8 @@ void UITreskDirectionalLayoutManager::OnLayout(const RectT<int>& rect) {
     RestoreOwnConfigs();
 }
 
-/// If the siblings leave too little length for the child, measures it with the whole length of the
-/// layout. A text that fills even that is measured with the remaining length after all, and wraps.
+/// Measures a child, normally with the length that its siblings have left. While children may
+/// overflow, tries up to three lengths.
 void UITreskDirectionalLayoutManager::DirectionalManager::MeasureChildBeforeLayout(
     UIComponent* child, uint32_t widthSpec, int widthUsed, uint32_t heightSpec, int heightUsed) {
     const LayoutAxis axis(IsVertical());
@@ -182,10 +183,14 @@ void UITreskDirectionalLayoutManager::DirectionalManager::MeasureChildBeforeLayo
         measureInRemaining();
         return;
     }
+    // 1. The remaining length. If the child fills it, it may need more.
     if (remaining > 0 && (measureInRemaining() < remaining || FitsAnyLength(axis, *child))) {
         return;
     }
-    UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, 0, heightSpec, 0);
+    // 2. The whole length of the layout, as if there were no siblings.
+    UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, /*widthUsed=*/0,
+                                                         heightSpec, /*heightUsed=*/0);
+    // 3. The remaining length again, for a text that fills even the whole length: it wraps.
     if (remaining > 0 && axis.MeasuredExtent(*child) >= length && HasTextThatWraps(*child)) {
         measureInRemaining();
     }
@@ -296,10 +301,10 @@ void UITreskDirectionalLayoutManager::RestoreOwnConfig(Record& record) {
 
 // Stretching. -------------------------------------------------------------------------------------
 
-void UITreskDirectionalLayoutManager::UpdateStretchStatus(const Pass& pass) {
+void UITreskDirectionalLayoutManager::StretchContainer(const Pass& pass) {
     const auto stretch = [this](LayoutAxis axis, Option option, const char* whenOff) {
         if (!HasOption(option)) {
-            LogWarn("%s", whenOff);
+            LogWarn("%s", whenOff);  // with each measuring: stored logs contain it that often
             return;
         }
         if (std::exchange(axis.ConfiguredSize(*container_), MATCH_PARENT) != MATCH_PARENT) {
@@ -328,7 +333,7 @@ void UITreskDirectionalLayoutManager::RequestStretchedLayout(const RectT<int>& r
 
 // Weights. ----------------------------------------------------------------------------------------
 
-void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
+void UITreskDirectionalLayoutManager::ShareLength(const Pass& pass) {
     const LayoutAxis axis = pass.axis;
     if (!HasOption(WEIGHT)) {
         LogWarn("%s", axis.Of("Horizontal weight not open", "Vertical weight not open"));
@@ -393,11 +398,14 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
         const Config* config =
             FindConfig(*child, "UITreskDirectionalLayoutManager::FoldMeasure child has no params");
         if (config == nullptr) {
+            // The line that was begun and all further children get no place, which callers rely on.
             return;
         }
         // A child that does not fit begins a new line. If it does not even fit into an empty line,
-        // it gets that line for itself. A child with a reference size of 0 has to fit with its real
-        // width, but then takes no space of the line.
+        // it gets that line for itself.
+        // The application can give a child a reference size, which then counts in place of its
+        // width. With a reference size of 0, the child has to fit with its real width, but then
+        // takes no space of the line.
         const int reference = config->GetReferenceSize();
         const int width = reference > 0 ? reference : X_AXIS.MeasuredExtent(*child);
         const bool overflows = line.referenceWidth + width > pass.GetLength();

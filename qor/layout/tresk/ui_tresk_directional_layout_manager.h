@@ -64,14 +64,14 @@ private:
     /// The values that hold during one measuring.
     struct Pass : LayoutPass {
         LayoutAxis axis;
-        Vector2<uint32_t> specs;  // within the filtered limits
-        Vector2<int> available;   // for the children; ENDLESS on an axis without a limit
+        Vector2<uint32_t> specs;  // specs of the container, within the limits of its size
+        Vector2<int> available;   // space for the children; ENDLESS without a limit
 
         int GetLength() const { return axis.Of(available); }
     };
 
-    /// The natural size of a child. In its margins and paddings, left and right stand for start and
-    /// end.
+    /// The natural size of a child without its margins, which a ScaleChildInfo includes. In the
+    /// margins and paddings, left and right stand for start and end.
     struct ScaleChildSpec {
         int id = 0;
         int width = 0;
@@ -116,8 +116,10 @@ private:
     /// What the last measuring has changed in a child.
     struct Record {
         SharedDataPointer<UIComponent> child;
-        std::optional<ConfigValues> own;      // set while the configuration is adapted
-        std::optional<ConfigValues> adapted;  // set if the mode has adapted the configuration
+        // The application's values. Set while the configuration contains the adapted ones instead.
+        std::optional<ConfigValues> own;
+        // The values that the mode has set. Always set while `own` is.
+        std::optional<ConfigValues> adapted;
         std::optional<ScaledPadding> padding;
         bool isHidden = false;  // set while the layout hides the child
     };
@@ -126,8 +128,8 @@ private:
 
     Vector2<int> GetAvailableSizes(const Vector2<uint32_t>& specs) const;
     /// Returns the configuration of the child. If it is not a UITreskLayoutConfig, returns null and
-    /// logs `error` if that is given. Valid until the next call of the child, whose callbacks may
-    /// replace its configuration.
+    /// logs `error` if that is given. The configuration is valid until a function of the child is
+    /// called: callbacks of the child may replace the configuration.
     static Config* FindConfig(const UIComponent& child, const char* error = nullptr);
     /// Returns the measured or the minimum length of the child, whichever is greater.
     static int GetNeededLength(LayoutAxis axis, const UIComponent& child);
@@ -196,23 +198,28 @@ private:
 
     // Each step does nothing while its option is off. It may end the pass, since it calls children.
 
+    /// Despite its name, calls the steps of all modes.
     void CalcSpaceAfterMeasure(const Pass& pass);
 
-    void UpdateStretchStatus(const Pass& pass);
+    /// Makes the container MATCH_PARENT on each axis that stretches.
+    void StretchContainer(const Pass& pass);
     /// Called with each layout. Requests another if the last measuring has stretched the container.
     void RequestStretchedLayout(const RectT<int>& rect);
 
-    void UpdateWeightStatus(const Pass& pass);
+    /// Divides the length among the children by their weight ratios.
+    void ShareLength(const Pass& pass);
 
+    /// Scales the children: each by itself if there are scale ratios, or all by the same factor.
     void UpdateScaleStatus(const Pass& pass);
     /// Scales a child that has both scale ratios.
     void ScaleAlone(const Vector2<int>& available, UIComponent& child);
     /// Scales all children by the same factor.
     void ScaleAll(const Pass& pass, const Vector2<int>& available);
     /// Returns nothing if the child has no UITreskLayoutConfig.
-    static std::optional<ScaleChildSpec> GetNaturalSpec(UIComponent& child);
+    static std::optional<ScaleChildSpec> GetNaturalSize(UIComponent& child);
     void Scale(UIComponent& child, const ScaleChildSpec& spec, float ratio);
 
+    /// Hides the children that do not fit, and shows all others.
     void UpdateLayoutHideStatus(const Pass& pass);
     bool IsLayoutNeedHideProcess(LayoutAxis axis) const;
     bool IsAllChildSameHidePriority() const;
@@ -220,9 +227,10 @@ private:
     /// the child itself has no length.
     static int64_t GetLengthToHide(LayoutAxis axis, const UIComponent& child);
     /// Returns the children that have to be hidden so that the rest fits.
-    Children FindLowerPriorityChildren(const Pass& pass);
+    Children FindChildrenToHide(const Pass& pass);
 
-    void UpdateExtendStatus(const Pass& pass);
+    /// Puts a margin between the children.
+    void ExtendMargins(const Pass& pass);
     /// Returns the length that all children have, or nothing if their lengths differ.
     std::optional<int> GetCommonChildLength(const Pass& pass);
     /// Fills the available length with as many whole children as fit.
@@ -231,7 +239,8 @@ private:
     /// `fitCount` is the number of children that fit into the layout.
     void SetExtendChildMargin(const Pass& pass, int64_t fitCount, double margin);
 
-    void UpdateEqualizeMargin(const Pass& pass);
+    /// Divides the free length into equal gaps.
+    void EqualizeMargins(const Pass& pass);
     /// Returns the gaps before and after one of `count` children. Each is either `gap` or 0.
     AxisSides GetEqualizeGaps(int gap, size_t count, bool last) const;
 

@@ -15,7 +15,7 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
     }
 
     const Children childrenToHide =
-        IsLayoutNeedHideProcess(pass.axis) ? FindLowerPriorityChildren(pass) : Children();
+        IsLayoutNeedHideProcess(pass.axis) ? FindChildrenToHide(pass) : Children();
     container_->ForEachVirtualChild(
         [&](UIComponent& child) {
             if (pass) {
@@ -69,13 +69,14 @@ int64_t UITreskDirectionalLayoutManager::GetLengthToHide(LayoutAxis axis,
     return length + (known ? axis.Margins(child).Sum() : 0);
 }
 
-UITreskDirectionalLayoutManager::Children
-UITreskDirectionalLayoutManager::FindLowerPriorityChildren(const Pass& pass) {
+UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindChildrenToHide(
+    const Pass& pass) {
     // 1. Measure all children, also hidden ones, each as if it were alone in the layout.
     const Children children = GetChildren(
         Among::ALL, "UITreskDirectionalLayoutManager::UpdateVisibleChildSize child has no params");
     const auto measure = [&](UIComponent& child, const Config&) {
-        MeasureChildWithMargins(&child, pass.specs.x, 0, pass.specs.y, 0);
+        MeasureChildWithMargins(&child, pass.specs.x, /*widthUsed=*/0, pass.specs.y,
+                                /*heightUsed=*/0);
     };
     if (!ForEach(pass, children, measure)) {
         return {};

@@ -26,7 +26,7 @@ void SetGaps(LayoutAxis axis, const UIComponent& child, UIMarginLayoutConfig& co
 
 // Extending. --------------------------------------------------------------------------------------
 
-void UITreskDirectionalLayoutManager::UpdateExtendStatus(const Pass& pass) {
+void UITreskDirectionalLayoutManager::ExtendMargins(const Pass& pass) {
     if (!HasOption(EXTEND)) {
         return;
     }
@@ -117,7 +117,7 @@ AxisSides UITreskDirectionalLayoutManager::GetEqualizeGaps(int gap, size_t count
     return {gap, last ? gap : 0};
 }
 
-void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
+void UITreskDirectionalLayoutManager::EqualizeMargins(const Pass& pass) {
     if (!HasOption(EQUALIZE)) {
         return;
     }

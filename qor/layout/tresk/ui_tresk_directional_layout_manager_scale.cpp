@@ -59,7 +59,7 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
 }
 
 std::optional<UITreskDirectionalLayoutManager::ScaleChildSpec>
-UITreskDirectionalLayoutManager::GetNaturalSpec(UIComponent& child) {
+UITreskDirectionalLayoutManager::GetNaturalSize(UIComponent& child) {
     // This may call the host, which may replace the configuration. So it comes first.
     const int paddingStart = child.GetPaddingStart();
     const Config* config = FindConfig(child);
@@ -106,7 +106,7 @@ void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& available,
                                                  UIComponent& child) {
     const bool hasSize = child.GetMeasuredWidth() != 0 && child.GetMeasuredHeight() != 0;
     const std::optional<ScaleChildSpec> spec =
-        hasSize && !IsHidden(child) ? GetNaturalSpec(child) : std::nullopt;
+        hasSize && !IsHidden(child) ? GetNaturalSize(child) : std::nullopt;
     if (!spec) {
         return;
     }
@@ -124,7 +124,7 @@ void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<i
     int64_t length = 0;
     int breadth = 0;
     const auto add = [&](UIComponent& child, const Config&) {
-        if (const std::optional<ScaleChildSpec> spec = GetNaturalSpec(child)) {
+        if (const std::optional<ScaleChildSpec> spec = GetNaturalSize(child)) {
             const ScaleChildInfo box = spec->GetBox();
             length += pass.axis.Of(box.width, box.height);
             breadth = std::max(breadth, pass.axis.Cross().Of(box.width, box.height));

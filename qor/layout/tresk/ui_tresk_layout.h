@@ -147,8 +147,8 @@ public:
 
     // Stretching. ---------------------------------------------------------------------------------
 
-    // Makes the configured size of the layout MATCH_PARENT, whatever size is set. It stays so when
-    // stretching is switched off.
+    // Makes the configured size of the layout MATCH_PARENT, whatever size is set. The size stays
+    // MATCH_PARENT when stretching is switched off.
 
     void SetWidth(int width) override;
     void SetHeight(int height) override;

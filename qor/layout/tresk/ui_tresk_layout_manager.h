@@ -43,15 +43,17 @@ public:
     /// Requests a layout only for HIDE, EQUALIZE and SCALE.
     virtual void SetOption(Option option, bool enabled);
     bool HasOption(Option option) const { return (options_ & option) != 0; }
-    /// Switches off all options except those of the strongest mode.
+    /// Switches off all options except those of the strongest mode. UITreskLayout lists the modes
+    /// in the order of their strength.
     void PriorityProcess() { options_ = GetOptionsInForce(); }
     /// Returns whether the container has to be MATCH_PARENT on this axis.
     bool IsStretching(LayoutAxis axis) const;
 
     // The limits of the size. ---------------------------------------------------------------------
 
-    /// Also sets the filtered maximum. GetMaxSize returns the size even if the filtered maximum has
-    /// refused it.
+    // The limits that apply are called filtered.
+
+    /// Also sets the filtered maximum. If that ignores the size, GetMaxSize still returns the size.
     void SetMaxSize(LayoutAxis axis, int size);
     int GetMaxSize(LayoutAxis axis) const { return GetSizing(axis).maxSize; }
     // SetFilteredMin and SetFilteredMax ignore a size that is negative or crosses the other limit.
@@ -105,8 +107,8 @@ private:
     static constexpr int NOT_SET = INT_MIN;
 
     struct Sizing {
-        int maxSize = INT_MAX;
-        SizeLimits filtered;
+        int maxSize = INT_MAX;  // as the application has set it; only GetMaxSize uses it
+        SizeLimits filtered;    // the limits that apply
     };
 
     Sizing& GetSizing(LayoutAxis axis) { return *axis.Of(&width_, &height_); }

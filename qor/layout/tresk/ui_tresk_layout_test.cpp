@@ -143,6 +143,7 @@ TEST_F(TreskLayout, LimitsNeverCrossAndClampSpecs) {
     EXPECT_EQ(LayOut(Exactly(150), Exactly(150)), (Area{0, 0, 200, 60}));
     EXPECT_EQ(LayOut(Exactly(250), Exactly(50)), (Area{0, 0, 250, 50}));
 
+    // The limits are 0 and INT_MAX. Both calls are ignored, since the limits may not become equal.
     layout_->SetMaxEqualizeMargin(0);
     layout_->SetMinEqualizeMargin(INT_MAX);
     EXPECT_EQ(layout_->GetMaxEqualizeMargin(), INT_MAX);
@@ -151,6 +152,8 @@ TEST_F(TreskLayout, LimitsNeverCrossAndClampSpecs) {
 
 TEST_F(TreskLayout, MeasuringKeepsOnlyStrongestMode) {
     constexpr unsigned STRETCH = HORIZONTAL_STRETCH | VERTICAL_STRETCH;
+    // The modes from the strongest to the weakest. Each round leaves out the modes of earlier
+    // rounds.
     unsigned options = ~0u;
     for (const unsigned mode : std::initializer_list<unsigned>{FOLD, SCALE, HIDE, EQUALIZE, WEIGHT,
                                                                EXTEND | EXTEND_REVEAL, STRETCH}) {
@@ -167,6 +170,7 @@ TEST_F(TreskLayout, MeasuringKeepsOnlyStrongestMode) {
 TEST_F(TreskLayout, SettingsSurviveAnotherLayoutManager) {
     UIStackLayoutManager stack;
     layout_->SetLayoutManager(&stack);
+    // While the stack lays out the children, these settings go to the manager of the tresk layout.
     layout_->SetOrientation(UILayoutManager::HORIZONTAL);
     layout_->SetLayoutWeightEnabled(true);
     EXPECT_TRUE(stack.IsVertical());
@@ -185,6 +189,8 @@ TEST_F(TreskLayout, WithoutOptionsBehavesLikeDirectionalLayout) {
     weighted.alignment = GRAVITY_TOP;
     AddTile(UIMarginLayoutConfig(20, 10), {1, 2, 3, 4});
     AddTile(weighted);
+    // The first child stands on its bottom margin, at 50 - 4 - 10. The second child gets the rest
+    // of the width.
     EXPECT_EQ(Arrange(100, 50), (Areas{{1, 36, 20, 10}, {24, 0, 76, 10}}));
     const std::string log = CaptureLog([&] { LayOut(Exactly(100), Exactly(50)); });
     EXPECT_TRUE(Has(log, "Horizontal weight not open") && Has(log, "Vertical stretch not open"));
@@ -243,6 +249,8 @@ INSTANTIATE_TEST_SUITE_P(Tresk, TreskRun,
                          testing::Values(Run::COLUMN, Run::ROW, Run::ROW_FROM_THE_RIGHT));
 
 TEST_P(TreskRun, RatiosTakeTheirPartAndOthersShareRest) {
+    // The ratios of three children, and their lengths of 1000 pixels together. A negative ratio
+    // stands for none, and NAN counts as 0.
     const std::pair<std::vector<float>, Numbers> cases[] = {
         {{0.5f, -1, -1}, {500, 250, 250}}, {{0.3f, 0.3f, -0.5f}, {300, 300, 400}},
         {{-1, -1, -1}, {333, 333, 333}},   {{0.75f, 0.75f, -1}, {750, 750, 0}},
@@ -283,15 +291,17 @@ TEST_P(TreskRun, GreatestPriorityIsHiddenFirstButNeverLastGroup) {
         for (int i = 0; i < 3; ++i) {
             ConfigOf(AddItem(100 + i, 5, 15)).hidePriority = priorities[i];
         }
+        // In this mode the layout decides which children are visible, so this has no effect.
         layout_->GetChildAt(1)->SetVisibility(UIComponent::HIDDEN);
         EXPECT_EQ(LengthsIn(available), remaining);
+        // With enough space, all children are back.
         EXPECT_EQ(LengthsIn(500).size(), 3u);
         axis_.ConfiguredSize(*layout_) = MATCH_CONTENT;  // then nothing is hidden
         EXPECT_EQ(LengthsIn(10).size(), 3u);
     }
 }
 
-TEST_P(TreskRun, HiddenChildReappearsInOtherModeOrWhenRemoved) {
+TEST_P(TreskRun, HiddenChildReappearsInOtherMode) {
     for (const unsigned mode : {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{WEIGHT}}) {
         MakeLayout(HIDE);
         AddItem(100);
@@ -304,6 +314,9 @@ TEST_P(TreskRun, HiddenChildReappearsInOtherModeOrWhenRemoved) {
         }
         EXPECT_EQ(LengthsIn(120).size(), 2u) << mode;
     }
+}
+
+TEST_P(TreskRun, RemovedChildIsHiddenNoLonger) {
     MakeLayout(HIDE);
     AddItem(100);
     Tile& removed = AddItem(100);
@@ -313,7 +326,7 @@ TEST_P(TreskRun, HiddenChildReappearsInOtherModeOrWhenRemoved) {
     EXPECT_EQ(removed.GetVisibility(), UIComponent::VISIBLE);
 }
 
-TEST_P(TreskRun, ChildThatTheApplicationHidesStaysHiddenWhenTheLayoutHidesNoMore) {
+TEST_P(TreskRun, ChildHiddenByApplicationStaysHiddenWhenHidingEnds) {
     const std::function<void()> endings[] = {
         [&] { layout_->SetLayoutHideEnabled(false); },
         [&] { layout_->SetLayoutFoldEnabled(true); },  // stronger than hiding
@@ -343,7 +356,7 @@ TEST_P(TreskRun, HidingCountsMinimumSizeButNoEmptyChildren) {
     EXPECT_TRUE(
         Has(CaptureLog([&] { EXPECT_EQ(LengthsIn(20).size(), 2u); }), "Required is illegal"));
     axis_.IsVertical() ? small.SetMinHeight(21) : small.SetMinWidth(21);
-    EXPECT_EQ(LengthsIn(20).size(), 1u);
+    EXPECT_EQ(LengthsIn(20).size(), 1u);  // no longer fits into 20
 }
 
 TEST_P(TreskRun, ExtendingFillsLengthWithWholeChildren) {
@@ -389,7 +402,7 @@ TEST_F(TreskLayout, ExtendedColumnKeepsStartMarginsInFirstLayout) {
     Config config(10, 10);
     config.SetMarginsRelative(3, 0, 0, 0);
     AddTile(config);
-    EXPECT_EQ(Arrange(100, 100), (Areas{{87, 0, 10, 10}}));
+    EXPECT_EQ(Arrange(100, 100), (Areas{{87, 0, 10, 10}}));  // 100 - 3 - 10
 }
 
 TEST_P(TreskRun, DifferentLengthsGetDefaultMarginAndEndReveal) {
@@ -398,8 +411,10 @@ TEST_P(TreskRun, DifferentLengthsGetDefaultMarginAndEndReveal) {
     layout_->SetLayoutExtendRevealLength(4);
     AddItems({10, MATCH_CONTENT});
     EXPECT_EQ(StartsIn(40), (Numbers{0, 18}));  // 2 children and 2 margins of 8 fill 40 - 4
+    // With different lengths, the margins are 5, and no child is revealed at the end.
     AddItem(11);
     const std::string log = CaptureLog([&] { EXPECT_EQ(StartsIn(40), (Numbers{0, 15, 30})); });
+    // A column has the same margins, but does not log them.
     EXPECT_EQ(Has(log, "tresk layout extend default margin: 5."), !axis_.IsVertical());
     EXPECT_FALSE(layout_->GetLayoutExtendRevealEnabled());
 }
@@ -409,6 +424,7 @@ TEST_P(TreskRun, EqualizingMakesEqualGapsWithinLimits) {
         int type, min, max;  // 1 is EQUALIZE_BETWEEN; the others make gaps at both ends too
         Numbers lengths, starts;
     } cases[] = {
+        // Three children of 200 leave 400 pixels for the gaps.
         {0, 0, INT_MAX, {200, 200, 200}, {100, 400, 700}},
         {1, 0, INT_MAX, {200, 200, 200}, {0, 400, 800}},
         {2, 0, 30, {200, 200, 200}, {30, 260, 490}},
@@ -438,11 +454,13 @@ TEST_P(TreskRun, MarginsAreRestoredAndGapsSurviveMoving) {
     for (const unsigned mode : {EQUALIZE, EXTEND, SCALE}) {
         MakeLayout(mode);
         AddItems({20, 20});
-        layout_->Measure(Exactly(500), Exactly(500));  // a second one follows before any layout
+        // ArrangeIn measures a second time before the first layout.
+        layout_->Measure(Exactly(500), Exactly(500));
         const Areas areas = ArrangeIn(100);
-        for (const int x : {1, 2}) {  // the layout only moves
+        for (const int x : {1, 2}) {  // moves the layout without measuring it
             layout_->Layout({x, 0, layout_->GetWidth(), layout_->GetHeight()});
             EXPECT_EQ(Children(), areas);
+            // The gaps are not stored as margins: the child has its own again.
             const AxisSides margins = axis_.Margins(*layout_->GetChildAt(1));
             EXPECT_EQ(Numbers({margins.before, margins.after}),
                       (rtl_ ? Numbers{4, 3} : Numbers{3, 4}));
@@ -472,6 +490,8 @@ TEST_F(TreskLayout, WeightsShareUnspecifiedWidthButNotHeight) {
         uint32_t widthSpec;
         Areas areas;
     } cases[] = {
+        // An unspecified width other than 0 is still a limit: see GetAvailableSize. Each child gets
+        // half of it. An unspecified height is no limit, and the children keep their sizes.
         {UILayoutManager::HORIZONTAL, Unspecified(100), {{0, 0, 50, 10}, {50, 0, 50, 10}}},
         {UILayoutManager::HORIZONTAL, Unspecified(), {{0, 0, 10, 10}, {10, 0, 20, 10}}},
         {UILayoutManager::VERTICAL, Unspecified(100), {{0, 0, 20, 10}, {0, 10, 20, 10}}},
@@ -479,8 +499,7 @@ TEST_F(TreskLayout, WeightsShareUnspecifiedWidthButNotHeight) {
     for (const auto& [orientation, widthSpec, areas] : cases) {
         MakeLayout(WEIGHT);
         layout_->SetOrientation(orientation);
-        AddTile(layout_->GetOrientation() == UILayoutManager::VERTICAL ? Config(20, 0)
-                                                                       : Config(0, 10));
+        AddTile(orientation == UILayoutManager::VERTICAL ? Config(20, 0) : Config(0, 10));
         AddTile(Config(20, 10));
         LayOut(widthSpec, Unspecified(70));
         EXPECT_EQ(Children(), areas);
@@ -492,6 +511,8 @@ TEST_F(TreskLayout, ColumnInScrollViewAdaptsToViewHeight) {
         unsigned mode;
         Areas areas;
     } cases[] = {
+        // WEIGHT gives each child half of the height of 70. SCALE enlarges the children by 3.5, on
+        // both axes.
         {WEIGHT, {{0, 0, 20, 35}, {0, 35, 20, 35}}},
         {SCALE, {{0, 0, 70, 35}, {0, 35, 70, 35}}},
     };
@@ -540,6 +561,7 @@ TEST_F(TreskLayout, ScaledChildrenFollowChangedContent) {
             Arrange(400, 400);
             return Vector2(picture.GetWidth(), name.GetWidth());
         };
+        // A child that is scaled alone becomes 200 wide. Otherwise the children share 400.
         EXPECT_EQ(widthsWith(0, 40), Vector2(0, alone ? 200 : 400));
         EXPECT_EQ(widthsWith(40, 40), Vector2(200, 200));
         EXPECT_EQ(widthsWith(40, 120), alone ? Vector2(200, 200) : Vector2(100, 300));
@@ -566,7 +588,7 @@ TEST_F(TreskLayout, EachScalingStartsFromOwnSizes) {
 
     // A hidden child does not count.
     second.SetVisibility(UIComponent::HIDDEN);
-    EXPECT_EQ(Arrange(60, 100), (Areas{{6, 0, 48, 30}}));
+    EXPECT_EQ(Arrange(60, 100), (Areas{{6, 0, 48, 30}}));  // scaled by 3
     second.SetVisibility(UIComponent::VISIBLE);
     expectScaledTo(2);
 
@@ -600,6 +622,7 @@ TEST_F(TreskLayout, HeightSetByCallbackLeavesOtherConfigValues) {
         MakeLayout(mode);
         Tile& tile = AddTile(Config(20, 10), {1, 0, 2, 0});
         tile.onMeasure = [&] { tile.SetHeight(25); };
+        // During this layout, the callback changes the height from 10 to 25.
         LayOut(Exactly(92), Exactly(92));
         const Areas wide = Arrange(92, 92);
         Arrange(46, 46);
@@ -627,6 +650,8 @@ TEST_F(TreskLayout, ScaledChildCanBeNarrowerThanOwnPaddings) {
     for (int i = 0; i < 3; ++i) {
         AddTile(Config(), {}, {60, 20}).SetPadding(90, 10, 90, 10);
     }
+    // Without scaling, each child is 240 x 40, and its side paddings take up 180. A width of 360
+    // scales all children by 0.5.
     const Areas narrow{{0, 0, 120, 20}, {120, 0, 120, 20}, {240, 0, 120, 20}};
     EXPECT_EQ(Arrange(360, 100), narrow);
     EXPECT_EQ(Arrange(720, 100), (Areas{{0, 0, 240, 40}, {240, 0, 240, 40}, {480, 0, 240, 40}}));
@@ -637,7 +662,7 @@ TEST_F(TreskLayout, ScaledChildCanBeNarrowerThanOwnPaddings) {
 TEST_F(TreskLayout, ChildWithBothRatiosIsScaledWithinItsLimits) {
     // The child is 200 x 100. Half of the layout is 500 x 250.
     const struct {
-        SizeLimits width, height;
+        SizeLimits width, height;  // each is {min, max}
         int scaledWidth;
         const char* warning;
     } cases[] = {
@@ -657,6 +682,7 @@ TEST_F(TreskLayout, ChildWithBothRatiosIsScaledWithinItsLimits) {
         ConfigOf(child).SetMinScaleWidth(width.min);
         ConfigOf(child).SetMaxScaleHeight(height.max);
         ConfigOf(child).SetMinScaleHeight(height.min);
+        // This child has only one of the two ratios, so it is not scaled.
         ConfigOf(AddTile(Config(10, 10))).widthScaleRatio = 0.5f;
         EXPECT_TRUE(Has(CaptureLog([&] { Arrange(1000, 500); }), warning));
         EXPECT_EQ(Children(),
@@ -668,6 +694,7 @@ TEST_F(TreskLayout, ChildWithBothRatiosIsScaledWithinItsLimits) {
 
 TEST(TreskScaleRatio, ScalingEndsUnderContradictingLimits) {
     const ScaleChildInfo box{0, 200, 100};
+    // The minimum width needs a factor of 4.5, but the maximum height allows only 3.
     EXPECT_EQ(box.CalcScaleRatio({10, 10}, {{900, 1000}, {0, 300}}), 3);
 }
 
@@ -685,6 +712,8 @@ TEST_F(TreskLayout, ImpossibleMinimumIsDroppedForGood) {
     AddTile(Config(200, 100));
     layout_->SetLayoutHorizontalFilteredMin(900);
     layout_->SetMaxHeight(300);
+    // The maximum height allows a factor of 3, and so a width of 600. A minimum of 900 is
+    // impossible.
     EXPECT_EQ(Arrange(1000, 1000), (Areas{{0, 0, 600, 300}}));
     EXPECT_EQ(layout_->GetLayoutHorizontalFilteredMin(), 0);
 }
@@ -703,8 +732,9 @@ TEST_F(TreskLayout, ChildAtReusedAddressIsScaledFromOwnSize) {
     MakeLayout(SCALE);
     std::optional<Tile> child;
     for (const int height : {10, 5}) {
+        // `emplace` destroys the last child, and makes the new one at the same address.
         layout_->AddComponent(&child.emplace(), 20, height);
-        EXPECT_EQ(Arrange(100, 100), (Areas{{0, 0, 100, 5 * height}}));
+        EXPECT_EQ(Arrange(100, 100), (Areas{{0, 0, 100, 5 * height}}));  // scaled by 5
     }
 }
 
@@ -715,6 +745,7 @@ TEST_F(TreskLayout, ScalingCountsFullLengthOfOverflowingChildren) {
         for (int i = 0; i < 4; ++i) {
             AddTile(Config(), {}, {80, 80});
         }
+        // Together the children are 320 long. They are scaled to 50 each, to fit into 200.
         Arrange(200, 200);
         EXPECT_EQ(Children().back(),
                   (orientation == UILayoutManager::VERTICAL ? Area{0, 150, 50, 50}
@@ -729,7 +760,7 @@ TEST_F(TreskLayout, ParagraphWrapsInSpaceBesidePicture) {
         AddTile(Config(), {}, {100, 100});  // the picture
         auto& card = Make<UIStackLayout>();
         auto& text = Make<UIText>(&paint);
-        text.SetMultipleLine(true, false);
+        text.SetMultipleLine(true, /*updateConversion=*/false);
         text.SetText(u"AAA AAA AAA AAA AAA AAA");
         card.AddComponent(&text, MATCH_CONTENT, MATCH_CONTENT);
         layout_->AddComponent(&card);
@@ -754,6 +785,8 @@ TEST_F(TreskLayout, FoldedContentIsAtMostAsLongAsItsLine) {
         AddTile(Config(), {3, 0, 3, 0}, {width, 10});
     }
     AddTile(Config(MATCH_PARENT, 10));
+    // With margins, two of the children with a width of 40 fill a line. The child with 150 is cut
+    // to 94.
     EXPECT_EQ(Arrange(100, 100), (Areas{{3, 0, 40, 10},
                                         {49, 0, 40, 10},
                                         {3, 10, 40, 10},
@@ -765,7 +798,7 @@ TEST_F(TreskLayout, FoldedContentIsAtMostAsLongAsItsLine) {
 TEST_F(TreskLayout, OverflowingChildBeginsNewLine) {
     // The layout is 300 wide. A reference size of -1 stands for the real width.
     const struct {
-        Numbers widths, references, lines;
+        Numbers widths, references, lines;  // `lines` has the number of each child's line
     } cases[] = {
         {{100, 100, 100, 100, 100}, {-1, -1, -1, -1, -1}, {0, 0, 0, 1, 1}},
         {{400, 10, 400, 10}, {-1, -1, -1, -1}, {0, 1, 2, 3}},
@@ -787,10 +820,13 @@ TEST_F(TreskLayout, OverflowingChildBeginsNewLine) {
 TEST_F(TreskLayout, FoldDirectionAndAlignmentsPlaceLines) {
     constexpr uint64_t FAR = GRAVITY_END | GRAVITY_BOTTOM;
     const struct {
-        int layoutDirection, foldDirection;
+        int layoutDirection, foldDirection;  // foldDirection 1 puts each new line above the last
         uint64_t alignment, foldAlignment;
         Numbers origins;  // x and y of each visible child
     } cases[] = {
+        // The content is 100 x 100. With margins, the first line is 84 x 30 and the second 50 x 20.
+        // `alignment` places the block of both lines, and `foldAlignment` each line in that block
+        // and each child in its line.
         {LAYOUT_DIRECTION_LTR, 0, 0, 0, {1, 2, 44, 0, 0, 30}},
         {LAYOUT_DIRECTION_LTR, 1, 0, 0, {1, 22, 44, 20, 0, 0}},
         {LAYOUT_DIRECTION_LTR, 0, FAR, GRAVITY_CENTER, {17, 59, 60, 50, 33, 80}},
@@ -911,6 +947,7 @@ TEST_P(EachTreskMode, FramesEndAfterChildrenLeave) {
     Tile& last = AddTile(Ranked(0));
     EXPECT_TRUE(FramesEnd());
 
+    // One child is destroyed and another removed between measuring and layout.
     layout_->Measure(Exactly(90), Exactly(90));
     doomed.reset();
     layout_->RemoveComponent(&removed);

@@ -45,7 +45,7 @@ void UIListComponent::OnExitListLayoutOrScroll(bool enableChangeEvents) {
 
 void UIListComponent::ForwardContentChangedWhenNecessary() {
     if (std::exchange(barrierfreeChanges_.eatenEventType, 0) != 0 && IsBarrierFreeEnabled()) {
-        SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
+        SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, /*force=*/false);
     }
 }
 

@@ -13,8 +13,8 @@ class UIListComponent;
 class UIListContainerBarrierfreeDelegate;
 
 /// An accessibility delegate for the items of a list. It adds the row and the column of the item,
-/// and passes each call on to the *original delegate*, which the item had before. Items without an
-/// original delegate are asked themselves.
+/// and passes each call on to the *original delegate*, which the item had before. For an item
+/// without an original delegate, calls the item itself.
 class UIListItemBarrierfreeDelegate : public BarrierfreeDelegate {
 public:
     explicit UIListItemBarrierfreeDelegate(UIListContainerBarrierfreeDelegate* container);
@@ -45,7 +45,8 @@ private:
     std::shared_ptr<BarrierfreeDelegate> GetOriginal(UIComponent& item) const;
 
     SharedDataPointer<UIListContainerBarrierfreeDelegate> container_;
-    // By the unique id of the item. The address of a destroyed item may be used again.
+    // The keys are the unique ids of the items, because the address of a destroyed item may be used
+    // again.
     std::map<uint64_t, std::shared_ptr<BarrierfreeDelegate>> originals_;
 };
 

@@ -75,6 +75,8 @@ TEST_F(ItemAnimationBase, DisappearedItemsAreRemovedOrMovedOut) {
     EXPECT_EQ(base_.TakeEvents(), "remove, move 5 60 5 100, move 5 100 0 300");
     EXPECT_EQ(AreaOf(*owner_.view), (Area{0, 300, 30, 20}));
 
+    // An item that is removed from the data does not move out. One without a component is not
+    // animated.
     owner_.AddFlags(UIComponentOwner::REMOVED);
     EXPECT_TRUE(base_.AnimateDisappearance(owner_, At(5, 100), At(0, 400)));
     EXPECT_EQ(owner_.view->GetTop(), 300);
@@ -225,7 +227,7 @@ TEST_F(ViewInfoManager, RecordsDecideHowAnOwnerIsAnimated) {
     }
 }
 
-TEST_F(ViewInfoManager, OwnerIsSkippedAfterBothFramesArePopped) {
+TEST_F(ViewInfoManager, OwnerIsSkippedOnlyIfBothFramesArePopped) {
     Record(&a_, "BP");
     EXPECT_EQ(infos_.PopFromPreLayout(&a_)->top, 2);
     EXPECT_EQ(infos_.PopFromPreLayout(&a_), nullptr);
@@ -234,7 +236,7 @@ TEST_F(ViewInfoManager, OwnerIsSkippedAfterBothFramesArePopped) {
     EXPECT_EQ(infos_.PopFromPostLayout(&b_)->top, 3);
     EXPECT_TRUE(infos_.IsDisappearing(&b_));
     infos_.PopFromPreLayout(&b_);
-    EXPECT_EQ(Process(), "appeared pre post");
+    EXPECT_EQ(Process(), "appeared pre post");  // only a_, which still gets both frames
 }
 
 TEST_F(ViewInfoManager, OldChangeOwnersStayUntilRemovedOrCleared) {

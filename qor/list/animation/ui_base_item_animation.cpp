@@ -38,7 +38,7 @@ bool UIBaseItemAnimation::AnimateAppearance(UIComponentOwner& owner, Info preInf
 
 bool UIBaseItemAnimation::AnimatePersistence(UIComponentOwner& owner, Info preInfo, Info postInfo) {
     if (GetTopLeft(*preInfo) == GetTopLeft(*postInfo)) {
-        UIBaseItemAnimation::ForwardMoveFinished(owner);
+        ForwardMoveFinished(owner);
         return false;
     }
     return AnimateMove(owner, preInfo->left, preInfo->top, postInfo->left, postInfo->top);

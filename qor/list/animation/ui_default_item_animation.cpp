@@ -74,13 +74,13 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
     }
     const Vector2<int> offset = Vector2(toX, toY) - Vector2(fromX, fromY);
     if (offset == Vector2<int>() && IsComingToRest(*component)) {
-        UIBaseItemAnimation::ForwardMoveFinished(owner);
+        ForwardMoveFinished(owner);
         return false;
     }
     const Vector2<int> start = GetEffectValuesOf(*component).offset - offset;
     ResetAnimation(owner);
     if (start == Vector2<int>()) {
-        UIBaseItemAnimation::ForwardMoveFinished(owner);
+        ForwardMoveFinished(owner);
         return false;
     }
     Record(Kind::MOVE, owner, {.offset = start}, {});
@@ -103,7 +103,7 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     const AnimationEffect::Values shown = GetEffectValuesOf(*before);
     ResetAnimation(oldOwner);
     ResetAnimation(newOwner);
-    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = offset}, true);
+    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = offset}, /*oldItem=*/true);
     const float alpha = std::min(UNSEEN_ALPHA, shown.alpha);
     Record(Kind::CHANGE, newOwner, {.alpha = alpha, .offset = shown.offset - offset}, {});
     return true;
@@ -263,6 +263,7 @@ void UIDefaultItemAnimation::EndAnimation(UIComponentOwner& owner) {
 
 void UIDefaultItemAnimation::EndAnimations() {
     reportDue_ = false;
+    // Hosts rely on the order in which the hooks for the end are called, here and below.
     End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}));
     // A host class may override IsRunning. Running items are ended even if that returns false.
     if (items_.empty() && !IsRunning()) {
@@ -298,7 +299,7 @@ void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
     NotifyFinished(*item);
     std::erase(items_, item);
     if (items_.empty() && std::exchange(reportDue_, false)) {
-        UIItemAnimation::ForwardAnimationsFinished();
+        ForwardAnimationsFinished();
     }
 }
 
@@ -306,13 +307,13 @@ void UIDefaultItemAnimation::NotifyStarting(const Item& item) {
     UIComponentOwner& owner = *item.owner;
     switch (item.kind) {
         case Kind::REMOVE:
-            return UIBaseItemAnimation::ForwardRemoveStarting(owner);
+            return ForwardRemoveStarting(owner);
         case Kind::MOVE:
-            return UIBaseItemAnimation::ForwardMoveStarting(owner);
+            return ForwardMoveStarting(owner);
         case Kind::CHANGE:
-            return UIBaseItemAnimation::ForwardChangeStarting(owner, item.oldItem);
+            return ForwardChangeStarting(owner, item.oldItem);
         case Kind::ADD:
-            return UIBaseItemAnimation::ForwardAddStarting(owner);
+            return ForwardAddStarting(owner);
     }
 }
 
@@ -323,13 +324,13 @@ void UIDefaultItemAnimation::NotifyFinished(const Item& item) {
     UIComponentOwner& owner = *item.owner;
     switch (item.kind) {
         case Kind::REMOVE:
-            return UIBaseItemAnimation::ForwardRemoveFinished(owner);
+            return ForwardRemoveFinished(owner);
         case Kind::MOVE:
-            return UIBaseItemAnimation::ForwardMoveFinished(owner);
+            return ForwardMoveFinished(owner);
         case Kind::CHANGE:
-            return UIBaseItemAnimation::ForwardChangeFinished(owner, item.oldItem);
+            return ForwardChangeFinished(owner, item.oldItem);
         case Kind::ADD:
-            return UIBaseItemAnimation::ForwardAddFinished(owner);
+            return ForwardAddFinished(owner);
     }
 }
 

@@ -140,6 +140,7 @@ TEST_F(DefaultItemAnimation, TapReachesTheVisibleItem) {
         Show(6);
         change();
         StartAnimations();
+        // Every 50 ms, finds out which item is seen at each height, and taps there.
         for (int time = 0; time < 500; time += 50, AdvanceAnimators(50)) {
             for (int y = 5; y < 100; y += 10) {
                 const auto seen = std::ranges::find(colors, host.At(50, y));
@@ -199,6 +200,7 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForNonEmptyStages) {
     effects_->SetMoveDuration(200);
     effects_->SetChangeDuration(300);
     effects_->SetAddDuration(40);
+    // Each change has the time in ms after which the addition begins.
     const std::pair<std::function<void()>, int> cases[] = {
         {[] {}, 0},
         {[&] { provider_.Remove(1); }, 100},
@@ -213,6 +215,7 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForNonEmptyStages) {
         change();
         provider_.Insert(provider_.GetItemCount());
         StartAnimations();
+        // The addition takes 40 ms, and is half done after 20.
         AdvanceAnimators(delay + 20);
         EXPECT_NEAR(Alpha(View(2)), 0.5, 0.001);
         AdvanceAnimators(20);
@@ -228,6 +231,7 @@ TEST_F(DefaultItemAnimation, FramesNeedNoBindMeasureOrLayout) {
     Show(2);
     provider_.Remove(0);
     StartAnimations();
+    // Counts all binds, measures and layouts.
     const auto work = [&] {
         int sum = provider_.binds;
         for (const auto& owner : provider_.owners) {
@@ -271,11 +275,13 @@ TEST_F(DefaultItemAnimation, ItemsSlideInAndOutAtTheEdge) {
 TEST_F(DefaultItemAnimation, ChangeWithReusedOwnerIsAnimatedAsMove) {
     provider_.SetHasUniqueIdentifier(true);
     Show(3);
-    provider_.Change(0, 1, 7);
+    // An item that changes with a payload keeps its owner, and stays where it is.
+    provider_.Change(0, 1, /*payload=*/7);
     Draw();
     EXPECT_EQ(HiddenItems(), "");
     ExpectAllOver();
 
+    // Items that change places keep their owners because of their ids.
     std::swap(provider_.items[1], provider_.items[2]);
     provider_.NotifyDataChanged();
     StartAnimations();
@@ -291,7 +297,7 @@ TEST_F(DefaultItemAnimation, ChangesWithPayloadsDoNotInterruptAnimations) {
     StartAnimations();
     for (int time = 10; time <= 490; time += 10) {
         SCOPED_TRACE(time);
-        provider_.Change(0, 4, 7);
+        provider_.Change(0, 4, /*payload=*/7);
         Tick(std::chrono::milliseconds(10));
         EXPECT_NEAR(GetDrawnOffset(View(2)), 20 - 20 * Eased((time - 120) / 250.0), 0.501);
         EXPECT_NEAR(Alpha(View(10)), Eased((time - 370) / 120.0), 0.001);
@@ -373,6 +379,7 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
                 list_.ScrollBy(0, frame < 12 ? 7 : 0);
                 Tick();
                 const std::vector<ItemOwner*> owners = OwnersIn(list_);
+                // These items lie behind the change, and move together.
                 for (size_t i = 3; i < owners.size(); ++i) {
                     ASSERT_EQ(GetDrawnOffset(*owners[i]->view),
                               GetDrawnOffset(*owners[i - 1]->view))
@@ -422,12 +429,14 @@ TEST_F(DefaultItemAnimation, LeavingItemReturnsInItsOwnComponent) {
     UIComponent& field = View(1);
     EXPECT_TRUE(field.RequestFocus());
 
+    // Item 0 is removed and the list jumps, so that the field leaves the view.
     provider_.items.erase(provider_.items.begin());
     provider_.NotifyDataChanged();
     list_.ScrollToPosition(5);
     StartAnimations();
     AdvanceAnimators(50);
     EXPECT_EQ(HiddenItems(), "1@0");
+    // While the field fades out, another item is removed, and the list jumps back.
     provider_.items.erase(provider_.items.begin() + 5);
     provider_.NotifyDataChanged();
     list_.ScrollToPosition(0);
@@ -449,6 +458,8 @@ TEST_F(DefaultItemAnimation, ReturningItemStopsFadingOut) {
             list_.ScrollToPosition(0);
         }};
     for (const auto& comeBack : RETURNS) {
+        // In the last case, item 0 leaves because it is removed. In the others, item 1 leaves
+        // because it moves up out of view.
         const bool removed = &comeBack == &RETURNS[2];
         SCOPED_TRACE(&comeBack - RETURNS);
         Show(9);
@@ -500,6 +511,7 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsSingleItemsAndReportsTheLast) {
         ItemOwner* oldOwner = OwnersIn(list_, true).at(0);
         oldOwner = oldOwner->item.id == 2 ? oldOwner : OwnersIn(list_, true).at(1);
 
+        // Item 3 is not animated, and the second call for item 1 does nothing.
         for (ItemOwner* owner : {&Owner(3), &Owner(4), oldOwner, &Owner(0), &Owner(1), &Owner(1)}) {
             effects_->EndAnimation(*owner);
         }
@@ -551,7 +563,7 @@ TEST_F(DefaultItemAnimation, MoveAfterAnInterruptedRemovalDoesNotFade) {
     Owner(0).SetIsRecyclable(false);
     effects_->AnimateRemove(Owner(0));
     effects_->RunPendingAnimations();
-    AdvanceAnimators(60);
+    AdvanceAnimators(60);  // half of the removal
     ASSERT_NEAR(Alpha(View(0)), 0.5, 0.01);
 
     provider_.Move(0, 1);
@@ -795,7 +807,7 @@ TEST_F(DefaultItemAnimation, OwnersMayBeDestroyedAtAnyTime) {
 
 TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
     SetGlobalLogLevel(Logger::WARN);
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     Show(30);
@@ -816,7 +828,7 @@ TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
                     provider_.Move(near, std::max(0, near - below(8)));
                     break;
                 case 3:
-                    provider_.Change(near, 1, below(2) == 0 ? 7 : NO_CRAB_ID);
+                    provider_.Change(near, 1, below(2) == 0 ? 7 : NO_PAYLOAD);
                     break;
                 case 4:
                     list_.ScrollBy(0, below(101) - 50);

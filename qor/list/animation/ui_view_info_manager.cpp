@@ -104,6 +104,7 @@ UIComponentOwner* UIViewInfoManager::GetFromOldChangeOwners(int64_t key) const {
 }
 
 void UIViewInfoManager::RemoveComponentOwner(UIComponentOwner* owner) {
+    // Of several keys, only the greatest is removed, which callers rely on.
     const auto last = std::find_if(oldChangeOwners_.rbegin(), oldChangeOwners_.rend(),
                                    [owner](const auto& entry) { return entry.second == owner; });
     if (last != oldChangeOwners_.rend()) {
@@ -162,7 +163,7 @@ void UIViewInfoManager::Process(const UIInfoRecord& record, UIProcessCallback& c
     } else if (hasAll(INFO_FLAG_PRE_AND_POST, "INFO_FLAG_PRE_AND_POST")) {
         callback.ProcessPersistent(owner, record.preInfo, record.postInfo);
     } else if (hasAll(INFO_FLAG_PRE, "INFO_FLAG_PRE")) {
-        callback.ProcessDisappeared(owner, record.preInfo, nullptr);
+        callback.ProcessDisappeared(owner, record.preInfo, /*postInfo=*/nullptr);
     } else if (hasAll(INFO_FLAG_POST, "INFO_FLAG_POST")) {
         callback.ProcessAppeared(owner, record.preInfo, record.postInfo);
     } else {

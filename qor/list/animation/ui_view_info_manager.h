@@ -53,7 +53,8 @@ public:
     /// Returns the owner with this key, or null.
     UIComponentOwner* GetFromOldChangeOwners(int64_t key) const;
 
-    /// Removes all that is recorded for an owner, because it is recycled or ignored.
+    /// Called when an owner is recycled or ignored. Removes its record, and also removes it as the
+    /// old owner of a changed item.
     void RemoveComponentOwner(UIComponentOwner* owner);
     void Clear();
 

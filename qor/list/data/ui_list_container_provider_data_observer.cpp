@@ -22,7 +22,7 @@ void UIListContainerProviderDataObserver::OnChanged() {
     if (!list_->GetProviderUpdateManager()->HasPendingUpdates()) {
         list_->RequestLayout();
     }
-    list_->ProcessProviderDataSetCompletelyChanged(true);
+    list_->ProcessProviderDataSetCompletelyChanged(/*forwardItemsChanged=*/true);
 }
 
 void UIListContainerProviderDataObserver::OnItemRangeChanged(int start, int count, int64_t crabId) {
@@ -62,7 +62,7 @@ void UIListContainerProviderDataObserver::TriggerDataUpdateProcessor() {
     LogInfo("UIListContainerProviderDataObserver:%s INIsFixedSize:%d,IsAttachedToWindow:%d",
             __func__, list_->IsFixedSize(), list_->IsAttachedToWindow());
     if (list_->IsFixedSize() && list_->IsAttachedToWindow()) {
-        list_->GetUpdateChildViewsRunner()->Post(false);
+        list_->GetUpdateChildViewsRunner()->Post(/*force=*/false);
     } else {
         list_->RequestLayout();
     }

@@ -48,6 +48,8 @@ UIComponentOwner* UIProvider::CreateComponentOwner(UIComponentContainer& parent,
 
 void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
     using Owner = UIComponentOwner;
+    // If another provider has passed the call on to this one, it has already set the position, the
+    // id and the flags.
     const bool isOutermost = owner.GetBindingProvider() == nullptr;
     if (isOutermost) {
         const bool isSame = hasUniqueIdentifier_ ? owner.GetItemId() == GetItemId(position)

@@ -98,8 +98,8 @@ public:
     // passed to OnBindComponentOwner when the item is bound again.
 
     virtual void NotifyDataChanged();
-    virtual void NotifyItemChanged(int position, int64_t crabId = NO_CRAB_ID);
-    virtual void NotifyItemRangeChanged(int start, int count, int64_t crabId = NO_CRAB_ID);
+    virtual void NotifyItemChanged(int position, int64_t crabId = NO_PAYLOAD);
+    virtual void NotifyItemRangeChanged(int start, int count, int64_t crabId = NO_PAYLOAD);
     virtual void NotifyItemInserted(int position);
     virtual void NotifyItemRangeInserted(int start, int count);
     virtual void NotifyItemRemoved(int position);

@@ -86,6 +86,8 @@ TEST_F(Provider, PassesEachKindOfReportToItsObservers) {
     provider_.NotifyItemInserted(4);
     provider_.NotifyItemRemoved(6);
     provider_.NotifyItemMoved(2, 5);
+    // The numbers are the position and the count, and for a change the payload, where -1 is none. A
+    // move has two positions and a count.
     EXPECT_EQ(notes.TakeEvents(), "a changed 3 1 -1, a inserted 4 1, a removed 6 1, a moved 2 5 1");
 }
 
@@ -134,6 +136,7 @@ TEST_F(Provider, OnlyTheOutermostProviderSetsPositionIdAndFlags) {
 
 TEST_F(Provider, PayloadsReachTheBindUnlessTheItemAlsoChangedInFull) {
     Show(50);
+    // The third argument is the payload. The items 1 and 3 also change without one.
     provider_.Change(0, 3, int64_t{1} << 40);
     provider_.Change(0, 1, 7);
     provider_.Change(1, 1);
@@ -170,6 +173,7 @@ TEST_F(Provider, EqualReportsAreBothAppliedInAPreLayout) {
     provider_.Move(3, 1);
     provider_.Insert(1);
     Draw();
+    // The insertion is applied first, so the positions of the moves are higher by 1.
     EXPECT_EQ(manager_.TakeEvents(), "added 1 1, moved 4 2, moved 4 2");
     EXPECT_EQ(ShownItems(), "0@0 50@20 2@40 3@60 1@80");
     ExpectRightData();
@@ -220,7 +224,7 @@ TEST_F(Provider, OnlyMovesRenumberIgnoredOwners) {
 
     Owner(3).AddFlags(UIComponentOwner::IGNORE);
     list_.OffsetPositionRecordsForMove(3, 1);
-    list_.OffsetPositionRecordsForRemove(1, 2, true);
+    list_.OffsetPositionRecordsForRemove(1, 2, /*applyToPreLayout=*/true);
     list_.OffsetPositionRecordsForInsert(2, 5);
     // Item 3 has followed the move back to position 3, but not the removal and the insertion.
     EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 0, 0, 3, 7));
@@ -236,7 +240,7 @@ TEST_F(Provider, OnlyMovesRenumberIgnoredOwners) {
 TEST_F(Provider, NullProviderIsIgnored) {
     Show(50);
     list_.SetProvider(nullptr);
-    list_.SwapProvider(nullptr, true);
+    list_.SwapProvider(nullptr, /*removeAndRecycleExistingViews=*/true);
     EXPECT_EQ(list_.GetProvider(), &provider_);
     EXPECT_FALSE(list_.IsLayoutRequested());
 }
@@ -260,7 +264,7 @@ TEST_F(Provider, ObserverAndTasksOfADestroyedListDoNothing) {
     list->SetProvider(&provider_);
     UIListContainerProviderDataObserver observer(list.get());
     const auto task = list->GetUpdateScaleLayoutChildRunable();
-    task->Post(false);
+    task->Post(/*force=*/false);
     list.reset();
     EXPECT_FALSE(provider_.HasObservers());
     observer.OnChanged();

@@ -1,6 +1,7 @@
 #include "qor/list/data/ui_provider_update_manager.h"
 
 #include <algorithm>
+#include <initializer_list>
 #include <limits>
 #include <ranges>
 #include <utility>
@@ -27,10 +28,10 @@ bool IsInRange(int position, const UIUpdateAc& op) {
 int PositionAfter(int position, const UIUpdateAc& op) {
     if (op.cmd == UIUpdateAc::MOVE) {
         if (position == op.positionStart) {
-            return op.itemCount;
+            return op.MoveTarget();
         }
         const int withoutMoved = position - (op.positionStart < position ? 1 : 0);
-        return SaturatingAdd(withoutMoved, op.itemCount <= withoutMoved ? 1 : 0);
+        return SaturatingAdd(withoutMoved, op.MoveTarget() <= withoutMoved ? 1 : 0);
     }
     if (op.cmd == UIUpdateAc::UPDATE || position < op.positionStart) {
         return position;
@@ -72,24 +73,26 @@ bool IsCoveredBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position
     return false;
 }
 
-/// Returns the distance from `position` to the next break behind it. At a break, the operation has
-/// parted two neighbours, or the items that it covers begin or end.
+/// Returns the distance from `position`, which is that after the operation, to the next break
+/// behind it. At a break, the operation has parted two neighbours, or the items that it covers
+/// begin or end.
 int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
+    const auto distanceToNext = [position](std::initializer_list<int64_t> breaks) {
+        int64_t distance = std::numeric_limits<int64_t>::max();
+        for (const int64_t next : breaks) {
+            distance = next > position ? std::min(distance, next - position) : distance;
+        }
+        return distance;
+    };
     const int64_t start = op.positionStart;
-    int64_t breaks[] = {start, start + (op.cmd == UIUpdateAc::REMOVE ? 0 : op.itemCount), start,
-                        start};
     if (op.cmd == UIUpdateAc::MOVE) {
-        const int64_t to = op.itemCount;
-        breaks[0] = std::min(start, to);
-        breaks[1] = std::max(start, to) + 1;
-        breaks[2] = to;
-        breaks[3] = to + 1;
+        const int64_t to = op.MoveTarget();
+        return distanceToNext({std::min(start, to), to, to + 1, std::max(start, to) + 1});
     }
-    int64_t distance = std::numeric_limits<int64_t>::max();
-    for (const int64_t next : breaks) {
-        distance = next > position ? std::min(distance, next - position) : distance;
+    if (op.cmd == UIUpdateAc::REMOVE) {
+        return distanceToNext({start});
     }
-    return distance;
+    return distanceToNext({start, start + op.itemCount});
 }
 
 /// Returns how many of the `count` items from `position` on have been neighbours all the time.
@@ -98,7 +101,7 @@ int CountTogether(const std::vector<UIUpdateAc>& ops, int position, int count) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         count = static_cast<int>(std::min<int64_t>(count, GetDistanceToBreak(position, op)));
         if (op.cmd == UIUpdateAc::ADD && IsInRange(position, op)) {
-            break;
+            break;  // the items were inserted together, and did not exist before
         }
         position = PositionBefore(position, op);
     }
@@ -111,7 +114,7 @@ int CountTogether(const std::vector<UIUpdateAc>& ops, int position, int count) {
 void CloseGap(UIUpdateAc& op, int positionBefore, int positionAfter, int count) {
     if (op.cmd == UIUpdateAc::MOVE) {
         op.positionStart -= positionBefore < op.positionStart ? count : 0;
-        op.itemCount -= positionAfter < op.itemCount ? count : 0;
+        op.itemCount -= positionAfter < op.MoveTarget() ? count : 0;
     } else if (positionAfter < op.positionStart) {
         op.positionStart -= count;
     }
@@ -210,7 +213,7 @@ void UIProviderUpdateManager::ConsumePendingUpdates() {
     while (HasPendingUpdates()) {
         const UIUpdateAc op = TakePending();
         CallIfSet(callback_.onForwarded, op, SECOND_PASS);
-        UpdateComponentOwners(op, false);
+        UpdateComponentOwners(op, /*postponed=*/false);
     }
     existingUpdateTypes_ = 0;
 }
@@ -273,12 +276,12 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
 
 void UIProviderUpdateManager::PostponeAndUpdateComponentOwners(const UIUpdateAc& op) {
     postponedAcs_.push_back(op);
-    UpdateComponentOwners(op, true);
+    UpdateComponentOwners(op, /*postponed=*/true);
 }
 
-// The owners have the positions after the postponed operations, the layout manager those before
-// them. So each of them gets the range in its own positions. For the layout manager, the range may
-// consist of several parts.
+// The owners have the positions after the postponed operations, and the layout manager has the
+// positions before these operations. So the owners and the layout manager each get the range in
+// their own positions. For the layout manager, the range may consist of several parts.
 void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& op) {
     // From one item of the range to the next. After a removal, the next item is at the start.
     const int positionStep = op.cmd == UIUpdateAc::UPDATE ? 1 : 0;
@@ -286,7 +289,8 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     int ownersStart = op.positionStart;
     const auto forward = [&] {
         CallIfSet(callback_.onForwarded, forManager, FIRST_PASS);
-        UpdateComponentOwners({op.cmd, ownersStart, forManager.itemCount, op.crabId}, false);
+        UpdateComponentOwners({op.cmd, ownersStart, forManager.itemCount, op.crabId},
+                              /*postponed=*/false);
     };
 
     for (int done = 0; done < op.itemCount;) {
@@ -308,9 +312,6 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     forward();
 }
 
-// `position` and `count` are a range of items that the postponed operations have kept together.
-// Returns where it began before these operations. If `cmd` is REMOVE, also rewrites the operations
-// for the case that these items are removed before them.
 int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, int count,
                                                                  UIUpdateAc::Cmd cmd) {
     for (UIUpdateAc& op : postponedAcs_ | std::views::reverse) {

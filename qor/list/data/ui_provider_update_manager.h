@@ -116,6 +116,9 @@ private:
     void ProcessRange(const UIUpdateAc& op);
     void PostponeAndUpdateComponentOwners(const UIUpdateAc& op);
     void ForwardAndUpdateComponentOwners(const UIUpdateAc& op);
+    /// Despite its name, returns where a range of items began before the postponed operations,
+    /// which must have kept the items together. If `cmd` is REMOVE, also rewrites these operations
+    /// for the case that the items are removed before them.
     int UpdatePositionWithPostponedUpdateAc(int position, int count, UIUpdateAc::Cmd cmd);
     void UpdateComponentOwners(const UIUpdateAc& op, bool postponed);
 

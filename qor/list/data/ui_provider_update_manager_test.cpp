@@ -35,7 +35,7 @@ struct Item {
 using Items = std::vector<Item>;
 
 void Apply(const UIUpdateAc& op, Items& items) {
-    const int end = op.cmd == MOVE ? std::max(op.positionStart, op.itemCount) + 1
+    const int end = op.cmd == MOVE ? std::max(op.positionStart, op.MoveTarget()) + 1
                                    : op.positionStart + (op.cmd == ADD ? 0 : op.itemCount);
     ASSERT_TRUE(op.positionStart >= 0 && end <= std::ssize(items)) << testing::PrintToString(op);
     const auto start = items.begin() + op.positionStart;
@@ -48,7 +48,7 @@ void Apply(const UIUpdateAc& op, Items& items) {
     } else {
         const Item item = *start;
         items.erase(start);
-        items.insert(items.begin() + op.itemCount, item);
+        items.insert(items.begin() + op.MoveTarget(), item);
     }
 }
 
@@ -66,7 +66,7 @@ bool Report(UIProviderUpdateManager& manager, const UIUpdateAc& op) {
         case UPDATE:
             return manager.OnItemRangeChanged(op.positionStart, op.itemCount, op.crabId);
         case MOVE:
-            return manager.OnItemRangeMoved(op.positionStart, op.itemCount, 1);
+            return manager.OnItemRangeMoved(op.positionStart, op.MoveTarget(), 1);
     }
     return false;
 }
@@ -181,7 +181,7 @@ bool IsCovered(int position, const Ops& ops) {
     for (auto op = ops.begin(); op != ops.end(); ++op) {
         UIProviderUpdateManager later;
         std::for_each(op + 1, ops.end(), [&](const UIUpdateAc& next) { Report(later, next); });
-        const int start = op->cmd == MOVE ? op->itemCount : op->positionStart;
+        const int start = op->cmd == MOVE ? op->MoveTarget() : op->positionStart;
         for (int i = 0; i < (op->cmd == MOVE ? 1 : op->itemCount); ++i) {
             if (later.GetPositionByPendingUpdates(start + i) == position) {
                 return true;
@@ -258,6 +258,8 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
 INSTANTIATE_TEST_SUITE_P(UpdateManager, RandomBatches, testing::Values(0, 1, 2));
 
 TEST(UpdateManager, ReorderingPutsMovesBehindOtherOperations) {
+    // An operation has its first position, and then the number of items, or for MOVE the target.
+    // The 7 is a payload.
     const std::pair<Ops, Ops> cases[] = {
         {{{MOVE, 5, 1}, {REMOVE, 0, 1}}, {{REMOVE, 0, 1}, {MOVE, 4, 0}}},
         {{{MOVE, 5, 1}, {ADD, 0, 2}}, {{ADD, 0, 2}, {MOVE, 7, 3}}},

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 /// The payload id of an update without payload: the item is bound in full.
-inline constexpr int64_t NO_CRAB_ID = -1;
+inline constexpr int64_t NO_PAYLOAD = -1;
 
 /// One change of a provider's data, also called an operation. In a sequence of changes, each counts
 /// its positions in the data that the previous one has left.
@@ -16,7 +16,7 @@ struct UIUpdateAc {
     Cmd cmd;
     int positionStart;            // the position that a MOVE takes the item from
     int itemCount;                // despite its name, the new position for a MOVE
-    int64_t crabId = NO_CRAB_ID;  // the payload id of an UPDATE
+    int64_t crabId = NO_PAYLOAD;  // the payload id of an UPDATE
 
     int MoveTarget() const { return itemCount; }  // Call it only for a MOVE.
     bool operator==(const UIUpdateAc&) const = default;

@@ -73,6 +73,7 @@ std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove,
 
 Move SwapMoveUpdateAc(const Move& move, const UIUpdateAc& update, Ops& ahead) {
     const RangeBeforeMove range(move, update);
+    // Updates shift no items, so any order would be right. Callers rely on this one.
     const bool liesAbove = range.below.itemCount == 0;
     if (!liesAbove) {
         AppendUnlessEmpty(ahead, range.above);
@@ -109,7 +110,7 @@ void ReorderAcs(Ops& ops) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         if (op.cmd != UIUpdateAc::MOVE) {
             others.push_front(op);
-        } else if (const auto move = PutBehind(Move{op.positionStart, op.itemCount}, others)) {
+        } else if (const auto move = PutBehind(Move{op.positionStart, op.MoveTarget()}, others)) {
             moves.push_front({UIUpdateAc::MOVE, move->from, move->to});
         }
     }

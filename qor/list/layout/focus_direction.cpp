@@ -11,19 +11,20 @@ int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int sid
     const bool mirrored = !vertical && manager.GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
     switch (side) {
         case UIComponent::FOCUS_LEFT:
-            return vertical ? NO_LAYOUT_DIRECTION : START;
+            return vertical ? NO_SIDE : START;
         case UIComponent::FOCUS_RIGHT:
-            return vertical ? NO_LAYOUT_DIRECTION : END;
+            return vertical ? NO_SIDE : END;
         case UIComponent::FOCUS_UP:
-            return vertical ? START : NO_LAYOUT_DIRECTION;
+            return vertical ? START : NO_SIDE;
         case UIComponent::FOCUS_DOWN:
-            return vertical ? END : NO_LAYOUT_DIRECTION;
+            return vertical ? END : NO_SIDE;
+        // Despite their names, NEXT leads to where reading begins, and PREVIOUS to where it ends.
         case UIComponent::FOCUS_NEXT:
             return mirrored ? END : START;
         case UIComponent::FOCUS_PREVIOUS:
             return mirrored ? START : END;
         default:
-            return NO_LAYOUT_DIRECTION;
+            return NO_SIDE;
     }
 }
 

@@ -6,11 +6,11 @@ namespace KIVO::QOR {
 
 class UIListLayoutManager;
 
-inline constexpr int NO_LAYOUT_DIRECTION = INT_MIN;
+inline constexpr int NO_SIDE = INT_MIN;
 
-/// Where a manager has to lay out more items for a move of the focus to a UIComponent::FocusSide:
-/// LAYOUT_START or LAYOUT_END of its LayoutState. NO_LAYOUT_DIRECTION for a side that does not lie
-/// along its orientation.
+/// Despite its name, returns the side on which a manager has to lay out more items when the focus
+/// moves to `side`, a UIComponent::FocusSide: LAYOUT_START or LAYOUT_END of its LayoutState.
+/// NO_SIDE if that side does not lie along the manager's orientation.
 int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int side);
 
 }  // namespace KIVO::QOR

@@ -146,6 +146,7 @@ protected:
     using Fixture::RandomBetween;
 
     int AnyDistance() {
+        // One in 20 distances is as long as possible.
         return RandomBetween(0, 19) > 0 ? RandomBetween(-150, 150)
                                         : std::array{-INT_MAX, INT_MAX}[RandomBetween(0, 1)];
     }
@@ -169,6 +170,7 @@ protected:
                 ? AnyPosition()
                 : std::clamp(firstShown + RandomBetween(-2, 5), 0, std::max(Count() - 1, 0));
         const int maxCount = std::min(Count() - position, 8);
+        // An empty list can only get new items.
         switch (Count() == 0 ? 0 : RandomBetween(0, 3)) {
             case 0:
                 provider.itemSize = RandomBetween(5, 45);

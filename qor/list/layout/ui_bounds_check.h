@@ -6,10 +6,11 @@
 
 namespace KIVO::QOR {
 
-/// The edges of a child and of its parent on one axis.
+/// Despite its name, holds the edges of a child and of its parent on one axis.
 struct UIBoundFlags {
     /// A relation between an edge of the child and an edge of the parent. Flags are a set of
-    /// relations. They match if one relation of the set holds for each pair of edges in it.
+    /// relations, which may have several for the same pair of edges. The set matches if one of them
+    /// holds for each pair.
     enum Relation : uint32_t {
         START_AFTER_PARENT_START = 0x1,
         START_AT_PARENT_START = 0x2,

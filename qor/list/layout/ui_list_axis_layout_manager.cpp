@@ -52,28 +52,28 @@ bool UIListAxisLayoutManager::CheckInfinite() const {
 }
 
 int UIListAxisLayoutManager::SideOfPosition(int position, int reference) const {
-    return position < reference ? HeadSide() : -HeadSide();
+    return position < reference ? GetHeadSide() : -GetHeadSide();
 }
 
-int UIListAxisLayoutManager::PaddedEdge(int side) const {
+int UIListAxisLayoutManager::GetPaddingEdge(int side) const {
     return side == START ? orientationHelper_->GetStartAfterPadding()
                          : orientationHelper_->GetEndAfterPadding();
 }
 
-int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const {
+int UIListAxisLayoutManager::GetChildEdge(const UIComponent* child, int side) const {
     return side == START ? orientationHelper_->GetAdornedStart(child)
                          : orientationHelper_->GetAdornedEnd(child);
 }
 
-int UIListAxisLayoutManager::LastChildEdge(const UIComponent* child, int side) const {
-    const int edge = ChildEdge(child, side);
+int UIListAxisLayoutManager::GetLastChildEdge(const UIComponent* child, int side) const {
+    const int edge = GetChildEdge(child, side);
     const UIListLayoutConfig* config = GetLayoutConfig(child);
-    if (IsVertical() || IsLayoutRTL() == lastRtl_ || config == nullptr) {
+    if (IsVertical() || IsLayoutRTL() == lastLayout_.rtl || config == nullptr) {
         return edge;
     }
     const Sides& now = config->GetMargins();
     RelativeSides last = config->GetMargins();
-    last.Resolve(lastRtl_);
+    last.Resolve(lastLayout_.rtl);
     return SaturatingAdd(edge, side == START ? SaturatingSubtract(now.left, last.left)
                                              : SaturatingSubtract(last.right, now.right));
 }
@@ -121,52 +121,52 @@ int UIListAxisLayoutManager::GetFocusSearchReach() const {
 // Jumps. ------------------------------------------------------------------------------------------
 
 void UIListAxisLayoutManager::ScrollToPosition(int position) {
-    SetPendingScroll(position, INVALID_OFFSET);
+    SetPendingJump(position, INVALID_OFFSET);
 }
 
 void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
     if (UIListComponent* list = GetListComponent()) {
         list->GetScrolling().GetDestination().Forget();
-        CursorInView::Forget(*list);
+        CursorInView::Suspend(*list);
         list->GetScrolling().GetOverscroll().ReduceBy(list->GetOverscroll());
     }
-    SetPendingScroll(position, offset);
+    SetPendingJump(position, offset);
 }
 
-void UIListAxisLayoutManager::ShiftPendingScroll(Vector2<int> offset) {
+void UIListAxisLayoutManager::ShiftPendingJump(Vector2<int> offset) {
     if (GetAxis().Of(offset) == 0) {
         return;  // a jump without an offset still shows the item with the shortest move
     }
     ResolveShouldLayoutReverse();
-    const int64_t present = pendingScrollOffset_ != INVALID_OFFSET ? pendingScrollOffset_ : 0;
-    pendingScrollOffset_ = static_cast<int>(std::clamp<int64_t>(
-        present + int64_t{HeadSide()} * GetAxis().Of(offset), -MAX_OFFSET, MAX_OFFSET));
+    const int64_t present = jump_.HasOffset() ? jump_.offset : 0;
+    jump_.offset = static_cast<int>(std::clamp<int64_t>(
+        present + int64_t{GetHeadSide()} * GetAxis().Of(offset), -MAX_OFFSET, MAX_OFFSET));
 }
 
-void UIListAxisLayoutManager::SetPendingScroll(int position, int offset) {
-    pendingScrollPosition_ = position;
-    pendingScrollOffset_ = offset;
+void UIListAxisLayoutManager::SetPendingJump(int position, int offset) {
+    jump_.position = position;
+    jump_.offset = offset;
     const UIListComponent* list = GetListComponent();
     UIProvider* provider = list != nullptr ? list->GetProvider() : nullptr;
-    hasPendingItem_ = provider != nullptr && position < provider->GetItemCount();
+    jump_.hadItem = provider != nullptr && position < provider->GetItemCount();
     RequestLayout();
 }
 
-bool UIListAxisLayoutManager::ResolvePendingScroll(const UIState& state) {
+bool UIListAxisLayoutManager::ResolvePendingJump(const UIState& state) {
     if (state.IsInPreLayout()) {
         return false;
     }
     const int count = state.GetListItemCount();
-    if (pendingScrollPosition_ < 0 || (pendingScrollPosition_ > count && !hasPendingItem_)) {
-        ClearPendingScroll();
+    if (jump_.position < 0 || (jump_.position > count && !jump_.hadItem)) {
+        ClearPendingJump();
     }
     // Called in every pass, so that the stick helper forgets the resting child.
     const int restingPosition = TakeRestingPosition(state);
-    if (!HasPendingScroll()) {
-        pendingScrollPosition_ = restingPosition;
+    if (!HasPendingJump()) {
+        jump_.position = restingPosition;
     }
-    pendingScrollPosition_ = std::min(pendingScrollPosition_, count - 1);
-    return HasPendingScroll();
+    jump_.position = std::min(jump_.position, count - 1);
+    return HasPendingJump();
 }
 
 UIStickHelper* UIListAxisLayoutManager::GetStickHelper() const {
@@ -176,7 +176,7 @@ UIStickHelper* UIListAxisLayoutManager::GetStickHelper() const {
 
 int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
     UIStickHelper* helper = GetStickHelper();
-    if (helper == nullptr || (helper->IsStoppedByListEnd() && !HasPendingScroll() &&
+    if (helper == nullptr || (helper->IsStoppedByListEnd() && !HasPendingJump() &&
                               orientationHelper_->GetTotalSpaceChange() == 0)) {
         return -1;  // the list stays at its end
     }
@@ -193,34 +193,32 @@ int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
     return GetPositionToLayOutAt(child, state);
 }
 
-int UIListAxisLayoutManager::PendingCoordinate(int side) const {
-    const int64_t offset = pendingScrollOffset_ != INVALID_OFFSET
-                               ? std::clamp(pendingScrollOffset_, -MAX_OFFSET, MAX_OFFSET)
-                               : 0;
-    return SaturatedInt(PaddedEdge(side) - side * offset);
+int UIListAxisLayoutManager::GetJumpCoordinate(int side) const {
+    const int64_t offset =
+        jump_.HasOffset() ? std::clamp(jump_.offset, -MAX_OFFSET, MAX_OFFSET) : 0;
+    return SaturatedInt(GetPaddingEdge(side) - side * offset);
 }
 
-int UIListAxisLayoutManager::OffsetToShow(UIComponent* child) const {
+int UIListAxisLayoutManager::PrepareToShow(UIComponent* child) const {
     if (UIStickHelper* helper = GetStickHelper()) {
         return SaturatingSubtract(0, GetAxis().Of(helper->SetRestingChild(child)));
     }
     if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
         return 0;
     }
-    const int beforeStart = SaturatingSubtract(PaddedEdge(START), ChildEdge(child, START));
-    const int afterEnd = SaturatingSubtract(ChildEdge(child, END), PaddedEdge(END));
+    const int beforeStart = SaturatingSubtract(GetPaddingEdge(START), GetChildEdge(child, START));
+    const int afterEnd = SaturatingSubtract(GetChildEdge(child, END), GetPaddingEdge(END));
     return beforeStart > 0 ? beforeStart : -std::max(0, afterEnd);
 }
 
-void UIListAxisLayoutManager::FinishPendingScroll() {
+void UIListAxisLayoutManager::FinishPendingJump() {
     UIStickHelper* helper = GetStickHelper();
-    const UIComponent* target = helper != nullptr && pendingScrollOffset_ != INVALID_OFFSET
-                                    ? FindChildViewByPosition(pendingScrollPosition_)
-                                    : nullptr;
+    const UIComponent* target =
+        helper != nullptr && jump_.HasOffset() ? FindChildViewByPosition(jump_.position) : nullptr;
     if (target != nullptr) {
         // The scroll that would complete the jump.
-        const int missingScroll =
-            SaturatingSubtract(ChildEdge(target, HeadSide()), PendingCoordinate(HeadSide()));
+        const int missingScroll = SaturatingSubtract(GetChildEdge(target, GetHeadSide()),
+                                                     GetJumpCoordinate(GetHeadSide()));
         for (int i = 0; i < GetShownChildCount(); ++i) {
             Vector2<int> distance;
             helper->CalculateDistanceToFinalStick(this, GetShownChildOfIndex(i), &distance);
@@ -230,12 +228,12 @@ void UIListAxisLayoutManager::FinishPendingScroll() {
             }
         }
     }
-    ClearPendingScroll();
+    ClearPendingJump();
 }
 
-void UIListAxisLayoutManager::ClearPendingScroll() {
-    pendingScrollPosition_ = -1;
-    pendingScrollOffset_ = INVALID_OFFSET;
+void UIListAxisLayoutManager::ClearPendingJump() {
+    jump_.position = -1;
+    jump_.offset = INVALID_OFFSET;
 }
 
 void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
@@ -250,6 +248,12 @@ void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
     StartSmoothScroll(scroller);
 }
 
+// The last layout. --------------------------------------------------------------------------------
+
+void UIListAxisLayoutManager::RecordLayout(int loadingSide) {
+    lastLayout_ = {GetPaddingEdge(loadingSide), IsLayoutRTL(), shouldReverseLayout_};
+}
+
 // Keeping an item in view. ------------------------------------------------------------------------
 
 const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
@@ -260,8 +264,9 @@ const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
 bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange) const {
     return GetStickHelper() != nullptr
                ? orientationHelper_->GetHiddenLength(&child) == 0
-               : ChildEdge(&child, END) > PaddedEdge(START) &&
-                     ChildEdge(&child, START) < SaturatingSubtract(PaddedEdge(END), spaceChange);
+               : GetChildEdge(&child, END) > GetPaddingEdge(START) &&
+                     GetChildEdge(&child, START) <
+                         SaturatingSubtract(GetPaddingEdge(END), spaceChange);
 }
 
 UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
@@ -274,23 +279,28 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
         (focused == nullptr || !list.GetScrolling().GetDestination().IsFocusIn(*focused));
     const UIComponentOwner* owner =
         held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
-    if (state.IsInPreLayout() || HasPendingScroll() || isScrollingElsewhere || owner == nullptr ||
+    if (state.IsInPreLayout() || HasPendingJump() || isScrollingElsewhere || owner == nullptr ||
         owner->IsRemoved()) {
         return {};
     }
+    const auto getPosition = [&] {
+        return owner->IsInvalid() ? list.GetCachePolicy()->FindPositionAgain(owner->GetItemId(),
+                                                                             owner->GetPosition())
+                                  : owner->GetLayoutPosition();
+    };
+    if (held != nullptr) {
+        return {.position = getPosition()};
+    }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();
-    if (held == nullptr && !IsShownEnough(*focused, spaceChange)) {
+    if (!IsShownEnough(*focused, spaceChange)) {
         return {};
     }
-    KeptItem kept;
-    kept.position = owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
-                                             owner->GetItemId(), owner->GetPosition())
-                                       : owner->GetLayoutPosition();
-    const bool isPartlyHidden = held == nullptr && (ChildEdge(focused, START) < PaddedEdge(START) ||
-                                                    ChildEdge(focused, END) > PaddedEdge(END));
+    KeptItem kept{.position = getPosition()};
+    const bool isPartlyHidden = GetChildEdge(focused, START) < GetPaddingEdge(START) ||
+                                GetChildEdge(focused, END) > GetPaddingEdge(END);
     if (isPartlyHidden && spaceChange == 0 && GetStickHelper() == nullptr) {
-        kept.offset =
-            HeadSide() * SaturatingSubtract(PaddedEdge(HeadSide()), ChildEdge(focused, HeadSide()));
+        kept.offset = GetHeadSide() * SaturatingSubtract(GetPaddingEdge(GetHeadSide()),
+                                                         GetChildEdge(focused, GetHeadSide()));
     }
     return kept;
 }
@@ -299,11 +309,11 @@ bool UIListAxisLayoutManager::JumpToItemIfLost(const KeptItem& kept) {
     UIComponent* child = FindChildViewByPosition(kept.position);
     const bool isStillShown =
         child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
-    if (kept.position < 0 || kept.position == pendingScrollPosition_ || isStillShown) {
+    if (kept.position < 0 || kept.position == jump_.position || isStillShown) {
         return false;
     }
-    pendingScrollPosition_ = kept.position;
-    pendingScrollOffset_ = kept.offset;
+    jump_.position = kept.position;
+    jump_.offset = kept.offset;
     return true;
 }
 

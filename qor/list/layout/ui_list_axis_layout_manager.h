@@ -13,7 +13,8 @@ class UIStickHelper;
 /// The base class of list layout managers that scroll along one axis. It has the functions for the
 /// two sides of that axis, for jumps, and for the scroll bar.
 ///
-/// - *start* and *end*: the top and the bottom, or the left and the right;
+/// - *side*: START, which is the top or the left, or END. They are -1 and 1. So `-side` is the
+///   opposite side, and `side * length` is a move towards the side;
 /// - *head*: the side of the first item. In a reversed list it is the end;
 /// - *jump*: the next pass shows an item without scrolling to it;
 /// - *resting child*: the child that the stick helper of the list has aligned last.
@@ -21,9 +22,9 @@ class UIStickHelper;
 /// The course of events for a jump:
 ///
 /// 1. ScrollToPosition stores the position of the item and requests a layout.
-/// 2. The pass calls ResolvePendingScroll, and places the item with PendingCoordinate or
-///    OffsetToShow.
-/// 3. The end of the pass calls FinishPendingScroll.
+/// 2. The pass calls ResolvePendingJump, and places the item with GetJumpCoordinate or
+///    PrepareToShow.
+/// 3. The end of the pass calls FinishPendingJump.
 ///
 /// A pass can also move an item out of view that the user needs. So it calls FindItemToKeep at its
 /// beginning and JumpToItemIfLost at its end, and runs again if that returns true.
@@ -72,7 +73,7 @@ public:
     int ComputeVerticalScrollRange(const std::shared_ptr<UIState>& state) const override;
 
 protected:
-    // The values of a `side`. They are -1 and 1: a distance times a side is a move to that side.
+    // The values of a `side`.
     static constexpr int START = LayoutState::LAYOUT_START;
     static constexpr int END = LayoutState::LAYOUT_END;
     // The longest scroll step, and the largest offset of a jump, in pixels. With these limits, the
@@ -108,18 +109,18 @@ protected:
     /// Updates shouldReverseLayout_.
     void ResolveShouldLayoutReverse();
     /// Returns the side of the first item.
-    int HeadSide() const { return shouldReverseLayout_ ? END : START; }
+    int GetHeadSide() const { return shouldReverseLayout_ ? END : START; }
     /// Returns 1 if the positions grow towards `side`, and -1 if they shrink.
     int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
     /// Returns the side on which the item at `position` lies, seen from the item at `reference`.
     int SideOfPosition(int position, int reference) const;
     /// Returns the coordinate of the inner edge of the padding at this side.
-    int PaddedEdge(int side) const;
+    int GetPaddingEdge(int side) const;
     /// Returns the coordinate of the child's edge at this side, with its insets and margins.
-    int ChildEdge(const UIComponent* child, int side) const;
-    /// Returns the result that ChildEdge had after the last pass. A change of the layout direction
-    /// may have swapped the margins of the child since.
-    int LastChildEdge(const UIComponent* child, int side) const;
+    int GetChildEdge(const UIComponent* child, int side) const;
+    /// Returns the result that GetChildEdge had after the last pass. A change of the layout
+    /// direction may have swapped the margins of the child since.
+    int GetLastChildEdge(const UIComponent* child, int side) const;
     /// Returns whether updates have removed the child's item or moved it to another place. If
     /// possible, do not use such a child as the anchor of a layout: the list would follow it.
     static bool WasMovedOrRemoved(const UIComponent* child);
@@ -142,25 +143,48 @@ protected:
 
     // The jump. -----------------------------------------------------------------------------------
 
-    bool HasPendingScroll() const override { return pendingScrollPosition_ != -1; }
-    void ShiftPendingScroll(Vector2<int> offset) override;
-    /// Returns whether this pass has to jump, and makes pendingScrollPosition_ valid: see
+    bool HasPendingJump() const override { return jump_.position != -1; }
+    void ShiftPendingJump(Vector2<int> offset) override;
+    /// The item to which the next pass jumps.
+    struct Jump {
+        /// Returns whether the jump places the item at an offset. Otherwise it only makes the item
+        /// visible.
+        bool HasOffset() const { return offset != INVALID_OFFSET; }
+
+        int position = -1;            // -1 if there is no jump
+        int offset = INVALID_OFFSET;  // distance from the padding at the head, in pixels
+        bool hadItem = false;         // whether the item existed when the jump was requested
+    };
+
+    /// Returns whether this pass has to jump, and makes the position of the jump valid: see
     /// ScrollToPosition. If there is no jump, a list with a stick helper jumps to its resting
     /// child, so that this stays aligned. Returns false in a pre-layout.
-    bool ResolvePendingScroll(const UIState& state);
+    bool ResolvePendingJump(const UIState& state);
     /// Returns the coordinate at which the jump places the item's edge at this side. Without an
     /// offset, that is the edge of the padding.
-    int PendingCoordinate(int side) const;
-    /// Returns the shortest move that makes the whole child visible, or 0 if it is too long for
-    /// that. In a list with a stick helper, returns the move that aligns the child, and makes it
-    /// the resting child.
-    int OffsetToShow(UIComponent* child) const;
-    void SetPendingScroll(int position, int offset);
-    void ClearPendingScroll();
-    /// Ends the jump. If the end of the list has kept the item from the offset of the jump, a stick
-    /// helper can still scroll that far. So the child that it would then align becomes the resting
-    /// child.
-    void FinishPendingScroll();
+    int GetJumpCoordinate(int side) const;
+    /// In a list with a stick helper, makes the child the resting child, and returns the move that
+    /// aligns it. In other lists, only returns the shortest move that makes the whole child
+    /// visible, or 0 if it is too long for that.
+    int PrepareToShow(UIComponent* child) const;
+    void SetPendingJump(int position, int offset);
+    void ClearPendingJump();
+    /// Ends the jump. Near the end of the list, the item may not have reached the offset of the
+    /// jump. A stick helper can scroll beyond the end: if it would align a child by exactly the
+    /// scroll that is missing, that child becomes the resting child.
+    void FinishPendingJump();
+
+    // The last layout. ----------------------------------------------------------------------------
+
+    /// What the next pass has to know of the last one, to keep the items in their places if the
+    /// layout direction, the reverse flag or the paddings have changed since.
+    struct LastLayout {
+        int loadingEdge = 0;    // GetPaddingEdge of the side from which the pass filled the list
+        bool rtl = false;       // the value of IsLayoutRTL
+        bool reversed = false;  // the value of shouldReverseLayout_
+    };
+    /// Called at the end of a pass that has filled the list from `loadingSide` on.
+    void RecordLayout(int loadingSide);
 
     // Keeping an item in view. --------------------------------------------------------------------
 
@@ -184,16 +208,10 @@ protected:
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
     /// Whether the first item lies at the end, by the setting or by the layout direction.
     bool shouldReverseLayout_ = false;
-    // As of the last pass.
-    int lastLoadingEdge_ = 0;  // PaddedEdge of the side from which the pass filled the list
-    bool lastRtl_ = false;
-    // The jump.
-    int pendingScrollPosition_ = -1;
-    int pendingScrollOffset_ = INVALID_OFFSET;
+    Jump jump_;
+    LastLayout lastLayout_;
 
 private:
-    bool hasPendingItem_ = false;  // whether the item of the jump existed when it was requested
-
     /// Returns the position to which the list has to jump so that the resting child stays aligned,
     /// or -1. The stick helper forgets that child.
     int TakeRestingPosition(const UIState& state) const;

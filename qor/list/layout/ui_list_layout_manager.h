@@ -1,6 +1,5 @@
 #pragma once
 
-#include <climits>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -10,6 +9,7 @@
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/ui_layout_manager.h"
+#include "qor/list/layout/list_layout_state.h"
 #include "qor/list/layout/ui_bounds_check.h"
 #include "qor/list/recycle/ui_around.h"
 
@@ -52,6 +52,10 @@ class UIVsyncCallback;
 ///
 /// Between two passes, ScrollHorizontallyBy and ScrollVerticallyBy scroll the list.
 ///
+/// The class begins with the functions that the list calls in a pass. Then come those with which
+/// concrete managers and helpers find, add, measure and place the children, those that the list and
+/// its helpers call between two passes, and last those that are switched off.
+///
 /// A concrete manager overrides at least OnLayoutChildren and, for its axis, CanScrollVertically,
 /// ScrollVerticallyBy and the three values of the scroll bar, or the horizontal counterparts.
 ///
@@ -74,46 +78,7 @@ public:
         int dy = 0;
     };
 
-    /// The state of a fill. A fill adds children in one direction, until the space there is full or
-    /// there are no more items.
-    struct LayoutState {
-        // Values of `layoutDirection_`: towards the left or the top, or towards the other end.
-        static constexpr int LAYOUT_START = -1;
-        static constexpr int LAYOUT_END = 1;
-        // Values of `itemDirection_`: to lower positions, or to higher ones.
-        static constexpr int ITEM_DIRECTION_HEAD = -1;
-        static constexpr int ITEM_DIRECTION_TAIL = 1;
-        // The value of `scrollingOffset_` in a fill that does not belong to a scroll.
-        static constexpr int NOT_SCROLLING = INT_MIN;
-
-        bool HasMoreItemInProvider(const std::shared_ptr<UIState>& state) const;
-        /// Returns the component of the item at `currentPosition_`, or null, and goes on to the
-        /// next position. If `dripList_` is not empty, uses only the items in it.
-        UIComponent* GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy);
-        UIComponent* GetChildViewFromCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy);
-        UIComponent* GetNextChildViewFromDripList();
-        /// Returns the first item of `dripList_` from `currentPosition_` on, in the direction of
-        /// `itemDirection_`, or null. Skips removed items and `ignore`. Always null in a
-        /// pre-layout.
-        UIComponent* GetNextViewInDripListWithDirection(const UIComponent* ignore) const;
-        /// Sets `currentPosition_` to the position of that item, or to -1 if there is none.
-        void UpdateCurrentPositionForNext(const UIComponent* ignore = nullptr);
-
-        int lastScrollDelta_ = 0;  // distance of the last scroll step
-        bool isPreLayout_ = false;
-        int extraFillSpace_ = 0;   // pixels to fill in addition to `availableSpace_`
-        int scrollingOffset_ = 0;  // pixels that the list can scroll with its present children
-        int layoutDirection_ = LAYOUT_START;
-        int itemDirection_ = ITEM_DIRECTION_HEAD;
-        int availableSpace_ = 0;  // pixels that are still to be filled
-        int offset_ = 0;          // coordinate that the fill has reached; the next child goes there
-        int currentPosition_ = 0;
-        bool recycle_ = true;    // whether to recycle the children that a scroll moves out of view
-        bool infinite_ = false;  // whether to add all items, since the list has no size limit
-        /// Items that were taken off the list in this pass and not placed again. If there are any,
-        /// the fill uses only these.
-        std::vector<SharedDataPointer<UIComponentOwner>> dripList_;
-    };
+    using LayoutState = ListLayoutState;
 
     UIListLayoutManager();
     /// Stops the smooth scroller.
@@ -121,10 +86,12 @@ public:
 
     const SelfReference<UIListLayoutManager>& GetSelfReference() const { return self_; }
 
+    // Called by the list in a pass. ===============================================================
+
     // The list. -----------------------------------------------------------------------------------
 
-    /// Called when a list gets this manager, and with null when it gets another one. Sets the
-    /// measure specs to the present size of the list. An override calls this function first.
+    /// Called when a list gets this manager, and with null when the list gets another manager. Sets
+    /// the measure specs to the present size of the list. An override calls this function first.
     virtual void SetListComponent(UIListComponent* list);
     /// Despite its name, keeps the link to the list. Clears the child manager and the size.
     void ClearListComponent();
@@ -158,7 +125,7 @@ public:
     /// Returns the present item count of the provider. A pass uses the count in its UIState
     /// instead.
     int GetItemCount() const;
-    // Despite their names, these two only write an error to the log.
+    // Despite their names, the next two functions only write an error to the log.
     void AssertInLayoutOrScroll(const std::string& message);
     virtual void AssertNotInLayoutOrScroll(const std::string& message);
 
@@ -202,6 +169,8 @@ public:
                                 int64_t /*payload*/) {}
     virtual void OnItemsMoved(UIListComponent* /*list*/, int /*from*/, int /*to*/) {}
 
+    // For concrete managers and helpers. ==========================================================
+
     // Finding children. ---------------------------------------------------------------------------
 
     int GetShownChildCount() const;
@@ -243,7 +212,8 @@ public:
 
     /// Marks the child as ignored. It is not dripped, recycled or animated then.
     void IgnoreChildView(UIComponent* child);
-    /// Removes that mark. Resets the owner of the child, and marks it as invalid.
+    /// Removes the mark of IgnoreChildView. Resets the owner of the child, and marks the owner as
+    /// invalid.
     void StopIgnoringChildView(UIComponent* child);
     /// Ends the item animation of the child.
     void EndAnimation(UIComponent* child);
@@ -277,7 +247,7 @@ public:
 
     /// Called by the list before OnLayoutChildren, except for a pre-layout.
     void SetMeasureSpecs(uint32_t widthSpec, uint32_t heightSpec);
-    // These four return the sizes and the modes of the specs.
+    // The next four functions return the sizes and the modes of the specs.
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     uint32_t GetWidthMode() const { return widthMode_; }
@@ -346,29 +316,31 @@ public:
     static int GetAdornedTop(const UIComponent* child);
     static int GetAdornedRight(const UIComponent* child);
     static int GetAdornedBottom(const UIComponent* child);
-    // These two return 0 for a component that is not an item.
+    // The next two functions return 0 for a component that is not an item.
     static int GetAdornedMeasuredWidth(const UIComponent* child);
     static int GetAdornedMeasuredHeight(const UIComponent* child);
-    // These two do not change `out` if the component is not an item.
+    // The next two functions do not change `out` if the component is not an item.
     void GetAdornedBoundsWithMargins(UIComponent* child, RectT<int>& out) const;
     /// Despite its name, does not apply the transforms of the child.
     static void GetTransformedBoundingBox(const UIComponent* child, bool withAdornments,
                                           RectT<int>* out);
 
+    // Called by the list and its helpers between two passes. ======================================
+
     // Scrolling. ----------------------------------------------------------------------------------
 
-    // These two return whether the manager scrolls along the axis at all.
+    // The next two functions return whether the manager scrolls along the axis at all.
     virtual bool CanScrollHorizontally() const { return false; }
     virtual bool CanScrollVertically() const { return false; }
-    // These two return whether the list can scroll back, if `direction` is negative, or else
-    // forward. They use the values of the scroll bar: the list can scroll back if the offset is
-    // above 0, and forward if more than 1 of the range is left.
+    // The next two functions return whether the list can scroll back, if `direction` is negative,
+    // or else forward. The functions use the values of the scroll bar: the list can scroll back if
+    // the offset is above 0, and forward if more than 1 of the range is left.
     bool CanScrollHorizontally(int direction) const;
     bool CanScrollVertically(int direction) const;
 
-    // These two scroll the list: they move the children, add those that come into view, and recycle
-    // those that leave it. They return the distance that the list has scrolled, which is shorter at
-    // its end.
+    // The next two functions scroll the list: they move the children, add those that come into
+    // view, and recycle those that leave it. They return the distance that the list has scrolled,
+    // which is shorter at its end.
 
     virtual int ScrollHorizontallyBy(int /*dx*/,
                                      const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
@@ -381,15 +353,15 @@ public:
         return 0;
     }
 
-    // These two only move the shown children.
+    // The next two functions only move the shown children.
     virtual void OffsetChildrenHorizontal(int dx);
     virtual void OffsetChildrenVertical(int dy);
     /// Has the next layout jump to the item.
     virtual void ScrollToPosition(int /*position*/) {}
     /// Returns whether the next layout will jump.
-    virtual bool HasPendingScroll() const { return false; }
+    virtual bool HasPendingJump() const { return false; }
     /// Adds `offset` to the pending jump. Called for a scroll while the list has no size yet.
-    virtual void ShiftPendingScroll(Vector2<int> /*offset*/) {}
+    virtual void ShiftPendingJump(Vector2<int> /*offset*/) {}
     /// Called with the new state, a value of UIComponent::ScrollState.
     virtual void OnScrollStateChanged(int /*state*/) {}
     /// Requests a layout if items that have scrolled into view are not where a layout would put
@@ -421,9 +393,9 @@ public:
                                         UIDistance& out) const;
     /// Returns whether a part of the focused child would be visible after this scroll.
     bool CanChildViewScrollToScreen(UIListComponent* list, int dx, int dy) const;
-    /// With `completelyVisible`, returns whether the whole child is visible. Otherwise returns
-    /// false only if the child lies before the visible part on both axes, or behind it on both.
-    /// `acceptEndPointInclusion` has no effect.
+    /// With `completelyVisible`, returns whether the whole child is visible. Without it, returns
+    /// true also for most children out of view: for all but those that lie before the visible part
+    /// on both axes, or behind it on both. `acceptEndPointInclusion` has no effect.
     bool IsChildViewPartiallyVisible(UIComponent* child, bool completelyVisible,
                                      bool acceptEndPointInclusion) const;
     const UIBoundsCheck& GetBoundsCheck(LayoutAxis axis) const {
@@ -478,10 +450,11 @@ public:
     //
     // A direction is a value of UIComponent::FocusSide.
 
-    // These two are about the list.
+    // The next two functions return whether the list itself is focused, and whether the list or a
+    // component in it is.
     bool IsFocused() const;
     bool HasFocus() const;
-    // These two return only a shown child.
+    // The next two functions return only a shown child.
     UIComponent* GetFocusedChild() const;
     UIComponent* FindContainingChildView(UIComponent* view) const;
     /// Called when `focused`, which is in `child`, gets the focus. Returns true if the list must
@@ -521,7 +494,8 @@ public:
                                              UIComponent& item, BarrierfreeNodeInfo& info);
     /// Writes to the event whether the list can scroll, and how many items it has.
     virtual void InitBarrierfreeEvent(BarrierfreeEvent& event);
-    // These two return the item count for the axis that scrolls, and 1 for the other.
+    // The next two functions return the item count for the axis that scrolls, and 1 for the other
+    // axis.
     virtual int GetRowCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                           const std::shared_ptr<UIState>& state) const;
     virtual int GetColumnCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -540,9 +514,10 @@ public:
         return false;
     }
 
-    // Functions of UILayoutManager that do nothing here. ------------------------------------------
+    // Switched off. ===============================================================================
     //
-    // The list calls the functions above instead.
+    // These functions of UILayoutManager do nothing here. The list calls the functions above
+    // instead.
 
     void OnMeasure(uint32_t, uint32_t) override {}
     void OnLayout(const RectT<int>&, size_t, size_t) override {}
@@ -555,8 +530,8 @@ public:
     FocusDelta CalcNextFocusDelta(size_t, UIComponent::FocusSide) override { return {}; }
 
 protected:
-    // These two return null if there is no list. `operation` is the name of the calling function,
-    // for the log.
+    // The next two functions return null if there is no list. `operation` is the name of the
+    // calling function, for the log.
 
     UIListComponent* RequireList(const char* operation) const;
     UIChildManager* RequireChildManager(const char* operation) const;

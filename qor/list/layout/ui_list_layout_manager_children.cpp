@@ -123,11 +123,11 @@ void UIListLayoutManager::VerifyLayoutConfig(UIComponent& child) {
 }
 
 void UIListLayoutManager::AddComponent(UIComponent* child, int index) {
-    AddComponentInternal(child, index, false);
+    AddComponentInternal(child, index, /*disappearing=*/false);
 }
 
 void UIListLayoutManager::AddDisappearingComponent(UIComponent* child, int index) {
-    AddComponentInternal(child, index, true);
+    AddComponentInternal(child, index, /*disappearing=*/true);
 }
 
 void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bool disappearing) {
@@ -142,12 +142,14 @@ void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bo
     RecordDisappearing(*list, *owner, disappearing);
 
     if (owner->IsDrip() || owner->IsReturnedFromDrip()) {
+        // The child was taken off the list, but is still in the scene. Put it back.
         if (owner->IsDrip()) {
             owner->Undrip();
         } else {
             owner->RemoveReturnedFromDripFlag();
         }
-        childManager_->BoundViewToParent(*child, index, *child->GetLayoutConfig(), false);
+        childManager_->BoundViewToParent(*child, index, *child->GetLayoutConfig(),
+                                         /*hidden=*/false);
     } else if (child->GetParent() == list) {
         const int from = childManager_->IndexOfChild(*child);
         const int to = index == -1 ? GetShownChildCount() : index;
@@ -163,7 +165,7 @@ void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bo
 }
 
 void UIListLayoutManager::AddNewChild(UIComponent& child, int index) {
-    childManager_->AddComponent(child, index, false);
+    childManager_->AddComponent(child, index, /*hidden=*/false);
     UIListLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
         LogInfo("UIListLayoutManager:%s QorDynamicCast failed", "AddComponentInternal");
@@ -207,14 +209,14 @@ void UIListLayoutManager::BoundView(UIComponent* child, int index, UIListLayoutC
     if (owner == nullptr) {
         return;
     }
-    RecordDisappearing(*list, *owner, false);
+    RecordDisappearing(*list, *owner, /*disappearing=*/false);
     childManager_->BoundViewToParent(
         *child, index, config != nullptr ? *config : *child->GetLayoutConfig(), owner->IsRemoved());
 }
 
 void UIListLayoutManager::RemoveUnboundView(UIComponent* child) {
     if (UIListComponent* list = RequireList(__func__)) {
-        list->RemoveUnboundedComponent(child, false);
+        list->RemoveUnboundedComponent(child, /*animate=*/false);
     }
 }
 

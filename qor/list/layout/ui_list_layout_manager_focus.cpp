@@ -18,7 +18,8 @@ namespace {
 constexpr int BACKWARD = -1;
 constexpr int FORWARD = 1;
 
-/// Forward is where one reads on.
+/// Converts BACKWARD or FORWARD in the reading direction to a direction along x. In a list that is
+/// read from right to left, the two are opposite.
 int AlongX(const UIListComponent& list, int direction) {
     return list.IsLayoutRtl() ? -direction : direction;
 }
@@ -28,7 +29,8 @@ bool CanScroll(const UIListLayoutManager& manager, const UIListComponent& list, 
            manager.CanScrollVertically(direction);
 }
 
-/// The rows or the columns.
+/// Returns the number of rows or of columns. Along the axis that scrolls, that is the number of
+/// items; along the other, it is 1.
 int CountAlong(bool scrolls, const UIListComponent* list) {
     UIProvider* provider = scrolls && list != nullptr ? list->GetProvider() : nullptr;
     return provider != nullptr ? provider->GetItemCount() : 1;

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/numbers.h"
-#include "qor/component/focus_pace.h"
+#include "qor/component/focus_scroll_limit.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/scroll/content_scroll.h"
 #include "qor/list/scroll/ui_list_flinger.h"
@@ -17,9 +17,9 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Returns the shortest scroll that makes something visible on one axis. `toStart` is the scroll
-/// that puts its start at the start of the visible part, and `toEnd` the one that puts its end at
-/// the end. If it is too long, makes its start visible, or with `preferEnd` its end.
+/// Returns the shortest scroll that makes an area visible on one axis. `toStart` is the scroll that
+/// aligns the start of the area with the start of the visible part, and `toEnd` the scroll that
+/// aligns the two ends. An area that is too long shows its start, or with `preferEnd` its end.
 int DistanceToShow(int64_t toStart, int64_t toEnd, bool preferEnd) {
     if (preferEnd) {
         return SaturatedInt(std::max(toEnd, std::min<int64_t>(toStart, 0)));
@@ -56,6 +56,7 @@ bool UIListLayoutManager::CanScrollAlong(LayoutAxis axis, int direction,
     if (range == extent) {
         return false;
     }
+    // A rest of 1 counts as the end.
     return direction < 0 ? offset > 0 : offset < range - extent - 1;
 }
 
@@ -101,8 +102,10 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     if (immediate) {
         list->ScrollBy(dx, dy);
     } else {
-        const int usualDuration = list->GetListFlinger()->ComputeScrollDuration(dx, dy, 0, 0);
-        list->SmoothScrollBy(dx, dy, nullptr, GetFocusPace(*list, usualDuration));
+        const int usualDuration =
+            list->GetListFlinger()->ComputeScrollDuration(dx, dy, /*velocityX=*/0, /*velocityY=*/0);
+        list->SmoothScrollBy(dx, dy, /*interpolator=*/nullptr,
+                             GetFocusScrollDuration(*list, usualDuration));
     }
     return true;
 }
@@ -119,8 +122,8 @@ void UIListLayoutManager::GetChildScrollDistanceToScreen(const UIComponent* chil
     const int64_t left = int64_t{child->GetLeft()} + rect.x - scroll.x;
     const int64_t top = int64_t{child->GetTop()} + rect.y - scroll.y;
     out.dx = DistanceToShow(left - box.left, left + rect.width - box.right,
-                            GetLayoutDirection() == LAYOUT_DIRECTION_RTL);
-    out.dy = DistanceToShow(top - box.top, top + rect.height - box.bottom, false);
+                            /*preferEnd=*/GetLayoutDirection() == LAYOUT_DIRECTION_RTL);
+    out.dy = DistanceToShow(top - box.top, top + rect.height - box.bottom, /*preferEnd=*/false);
 }
 
 bool UIListLayoutManager::CanChildViewScrollToScreen(UIListComponent* list, int dx, int dy) const {
@@ -182,7 +185,7 @@ bool UIListLayoutManager::IsSmoothScrolling() const {
 
 void UIListLayoutManager::PostOnAnimation(const std::shared_ptr<UIVsyncCallback>& task) {
     if (task != nullptr && RequireList(__func__) != nullptr) {
-        task->Post(false);
+        task->Post(/*force=*/false);
     }
 }
 

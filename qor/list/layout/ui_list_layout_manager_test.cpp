@@ -42,13 +42,15 @@ TEST(ListMeasureRules, ChildSpecDependsOnParentSpecAndScrolling) {
         SCOPED_TRACE(&c - cases);
         const int size = MeasureSpec::GetSize(c.parent);
         const uint32_t mode = MeasureSpec::GetMode(c.parent);
-        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, false), c.fixedSpec);
-        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, true),
+        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, /*canScroll=*/false),
+                  c.fixedSpec);
+        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, /*canScroll=*/true),
                   c.scrollableSpec);
     }
 }
 
 TEST(ListMeasureRules, ChosenSizeStaysWithinSpec) {
+    // The arguments are the spec, the size of the content, and the least size.
     EXPECT_EQ(Manager::ChooseSize(Exactly(300), 100, 400), 300);
     EXPECT_EQ(Manager::ChooseSize(AtMost(300), 500, 0), 300);
     EXPECT_EQ(Manager::ChooseSize(AtMost(300), 100, 200), 200);
@@ -57,6 +59,7 @@ TEST(ListMeasureRules, ChosenSizeStaysWithinSpec) {
 }
 
 TEST(ListMeasureRules, ChildSizeMustMatchSpecAndConfiguration) {
+    // The child has been measured with 50 pixels. `dimension` is the size in its configuration.
     const struct {
         uint32_t spec;
         int dimension;
@@ -152,7 +155,7 @@ TEST_F(ListManagerTest, UnboundManagerForgetsList) {
 
 TEST_F(ListManagerTest, ItemsLieWithinLargerOfBothPaddings) {
     list_.SetPadding(10, 0, 0, 0);
-    list_.SetBgPadding(4, 6, 8, 30, true);
+    list_.SetBgPadding(4, 6, 8, 30, /*apply=*/true);
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Show(10);
     // The paddings are 10 at the left, 6 at the top, 8 at the right and 30 at the bottom.
@@ -181,8 +184,9 @@ TEST_F(ListManagerTest, PostedTaskRunsOnceUnlessCancelled) {
 
 TEST_F(ListManagerTest, DisabledPrefetchingShrinksPuddle) {
     Show(20);
-    // The puddle takes all five children: two by default, and three more because of prefetching.
-    manager_.SetPrefetchPeak(3, false);
+    // The puddle holds the last owners that have left the list, still bound to their items. It
+    // takes all five children: two by default, and three more because of prefetching.
+    manager_.SetPrefetchPeak(3, /*initial=*/false);
     list_.GetCachePolicy()->UpdateCachedPuddle();
     manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());
     manager_.SetPrefetchWorkerEnabled(true);
@@ -409,6 +413,7 @@ TEST_F(ListGeometryTest, MarginsShrinkChildrenAndInsetsOnlyMoveThem) {
     // The paddings leave 70 x 80 pixels.
     auto& tile = static_cast<Tile&>(View(0));
     tile.SetHeight(MATCH_PARENT);
+    // Of these, 4 and 9 are used already. The margins take another 12 and 14.
     manager_.MeasureChild(&tile, 4, 9);
     EXPECT_EQ(tile.specs, Vector2(Exactly(66), Exactly(71)));
     manager_.MeasureChildWithMargins(&tile, 4, 9);
@@ -482,12 +487,16 @@ TEST_F(ListGeometryTest, OrientationHelperMeasuresAlongAxis) {
     along.OnListLayoutComplete();
     manager_.SetMeasureSpecs(AtMost(320), Exactly(90));
 
+    // ListValues are the start and the end of the area between the paddings, the end padding, the
+    // end of the list, and the length of that area.
     EXPECT_EQ(along.GetTotalSpaceChange(), -10);
     EXPECT_EQ(ListValues(across), (std::vector{10, 300, 20, 320, 290}));
     EXPECT_EQ(ListValues(along), (std::vector{5, 75, 15, 90, 70}));
     EXPECT_EQ(across.GetCurrentMode(), MeasureSpec::AT_MOST);
     EXPECT_EQ(across.GetAnotherMode(), MeasureSpec::EXACTLY);
     EXPECT_EQ(along.GetCurrentMode(), MeasureSpec::EXACTLY);
+    // ChildValues are the start, the end, the length and the breadth of an item with its margins
+    // and insets, and then its start and its end with the insets only.
     EXPECT_EQ(ChildValues(across, &View(0)), (std::vector{10, 85, 75, 39, 15, 78}));
     EXPECT_EQ(ChildValues(along, &View(0)), (std::vector{5, 44, 39, 75, 11, 36}));
 
@@ -547,6 +556,7 @@ TEST_F(ListGeometryTest, SearchReturnsFirstPreferredOrLastAcceptableChild) {
 // Scrolling. --------------------------------------------------------------------------------------
 
 TEST_F(ListChildrenTest, ChildIsInvisibleOnlyIfOutsideOnBothAxes) {
+    // The child has 100 x 20 pixels, and the list 100 x 100.
     const struct {
         Vector2<int> corner;
         bool completely;
@@ -559,8 +569,12 @@ TEST_F(ListChildrenTest, ChildIsInvisibleOnlyIfOutsideOnBothAxes) {
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         View(0).SetPosition(c.corner);
-        EXPECT_EQ(manager_.IsChildViewPartiallyVisible(&View(0), true, false), c.completely);
-        EXPECT_EQ(manager_.IsChildViewPartiallyVisible(&View(0), false, false), c.partly);
+        EXPECT_EQ(manager_.IsChildViewPartiallyVisible(&View(0), /*completelyVisible=*/true,
+                                                       /*acceptEndPointInclusion=*/false),
+                  c.completely);
+        EXPECT_EQ(manager_.IsChildViewPartiallyVisible(&View(0), /*completelyVisible=*/false,
+                                                       /*acceptEndPointInclusion=*/false),
+                  c.partly);
     }
 }
 
@@ -594,10 +608,13 @@ TEST_F(ListGeometryTest, ScrollToRectangleIsShortestPossible) {
 }
 
 TEST_F(ListChildrenTest, ListScrollsToRectangleAtOnceOrSmoothly) {
-    EXPECT_FALSE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20}, true));
-    EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 25}, true));
+    EXPECT_FALSE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20},
+                                                   /*immediate=*/true));
+    EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 25},
+                                                  /*immediate=*/true));
     EXPECT_EQ(View(4).GetTop(), 75);
-    EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 55}, false));
+    EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 55},
+                                                  /*immediate=*/false));
     EXPECT_EQ(View(4).GetTop(), 75);
     RunUntilIdle();
     EXPECT_EQ(View(4).GetTop(), 45);
@@ -605,8 +622,8 @@ TEST_F(ListChildrenTest, ListScrollsToRectangleAtOnceOrSmoothly) {
 
 TEST_F(ListChildrenTest, ScrollCanKeepFocusedChildPartlyVisible) {
     const auto request = [&](int beyond) {
-        return manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20 + beyond}, true,
-                                                 true);
+        return manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20 + beyond},
+                                                 /*immediate=*/true, /*focusedChildVisible=*/true);
     };
     EXPECT_FALSE(request(1));  // nobody has the focus
     View(0).SetFocusableInTouchMode(true);
@@ -632,6 +649,8 @@ TEST_F(ListManagerTest, CanScrollDependsOnScrollBarValues) {
     list_.SetListLayoutManager(&bar);
     EXPECT_FALSE(bar.CanScrollVertically(1));
 
+    // With a range of 1000, the list can scroll by 600 pixels. A single pixel that is left does not
+    // count.
     const struct {
         int offset;
         int range;
@@ -667,6 +686,8 @@ TEST_F(ListManagerTest, ScrollBarValuesCountItemsOrEstimatePixels) {
         }
         return all;
     };
+    // The values are the offset, the visible part and the range. Without `smooth`, they count
+    // items.
     EXPECT_EQ(values(&View(2), &View(6), false, false), (std::vector{2, 5, 20}));
     EXPECT_EQ(values(&View(6), &View(2), false, true), (std::vector{13, 5, 20}));
     // The average lengths are 22.2 and 23.67 pixels. The offset is rounded, and the range is cut

@@ -59,18 +59,18 @@ bool UIListLinearLayoutManager::ShouldMeasureTwice() {
 
 // Sides. ------------------------------------------------------------------------------------------
 
-int UIListLinearLayoutManager::GetSpaceTo(int side, int coordinate) const {
-    return SaturatedInt(side * (int64_t{PaddedEdge(side)} - coordinate));
+int UIListLinearLayoutManager::GetSpaceToPadding(int side, int coordinate) const {
+    return SaturatedInt(side * (int64_t{GetPaddingEdge(side)} - coordinate));
 }
 
 bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side) const {
     const int move = anchorInfo_.layoutFromEnd_ ? orientationHelper_->GetTotalSpaceChange() : 0;
-    return GetSpaceTo(side, SaturatingAdd(ChildEdge(child, -side), move)) <= 0 &&
-           GetSpaceTo(side, SaturatingAdd(ChildEdge(child, side), move)) < 0;
+    return GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, -side), move)) <= 0 &&
+           GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, side), move)) < 0;
 }
 
 int UIListLinearLayoutManager::IndexClosestTo(int side) const {
-    return IsFirstChildAt(side) ? 0 : GetShownChildCount() - 1;
+    return side == GetHeadSide() ? 0 : GetShownChildCount() - 1;
 }
 
 UIComponent* UIListLinearLayoutManager::GetChildClosestTo(int side) const {
@@ -84,7 +84,8 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     if (!RequirePolicyAndState(cachePolicy, state, __func__)) {
         return;
     }
-    if (HasPendingScroll() && state->GetListItemCount() == 0) {
+    if (HasPendingJump() && state->GetListItemCount() == 0) {
+        // There is no item to jump to. The jump ends with this layout.
         RemoveAndCacheAllViews(cachePolicy);
         return;
     }
@@ -92,24 +93,20 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     // 1. Choose the anchor, and how far to fill beyond the paddings. Both depend on where the
     // children are now.
     const KeptItem kept = FindItemToKeep(*state);
-    layoutState_.recycle_ = false;
     ResolveShouldLayoutReverse();
     ResolveAnchorInfo(cachePolicy, state);
-    layoutState_.layoutDirection_ = layoutState_.lastScrollDelta_ >= 0 ? END : START;
     const PerSide extra = ResolveExtraLayoutSpace(*state);
-    OnAnchorReady(cachePolicy, state, &anchorInfo_, ItemDirectionTo(FirstFillSide()));
+    OnAnchorReady(cachePolicy, state, &anchorInfo_, ItemDirectionTo(-anchorInfo_.GetSide()));
 
     // 2. Drip all children, and fill the list. The fill takes the children that it still needs from
     // the drip list.
     UnboundAndDripBoundViews(cachePolicy);
-    layoutState_.infinite_ = CheckInfinite();
-    layoutState_.isPreLayout_ = state->IsInPreLayout();
     PerSide edges = FillChildMainProcess(cachePolicy, state, extra);
 
     // 3. Close gaps at the ends, and show the target of a jump. If an item that has to stay in view
     // has left it, run the pass again with a jump to that item.
     FixLayoutGaps(cachePolicy, state, edges);
-    ShowPendingTarget(cachePolicy, state, edges);
+    ScrollToJumpTarget(cachePolicy, state, edges);
     if (JumpToItemIfLost(kept)) {
         return OnLayoutChildren(cachePolicy, state);
     }
@@ -123,15 +120,13 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
         orientationHelper_->OnListLayoutComplete();
     }
     lastLoadFromEnd_ = loadFromEnd_;
-    lastReversed_ = shouldReverseLayout_;
-    lastRtl_ = IsLayoutRTL();
-    lastLoadingEdge_ = PaddedEdge(LoadingSide());
-    UpdateLayout();
+    RecordLayout(GetLoadingSide());
+    centralScaling_.UpdateLayout(*this);
 }
 
 void UIListLinearLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
     UIListLayoutManager::OnLayoutFinished(state);
-    FinishPendingScroll();
+    FinishPendingJump();
     anchorInfo_.Reset();
 }
 
@@ -143,18 +138,19 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
     const UIState& state) const {
     PerSide extra{GetRemainingMove(GetChildClosestTo(START), START),
                   GetRemainingMove(GetChildClosestTo(END), END)};
-    int& scrollSpace = extra[layoutState_.layoutDirection_];
+    // A smooth scroll goes on in the direction of its last step.
+    int& scrollSpace = extra[lastScrollDelta_ >= 0 ? END : START];
     scrollSpace = SaturatingAdd(scrollSpace, CalculateExtraLayoutSpace(state));
-    int& fillSpace = extra[FirstFillSide()];
+    int& fillSpace = extra[-anchorInfo_.GetSide()];
     fillSpace = SaturatingAdd(fillSpace, GetSpaceLeftByMoves(state));
-    if (!state.IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ == INVALID_OFFSET) {
+    if (!state.IsInPreLayout() || !HasPendingJump() || !jump_.HasOffset()) {
         return extra;
     }
     // In a pre-layout before a jump, also lay out the items that the jump will bring into view.
     // Their animations need a place to start from.
-    if (const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_)) {
+    if (const UIComponent* child = FindChildViewByPosition(jump_.position)) {
         const int64_t jumpDistance =
-            int64_t{PendingCoordinate(HeadSide())} - ChildEdge(child, HeadSide());
+            int64_t{GetJumpCoordinate(GetHeadSide())} - GetChildEdge(child, GetHeadSide());
         int& space = extra[jumpDistance > 0 ? START : END];
         space = SaturatedInt(space + std::abs(jumpDistance));
     }
@@ -165,24 +161,29 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::FillChildMainProce
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     PerSide extra) {
     PerSide edges;
+    int nextPosition = 0;
+    // Returns how much of the space is left because there are too few items.
     const auto fill = [&](int side, int position, int offset, int64_t extraSpace) {
-        SetLayoutStateTo(side, position, offset);
-        layoutState_.extraFillSpace_ = SaturatedInt(extraSpace);
-        FillChildToAvailableSpace(cachePolicy, state);
-        edges[side] = layoutState_.offset_;
-        return int64_t{std::max(0, layoutState_.availableSpace_)};
+        LayoutState cursor = StartFill(side, position, offset, *state);
+        cursor.extraFillSpace_ = SaturatedInt(extraSpace);
+        FillChildToAvailableSpace(cachePolicy, cursor, state);
+        edges[side] = cursor.offset_;
+        nextPosition = cursor.currentPosition_;
+        return int64_t{std::max(0, cursor.availableSpace_)};
     };
-    const int side = FirstFillSide();
+    const int side = -anchorInfo_.GetSide();
     const int anchor = anchorInfo_.position_;
 
-    // Fill from the anchor to one side, and then to the other. If there are too few items on one
-    // side, fill the space that is left there on the other side.
+    // 1. Fill from the anchor on, and then from the anchor back.
     int64_t leftover = fill(side, anchor, anchorInfo_.coordinate_, extra[side]);
-    const int nextPosition = layoutState_.currentPosition_;
+    const int positionAhead = nextPosition;
     leftover = fill(-side, SaturatingAdd(anchor, ItemDirectionTo(-side)), anchorInfo_.coordinate_,
                     leftover + extra[-side]);
+
+    // 2. If there were too few items on the second side, fill the space that is left there on the
+    // first side.
     if (leftover > 0) {
-        fill(side, nextPosition, edges[side], leftover);
+        fill(side, positionAhead, edges[side], leftover);
     }
     return edges;
 }
@@ -195,24 +196,21 @@ void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolic
     }
     // If there are too few items to fill the list, they all move to the loading side, even after a
     // jump to another place.
-    for (const int side : {LoadingSide(), -LoadingSide()}) {
-        const int64_t moved =
-            FixLayoutGap(side, edges[side], cachePolicy, state, side == LoadingSide());
-        edges = {SaturatedInt(edges.start + moved), SaturatedInt(edges.end + moved)};
+    for (const int side : {GetLoadingSide(), -GetLoadingSide()}) {
+        edges.MoveBy(FixLayoutGap(side, edges[side], cachePolicy, state, side == GetLoadingSide()));
     }
 }
 
-void UIListLinearLayoutManager::ShowPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                                  const std::shared_ptr<UIState>& state,
-                                                  PerSide& edges) {
-    if (state->IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ != INVALID_OFFSET) {
+void UIListLinearLayoutManager::ScrollToJumpTarget(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
+    PerSide& edges) {
+    if (state->IsInPreLayout() || !HasPendingJump() || jump_.HasOffset()) {
         return;
     }
-    // New data may have made the target longer. In a grid, so may a new neighbour in its line.
-    UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
-    if (const int offset = target != nullptr ? OffsetToShow(target) : 0; offset != 0) {
-        const int64_t moved = -ScrollBy(-offset, cachePolicy, state);
-        edges = {SaturatedInt(edges.start + moved), SaturatedInt(edges.end + moved)};
+    // New data may have made the target longer. In a grid, so may a new neighbour in its group.
+    UIComponent* target = FindChildViewByPosition(jump_.position);
+    if (const int offset = target != nullptr ? PrepareToShow(target) : 0; offset != 0) {
+        edges.MoveBy(MoveChildrenBy(offset, cachePolicy, state));
     }
 }
 
@@ -220,11 +218,11 @@ int UIListLinearLayoutManager::FixLayoutGap(int side, int edge,
                                             const std::shared_ptr<UICachePolicy>& cachePolicy,
                                             const std::shared_ptr<UIState>& state,
                                             bool canOffsetChildren) {
-    const int gap = GetSpaceTo(side, edge);
+    const int gap = GetSpaceToPadding(side, edge);
     if (gap <= 0) {
         return 0;
     }
-    const int moved = -ScrollBy(-side * gap, cachePolicy, state);
+    const int moved = MoveChildrenBy(side * gap, cachePolicy, state);
     if (!canOffsetChildren || moved == side * gap) {
         return moved;
     }
@@ -241,10 +239,10 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
     }
     // The items that are still in the drip list, and were not removed, have been pushed out of
     // view. Add up their lengths for each side.
-    layoutState_.dripList_ = cachePolicy->GetDripList();
+    const auto leavingItems = cachePolicy->GetDripList();
     const int firstPosition = GetLayoutPosition(GetShownChildOfIndex(0));
     PerSide extra;
-    for (const auto& owner : layoutState_.dripList_) {
+    for (const auto& owner : leavingItems) {
         if (owner && !owner->IsRemoved()) {
             int& space = extra[SideOfPosition(owner->GetLayoutPosition(), firstPosition)];
             space = SaturatingAdd(space,
@@ -253,41 +251,73 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
     }
     for (const int side : {START, END}) {
         if (extra[side] > 0) {
-            SetLayoutStateTo(side, GetLayoutPosition(GetChildClosestTo(side)), edges[side]);
-            layoutState_.extraFillSpace_ = extra[side];
-            layoutState_.availableSpace_ = 0;
-            layoutState_.UpdateCurrentPositionForNext();
-            FillChildToAvailableSpace(cachePolicy, state);
+            LayoutState cursor =
+                StartFill(side, GetLayoutPosition(GetChildClosestTo(side)), edges[side], *state);
+            cursor.dripList_ = leavingItems;
+            cursor.extraFillSpace_ = extra[side];
+            cursor.availableSpace_ = 0;
+            cursor.UpdateCurrentPositionForNext();
+            FillChildToAvailableSpace(cachePolicy, cursor, state);
         }
     }
-    layoutState_.dripList_.clear();
 }
 
 // The fill. ---------------------------------------------------------------------------------------
 
-void UIListLinearLayoutManager::SetLayoutStateTo(int side, int position, int offset) {
-    layoutState_.availableSpace_ = GetSpaceTo(side, offset);
-    layoutState_.currentPosition_ = position;
-    layoutState_.itemDirection_ = ItemDirectionTo(side);
-    layoutState_.layoutDirection_ = side;
-    layoutState_.offset_ = offset;
-    layoutState_.scrollingOffset_ = LayoutState::NOT_SCROLLING;
+UIListLinearLayoutManager::LayoutState UIListLinearLayoutManager::StartFill(
+    int side, int position, int offset, const UIState& state) const {
+    LayoutState cursor;
+    cursor.layoutDirection_ = side;
+    cursor.itemDirection_ = ItemDirectionTo(side);
+    cursor.currentPosition_ = position;
+    cursor.offset_ = offset;
+    cursor.availableSpace_ = GetSpaceToPadding(side, offset);
+    cursor.scrollingOffset_ = LayoutState::NOT_SCROLLING;
+    cursor.recycle_ = false;
+    cursor.infinite_ = CheckInfinite();
+    cursor.isPreLayout_ = state.IsInPreLayout();
+    cursor.lastScrollDelta_ = lastScrollDelta_;
+    return cursor;
 }
 
-bool UIListLinearLayoutManager::IsNextEmpty(const UICachePolicy& cachePolicy) const {
-    return std::ranges::any_of(cachePolicy.GetDripList(), [this](const auto& owner) {
-        return owner && owner->GetLayoutPosition() == layoutState_.currentPosition_ &&
-               !owner->IsRemoved() &&
+UIListLinearLayoutManager::LayoutState UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(
+    int side, int requiredSpace, FillReason reason, const UIState& state) const {
+    const UIComponent* child = GetChildClosestTo(side);
+    PerSide extra;
+    extra[side] = SaturatingAdd(CalculateExtraLayoutSpace(state), GetRemainingMove(child, side));
+    LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, extra.start, extra.end);
+    const int padding = side == END ? orientationHelper_->GetEndPadding()
+                                    : orientationHelper_->GetStartAfterPadding();
+    LayoutState cursor = StartFill(side, GetLayoutPosition(child) + ItemDirectionTo(side),
+                                   GetChildEdge(child, side), state);
+    cursor.extraFillSpace_ = SaturatingAdd(extra[side], padding);
+    // How far the present children reach beyond the padding. A scroll needs that much less.
+    const int64_t existing = -int64_t{cursor.availableSpace_};
+    if (reason == FillReason::SCROLL) {
+        cursor.availableSpace_ = SaturatedInt(requiredSpace - existing);
+        cursor.scrollingOffset_ = SaturatedInt(existing);
+        cursor.recycle_ = true;
+    } else {
+        cursor.availableSpace_ = requiredSpace;
+    }
+    LogInfo("UIListLinearLayoutManager:%s OUT:available:%d, scrollingOffset_:%d", __func__,
+            cursor.availableSpace_, SaturatedInt(existing));
+    return cursor;
+}
+
+bool UIListLinearLayoutManager::IsEmptyChild(const UICachePolicy& cachePolicy, int position) const {
+    return std::ranges::any_of(cachePolicy.GetDripList(), [&](const auto& owner) {
+        return owner && owner->GetLayoutPosition() == position && !owner->IsRemoved() &&
                orientationHelper_->GetAdornedMeasurement(owner->GetItemView()) == 0;
     });
 }
 
 int UIListLinearLayoutManager::FillChildToAvailableSpace(
-    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
-    bool stopOnFocusable) {
-    LayoutState& cursor = layoutState_;
+    const std::shared_ptr<UICachePolicy>& cachePolicy, LayoutState& cursor,
+    const std::shared_ptr<UIState>& state, bool stopOnFocusable) {
     const int initialSpace = cursor.availableSpace_;
-    AdvanceScrollingOffset(0, cachePolicy);
+    // A scroll may need no further item. This recycles the children that leave the view even then.
+    AdvanceScrollingOffset(cursor, /*consumed=*/0, cachePolicy);
 
     int64_t remaining = int64_t{initialSpace} + cursor.extraFillSpace_;
     // A list that is collapsed to no length keeps one item, from which it grows again.
@@ -296,7 +326,7 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
     };
     const auto hasSpace = [&] {
         return cursor.infinite_ || remaining > 0 || needsFirstItem() ||
-               (remaining == 0 && IsNextEmpty(*cachePolicy));
+               (remaining == 0 && IsEmptyChild(*cachePolicy, cursor.currentPosition_));
     };
     while (cursor.HasMoreItemInProvider(state) && hasSpace() && GetListComponent() != nullptr) {
         LayoutResult result;
@@ -309,11 +339,11 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
         cursor.offset_ = SaturatedInt(cursor.offset_ + consumed * cursor.layoutDirection_);
         // A pre-layout does not count an item that is about to leave, so that it also places the
         // item that comes into view instead.
-        if (!result.ignoreConsumed_ || !cursor.dripList_.empty() || !state->IsInPreLayout()) {
+        if (!result.ignoreConsumed_ || cursor.IsForLeavingItems() || !state->IsInPreLayout()) {
             cursor.availableSpace_ = SaturatedInt(cursor.availableSpace_ - consumed);
             remaining -= consumed;
         }
-        AdvanceScrollingOffset(result.consumed_, cachePolicy);
+        AdvanceScrollingOffset(cursor, result.consumed_, cachePolicy);
         if (stopOnFocusable && result.focusable_) {
             LogInfo("UIListLinearLayoutManager:%s,layoutResult.focusable_ == true", __func__);
             break;
@@ -337,14 +367,14 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
         return;
     }
     const int side = layoutState->layoutDirection_;
-    const int index = IsFirstChildAt(side) ? 0 : -1;
-    if (layoutState->dripList_.empty()) {
-        AddComponent(child, index);
-    } else {
+    const int index = side == GetHeadSide() ? 0 : -1;
+    if (layoutState->IsForLeavingItems()) {
         AddDisappearingComponent(child, index);
+    } else {
+        AddComponent(child, index);
     }
 
-    MeasureChildWithMargins(child, 0, 0);
+    MeasureChildWithMargins(child, /*widthUsed=*/0, /*heightUsed=*/0);
     const int length = orientationHelper_->GetAdornedMeasurement(child);
     const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child);
     const int along = SaturatingSubtract(layoutState->offset_, side == START ? length : 0);

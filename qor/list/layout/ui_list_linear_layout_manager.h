@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "base/numbers.h"
+#include "qor/list/layout/central_scaling.h"
 #include "qor/list/layout/ui_list_axis_layout_manager.h"
 
 namespace KIVO::QOR {
@@ -12,20 +14,25 @@ namespace KIVO::QOR {
 ///
 /// - *anchor*: the item from which a pass fills the list, with the coordinate of one of its edges;
 /// - *loading side*: the side at which a new list begins: that of the first item, or with
-///   load-from-end that of the last one.
+///   load-from-end that of the last one;
+/// - *cursor*: the LayoutState of one fill.
 ///
 /// The children are in the order of their positions. So in a reversed list, the first child is the
 /// one at the end.
 ///
 /// The course of events in a pass (OnLayoutChildren):
 ///
-/// 1. ResolveAnchorInfo chooses the anchor: the target of a jump, the focused child, another
-///    visible child, or the item at the loading side.
-/// 2. FillChildMainProcess fills the list, from the anchor to one side and then to the other.
-/// 3. FixLayoutGaps scrolls the list if it has a gap at an end. ShowPendingTarget does so if the
-///    target of a jump is not fully visible.
+/// 1. ResolveAnchorInfo takes as the anchor the first of these that there is: the target of a jump;
+///    the item at the loading side, if the list has to stay there (ShouldStayAtLoadingEdge); the
+///    focused child; another child, best a visible one. Otherwise it takes the item at the loading
+///    side.
+/// 2. All children go to the drip list, where the fills find them again. FillChildMainProcess fills
+///    the list from the anchor to one side, and then to the other.
+/// 3. FixLayoutGaps scrolls the list if it has a gap at an end. ScrollToJumpTarget does so if the
+///    target of a jump is not fully visible. If an item that had to stay in view has left it, the
+///    pass is repeated with a jump to that item.
 /// 4. LayoutForPredictiveAnimations places the items that a change of the data has pushed out of
-///    view.
+///    view beyond the ends, so that they can be animated out.
 ///
 /// A scroll step (ScrollBy) fills the list from its outermost child on. While it does, it recycles
 /// the children that will leave the view. Then it moves all children.
@@ -48,6 +55,11 @@ public:
         /// Returns whether the child shows an item that still exists.
         static bool IsChildViewValidAsAnchor(const UIComponent* child,
                                              const std::shared_ptr<UIState>& state);
+
+        /// Returns the side of the edge that has the coordinate. The first fill goes to the other
+        /// side.
+        int GetSide() const { return layoutFromEnd_ ? END : START; }
+        void SetSide(int side) { layoutFromEnd_ = side == END; }
 
         std::shared_ptr<UIOrientationHelper> orientationHelper_;
         int position_ = -1;
@@ -117,17 +129,17 @@ public:
 
     // Visible children. ---------------------------------------------------------------------------
 
-    // These four return the lowest (First) or the highest (Last) position of the visible children,
-    // also in a reversed list. They return -1 if there is none.
+    // The next four functions return the lowest (First) or the highest (Last) position of the
+    // visible children, also in a reversed list. They return -1 if there is none.
 
     int FindFirstVisibleChildViewPosition() const;
     int FindLastVisibleChildViewPosition() const;
     int FindFirstCompletelyVisibleChildViewPosition() const;
     int FindLastCompletelyVisibleChildViewPosition() const;
 
-    // These two return the visible child that is closest to that side, or null. With
-    // `completelyVisible`, they search for one that is wholly visible. If there is none, they
-    // return the farthest partly visible one, but only with `acceptPartiallyVisible`.
+    // The next two functions return the visible child that is closest to the start or the end, or
+    // null. With `completelyVisible`, they search for a child that is wholly visible. If there is
+    // none, they return the farthest partly visible one, but only with `acceptPartiallyVisible`.
 
     UIComponent* FindFirstShowedChildClosestToStart(bool completelyVisible,
                                                     bool acceptPartiallyVisible) const;
@@ -159,15 +171,15 @@ public:
     // On a watch, items become smaller and fainter with their distance from the middle of the list.
 
     /// Sets the scale and the alpha of an item in the middle.
-    void SetMaxScale(float scale) { maxScale_ = scale; }
-    float GetMaxScale() const { return maxScale_; }
+    void SetMaxScale(float scale) { centralScaling_.maxScale = scale; }
+    float GetMaxScale() const { return centralScaling_.maxScale; }
     /// Sets the least scale and alpha. If it is above the maximum, the maximum is used instead.
-    void SetMinScale(float scale) { minScale_ = scale; }
-    float GetMinScale() const { return minScale_; }
+    void SetMinScale(float scale) { centralScaling_.minScale = scale; }
+    float GetMinScale() const { return centralScaling_.minScale; }
     /// Despite its name, takes a number: the change of scale and alpha at 76 vp from the middle,
     /// which is negative by default. The change grows with the square of the distance.
-    void SetInterpolator(float curvature) { scaleInterpolator_ = curvature; }
-    float GetInterpolator() const { return scaleInterpolator_; }
+    void SetInterpolator(float curvature) { centralScaling_.curvature = curvature; }
+    float GetInterpolator() const { return centralScaling_.curvature; }
 
 protected:
     // Hooks. --------------------------------------------------------------------------------------
@@ -198,12 +210,16 @@ protected:
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
     /// Returns the pixels from `coordinate` to the padding at `side`; negative if it lies beyond.
-    int GetSpaceTo(int side, int coordinate) const;
+    int GetSpaceToPadding(int side, int coordinate) const;
 
 private:
     /// A number for each side of the list.
     struct PerSide {
         int& operator[](int side) { return side == START ? start : end; }
+        void MoveBy(int offset) {
+            start = SaturatingAdd(start, offset);
+            end = SaturatingAdd(end, offset);
+        }
 
         int start = 0;
         int end = 0;
@@ -212,8 +228,7 @@ private:
     // Sides. --------------------------------------------------------------------------------------
 
     /// Returns the loading side.
-    int LoadingSide() const { return loadFromEnd_ ? -HeadSide() : HeadSide(); }
-    bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
+    int GetLoadingSide() const { return loadFromEnd_ ? -GetHeadSide() : GetHeadSide(); }
     /// Returns the index of the outermost child at this side.
     int IndexClosestTo(int side) const;
     /// Returns the outermost child at this side, or null.
@@ -221,76 +236,91 @@ private:
 
     // The anchor. ---------------------------------------------------------------------------------
 
+    /// Chooses the anchor, or keeps that of an earlier pass in the same layout of the list.
     void ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state);
-    // These two return whether they have set the anchor.
+    // The next two functions return whether they have set the anchor.
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// Returns whether the outermost item stays at the padding of the loading side, where it was
-    /// after the last pass. False if new items have come in before it, or if `focused` would not be
-    /// fully visible. With a focused child, true only after a change of the paddings or the size.
+    /// Returns whether the list was at its beginning and stays there, so that the outermost item
+    /// follows the padding of the loading side. False if new items have come in before that item,
+    /// or if `focused` would not be fully visible. Also false with a focused child while the
+    /// paddings and the size are as before: that child is then the better anchor.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
     /// Sets the coordinate for a jump without an offset.
     void SetAnchorFromPendingDataImpl();
-    /// Returns the side to which the first fill of a pass goes.
-    int FirstFillSide() const;
 
-    // Filling. ------------------------------------------------------------------------------------
+    // The passes of the layout, in their order. ---------------------------------------------------
 
+    /// Returns how many pixels the pass has to fill beyond the paddings.
+    PerSide ResolveExtraLayoutSpace(const UIState& state) const;
     /// Returns how many pixels to fill beyond the view in the direction of a scroll. While a smooth
     /// scroller searches for its target, that is the length of the list, so that the target is laid
     /// out before the scroller has passed it. Otherwise it is 0.
     int CalculateExtraLayoutSpace(const UIState& state) const;
-    /// Returns how many pixels the pass has to fill beyond the paddings.
-    PerSide ResolveExtraLayoutSpace(const UIState& state) const;
     /// Fills the list from the anchor to both sides. Returns the outer edges of the children, which
     /// the next functions need as `edges`.
     PerSide FillChildMainProcess(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                  const std::shared_ptr<UIState>& state, PerSide extra);
-    /// If the target of a jump without an offset is not fully visible, scrolls to it. It may be
-    /// longer than it was when the anchor was chosen.
-    void ShowPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                           const std::shared_ptr<UIState>& state, PerSide& edges);
     /// Closes the gaps between the children and the paddings.
     void FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, PerSide& edges);
-    /// Places the items that the updates have pushed out of view behind the other children. The
-    /// animations that move them out end there.
-    void LayoutForPredictiveAnimations(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                       const std::shared_ptr<UIState>& state, PerSide edges);
     /// Closes the gap between `edge` and the padding at this side, as far as the list can scroll.
     /// With `canOffsetChildren`, closes all of it, even if a gap appears at the other side. Returns
     /// how far the children have moved.
     int FixLayoutGap(int side, int edge, const std::shared_ptr<UICachePolicy>& cachePolicy,
                      const std::shared_ptr<UIState>& state, bool canOffsetChildren);
+    /// If the target of a jump without an offset is not fully visible, scrolls to it. The target
+    /// may have become longer since the anchor was chosen.
+    void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                            const std::shared_ptr<UIState>& state, PerSide& edges);
+    /// Places the items that the updates have pushed out of view behind the other children. The
+    /// animations that move them out end there.
+    void LayoutForPredictiveAnimations(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                       const std::shared_ptr<UIState>& state, PerSide edges);
 
-    /// Prepares a fill of the space from `offset` to the padding at this side. `position` is the
-    /// first item.
-    void SetLayoutStateTo(int side, int position, int offset);
-    /// Prepares a fill of `requiredSpace` pixels behind the outermost child at this side. With
-    /// `canUseExistingSpace`, the part of that child beyond the padding counts as filled.
-    void SetLayoutStateByRequiredSpace(int side, int requiredSpace, bool canUseExistingSpace,
-                                       const UIState& state);
-    /// Returns whether the next item was a child before this pass and has no length. It then stays
-    /// a child even if the list is full: otherwise it could not request a layout when it gets
-    /// content.
-    bool IsNextEmpty(const UICachePolicy& cachePolicy) const;
-    /// Runs the prepared fill. Returns how many pixels it has filled. With `stopOnFocusable`, stops
-    /// behind the first focusable child.
+    // A fill, with a cursor of its own. -----------------------------------------------------------
+
+    /// Returns the cursor of a fill that begins with the item at `position`, at the coordinate
+    /// `offset`. The fill goes to the padding at this side.
+    LayoutState StartFill(int side, int position, int offset, const UIState& state) const;
+
+    /// Why a fill continues behind the present children. A scroll counts the part of them beyond
+    /// the padding as filled, and recycles those that it moves out of view. A focus search does
+    /// neither.
+    enum class FillReason { SCROLL, FOCUS_SEARCH };
+    /// Returns the cursor of a fill that continues behind the outermost child at this side, for
+    /// `requiredSpace` pixels.
+    LayoutState SetLayoutStateByRequiredSpace(int side, int requiredSpace, FillReason reason,
+                                              const UIState& state) const;
+
+    /// Adds children from the cursor on, and moves it. Returns how many pixels it has filled. With
+    /// `stopOnFocusable`, stops behind the first focusable child.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                  const std::shared_ptr<UIState>& state,
+                                  LayoutState& cursor, const std::shared_ptr<UIState>& state,
                                   bool stopOnFocusable = false);
+    /// Returns whether the item was a child before this pass and has no length. It then stays a
+    /// child even if the list is full: otherwise it could not request a layout when it gets
+    /// content.
+    bool IsEmptyChild(const UICachePolicy& cachePolicy, int position) const;
 
     // Scrolling and recycling. --------------------------------------------------------------------
 
+    /// Does a scroll step. Returns how far the list has scrolled.
     int ScrollBy(int delta, const std::shared_ptr<UICachePolicy>& cachePolicy,
                  const std::shared_ptr<UIState>& state);
+    /// Scrolls the list so that the children move by `offset` pixels, towards the end if that is
+    /// positive. Returns how far they have moved, which is less at the end of the list.
+    int MoveChildrenBy(int offset, const std::shared_ptr<UICachePolicy>& cachePolicy,
+                       const std::shared_ptr<UIState>& state);
     /// Called when a fill has added `consumed` pixels. If the fill belongs to a scroll, the list
     /// can scroll that much further. Calls CacheByLayoutState then.
-    void AdvanceScrollingOffset(int consumed, const std::shared_ptr<UICachePolicy>& cachePolicy);
+    void AdvanceScrollingOffset(LayoutState& cursor, int consumed,
+                                const std::shared_ptr<UICachePolicy>& cachePolicy);
     /// Recycles the children that will leave the view when the list scrolls as far as it now can.
-    void CacheByLayoutState(const std::shared_ptr<UICachePolicy>& cachePolicy);
+    void CacheByLayoutState(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                            const LayoutState& cursor);
     /// Returns whether the child or its bounding box reaches beyond `limit` at this side. An empty
     /// child at the limit does.
     bool ReachesBeyond(const UIComponent* child, int side, int limit) const;
@@ -302,11 +332,6 @@ private:
     void CacheChildrenByIndex(const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex,
                               int endIndex);
 
-    /// Despite its name, applies only the central scaling, to all children.
-    void UpdateLayout();
-    /// Applies the central scaling to one child.
-    void OnScaleLayoutChildren(UIComponent& child, UIListComponent& list);
-
     // Queries. ------------------------------------------------------------------------------------
 
     /// Calls the function of UIBoundsCheck for all children, from the first one or from the last
@@ -315,21 +340,18 @@ private:
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
-    /// Returns a child that is partly or wholly out of view, or null.
-    UIComponent* FindPartiallyShowedOrFullyHiddenChildClosestTo(int side) const;
+    /// Returns whether any child reaches out of view at the edge of the list at which the outermost
+    /// child of this side does.
+    bool HasChildOutOfView(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 
-    LayoutState layoutState_;
     AnchorInfo anchorInfo_;
+    int lastScrollDelta_ = 0;  // distance of the last scroll step, in pixels
     bool loadFromEnd_ = false;
-    // As of the last pass.
-    bool lastLoadFromEnd_ = false;
-    bool lastReversed_ = false;
+    bool lastLoadFromEnd_ = false;  // the value of `loadFromEnd_` in the last pass
     bool smoothScrollbarEnabled_ = true;
     int initialPrefetchItemCount_ = 2;
-    float maxScale_ = 1.12f;
-    float minScale_ = 1.0f / 3;
-    float scaleInterpolator_ = -0.34f;
+    CentralScaling centralScaling_;
 };
 
 }  // namespace KIVO::QOR

@@ -48,8 +48,8 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRec
     }
 }
 
-// These two move the child inwards, so that a list that has become shorter hides no more of it than
-// before. They differ because a list always shrinks at its end.
+// The next two functions move the child inwards, so that a list that has become shorter hides no
+// more of the child than before. The functions differ because a list always shrinks at its end.
 
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child) {
     coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetPushByEnd(child));
@@ -59,8 +59,9 @@ void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComp
     const UIOrientationHelper& helper = *orientationHelper_;
     const int64_t end = coordinate_;
     const int64_t spaceBehindChild = helper.GetEndAfterPadding() - end;
-    const int shownStart = std::min(helper.GetAdornedStart(child), helper.GetStartAfterPadding());
-    const int64_t newlyHidden = shownStart - (end - helper.GetAdornedMeasurement(child));
+    // The child's start may lie at the padding, or as far beyond it as it did before.
+    const int lowestStart = std::min(helper.GetAdornedStart(child), helper.GetStartAfterPadding());
+    const int64_t newlyHidden = lowestStart - (end - helper.GetAdornedMeasurement(child));
     coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(spaceBehindChild, newlyHidden)));
 }
 
@@ -74,24 +75,20 @@ bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
 
 // The choice of the anchor. -----------------------------------------------------------------------
 
-int UIListLinearLayoutManager::FirstFillSide() const {
-    return anchorInfo_.layoutFromEnd_ ? START : END;
-}
-
 void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                   const std::shared_ptr<UIState>& state) {
-    if (anchorInfo_.valid_ && !HasPendingScroll()) {
+    if (anchorInfo_.valid_ && !HasPendingJump()) {
         // The anchor was chosen when the list was measured. The list may have another size now, in
         // which the focused child would be out of view.
         const UIComponent* focused = GetFocusedChild();
-        if (focused != nullptr && (GetSpaceTo(END, ChildEdge(focused, START)) <= 0 ||
-                                   GetSpaceTo(START, ChildEdge(focused, END)) <= 0)) {
+        if (focused != nullptr && (GetSpaceToPadding(END, GetChildEdge(focused, START)) <= 0 ||
+                                   GetSpaceToPadding(START, GetChildEdge(focused, END)) <= 0)) {
             anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
         }
         return;
     }
     anchorInfo_.Reset();
-    anchorInfo_.layoutFromEnd_ = LoadingSide() == END;
+    anchorInfo_.SetSide(GetLoadingSide());
     if (!SetAnchorFromPendingData(*state) && !SetAnchorFromChildren(cachePolicy, state)) {
         anchorInfo_.AssignCoordinateFromPadding();
         anchorInfo_.position_ = loadFromEnd_ ? state->GetListItemCount() - 1 : 0;
@@ -100,44 +97,46 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
 }
 
 bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (!ResolvePendingScroll(state)) {
+    if (!ResolvePendingJump(state)) {
         return false;
     }
-    anchorInfo_.position_ = pendingScrollPosition_;
-    if (pendingScrollOffset_ == INVALID_OFFSET) {
+    anchorInfo_.position_ = jump_.position;
+    if (!jump_.HasOffset()) {
         SetAnchorFromPendingDataImpl();
     } else {
-        anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
-        anchorInfo_.coordinate_ = PendingCoordinate(HeadSide());
+        anchorInfo_.SetSide(GetHeadSide());
+        anchorInfo_.coordinate_ = GetJumpCoordinate(GetHeadSide());
     }
     return true;
 }
 
 void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     const auto alignTo = [this](int side) {
-        anchorInfo_.layoutFromEnd_ = side == END;
+        anchorInfo_.SetSide(side);
         anchorInfo_.AssignCoordinateFromPadding();
     };
-    const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
+    // Show the target with the shortest move. If it is a child that is longer than the list, align
+    // it at the loading side instead.
+    const UIComponent* child = FindChildViewByPosition(jump_.position);
     if (child == nullptr) {
         const UIComponent* first = GetShownChildOfIndex(0);
-        alignTo(first != nullptr ? SideOfPosition(pendingScrollPosition_, GetLayoutPosition(first))
-                                 : LoadingSide());
+        alignTo(first != nullptr ? SideOfPosition(jump_.position, GetLayoutPosition(first))
+                                 : GetLoadingSide());
     } else if (orientationHelper_->GetAdornedMeasurement(child) >
                orientationHelper_->GetTotalSpace()) {
-        alignTo(LoadingSide());
-    } else if (GetSpaceTo(START, ChildEdge(child, START)) < 0) {
+        alignTo(GetLoadingSide());
+    } else if (GetSpaceToPadding(START, GetChildEdge(child, START)) < 0) {
         alignTo(START);
-    } else if (GetSpaceTo(END, ChildEdge(child, END)) < 0) {
+    } else if (GetSpaceToPadding(END, GetChildEdge(child, END)) < 0) {
         alignTo(END);
     } else {
-        anchorInfo_.coordinate_ = ChildEdge(child, anchorInfo_.layoutFromEnd_ ? END : START);
+        anchorInfo_.coordinate_ = GetChildEdge(child, anchorInfo_.GetSide());
     }
 }
 
 bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    const bool directionChanged = shouldReverseLayout_ != lastReversed_;
+    const bool directionChanged = shouldReverseLayout_ != lastLayout_.reversed;
     const UIComponent* focused =
         GetShownChildCount() > 0 && !directionChanged ? GetFocusedChild() : nullptr;
     if (ShouldStayAtLoadingEdge(*state, focused)) {
@@ -158,11 +157,12 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     }
     anchorInfo_.AssignFromChildView(reference, GetPositionToLayOutAt(reference, *state));
     if (directionChanged) {
-        // The direction has changed since the last pass. The item keeps its distance from the
-        // loading side, which is now the opposite one.
-        const int side = LoadingSide();
-        const int distance = SaturatingSubtract(lastLoadingEdge_, LastChildEdge(reference, -side));
-        anchorInfo_.coordinate_ = SaturatingAdd(PaddedEdge(side), distance);
+        // The loading side has changed. The item keeps its distance: it will lie as far from the
+        // padding of the new side as it lay from the padding of the old one.
+        const int side = GetLoadingSide();
+        const int distance =
+            SaturatingSubtract(lastLayout_.loadingEdge, GetLastChildEdge(reference, -side));
+        anchorInfo_.coordinate_ = SaturatingAdd(GetPaddingEdge(side), distance);
         return true;
     }
     // All visible items were removed. One that the pre-layout has placed out of view takes their
@@ -176,13 +176,13 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
 
 bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
                                                         const UIComponent* focused) const {
-    const int side = LoadingSide();
-    const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
-    if (offset == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
+    const int side = GetLoadingSide();
+    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
+    if (paddingMove == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
         return false;
     }
     const UIComponent* outermost = GetChildClosestTo(side);
-    if (outermost == nullptr || ChildEdge(outermost, side) != lastLoadingEdge_) {
+    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.loadingEdge) {
         return false;
     }
     // Check all items from the outermost child to the end of the data. A new item has no component
@@ -194,7 +194,8 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
     }
     return position == outermostPosition && FindChildViewByPosition(outermostPosition) != nullptr &&
            (focused == nullptr ||
-            GetSpaceTo(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) >= 0);
+            GetSpaceToPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), paddingMove)) >=
+                0);
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(

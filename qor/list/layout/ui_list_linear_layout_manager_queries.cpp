@@ -41,48 +41,49 @@ UIComponent* UIListLinearLayoutManager::FindFirstShowedChild(bool fromFirst, boo
 
 UIComponent* UIListLinearLayoutManager::FindFirstShowedChildClosestToStart(
     bool completelyVisible, bool acceptPartiallyVisible) const {
-    return FindFirstShowedChild(IsFirstChildAt(START), completelyVisible, acceptPartiallyVisible);
+    return FindFirstShowedChild(GetHeadSide() == START, completelyVisible, acceptPartiallyVisible);
 }
 
 UIComponent* UIListLinearLayoutManager::FindFirstShowedChildClosestToEnd(
     bool completelyVisible, bool acceptPartiallyVisible) const {
-    return FindFirstShowedChild(IsFirstChildAt(END), completelyVisible, acceptPartiallyVisible);
+    return FindFirstShowedChild(GetHeadSide() == END, completelyVisible, acceptPartiallyVisible);
 }
 
 int UIListLinearLayoutManager::FindFirstVisibleChildViewPosition() const {
-    return GetLayoutPosition(FindFirstShowedChild(true, false, true));
+    return GetLayoutPosition(FindFirstShowedChild(/*fromFirst=*/true, /*completelyVisible=*/false,
+                                                  /*acceptPartiallyVisible=*/true));
 }
 
 int UIListLinearLayoutManager::FindLastVisibleChildViewPosition() const {
-    return GetLayoutPosition(FindFirstShowedChild(false, false, true));
+    return GetLayoutPosition(FindFirstShowedChild(/*fromFirst=*/false, /*completelyVisible=*/false,
+                                                  /*acceptPartiallyVisible=*/true));
 }
 
 int UIListLinearLayoutManager::FindFirstCompletelyVisibleChildViewPosition() const {
-    return GetLayoutPosition(FindFirstShowedChild(true, true, false));
+    return GetLayoutPosition(FindFirstShowedChild(/*fromFirst=*/true, /*completelyVisible=*/true,
+                                                  /*acceptPartiallyVisible=*/false));
 }
 
 int UIListLinearLayoutManager::FindLastCompletelyVisibleChildViewPosition() const {
-    return GetLayoutPosition(FindFirstShowedChild(false, true, false));
+    return GetLayoutPosition(FindFirstShowedChild(/*fromFirst=*/false, /*completelyVisible=*/true,
+                                                  /*acceptPartiallyVisible=*/false));
 }
 
-UIComponent* UIListLinearLayoutManager::FindPartiallyShowedOrFullyHiddenChildClosestTo(
-    int side) const {
+bool UIListLinearLayoutManager::HasChildOutOfView(int side) const {
     using enum UIBoundFlags::Relation;
-    constexpr uint32_t OVER_START = START_BEFORE_PARENT_START | END_BEFORE_PARENT_END;
-    constexpr uint32_t OVER_END = START_AFTER_PARENT_START | END_AFTER_PARENT_END;
-    const bool fromFirst = IsFirstChildAt(side);
-    if (ChildEdge(GetChildClosestTo(side), START) < PaddedEdge(START)) {
-        return FindFirstChildViewSatisfyBoundFlags(fromFirst, OVER_START | END_AFTER_PARENT_START,
-                                                   OVER_START);
-    }
-    return FindFirstChildViewSatisfyBoundFlags(fromFirst, OVER_END | START_BEFORE_PARENT_END,
-                                               OVER_END);
+    const bool isAtStart = GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START);
+    const uint32_t beyond = isAtStart ? START_BEFORE_PARENT_START | END_BEFORE_PARENT_END
+                                      : START_AFTER_PARENT_START | END_AFTER_PARENT_END;
+    return FindFirstChildViewSatisfyBoundFlags(side == GetHeadSide(), beyond, /*acceptable=*/0) !=
+           nullptr;
 }
 
 UIListLinearLayoutManager::ScrollBarBasis UIListLinearLayoutManager::GetScrollBarBasis() const {
-    return {FindFirstShowedChildClosestToStart(!smoothScrollbarEnabled_, true),
-            FindFirstShowedChildClosestToEnd(!smoothScrollbarEnabled_, true),
-            smoothScrollbarEnabled_};
+    return {
+        FindFirstShowedChildClosestToStart(!smoothScrollbarEnabled_,
+                                           /*acceptPartiallyVisible=*/true),
+        FindFirstShowedChildClosestToEnd(!smoothScrollbarEnabled_, /*acceptPartiallyVisible=*/true),
+        smoothScrollbarEnabled_};
 }
 
 // Focus and accessibility. ------------------------------------------------------------------------
@@ -95,15 +96,13 @@ UIComponent* UIListLinearLayoutManager::OnFindFocusFailed(
     }
     ResolveShouldLayoutReverse();
     const int side = GetOrientationFromFocusDirection(*this, direction);
-    if (GetShownChildCount() == 0 || side == NO_LAYOUT_DIRECTION) {
+    if (GetShownChildCount() == 0 || side == NO_SIDE) {
         return nullptr;
     }
-    SetLayoutStateByRequiredSpace(side, GetFocusSearchReach(), false, *state);
-    layoutState_.scrollingOffset_ = LayoutState::NOT_SCROLLING;
-    layoutState_.recycle_ = false;
-    FillChildToAvailableSpace(cachePolicy, state, true);
-    return FindPartiallyShowedOrFullyHiddenChildClosestTo(side) != nullptr ? GetChildClosestTo(side)
-                                                                           : nullptr;
+    LayoutState cursor = SetLayoutStateByRequiredSpace(side, GetFocusSearchReach(),
+                                                       FillReason::FOCUS_SEARCH, *state);
+    FillChildToAvailableSpace(cachePolicy, cursor, state, /*stopOnFocusable=*/true);
+    return HasChildOutOfView(side) ? GetChildClosestTo(side) : nullptr;
 }
 
 void UIListLinearLayoutManager::InitBarrierfreeEvent(BarrierfreeEvent& event) {

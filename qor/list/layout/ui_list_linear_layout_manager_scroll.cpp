@@ -1,26 +1,13 @@
-// The linear layout manager between two passes: scrolling, recycling, jumps, prefetching, and the
-// central scaling.
+// The linear layout manager between two passes: scrolling, recycling, jumps and prefetching.
 #include <algorithm>
 #include <cstdlib>
 
 #include "base/logger.h"
-#include "qor/device/device_type.h"
-#include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
-#include "qor/list/ui_list_component.h"
-#include "qor/list/ui_list_tasks.h"
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// Items with this bit in their view type are not scaled.
-constexpr int UNSCALED_VIEW_TYPE_BIT = 0x20000000;
-/// The distance from the middle, in vp, at which the scale has changed by `scaleInterpolator_`.
-constexpr float SCALING_UNIT = 76;
-
-}  // namespace
 
 // Scrolling. --------------------------------------------------------------------------------------
 
@@ -37,7 +24,7 @@ int UIListLinearLayoutManager::ScrollVerticallyBy(int dy,
         return 0;
     }
     const int scrolled = ScrollBy(dy, cachePolicy, state);
-    UpdateLayout();
+    centralScaling_.UpdateLayout(*this);
     return scrolled;
 }
 
@@ -50,80 +37,69 @@ int UIListLinearLayoutManager::ScrollBy(int delta,
     }
     const int side = delta > 0 ? END : START;
     const int distance = std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL));
-    layoutState_.recycle_ = true;
-    SetLayoutStateByRequiredSpace(side, distance, true, *state);
-    // How far the present children reach beyond the padding. The fill changes the member.
-    const int64_t existing = layoutState_.scrollingOffset_;
-    const int consumed = SaturatedInt(existing + FillChildToAvailableSpace(cachePolicy, state));
+
+    // 1. Fill the list at the side to which it scrolls. The fill recycles the children that will
+    // leave the view at the other side.
+    LayoutState cursor = SetLayoutStateByRequiredSpace(side, distance, FillReason::SCROLL, *state);
+    const int64_t existing = cursor.scrollingOffset_;
+    const int consumed =
+        SaturatedInt(existing + FillChildToAvailableSpace(cachePolicy, cursor, state));
     LogInfo("UIListLinearLayoutManager:%s consumed:%d", __func__, consumed);
     if (consumed < 0) {
         return 0;
     }
+
+    // 2. Move all children, as far as there are items.
     const int scrolled = side * std::min(distance, consumed);
     orientationHelper_->OffsetChildrenView(-scrolled);
-    layoutState_.lastScrollDelta_ = scrolled;
+    lastScrollDelta_ = scrolled;
     LogInfo("UIListLinearLayoutManager:%s scrolled:%d", __func__, scrolled);
     return scrolled;
 }
 
-void UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(int side, int requiredSpace,
-                                                              bool canUseExistingSpace,
-                                                              const UIState& state) {
-    const UIComponent* child = GetChildClosestTo(side);
-    PerSide extra;
-    extra[side] = SaturatingAdd(CalculateExtraLayoutSpace(state), GetRemainingMove(child, side));
-    LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, extra.start, extra.end);
-    const int padding = side == END ? orientationHelper_->GetEndPadding()
-                                    : orientationHelper_->GetStartAfterPadding();
-    SetLayoutStateTo(side, GetLayoutPosition(child) + ItemDirectionTo(side),
-                     ChildEdge(child, side));
-    const int64_t existing = -int64_t{layoutState_.availableSpace_};
-    layoutState_.infinite_ = CheckInfinite();
-    layoutState_.extraFillSpace_ = SaturatingAdd(extra[side], padding);
-    layoutState_.availableSpace_ =
-        SaturatedInt(requiredSpace - (canUseExistingSpace ? existing : 0));
-    layoutState_.scrollingOffset_ = SaturatedInt(existing);
-    LogInfo("UIListLinearLayoutManager:%s OUT:available:%d, scrollingOffset_:%d", __func__,
-            layoutState_.availableSpace_, layoutState_.scrollingOffset_);
+int UIListLinearLayoutManager::MoveChildrenBy(int offset,
+                                              const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                              const std::shared_ptr<UIState>& state) {
+    return -ScrollBy(-offset, cachePolicy, state);
 }
 
 // Recycling. --------------------------------------------------------------------------------------
 
 void UIListLinearLayoutManager::AdvanceScrollingOffset(
-    int consumed, const std::shared_ptr<UICachePolicy>& cachePolicy) {
-    if (layoutState_.scrollingOffset_ == LayoutState::NOT_SCROLLING) {
+    LayoutState& cursor, int consumed, const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    if (!cursor.IsForScroll()) {
         return;
     }
     // `availableSpace_` is negative if more was filled than the scroll needs. The list does not
     // scroll that far.
-    layoutState_.scrollingOffset_ = SaturatingAdd(layoutState_.scrollingOffset_, consumed,
-                                                  std::min(0, layoutState_.availableSpace_));
-    CacheByLayoutState(cachePolicy);
+    cursor.scrollingOffset_ =
+        SaturatingAdd(cursor.scrollingOffset_, consumed, std::min(0, cursor.availableSpace_));
+    CacheByLayoutState(cachePolicy, cursor);
 }
 
 void UIListLinearLayoutManager::CacheByLayoutState(
-    const std::shared_ptr<UICachePolicy>& cachePolicy) {
-    const int scrolled = layoutState_.scrollingOffset_;
-    if (!layoutState_.recycle_ || layoutState_.infinite_ || scrolled < 0) {
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const LayoutState& cursor) {
+    const int scrolled = cursor.scrollingOffset_;
+    if (!cursor.recycle_ || cursor.infinite_ || scrolled < 0) {
         return;
     }
     // After the scroll, the edge of the list will be where this coordinate is now. Children that
     // lie wholly behind it leave the view.
-    const int side = layoutState_.layoutDirection_;
+    const int side = cursor.layoutDirection_;
     const int limit = side == END ? scrolled : orientationHelper_->GetEnd() - scrolled;
     const int count = GetShownChildCount();
     const int first = IndexClosestTo(-side);
-    const int step = IsFirstChildAt(-side) ? 1 : -1;
-    // In a grid, recycle only whole lines: a fill would not complete a line of which a part is
+    const int step = -side == GetHeadSide() ? 1 : -1;
+    // In a grid, recycle only whole groups: a fill would not complete a group of which a part is
     // left.
-    int firstOfLine = first;
+    int firstOfGroup = first;
     for (int index = first; index >= 0 && index < count; index += step) {
         const UIComponent* child = GetShownChildOfIndex(index);
-        if (!HasSameEdges(child, GetShownChildOfIndex(firstOfLine))) {
-            firstOfLine = index;
+        if (!HasSameEdges(child, GetShownChildOfIndex(firstOfGroup))) {
+            firstOfGroup = index;
         }
         if (ReachesBeyond(child, side, limit)) {
-            CacheChildrenByIndex(cachePolicy, first, firstOfLine);
+            CacheChildrenByIndex(cachePolicy, first, firstOfGroup);
             return;
         }
     }
@@ -132,8 +108,8 @@ void UIListLinearLayoutManager::CacheByLayoutState(
 bool UIListLinearLayoutManager::HasSameEdges(const UIComponent* child,
                                              const UIComponent* other) const {
     return child != nullptr && other != nullptr &&
-           ChildEdge(child, START) == ChildEdge(other, START) &&
-           ChildEdge(child, END) == ChildEdge(other, END);
+           GetChildEdge(child, START) == GetChildEdge(other, START) &&
+           GetChildEdge(child, END) == GetChildEdge(other, END);
 }
 
 bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side, int limit) const {
@@ -142,13 +118,14 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
     }
     const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
     const bool isFrameBeyond =
-        isBeyond(SaturatingAdd(ChildEdge(child, side), side * GetRemainingMove(child, -side)));
+        isBeyond(SaturatingAdd(GetChildEdge(child, side), side * GetRemainingMove(child, -side)));
     const bool isBoxBeyond =
         isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
     LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
             "CacheByLayoutState", isFrameBeyond, isBoxBeyond);
-    const bool isEmptyAtLimit = ChildEdge(child, side) == limit && ChildEdge(child, -side) == limit;
+    const bool isEmptyAtLimit =
+        GetChildEdge(child, side) == limit && GetChildEdge(child, -side) == limit;
     return isFrameBeyond || isBoxBeyond || isEmptyAtLimit;
 }
 
@@ -168,11 +145,11 @@ void UIListLinearLayoutManager::PrepareForDrop(UIComponent& view, UIComponent& t
     ResolveShouldLayoutReverse();
     // An item that was dragged towards the head will begin where the target begins, and one that
     // was dragged the other way will end where the target ends.
-    const int side = HeadSide();
+    const int side = GetHeadSide();
     const int targetPosition = GetLayoutPosition(&target);
     const int64_t offset = GetLayoutPosition(&view) >= targetPosition
-                               ? GetSpaceTo(side, ChildEdge(&target, side))
-                               : int64_t{GetSpaceTo(side, ChildEdge(&target, -side))} -
+                               ? GetSpaceToPadding(side, GetChildEdge(&target, side))
+                               : int64_t{GetSpaceToPadding(side, GetChildEdge(&target, -side))} -
                                      orientationHelper_->GetAdornedMeasurement(&view);
     ScrollToPositionWithOffset(targetPosition, SaturatedInt(offset));
 }
@@ -194,9 +171,10 @@ void UIListLinearLayoutManager::GatherAdjacentPrefetchPositions(
     if (registry == nullptr || state == nullptr || delta == 0 || GetShownChildCount() == 0) {
         return;
     }
-    SetLayoutStateByRequiredSpace(delta > 0 ? END : START, SaturatedInt(std::abs(int64_t{delta})),
-                                  true, *state);
-    GatherPrefetchPositionForLayoutState(state, layoutState_, registry);
+    LayoutState cursor = SetLayoutStateByRequiredSpace(delta > 0 ? END : START,
+                                                       SaturatedInt(std::abs(int64_t{delta})),
+                                                       FillReason::SCROLL, *state);
+    GatherPrefetchPositionForLayoutState(state, cursor, registry);
 }
 
 void UIListLinearLayoutManager::GatherPrefetchPositionForLayoutState(
@@ -215,49 +193,11 @@ void UIListLinearLayoutManager::GatherInitialPrefetchPositions(int itemCount,
     }
     ResolveShouldLayoutReverse();
     const int startPosition = shouldReverseLayout_ ? itemCount - 1 : 0;
-    int position = HasPendingScroll() ? pendingScrollPosition_ : startPosition;
+    int position = HasPendingJump() ? jump_.position : startPosition;
     for (int i = 0; i < initialPrefetchItemCount_ && position >= 0 && position < itemCount; ++i) {
-        registry->AddPosition(position, 0);
+        registry->AddPosition(position, /*pixelDistance=*/0);
         position += ItemDirectionTo(END);
     }
-}
-
-// Central scaling. --------------------------------------------------------------------------------
-
-void UIListLinearLayoutManager::UpdateLayout() {
-    const UIListComponent* list = GetListComponent();
-    if (list == nullptr || list->GetDeviceType() != DeviceType::WATCH) {
-        return;
-    }
-    for (int index = 0; index < GetShownChildCount(); ++index) {
-        OnScaleLayoutChildren(*GetShownChildOfIndex(index), *GetListComponent());
-    }
-}
-
-void UIListLinearLayoutManager::OnScaleLayoutChildren(UIComponent& child, UIListComponent& list) {
-    UIProvider* provider = list.GetProvider();
-    if (provider == nullptr) {
-        return;
-    }
-    const auto retry = list.GetUpdateScaleLayoutChildRunable();
-    if (list.GetHeight() == 0 && retry != nullptr) {
-        retry->Post(false);
-        return;
-    }
-    // An item that is being removed no longer has a position in the provider.
-    const int position = list.GetChildProviderPosition(&child);
-    const int viewType =
-        position >= 0 ? provider->GetItemViewType(position) : GetItemViewType(&child);
-    if ((viewType & UNSCALED_VIEW_TYPE_BIT) != 0) {
-        return;
-    }
-    const float center = child.GetContentPosition().y + child.GetHeight() * 0.5f;
-    const float units = (center - list.GetHeight() * 0.5f) / (SCALING_UNIT * child.GetDensity());
-    const float scale =
-        std::max(std::min(maxScale_, minScale_), maxScale_ + scaleInterpolator_ * units * units);
-    child.SetScaleX(scale);
-    child.SetScaleY(scale);
-    child.SetAlpha(scale);
 }
 
 }  // namespace KIVO::QOR

@@ -42,11 +42,11 @@ protected:
 // All directions. ---------------------------------------------------------------------------------
 
 /// A linear list in each direction. An item is 20 pixels long, with its margins and insets.
-class LinearWayTest : public ListDirectionFixture<LinearManagerTest> {
+class LinearDirectionTest : public ListDirectionFixture<LinearManagerTest> {
 protected:
     static constexpr int PADDING_SUM = 30;  // on both axes
 
-    LinearWayTest() { provider_.itemSize = 20 - AROUND_ITEM; }
+    LinearDirectionTest() { provider_.itemSize = 20 - AROUND_ITEM; }
 
     /// Gives the list a length of `space` pixels between the paddings. It is 70 at first.
     void Resize(int space) {
@@ -82,10 +82,10 @@ protected:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, LinearWayTest, testing::ValuesIn(LIST_DIRECTIONS),
+INSTANTIATE_TEST_SUITE_P(, LinearDirectionTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(LinearWayTest, BeginsWithFirstItemOrLoadsFromEnd) {
+TEST_P(LinearDirectionTest, BeginsWithFirstItemOrLoadsFromEnd) {
     const struct {
         bool fromEnd;
         int count;
@@ -105,7 +105,7 @@ TEST_P(LinearWayTest, BeginsWithFirstItemOrLoadsFromEnd) {
     }
 }
 
-TEST_P(LinearWayTest, OutermostItemFollowsPaddingChanges) {
+TEST_P(LinearDirectionTest, OutermostItemFollowsPaddingChanges) {
     provider_.Fill(30);
     for (const bool fromEnd : {false, true}) {
         manager_.SetLoadFromEnd(fromEnd);
@@ -113,7 +113,7 @@ TEST_P(LinearWayTest, OutermostItemFollowsPaddingChanges) {
     }
 }
 
-TEST_P(LinearWayTest, ScrollReturnsItsDistanceAndStopsAtBothEnds) {
+TEST_P(LinearDirectionTest, ScrollReturnsItsDistanceAndStopsAtBothEnds) {
     Show(30);  // 600 pixels, so the list can scroll by 530
     EXPECT_EQ(ScrollForward(-5), 0);
     EXPECT_EQ(ScrollForward(25), 25);
@@ -128,10 +128,13 @@ TEST_P(LinearWayTest, ScrollReturnsItsDistanceAndStopsAtBothEnds) {
     EXPECT_LE(provider_.created, 12);
 }
 
-TEST_P(LinearWayTest, JumpScrollsShortestWayOrToOffset) {
+TEST_P(LinearDirectionTest, JumpScrollsShortestWayOrToOffset) {
     constexpr const char* UNMOVED = "10@-5 11@15 12@35 13@55";
     constexpr const char* FIRST_ITEMS = "0@0 1@20 2@40 3@60";
     constexpr const char* LAST_ITEMS = "26@-10 27@10 28@30 29@50";
+    // Each case begins with item 10, which is 5 pixels before the padding. A jump without an offset
+    // scrolls only until the item is visible. Position 30, the item count, leads to the last item.
+    // Other positions without an item change nothing.
     const struct {
         int position;
         std::optional<int> offset;
@@ -163,7 +166,7 @@ TEST_P(LinearWayTest, JumpScrollsShortestWayOrToOffset) {
     }
 }
 
-TEST_P(LinearWayTest, JumpToItemThatIsThenRemovedShowsLastItem) {
+TEST_P(LinearDirectionTest, JumpToItemThatIsThenRemovedShowsLastItem) {
     for (const bool animated : {false, true}) {
         list_.SetItemAnimation(animated ? &animation_ : nullptr);
         Show(30);
@@ -175,7 +178,7 @@ TEST_P(LinearWayTest, JumpToItemThatIsThenRemovedShowsLastItem) {
     }
 }
 
-TEST_P(LinearWayTest, JumpShowsBeginningOfOversizedItem) {
+TEST_P(LinearDirectionTest, JumpShowsBeginningOfOversizedItem) {
     provider_.Fill(5);
     provider_.items[1].size = 90;
     Show();
@@ -184,7 +187,7 @@ TEST_P(LinearWayTest, JumpShowsBeginningOfOversizedItem) {
     EXPECT_EQ(VisibleItems(), "1@0");
 }
 
-TEST_P(LinearWayTest, JumpKeepsFewItemsAtLoadingSide) {
+TEST_P(LinearDirectionTest, JumpKeepsFewItemsAtLoadingSide) {
     Show(1);
     provider_.Insert(1);
     list_.ScrollToPosition(1);
@@ -195,7 +198,7 @@ TEST_P(LinearWayTest, JumpKeepsFewItemsAtLoadingSide) {
     EXPECT_EQ(VisibleItems(), "0@30 1@50");
 }
 
-TEST_P(LinearWayTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
+TEST_P(LinearDirectionTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
     const struct {
         int from;
         int to;
@@ -218,7 +221,7 @@ TEST_P(LinearWayTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
     }
 }
 
-TEST_P(LinearWayTest, ResizingKeepsItemsAtLoadingSide) {
+TEST_P(LinearDirectionTest, ResizingKeepsItemsAtLoadingSide) {
     Show(30);
     Jump(10, -5);
     Resize(90);
@@ -234,7 +237,7 @@ TEST_P(LinearWayTest, ResizingKeepsItemsAtLoadingSide) {
     EXPECT_EQ(VisibleItems(), "26@-15 27@5 28@25");
 }
 
-TEST_P(LinearWayTest, ShrinkingKeepsFocusedItemVisible) {
+TEST_P(LinearDirectionTest, ShrinkingKeepsFocusedItemVisible) {
     MakeItemsFocusable();
     Show(30);
     ASSERT_TRUE(View(2).RequestFocus());
@@ -247,7 +250,7 @@ TEST_P(LinearWayTest, ShrinkingKeepsFocusedItemVisible) {
     EXPECT_EQ(VisibleItems(), "2@0");
 }
 
-TEST_P(LinearWayTest, DataChangesKeepPlaceAndLeaveNoGap) {
+TEST_P(LinearDirectionTest, DataChangesKeepPlaceAndLeaveNoGap) {
     for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
         list_.SetItemAnimation(animation);
         Show(30);
@@ -258,6 +261,7 @@ TEST_P(LinearWayTest, DataChangesKeepPlaceAndLeaveNoGap) {
             animation_.EndAnimations();
             return VisibleItems();
         };
+        // Each change follows the previous one. Item 30 is the inserted item.
         EXPECT_EQ(after([&] { provider_.Remove(0, 2); }), "10@-5 11@15 12@35 13@55");
         EXPECT_EQ(after([&] { provider_.Insert(9); }), "10@-5 30@15 11@35 12@55");
         EXPECT_EQ(after([&] { provider_.Remove(10, 2); }), "10@-5 30@15 13@35 14@55");
@@ -266,7 +270,7 @@ TEST_P(LinearWayTest, DataChangesKeepPlaceAndLeaveNoGap) {
     }
 }
 
-TEST_P(LinearWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
+TEST_P(LinearDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     constexpr const char* WITHOUT_ITEM_10 = "9@-5 11@15 12@35 13@55";
     const std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0 2@20 3@40 4@60"},
@@ -285,7 +289,7 @@ TEST_P(LinearWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
         changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
+TEST_P(LinearDirectionTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
     provider_.itemSize = 100 - AROUND_ITEM;  // longer than the list
     std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0"},
@@ -307,7 +311,7 @@ TEST_P(LinearWayTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
         changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, StaysAtLoadingEndWhenLastItemMoves) {
+TEST_P(LinearDirectionTest, StaysAtLoadingEndWhenLastItemMoves) {
     manager_.SetLoadFromEnd(true);
     const std::vector<Change> changes = {
         {29, [&] { provider_.Move(29, 0); }, "25@-10 26@10 27@30 28@50"},
@@ -317,7 +321,7 @@ TEST_P(LinearWayTest, StaysAtLoadingEndWhenLastItemMoves) {
         changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, RemovalNearLastItemKeepsPlace) {
+TEST_P(LinearDirectionTest, RemovalNearLastItemKeepsPlace) {
     const struct {
         int first;
         int count;
@@ -343,7 +347,7 @@ TEST_P(LinearWayTest, RemovalNearLastItemKeepsPlace) {
     }
 }
 
-TEST_P(LinearWayTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
+TEST_P(LinearDirectionTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
     const struct {
         int target;
         const char* visible;
@@ -355,7 +359,7 @@ TEST_P(LinearWayTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
         {697, "697@0 698@20 699@40 700@60"},
         {640, "640@0 641@20 642@40 643@60"},
     };
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     Show(800);
     for (const auto& step : steps) {
         list_.SmoothScrollToPosition(step.target);
@@ -366,7 +370,9 @@ TEST_P(LinearWayTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
     }
 }
 
-TEST_P(LinearWayTest, FindsOutermostVisiblePositions) {
+TEST_P(LinearDirectionTest, FindsOutermostVisiblePositions) {
+    // Returns the first visible item, the first and the last completely visible ones, and the last
+    // visible one. -1 stands for none.
     const auto positions = [&] {
         return std::vector{manager_.FindFirstVisibleChildViewPosition(),
                            manager_.FindFirstCompletelyVisibleChildViewPosition(),
@@ -382,14 +388,14 @@ TEST_P(LinearWayTest, FindsOutermostVisiblePositions) {
     EXPECT_EQ(positions(), (std::vector{3, -1, -1, 3}));
 }
 
-TEST_P(LinearWayTest, FindsChildByPosition) {
+TEST_P(LinearDirectionTest, FindsChildByPosition) {
     Show(30);
     ScrollForward(65);
     EXPECT_EQ(manager_.FindChildViewByPosition(5), &View(5));
     EXPECT_EQ(manager_.FindChildViewByPosition(INT_MIN), nullptr);
 }
 
-TEST_P(LinearWayTest, AccessibilityEventHasVisiblePositions) {
+TEST_P(LinearDirectionTest, AccessibilityEventHasVisiblePositions) {
     Show(30);
     ScrollForward(65);
     BarrierfreeEvent event;
@@ -398,7 +404,7 @@ TEST_P(LinearWayTest, AccessibilityEventHasVisiblePositions) {
               (std::vector{3, 6, 30}));
 }
 
-TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItems) {
+TEST_P(LinearDirectionTest, ScrollBarCountsPixelsOrItems) {
     const auto offsetExtentAndRange = [&] {
         const auto& state = list_.GetState();
         return direction_.vertical ? std::vector{manager_.ComputeVerticalScrollOffset(state),
@@ -419,7 +425,7 @@ TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItems) {
     EXPECT_EQ(offsetExtentAndRange(), (std::vector{direction_.sign > 0 ? 4 : 24, 2, 30}));
 }
 
-TEST_P(LinearWayTest, PrefetchesNextItemOfScroll) {
+TEST_P(LinearDirectionTest, PrefetchesNextItemOfScroll) {
     // Returns the positions, and by how many pixels the list can scroll before it needs them.
     const auto prefetch = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
@@ -428,11 +434,11 @@ TEST_P(LinearWayTest, PrefetchesNextItemOfScroll) {
         return registry.GetPositions();
     };
     Show(30);
-    EXPECT_EQ(prefetch(-1), Prefetches());
+    EXPECT_EQ(prefetch(-1), Prefetches());  // there are no items before the first
     Jump(10, -3);
     EXPECT_EQ(prefetch(30), (Prefetches{{14, 7}}));
     EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}}));
-    EXPECT_EQ(prefetch(0, 30), Prefetches());
+    EXPECT_EQ(prefetch(0, 30), Prefetches());  // the list does not scroll that way
 }
 
 // Settings and the pass. --------------------------------------------------------------------------
@@ -441,6 +447,7 @@ TEST_F(LinearManagerTest, BindingTakesListSettingsAndSetsDragMode) {
     using DragMode = UIComponent::DragMode;
     EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the list has no orientation of its own
 
+    // Binding replaces the manager's settings by those of the list. There is no orientation 2.
     UIListLinearLayoutManager other;
     other.SetReverseLayoutChild(true);
     list_.SetOrientation(UILayoutManager::HORIZONTAL);
@@ -452,6 +459,7 @@ TEST_F(LinearManagerTest, BindingTakesListSettingsAndSetsDragMode) {
     EXPECT_TRUE(other.GetLoadFromEnd());
     EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
 
+    // A drag mode that has been set stays with a new orientation.
     list_.SetDragMode(DragMode::BOTH);
     other.SetLayoutOrientation(UILayoutManager::VERTICAL);
     EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
@@ -534,6 +542,7 @@ TEST_F(LinearManagerTest, ScrollStepBindsAndMeasuresOnlyNewItems) {
     Show(30);
     auto& staying = static_cast<ItemView&>(View(3));
     staying.measures = staying.layouts = 0;
+    // The list is vertical.
     EXPECT_EQ(manager_.ScrollHorizontallyBy(5, list_.GetCachePolicy(), list_.GetState()), 0);
     Scroll(39);
     EXPECT_EQ(ShownItems(), "1@-19 2@1 3@21 4@41 5@61 6@81");
@@ -575,6 +584,7 @@ TEST_F(LinearManagerTest, SmoothScrollLaysOutExtraPageAhead) {
     Show(30);
     Jump(15, 0);
     list_.GetState()->SetTargetListScrollPosition(0);  // as during a smooth scroll to item 0
+    // Besides item 14, the list lays out 100 pixels more: the items 9 to 13.
     Scroll(-20);
     EXPECT_EQ(OwnersIn(list_).front()->Name(), "9");
     list_.RequestLayout();
@@ -583,6 +593,8 @@ TEST_F(LinearManagerTest, SmoothScrollLaysOutExtraPageAhead) {
 }
 
 TEST_F(LinearManagerTest, NestedListPrefetchesFirstVisibleItems) {
+    // Returns the positions that a nested list with `count` items prefetches. By default, these are
+    // two.
     const auto prefetch = [&](int count) {
         UILayoutPrefetchRegistryImpl registry;
         manager_.GatherInitialPrefetchPositions(count, &registry);
@@ -691,7 +703,7 @@ TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
         return all;
     };
     // For left, up, right, down, next, previous and in: -1 is the start, 1 the end.
-    constexpr int NONE = NO_LAYOUT_DIRECTION;
+    constexpr int NONE = NO_SIDE;
     MakeHorizontal();
     EXPECT_EQ(directions(), (std::vector{-1, NONE, 1, NONE, -1, 1, NONE}));
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -755,6 +767,7 @@ TEST_F(CentralScalingTest, ItemsShrinkAndFadeAwayFromMiddle) {
     Draw();
     // 1.12 - 0.34 * d * d, where d is the distance from the middle in items.
     ExpectScales({LEAST, 0.78f, 1.12f, 0.78f, 1});
+    // Half an item further, the middle of the list lies between two items.
     list_.ScrollBy(0, 19);
     ExpectScales({LEAST, 0.355f, 1.035f, 1.035f, 1, LEAST});
 }
@@ -828,6 +841,7 @@ TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
     scroller_->OnSeekTargetStep(0, 0, nullptr, action_);
     EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.5f);
     EXPECT_EQ(TakeAction(), (std::vector{0, 12000, 1875}));
+    // The scroller requests the next stretch only when it has scrolled to the end of this one.
     scroller_->OnSeekTargetStep(0, 9999, nullptr, action_);
     EXPECT_EQ(TakeAction(), (std::vector{0, 0, 0}));
     scroller_->OnSeekTargetStep(0, 2, nullptr, action_);
@@ -852,6 +866,7 @@ TEST_F(LinearScrollerTest, ScrollTimesDoNotOverflow) {
 }
 
 TEST_F(LinearScrollerTest, DistanceLeftAfterStepDoesNotOverflow) {
+    // A step beyond the target leaves 0.
     for (const auto [remaining, delta, left] : std::initializer_list<std::array<int, 3>>{
              {100, 30, 70}, {100, 120, 0}, {-100, -30, -70}, {0, 5, 0}, {9, INT_MIN, INT_MAX}}) {
         EXPECT_EQ(OpenScroller::ClampApplyScroll(remaining, delta), left);
@@ -859,6 +874,8 @@ TEST_F(LinearScrollerTest, DistanceLeftAfterStepDoesNotOverflow) {
 }
 
 TEST_F(LinearScrollerTest, DistanceToPreferredEdgeDoesNotOverflow) {
+    // The preferences are -1 for the start of the list, 1 for its end, and 0 for the edge that the
+    // item exceeds. There is no preference 2.
     const struct {
         int start;  // of the item, in a list that is 500 pixels long
         int end;

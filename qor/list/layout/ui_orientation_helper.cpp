@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 
@@ -68,8 +68,9 @@ int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
 int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
     RectT<int> part = child->GetRect();
     UIComponent* focused = child->FindFocus();
-    if (UIComponentContainer* list = focused != nullptr ? child->GetParent() : nullptr) {
-        SoughtPart sought(*focused);
+    UIComponentContainer* list = child->GetParent();
+    if (focused != nullptr && list != nullptr) {
+        PartToShow sought(*focused);
         sought.GoUpTo(*list);
         part = sought.GetPart();
     }
@@ -87,8 +88,9 @@ int UIOrientationHelper::GetPushByEnd(const UIComponent* child) const {
     }
     const int64_t start = GetAdornedStart(child);
     const int64_t listEnd = GetEndAfterPadding();
+    const int64_t oldListEnd = listEnd - change;
     const int64_t spaceBeforeChild = start - GetStartAfterPadding();
-    const int64_t hiddenBefore = std::max<int64_t>(0, GetAdornedEnd(child) - (listEnd - change));
+    const int64_t hiddenBefore = std::max<int64_t>(0, GetAdornedEnd(child) - oldListEnd);
     const int64_t newlyHidden = start + GetAdornedMeasurement(child) - listEnd - hiddenBefore;
     return SaturatedInt(-std::max<int64_t>(0, std::min(spaceBeforeChild, newlyHidden)));
 }
@@ -139,7 +141,7 @@ int UIOrientationHelper::GetMeasurementAlong(LayoutAxis axis, const UIComponent*
 RectT<int> UIOrientationHelper::GetBoundingBox(const UIComponent* child) const {
     RectT<int> box;
     if (manager_) {
-        UIListLayoutManager::GetTransformedBoundingBox(child, true, &box);
+        UIListLayoutManager::GetTransformedBoundingBox(child, /*withAdornments=*/true, &box);
     }
     return box;
 }

@@ -16,6 +16,8 @@ namespace {
 /// The items from the start child to the end child. The whole list is estimated from them.
 struct Sample {
     int Count() const { return SaturatedInt(int64_t{highestPosition} - lowestPosition + 1); }
+    /// Returns the average length of an item in pixels. Large negative margins can make it
+    /// negative.
     float AverageSize() const { return static_cast<float>(length) / static_cast<float>(Count()); }
 
     int lowestPosition;

@@ -114,18 +114,21 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerForPositionByDeadline(int p
     if (!IsInLayoutRange(position)) {
         return nullptr;
     }
+    // 1. A pre-layout shows a changed item with its old owner.
     UIComponentOwner* owner = IsPreLayout() ? GetChangedDripViewForPosition(position) : nullptr;
+    // 2. Search by the position.
     if (owner == nullptr) {
         owner = TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(position, dryRun);
     }
-    bool fromDrip = owner != nullptr;
+    // 3. Search by the item id. The last resort is an owner from the pool, or a new one.
+    bool fromList = owner != nullptr;
     if (owner == nullptr) {
         owner =
-            TryGetComponentOwnerFromDripOrCachedOfStableIds(position, dryRun, deadlineNs, fromDrip);
+            TryGetComponentOwnerFromDripOrCachedOfStableIds(position, dryRun, deadlineNs, fromList);
     }
     LogInfo("UIListComponent:UICachePolicy:%s owner:%p", __func__, static_cast<void*>(owner));
     if (owner != nullptr) {
-        ConfigComponentOwner(*owner, fromDrip, position, deadlineNs);
+        ConfigComponentOwner(*owner, fromList, position, deadlineNs);
     }
     return owner;
 }
@@ -139,12 +142,12 @@ UIComponentOwner* UICachePolicy::GetChangedDripViewForPosition(int position) {
         !provider->HasUniqueIdentifier()) {
         return found;
     }
-    const int offsetPosition = GetPositionAfterUpdates(position);
-    // By contract, the first item is not searched by its id.
-    if (offsetPosition == 0 || !IsInProviderRange(offsetPosition)) {
+    const int dataPosition = GetPositionAfterUpdates(position);
+    // The first item has never been searched by its id. No reason is known.
+    if (dataPosition == 0 || !IsInProviderRange(dataPosition)) {
         return nullptr;
     }
-    const int64_t id = provider->GetItemId(offsetPosition);
+    const int64_t id = provider->GetItemId(dataPosition);
     return HandOut(changeDrip_,
                    [id](const UIComponentOwner& owner) { return owner.GetItemId() == id; });
 }
@@ -205,6 +208,7 @@ UIComponentOwner* UICachePolicy::TakeFromPuddle(UIComponentOwner& owner, bool dr
     const UIProvider* provider = GetProvider();
     const bool isPrefetched = owner.HasAnyOfTheFlags(UIComponentOwner::FETCHED_AHEAD);
     if (!isPrefetched && provider != nullptr && !provider->HasUniqueIdentifier()) {
+        // Have the item bound again: without ids, nothing tells whether its data are still right.
         owner.RemoveFlags(UIComponentOwner::BOUND);
     }
     owner.RemoveFlags(UIComponentOwner::FETCHED_AHEAD);
@@ -231,9 +235,10 @@ void UICachePolicy::Discard(UIComponentOwner& owner) {
     // While an animation keeps the owner from being recycled, no report updates its position.
     owner.AddFlags(UIComponentOwner::INVALID);
     if (owner.IsDrip()) {
-        // The removal may end its animation. Without this lock, that would recycle the owner too.
+        // The removal may end the animation of the item. Without this lock, the end of the
+        // animation would recycle the owner too.
         owner.SetIsRecyclable(false);
-        list_.RemoveUnboundedComponent(owner.GetItemView(), false);
+        list_.RemoveUnboundedComponent(owner.GetItemView(), /*animate=*/false);
         owner.SetIsRecyclable(true);
     }
     owner.Undrip();
@@ -244,30 +249,34 @@ void UICachePolicy::Discard(UIComponentOwner& owner) {
 UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds(int position,
                                                                                  bool dryRun,
                                                                                  int64_t deadlineNs,
-                                                                                 bool& fromDrip) {
-    const int offsetPosition = GetPositionAfterUpdates(position);
-    if (!pool_ || !IsInProviderRange(offsetPosition)) {
+                                                                                 bool& fromList) {
+    const int dataPosition = GetPositionAfterUpdates(position);
+    if (!pool_ || !IsInProviderRange(dataPosition)) {
         return nullptr;
     }
     UIProvider& provider = *GetProvider();
-    const int viewType = provider.GetItemViewType(offsetPosition);
+    const int viewType = provider.GetItemViewType(dataPosition);
     if (provider.HasUniqueIdentifier()) {
-        const int64_t id = provider.GetItemId(offsetPosition);
+        const int64_t id = provider.GetItemId(dataPosition);
         if (UIComponentOwner* owner = GetDripOrCachedViewForId(id, viewType, dryRun)) {
-            owner->SetPosition(offsetPosition);
-            if (IsShiftedByLateReport(list_, offsetPosition)) {
+            owner->SetPosition(dataPosition);
+            if (IsShiftedByLateReport(list_, dataPosition)) {
                 owner->AddFlags(TO_BE_BOUND_AGAIN);
             }
-            fromDrip = true;
+            fromList = true;
             return owner;
         }
-    } else if (UIComponentOwner* owner = HandOut(drip_, [=](const UIComponentOwner& owner) {
-                   return owner.IsInvalid() && !owner.IsRemoved() &&
-                          owner.GetLayoutPosition() == position &&
-                          owner.GetItemViewType() == viewType;
-               })) {
-        fromDrip = true;
-        return owner;
+    } else {
+        // Without ids, an invalid owner is in the drip only while it is touched, and keeps its
+        // position: see CanBeDripped.
+        const auto isTouchedHere = [=](const UIComponentOwner& owner) {
+            return owner.IsInvalid() && !owner.IsRemoved() &&
+                   owner.GetLayoutPosition() == position && owner.GetItemViewType() == viewType;
+        };
+        if (UIComponentOwner* touched = HandOut(drip_, isTouchedHere)) {
+            fromList = true;
+            return touched;
+        }
     }
     UIComponentOwner* const pooled = TakeFromPool(viewType);
     return pooled != nullptr ? pooled : TryGetComponentOwnerByCreate(deadlineNs, viewType);
@@ -288,12 +297,13 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
         }
         return owner;
     }
-    // A hidden child that was not found by its position: all the data have changed since it was
-    // hidden.
+    // If all the data have changed since a child was hidden, the search by position has not found
+    // it. Search the hidden children by the id.
     UIComponentOwner* const child = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
     if (child != nullptr && child->GetItemViewType() == viewType &&
         childManager_->IsHidden(*child->GetItemView())) {
-        // Ends the fade-out of the item. Without this lock, that would recycle the owner.
+        // End the fade-out of the item. Without this lock, the end of the animation would recycle
+        // the owner.
         child->SetIsRecyclable(false);
         if (UIItemAnimation* animation = list_.GetItemAnimation()) {
             animation->EndAnimation(*child);
@@ -328,7 +338,7 @@ UIComponentOwner* UICachePolicy::TakeFromPool(int viewType) {
     if (UIComponent* item = owner->GetItemView()) {
         CancelPendingFocus(*item);  // the focus was requested for the previous item
     }
-    InvalidateDisplayListInt(owner->GetItemView());
+    InvalidateDisplayListInt(owner->GetItemView());  // draws the containers in it again
     return owner;
 }
 
@@ -356,13 +366,13 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs
 
 // Binding an owner. -------------------------------------------------------------------------------
 
-void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
+void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromList, int position,
                                          int64_t deadlineNs) {
     const bool preLayout = IsPreLayout();
     if (!preLayout) {
         owner.ClearSuccessor();
     }
-    if (fromDrip && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
+    if (fromList && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
         owner.RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
         RecordFrameOfHiddenChild(owner);
     }
@@ -373,7 +383,7 @@ void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip,
         bound = TryBindComponentOwnerByDeadline(owner, GetPositionAfterUpdates(position), position,
                                                 deadlineNs);
     }
-    SetListLayoutConfig(owner, fromDrip && bound);
+    SetListLayoutConfig(owner, fromList && bound);
 }
 
 void UICachePolicy::RecordFrameOfHiddenChild(UIComponentOwner& owner) {
@@ -391,17 +401,17 @@ void UICachePolicy::RecordFrameOfHiddenChild(UIComponentOwner& owner) {
 
 void UICachePolicy::BindViewToPosition(UIComponent& child, int position) {
     UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
-    const int offsetPosition = GetPositionAfterUpdates(position);
-    if (owner == nullptr || !IsInProviderRange(offsetPosition)) {
+    const int dataPosition = GetPositionAfterUpdates(position);
+    if (owner == nullptr || !IsInProviderRange(dataPosition)) {
         return;
     }
-    TryBindComponentOwnerByDeadline(*owner, offsetPosition, position, NO_DEADLINE);
+    TryBindComponentOwnerByDeadline(*owner, dataPosition, position, NO_DEADLINE);
     if (owner->GetItemView() != nullptr) {
         SetListLayoutConfig(*owner, owner->GetItemView()->GetParent() == nullptr);
     }
 }
 
-bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int offsetPosition,
+bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int dataPosition,
                                                     int position, int64_t deadlineNs) {
     owner.ClearBindingProvider();
     owner.SetListComponent(list_);
@@ -414,9 +424,9 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int
         return false;
     }
 
-    const bool isOtherItem = IsShiftedByLateReport(list_, offsetPosition);
+    const bool isOtherItem = IsShiftedByLateReport(list_, dataPosition);
     const unsigned changesBefore = changesOfAllData_;
-    provider->BindComponentOwner(owner, offsetPosition);
+    provider->BindComponentOwner(owner, dataPosition);
     if (isOtherItem || changesBefore != changesOfAllData_) {
         owner.AddFlags(TO_BE_BOUND_AGAIN);
     }

@@ -93,8 +93,8 @@ public:
 
     // The edited item. ----------------------------------------------------------------------------
     //
-    // This is the item in which the user types. When it scrolls away, it becomes a hidden child, so
-    // that the user can go on typing.
+    // The edited item is the one in which the user types. When it scrolls away, it becomes a hidden
+    // child, so that the user can go on typing.
 
     /// Returns whether the user types in the item, and the provider still has it. After a change of
     /// all the data, finds the item by its id, and updates the position of the owner.
@@ -168,11 +168,15 @@ public:
     void MarkItemDecorToInsetsDirty();
 
 private:
-    // The steps of a lookup, in their order.
+    // The steps of a lookup, in their order. A step that finds no owner returns null.
 
+    /// Searches the change drip, by the position and then by the item id.
     UIComponentOwner* GetChangedDripViewForPosition(int position);
+    /// Searches the drip, the hidden children and the puddle by the position. Discards the owner if
+    /// it does not fit the item that is there now.
     UIComponentOwner* TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(int position,
                                                                             bool dryRun);
+    /// Does the search of the function above, without checking the owner.
     UIComponentOwner* GetDripOrHiddenOrCachedOwnerForPosition(int position, bool dryRun);
     /// Moves a hidden child to the drip, and returns its owner as if the lookup had found it there.
     UIComponentOwner* TakeHiddenChild(UIComponent& child);
@@ -184,22 +188,23 @@ private:
     bool ValidateComponentOwnerForOffsetPosition(const UIComponentOwner& owner) const;
     /// Recycles an owner that was found but does not fit the item.
     void Discard(UIComponentOwner& owner);
-    /// Despite its name, also searches the pool, and last has the provider create an owner. Sets
-    /// `fromDrip` unless the owner is from the pool or new.
+    /// Searches the drip, the hidden children and the puddle by the item id. Despite its name, then
+    /// takes an owner from the pool, or has the provider create one. Sets `fromList` if the list
+    /// still had the owner: not for one from the pool, nor for a new one.
     UIComponentOwner* TryGetComponentOwnerFromDripOrCachedOfStableIds(int position, bool dryRun,
                                                                       int64_t deadlineNs,
-                                                                      bool& fromDrip);
+                                                                      bool& fromList);
     UIComponentOwner* GetDripOrCachedViewForId(int64_t id, int viewType, bool dryRun);
     UIComponentOwner* TakeFromPool(int viewType);
     UIComponentOwner* TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType);
-    /// Binds the owner if necessary, and prepares its layout configuration. `fromDrip` is false for
+    /// Binds the owner if necessary, and prepares its layout configuration. `fromList` is false for
     /// an owner from the pool and for a new one.
-    void ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
+    void ConfigComponentOwner(UIComponentOwner& owner, bool fromList, int position,
                               int64_t deadlineNs);
     /// Called for a hidden child that the layout, and not already the pre-layout, has placed again.
     /// Records its present frame, from where the item animation then moves it.
     void RecordFrameOfHiddenChild(UIComponentOwner& owner);
-    bool TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int offsetPosition, int position,
+    bool TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int dataPosition, int position,
                                          int64_t deadlineNs);
     void BoundAccessibilityDelegateOnBind(UIComponentOwner& owner);
     void SetListLayoutConfig(UIComponentOwner& owner, bool pendingInvalidate);
@@ -217,6 +222,8 @@ private:
     bool IsPreLayout() const;
     bool IsInLayoutRange(int position) const;
     bool IsInProviderRange(int position) const;
+    /// Converts a layout position to the one after the postponed updates; -1 if they remove the
+    /// item.
     int GetPositionAfterUpdates(int position) const;
 
     SelfReference<UICachePolicy> self_{this};
@@ -225,7 +232,7 @@ private:
     OwnerLinks changeDrip_;
     SharedDataPointer<UIComponentOwner> editedItem_;  // set once KeepEditedItem has hidden it
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
-    int viewCacheMax_ = DEFAULT_CACHE_SIZE;  // with the room for prefetched items
+    int viewCacheMax_ = DEFAULT_CACHE_SIZE;  // includes the room for prefetched items
     unsigned changesOfAllData_ = 0;          // how often all the data have changed
     /// The last id that FindPositionAgain has not found, and the value of changesOfAllData_ then.
     /// Another search for it would ask the provider for all ids again.

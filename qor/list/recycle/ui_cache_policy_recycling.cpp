@@ -66,12 +66,13 @@ void UICachePolicy::RecycleUnboundView(UIComponent& child) {
         return;
     }
     if (owner->IsTmpUnbound()) {
-        list_.RemoveUnboundedComponent(&child, false);
+        list_.RemoveUnboundedComponent(&child, /*animate=*/false);
     }
     owner->Undrip();
     owner->RemoveReturnedFromDripFlag();
     RecycleComponentOwnerInInternal(*owner);
-    // An item animation has locked the owner. When that ends, the list recycles it.
+    // If an item animation has locked the owner, end the animation. The list then recycles the
+    // owner.
     UIItemAnimation* const animation = list_.GetItemAnimation();
     if (animation != nullptr && !owner->IsRecyclable()) {
         animation->EndAnimation(*owner);
@@ -83,13 +84,14 @@ void UICachePolicy::RecycleComponentOwnerInInternal(UIComponentOwner& owner) {
         LogInfo("%s", refusal);
         return;
     }
-    // The callbacks for its removal may have recycled it already. It has left the list then.
+    // The callbacks for the removal of the child may have recycled the owner already. The owner is
+    // in the puddle then, or no longer belongs to the list.
     if (GetIndexCachedPuddle(owner) >= 0 || owner.GetListComponent() != &list_) {
         return;
     }
     list_.GetViewInfoManager()->RemoveComponentOwner(&owner);
     if (owner.IsRecyclable() && !RecycleComponentOwner(owner, list_.GetPrefetchRegistry())) {
-        AddComponentOwnerToListComponentPool(owner, true);
+        AddComponentOwnerToListComponentPool(owner, /*dispatchRecycled=*/true);
     }
 }
 
@@ -99,7 +101,7 @@ bool UICachePolicy::RecycleComponentOwner(
         return false;
     }
     if (std::ssize(cachedPuddle_) >= viewCacheMax_) {
-        RecycleCachedPuddleOfIndex(0);
+        RecycleCachedPuddleOfIndex(0);  // the oldest owner
     }
     // Prefetched owners stay at the end of the puddle, where they are evicted last.
     const auto wasPrefetched = [&registry](const OwnerLink& link) {
@@ -203,7 +205,8 @@ bool UICachePolicy::KeepEditedItem(UIComponent& child) {
     owner->RemoveReturnedFromDripFlag();
     list_.GetViewInfoManager()->RemoveComponentOwner(owner);
     if (owner->IsTmpUnbound()) {
-        childManager_->BoundViewToParent(child, -1, *child.GetLayoutConfig(), true);
+        childManager_->BoundViewToParent(child, /*index=*/-1, *child.GetLayoutConfig(),
+                                         /*hidden=*/true);
     } else if (!childManager_->IsHidden(child)) {
         childManager_->Hide(child);
     }
@@ -311,7 +314,7 @@ void UICachePolicy::RecycleCachedPuddleOfIndex(int index) {
     UIComponentOwner* const owner = cachedPuddle_[index].Get();
     cachedPuddle_.erase(cachedPuddle_.begin() + index);
     if (owner != nullptr) {
-        AddComponentOwnerToListComponentPool(*owner, true);
+        AddComponentOwnerToListComponentPool(*owner, /*dispatchRecycled=*/true);
     }
 }
 
@@ -368,7 +371,7 @@ void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newPr
 void UICachePolicy::OffsetPositionForInsert(int start, int count) {
     ForEachOwner(cachedPuddle_, [=](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start) {
-            owner.SetPositionByOffset(count, false);
+            owner.SetPositionByOffset(count, /*applyToPreLayout=*/false);
         }
     });
 }
@@ -386,9 +389,9 @@ void UICachePolicy::OffsetPositionForMove(int from, int to) {
     ForEachOwner(cachedPuddle_, [=](UIComponentOwner& owner) {
         const int position = owner.GetPosition();
         if (position == from) {
-            owner.SetPositionByOffset(to - from, false);
+            owner.SetPositionByOffset(to - from, /*applyToPreLayout=*/false);
         } else if (position >= std::min(from, to) && position <= std::max(from, to)) {
-            owner.SetPositionByOffset(to > from ? -1 : 1, false);
+            owner.SetPositionByOffset(to > from ? -1 : 1, /*applyToPreLayout=*/false);
         }
     });
 }
@@ -398,9 +401,11 @@ void UICachePolicy::UpdateViewRange(int start, int count) {
 }
 
 void UICachePolicy::EvictRange(int start, int count, uint32_t flag) {
-    // A listener may remove owners from the puddle meanwhile.
-    for (size_t i = cachedPuddle_.size(); (i = std::min(i, cachedPuddle_.size())) > 0;) {
-        UIComponentOwner* const owner = cachedPuddle_[--i].Get();
+    for (size_t i = cachedPuddle_.size(); i-- > 0;) {
+        if (i >= cachedPuddle_.size()) {
+            continue;  // a listener has removed owners meanwhile
+        }
+        UIComponentOwner* const owner = cachedPuddle_[i].Get();
         if (owner != nullptr && owner->GetPosition() >= start &&
             owner->GetPosition() < int64_t{start} + count) {
             owner->AddFlags(flag);
@@ -413,7 +418,7 @@ void UICachePolicy::MarkCacheViewsInvalid() {
     ++changesOfAllData_;
     ForEachOwner(cachedPuddle_, [](UIComponentOwner& owner) {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
-        owner.AddChangeCrabId(UIComponentOwner::NO_PAYLOAD);
+        owner.AddChangeCrabId(NO_PAYLOAD);
     });
     const UIProvider* const provider = GetProvider();
     if (provider == nullptr || !provider->HasUniqueIdentifier()) {

@@ -17,7 +17,8 @@ class CachePolicyTest : public ListFixture {
 protected:
     CachePolicyTest() { manager_.SetPrefetchWorkerEnabled(false); }
 
-    /// Returns the owners in the puddle, the oldest first: "3@2" is item 3 at position 2.
+    /// Returns the owners in the puddle, the oldest first. "3@2" is item 3 at position 2. This is
+    /// unlike ShownItems of the base class, where "3@2" is item 3 at pixel 2.
     std::string Puddle() const {
         std::map<int, std::string> entries;
         for (const auto& owner : provider_.owners) {
@@ -97,11 +98,13 @@ TEST_F(CachePolicyTest, OwnerMovesThroughPuddleAndPoolToNewItem) {
     Show(50);
     ItemOwner& first = Owner(0);
 
+    // The items 0 and 1 leave the view. Their owners go to the puddle, and stay bound.
     list_.ScrollBy(0, 45);
     EXPECT_EQ(Puddle(), "0@0 1@1");
     EXPECT_TRUE(first.IsBound());
     provider_.TakeEvents();
 
+    // Item 2 leaves too. The puddle is full, so its oldest owner moves on to the pool.
     list_.ScrollBy(0, 15);
     EXPECT_EQ(provider_.TakeEvents(), "detach 2, listener 0, recycle 0, release 0");
     EXPECT_EQ(Puddle(), "1@1 2@2");
@@ -109,6 +112,7 @@ TEST_F(CachePolicyTest, OwnerMovesThroughPuddleAndPoolToNewItem) {
     EXPECT_FALSE(first.IsBound());
     EXPECT_EQ(first.GetListComponent(), nullptr);
 
+    // Item 8 comes into view, and gets the owner from the pool.
     list_.ScrollBy(0, 5);
     EXPECT_EQ(provider_.TakeEvents(), "hold 0, bind 8, attach 8");
     EXPECT_EQ(&Owner(8), &first);
@@ -161,7 +165,7 @@ TEST_F(CachePolicyTest, ReturningItemKeepsDataWithStableIds) {
     const ItemOwner* const first = &Owner(0);
     list_.ScrollBy(0, 25);
     provider_.TakeEvents();
-    EXPECT_EQ(cache_.GetViewOfPosition(0, true), first->view.get());
+    EXPECT_EQ(cache_.GetViewOfPosition(0, /*dryRun=*/true), first->view.get());
     EXPECT_EQ(Puddle(), "0@0") << "a dry run takes nothing";
     list_.ScrollBy(0, -25);
     EXPECT_EQ(provider_.TakeEvents("bind"), "");
@@ -196,7 +200,7 @@ TEST_F(CachePolicyTest, ItemWithNewViewTypeGetsAnotherOwner) {
 
 TEST_F(CachePolicyTest, FullChangeOverridesEarlierPayload) {
     Show(50);
-    provider_.Change(1, 2, 7);
+    provider_.Change(1, 2, /*payload=*/7);
     provider_.Change(1);
     Draw();
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 1'', bind 2' with 7");
@@ -205,7 +209,7 @@ TEST_F(CachePolicyTest, FullChangeOverridesEarlierPayload) {
 TEST_F(CachePolicyTest, ChildCanBeBoundToAnotherPosition) {
     Show(50);
     UIComponent& view = View(1);
-    cache_.BindViewToPosition(view, 50);
+    cache_.BindViewToPosition(view, 50);  // does nothing: the last item is 49
     cache_.BindViewToPosition(view, 30);
     EXPECT_EQ(provider_.TakeEvents(), "bind 30");
     EXPECT_EQ(list_.GetChildLayoutPosition(&view), 30);
@@ -316,10 +320,12 @@ TEST_F(CachePolicyTest, DestroyedOwnerIsEvictedLikeOthers) {
 }
 
 TEST_F(CachePolicyTest, PuddleFollowsReportsOfProvider) {
+    // Before each case, the puddle holds the owners of the items 11, 13 and 16. "13@15" is item 13,
+    // now at position 15.
     const std::pair<std::function<void()>, const char*> CASES[] = {
         {[&] { cache_.OffsetPositionForInsert(13, 2); }, "11@11 13@15 16@18"},
-        {[&] { cache_.OffsetPositionForRemove(12, 4, false); }, "11@11 16@12"},
-        {[&] { cache_.OffsetPositionForRemove(13, INT_MAX, false); }, "11@11"},
+        {[&] { cache_.OffsetPositionForRemove(12, 4, /*applyToPreLayout=*/false); }, "11@11 16@12"},
+        {[&] { cache_.OffsetPositionForRemove(13, INT_MAX, /*applyToPreLayout=*/false); }, "11@11"},
         {[&] { cache_.OffsetPositionForMove(11, 13); }, "11@13 13@12 16@16"},
         {[&] { cache_.OffsetPositionForMove(16, 11); }, "11@12 13@14 16@11"},
         {[&] { cache_.UpdateViewRange(11, 5); }, "16@16"},
@@ -390,18 +396,24 @@ TEST_F(CachePolicyTest, DisabledListDisablesOnlyItsOwnItems) {
     second.list.SetHeight(100);
     Draw();
     EXPECT_EQ(countEnabled(second.list), 5);
+}
 
+TEST_F(CachePolicyTest, EnabledListKeepsItemDisabledThatItsBindingDisables) {
+    Show(50);
+    list_.SetEnabled(false);
+    list_.ScrollBy(0, 270);
     list_.SetEnabled(true);
     provider_.onBind = [](const ItemOwner& owner, int position) {
         owner.view->SetEnabled(position != 30);
     };
-    // Item 27 is at position 30, since three items were inserted before it.
+    // Item 30 comes into view with the third step, and stays there.
     for (const int step : {-40, -200, 500, 60, -60}) {
         list_.ScrollBy(0, step);
-        EXPECT_EQ(countEnabled(list_), std::ssize(OwnersIn(list_)) - (FindOwner(27) != nullptr))
-            << ShownItems();
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            EXPECT_EQ(owner->view->IsEnabled(), owner->item.id != 30) << owner->Name();
+        }
     }
-    EXPECT_FALSE(View(27).IsEnabled()) << "as its binding wants it";
+    EXPECT_FALSE(View(30).IsEnabled());
 }
 
 TEST_F(CachePolicyTest, ListDisabledDuringBindDisablesAllItems) {
@@ -422,7 +434,7 @@ TEST_F(CachePolicyTest, IncompatibleProviderClearsPoolOfSingleList) {
     list_.SetListCachedPool(&pool_);
     Show(50);
     VectorProvider next;
-    list_.SwapProvider(&next, true);
+    list_.SwapProvider(&next, /*removeAndRecycleExistingViews=*/true);
     EXPECT_EQ(pool_.Size(), 5);
     list_.SetProvider(&provider_);
     EXPECT_EQ(pool_.Size(), 0);
@@ -506,7 +518,7 @@ protected:
 TEST_P(RandomRecyclingTest, EachOwnerOfTwoListsIsInSinglePlace) {
     const auto [stableIds, animated] = GetParam();
     provider_.SetHasUniqueIdentifier(stableIds);
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     list_.SetItemAnimation(animated ? &animation_ : nullptr);
     manager_.SetPrefetchWorkerEnabled(true);
     UIListLinearLayoutManager manager;
@@ -562,9 +574,9 @@ TEST_F(ChildManagerTest, IndexesSkipHiddenChildren) {
     EXPECT_EQ(children_.IndexOfChild(View(2)), -1);
     EXPECT_EQ(children_.GetFirtShowPosition(), 1);
 
-    children_.AddComponent(*cache_.GetViewOfPosition(7), 1, false);
-    children_.AddComponent(*cache_.GetViewOfPosition(8), 3, false);
-    children_.AddComponent(*cache_.GetViewOfPosition(9), 0, true);
+    children_.AddComponent(*cache_.GetViewOfPosition(7), 1, /*hidden=*/false);
+    children_.AddComponent(*cache_.GetViewOfPosition(8), 3, /*hidden=*/false);
+    children_.AddComponent(*cache_.GetViewOfPosition(9), 0, /*hidden=*/true);
     children_.RemoveViewOfIndex(4);
     children_.UnboundViewFromParent(4);
     EXPECT_EQ(ByIndex(), "1738");
@@ -587,7 +599,7 @@ TEST_F(ChildManagerTest, HiddenChildrenRemovedWithoutManagerDoNotCount) {
     EXPECT_FALSE(children_.IsHidden(*removed.view));
     EXPECT_EQ(children_.GetHiddenViews(1), nullptr);
 
-    children_.AddComponent(*removed.view, false);
+    children_.AddComponent(*removed.view, /*hidden=*/false);
     EXPECT_EQ(ByIndex(), "31");
 }
 
@@ -629,7 +641,7 @@ TEST_F(ChildManagerTest, MisuseIsLoggedAndChangesNothing) {
         {[&] { children_.Hide(gone); }, ":Hide view is not a child, cannot hide."},
         {[&] { children_.Unhide(View(2)); }, ":Unhide can not unhide same view twice."},
         {[&] { EXPECT_FALSE(children_.RemoveViewIfHidden(gone)); }, "but not in view group."},
-        {[&] { children_.BoundViewToParent(gone, -1, *gone.GetLayoutConfig(), false); },
+        {[&] { children_.BoundViewToParent(gone, -1, *gone.GetLayoutConfig(), /*hidden=*/false); },
          "BoundViewToParent index=4"},
     };
     for (const auto& [misuse, message] : CASES) {

@@ -74,7 +74,7 @@ void UIChildManager::CallAll(const ViewCallbacks& callbacks, UIComponent& child)
     for (auto next = callbacks.begin(); next != callbacks.end();) {
         void* const key = next->first;
         CallIfSet(next->second, child);
-        next = callbacks.upper_bound(key);
+        next = callbacks.upper_bound(key);  // the callback may have removed its own entry
     }
 }
 
@@ -182,7 +182,7 @@ bool UIChildManager::RemoveViewIfHidden(UIComponent& child) {
     TraceEntry(__func__, &child);
     if (container_->IndexOfChild(&child) < 0) {
         if (!RemoveFromHiddenList(child)) {
-            return true;
+            return true;  // the component is no child, so there is nothing to remove
         }
         LogError("UIChildManager:%s view is in hidden list but not in view group.", __func__);
         return false;

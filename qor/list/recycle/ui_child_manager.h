@@ -105,8 +105,8 @@ public:
 
     // Observers. ----------------------------------------------------------------------------------
     //
-    // They are called before a child is added or removed, in the order of their keys. A key that is
-    // registered already keeps its function.
+    // Observers are called before a child is added or removed, in the order of their keys. A key
+    // that is registered already keeps its function.
 
     void RegisterAddViewCallback(void* key, const ViewCallback& callback) {
         addViewCallbacks_.emplace(key, callback);

@@ -78,13 +78,13 @@ void UIChildManagerCallBack::UnboundViewFromParent(int offset) {
 
 void UIChildManagerCallBack::OnEnteredHiddenState(UIComponent* child) {
     if (UIComponentOwner* owner = GetChildComponentOwner(child)) {
-        owner->OnHiddenStateChanged(list_, true);
+        owner->OnHiddenStateChanged(list_, /*hidden=*/true);
     }
 }
 
 void UIChildManagerCallBack::OnLeftHiddenState(UIComponent* child) {
     if (UIComponentOwner* owner = GetChildComponentOwner(child)) {
-        owner->OnHiddenStateChanged(list_, false);
+        owner->OnHiddenStateChanged(list_, /*hidden=*/false);
     }
 }
 

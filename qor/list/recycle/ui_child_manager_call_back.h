@@ -19,9 +19,10 @@ public:
     UIComponent* GetChildAt(int offset) const override;
     void RemoveAllViews() override;
     UIComponentOwner* GetChildComponentOwner(UIComponent* child) const override;
-    /// Logs an error and does nothing if the child is not unbound, unless it is ignored.
+    /// The child has to be unbound or ignored. Otherwise logs an error and does nothing.
     void BoundViewToParent(UIComponent* child, int offset, UILayoutConfig* config) override;
-    /// Logs an error and does nothing if the child is already unbound, unless it is ignored.
+    /// The child must not be unbound already, unless it is ignored. Otherwise logs an error and
+    /// does nothing.
     void UnboundViewFromParent(int offset) override;
     void OnEnteredHiddenState(UIComponent* child) override;
     void OnLeftHiddenState(UIComponent* child) override;

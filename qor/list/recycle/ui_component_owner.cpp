@@ -69,7 +69,7 @@ void UIComponentOwner::FlagRemovedAndOffsetPosition(int newPosition, int offset,
                                                     bool applyToPreLayout) {
     AddFlags(REMOVED);
     SetPositionByOffset(offset, applyToPreLayout);
-    position_ = newPosition;
+    position_ = newPosition;  // only the layout position keeps the offset
 }
 
 int UIComponentOwner::GetAbsoluteProviderPosition() {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/shared_data_pointer.h"
+#include "qor/list/data/ui_update_ac.h"
 
 namespace KIVO::QOR {
 
@@ -24,8 +25,6 @@ public:
     static constexpr int NO_POSITION = -1;
     static constexpr int64_t NO_ID = -1;
     static constexpr int NO_VIEW_TYPE = -1;
-    /// The crab id (payload) of a change without payload.
-    static constexpr int64_t NO_PAYLOAD = -1;
     static constexpr int NO_PENDING_ACCESSIBILITY = -1;
 
     enum Flag : uint32_t {
@@ -131,7 +130,8 @@ public:
     /// Despite its name, returns whether the owner may be recycled.
     bool CheckTransientStatePreventRecycling() const { return IsRecyclable(); }
 
-    // Called by the cache policy when it has put the owner into a drip list, or taken it out.
+    // The cache policy calls these functions when it has put the owner into a drip list, or has
+    // taken the owner out.
 
     void SetDripContainer(UICachePolicy& cachePolicy, bool inChangeDrip);
     void ClearDripContainer();
@@ -143,7 +143,8 @@ public:
 
     // The payloads of the changes since the last bind. --------------------------------------------
 
-    /// With NO_PAYLOAD, the item has to be bound in full, and all payloads are ignored.
+    /// Adds a payload, which this name calls a crab id. With NO_PAYLOAD, the item has to be bound
+    /// in full, and all payloads are ignored.
     void AddChangeCrabId(int64_t crabId);
     /// Returns the payloads in the order in which they were added. Empty if the item has to be
     /// bound in full.
@@ -170,11 +171,11 @@ public:
 
     // If a changed item gets a new owner, both owners are linked while the change is animated.
 
-    /// Set on the old owner: the new one.
+    /// Called on the old owner, with the new one.
     void SetShadowedOwner(UIComponentOwner& owner) { shadowedOwner_ = &owner; }
     UIComponentOwner* GetShadowedOwner() const { return shadowedOwner_.Get(); }
     void ClearShadowedOwner() { shadowedOwner_ = {}; }
-    /// Set on the new owner: the old one.
+    /// Called on the new owner, with the old one.
     void SetShadowingOwner(UIComponentOwner& owner) { shadowingOwner_ = &owner; }
     UIComponentOwner* GetShadowingOwner() const { return shadowingOwner_.Get(); }
     void ClearShadowingOwner() { shadowingOwner_ = {}; }
@@ -200,8 +201,8 @@ private:
     int preLayoutPosition_ = NO_POSITION;
     int successor_ = NO_POSITION;  // see GetSuccessorPosition; set only if the item has been moved
     uint32_t flags_ = 0;
-    std::vector<int64_t> extraData_;
-    int savedAccessibility_ = 0;  // the importance before the component was hidden
+    std::vector<int64_t> extraData_;  // the payloads
+    int savedAccessibility_ = 0;      // the importance before the component was hidden
     SharedDataPointer<UIProvider> bindingProvider_;
     SharedDataPointer<UIListComponent> listComponent_;
     SharedDataPointer<UICachePolicy> dripContainer_;

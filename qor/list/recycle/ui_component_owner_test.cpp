@@ -25,22 +25,23 @@ TEST(ComponentOwner, FirstOffsetOfPassSavesOldPositions) {
     owner.view->SetLayoutConfig(&config);
     owner.SetPosition(5);
 
-    owner.SetPositionByOffset(3, false);
+    owner.SetPositionByOffset(3, /*applyToPreLayout=*/false);
     EXPECT_EQ(PositionsOf(owner), std::tuple(5, 5, 8));
     EXPECT_TRUE(UIListLayoutConfig::Of(owner.view.get())->GetInsetsDirty());
-    owner.SetPositionByOffset(-1, true);
+    owner.SetPositionByOffset(-1, /*applyToPreLayout=*/true);
     EXPECT_EQ(PositionsOf(owner), std::tuple(5, 4, 7));
     owner.ClearOldPosition();
     EXPECT_EQ(PositionsOf(owner), std::tuple(-1, 7, 7));
 
     owner.view.reset();
-    owner.FlagRemovedAndOffsetPosition(4, -2, true);
+    owner.FlagRemovedAndOffsetPosition(4, -2, /*applyToPreLayout=*/true);
     EXPECT_EQ(PositionsOf(owner), std::tuple(7, 5, 4));
     EXPECT_TRUE(owner.IsRemoved());
 }
 
 TEST(ComponentOwner, RecyclingLocksNestAndUnmatchedUnlockIsIgnored) {
     ItemOwner owner;
+    // This unlocks an owner that is not locked.
     owner.SetIsRecyclable(true);
     owner.SetIsRecyclable(false);
     owner.SetIsRecyclable(false);
@@ -55,7 +56,7 @@ TEST(ComponentOwner, ChangeWithoutPayloadOverridesAllPayloads) {
     owner.AddChangeCrabId(7);
     owner.AddChangeCrabId(8);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), (Payloads{7, 8}));
-    owner.AddChangeCrabId(UIComponentOwner::NO_PAYLOAD);
+    owner.AddChangeCrabId(NO_PAYLOAD);
     owner.AddChangeCrabId(9);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{});
     owner.ClearExtraData();
@@ -128,7 +129,7 @@ TEST_F(ListComponentPoolTest, PoolHoldsFiveOwnersOfEachViewType) {
     EXPECT_TRUE(pool_.PutCachedView(owners_[5]));
     EXPECT_EQ(pool_.GetCachedViewCount(TYPE), 5);
     EXPECT_EQ(pool_.Size(), 6);
-    EXPECT_EQ(pool_.GetCachedView(2), nullptr);
+    EXPECT_EQ(pool_.GetCachedView(2), nullptr);  // no owner has this view type
 }
 
 TEST_F(ListComponentPoolTest, NewestLivingOwnerIsReturnedFirst) {
@@ -143,12 +144,14 @@ TEST_F(ListComponentPoolTest, LowerMaximumDropsNewestOwners) {
     Put(4);
     pool_.SetMaxCachedSize(TYPE, 2);
     EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[1]);
+    // With a negative maximum, the pool holds no owners of this view type.
     pool_.SetMaxCachedSize(TYPE, -1);
     EXPECT_EQ(pool_.Size(), 0);
     EXPECT_FALSE(pool_.PutCachedView(owners_[0]));
 }
 
 TEST_F(ListComponentPoolTest, WorkFitsIfAverageTimeEndsBeforeDeadline) {
+    // The last two arguments are the present time and the deadline.
     EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 0));  // nothing is measured yet
     // The average is 1250: the last sample counts for a quarter, and 0 for nothing.
     for (const int64_t sample : {0, 1000, 2000}) {

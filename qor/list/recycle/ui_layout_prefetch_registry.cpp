@@ -29,6 +29,8 @@ void UILayoutPrefetchRegistryImpl::CollectPrefetchPositionsFromView(UIListCompon
     if (layout == nullptr || list->GetProvider() == nullptr || !layout->IsPrefetchWorkerEnabled()) {
         return;
     }
+    // HasPendingProviderUpdates is also true before the first layout, which a nested list may not
+    // have had yet.
     if (nested && !list->GetProviderUpdateManager()->HasPendingUpdates()) {
         layout->GatherInitialPrefetchPositions(list->GetProvider()->GetItemCount(), this);
     } else if (!nested && !list->HasPendingProviderUpdates()) {

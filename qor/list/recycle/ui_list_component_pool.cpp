@@ -34,8 +34,8 @@ bool UIListComponentPool::PutCachedView(UIComponentOwner& owner) {
 }
 
 UIComponentOwner* UIListComponentPool::GetCachedView(int viewType) {
-    const auto found = dripData_.find(viewType);
-    if (found == dripData_.end()) {
+    const auto found = dataByViewType_.find(viewType);
+    if (found == dataByViewType_.end()) {
         return nullptr;
     }
     auto& owners = found->second->owners;
@@ -55,7 +55,7 @@ int UIListComponentPool::GetCachedViewCount(int viewType) {
 
 int UIListComponentPool::Size() const {
     size_t size = 0;
-    for (const auto& [viewType, data] : dripData_) {
+    for (const auto& [viewType, data] : dataByViewType_) {
         size += data->owners.size();
     }
     LogInfo("UIListComponentPool::Size num:%d", static_cast<int>(size));
@@ -69,7 +69,7 @@ void UIListComponentPool::SetMaxCachedSize(int viewType, int max) {
 }
 
 void UIListComponentPool::Clear() {
-    for (const auto& [viewType, data] : dripData_) {
+    for (const auto& [viewType, data] : dataByViewType_) {
         data->owners.clear();
     }
     ReleaseAllComponentOwner();
@@ -77,7 +77,7 @@ void UIListComponentPool::Clear() {
 
 std::shared_ptr<UIListComponentPool::DripData> UIListComponentPool::GetDripDataOfType(
     int viewType) {
-    std::shared_ptr<DripData>& data = dripData_[viewType];
+    std::shared_ptr<DripData>& data = dataByViewType_[viewType];
     if (data == nullptr) {
         data = std::make_shared<DripData>();
     }

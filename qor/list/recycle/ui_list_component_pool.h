@@ -19,7 +19,8 @@ class UIListComponentPool {
 public:
     static constexpr int DEFAULT_MAX_CACHED_SIZE = 5;
 
-    /// The owners of one view type, and how long it takes to create and to bind one.
+    /// Despite its name, belongs to the pool and not to a drip list: the owners of one view type,
+    /// and how long it takes to create and to bind one.
     struct DripData {
         std::vector<SharedDataPointer<UIComponentOwner>> owners;  // the oldest first
         int maximum = DEFAULT_MAX_CACHED_SIZE;
@@ -87,7 +88,7 @@ public:
 
 private:
     SelfReference<UIListComponentPool> self_{this};
-    std::map<int, std::shared_ptr<DripData>> dripData_;
+    std::map<int, std::shared_ptr<DripData>> dataByViewType_;
     int attachCount_ = 0;
 };
 

@@ -87,7 +87,7 @@ void UIPrefetchWorker::PostFromTraversal(UIListComponent* list, int dx, int dy) 
             return;
         }
         if (!IsPosted()) {
-            Post(false);
+            Post(/*force=*/false);
         }
     }
     list->GetPrefetchRegistry()->SetPrefetchVector(dx, dy);
@@ -124,7 +124,7 @@ void UIPrefetchWorker::BuildTaskList() {
 
 void UIPrefetchWorker::AddTasksOf(UIListComponent& list) {
     UILayoutPrefetchRegistryImpl& registry = *list.GetPrefetchRegistry();
-    registry.CollectPrefetchPositionsFromView(&list, false);
+    registry.CollectPrefetchPositionsFromView(&list, /*nested=*/false);
     const int velocity = registry.GetVelocity();
     for (const auto [position, distance] : registry.GetPositions()) {
         const UIPrefetchTask task{distance < velocity, velocity, distance, &list, position};
@@ -174,8 +174,8 @@ UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent
     }
     UICachePolicy& cachePolicy = *list->GetCachePolicy();
     list->OnEnterListLayoutOrScroll();
-    UIComponentOwner* const owner =
-        cachePolicy.TryGetComponentOwnerForPositionByDeadline(position, false, deadlineNs);
+    UIComponentOwner* const owner = cachePolicy.TryGetComponentOwnerForPositionByDeadline(
+        position, /*dryRun=*/false, deadlineNs);
     if (owner != nullptr && HasItsData(*owner) && owner->GetItemView() != nullptr) {
         owner->AddFlags(UIComponentOwner::FETCHED_AHEAD);
         cachePolicy.RecycleUnboundView(*owner->GetItemView());
@@ -184,7 +184,7 @@ UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent
         const bool hasShownItem = owner->GetPosition() != UIComponentOwner::NO_POSITION;
         cachePolicy.AddComponentOwnerToListComponentPool(*owner, hasShownItem);
     }
-    list->OnExitListLayoutOrScroll(false);
+    list->OnExitListLayoutOrScroll(/*enableChangeEvents=*/false);
     return owner;
 }
 
@@ -197,7 +197,7 @@ void UIPrefetchWorker::PrefetchInnerListWithDeadline(UIListComponent* innerList,
         innerList->RemoveAndCacheViews();
     }
     UILayoutPrefetchRegistryImpl& registry = *innerList->GetPrefetchRegistry();
-    registry.CollectPrefetchPositionsFromView(innerList, true);
+    registry.CollectPrefetchPositionsFromView(innerList, /*nested=*/true);
     // A copy, because prefetching an item may clear the registry.
     const std::vector entries = registry.GetPositions();
     if (!entries.empty()) {

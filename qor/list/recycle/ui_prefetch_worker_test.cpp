@@ -102,6 +102,7 @@ TEST_F(PrefetchWorkerTest, MostUrgentItemsAreFetchedFirst) {
     worker_.PostFromTraversal(&list_, 0, 1);
     worker_.PostFromTraversal(&list_, -20, 30);  // 50 pixels
     worker_.PostFromTraversal(&second_, 0, -10);
+    // Item 2 is shown already, and the last two entries of the second list are not valid.
     EXPECT_EQ(BindsOfNextFrame(), "bind 21, bind 14, bind 12, bind 20, bind 11, bind 10, bind 13");
     EXPECT_EQ(manager_.GetPrefetchPeakCount(), 5);
 }
@@ -120,7 +121,7 @@ TEST_F(PrefetchWorkerTest, ItemsAreBoundWithinFrameUnlessImmediate) {
 
 TEST_F(PrefetchWorkerTest, NoOwnerIsCreatedIfFrameIsTooShort) {
     provider_.makeView = [](int) {
-        AdvanceClock(17);
+        AdvanceClock(17);  // longer than a frame, which takes 16 ms
         return std::make_unique<ItemView>();
     };
     Show(50);
@@ -129,7 +130,7 @@ TEST_F(PrefetchWorkerTest, NoOwnerIsCreatedIfFrameIsTooShort) {
     EXPECT_EQ(BindsOfNextFrame(), "");
     EXPECT_EQ(provider_.created, 5);
 
-    worker_.SetRefreshRate(30);
+    worker_.SetRefreshRate(30);  // now a frame takes 33 ms
     worker_.PostFromTraversal(&list_, 0, 5);
     EXPECT_EQ(BindsOfNextFrame(), "bind 10");
 }

@@ -10,7 +10,7 @@
 namespace KIVO::QOR {
 
 FlingScroller::FlingScroller(std::shared_ptr<Interpolator> interpolator)
-    : ScrollHelper(std::move(interpolator), true) {}
+    : ScrollHelper(std::move(interpolator), /*flywheel=*/true) {}
 
 int FlingScroller::GetOverscrollLimit(int size, const OverscrollParams& params) {
     return SaturatingSubtract(size, TruncToInt(params.remainVisiblePercent / 100.0f * size));
@@ -25,10 +25,11 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
     const int64_t pulled = std::abs(int64_t{offset});
     const int64_t percent = pulled * 100 / size;
     int64_t followed = 0;
-    // Due to rounding, the limit of a small list may be more than this percentage. From there, the
-    // finger must still be able to move the items back.
+    // Beyond the limit, the items do not follow the finger. These two conditions for it round
+    // differently: in a small list, items at the limit may exceed the percentage. The finger must
+    // be able to move them back from there too.
     if (percent <= 100 - int64_t{params.remainVisiblePercent} || pulled <= limit) {
-        InitPhysical(true);
+        InitPhysical(/*enable=*/true);
         followed = GetPhysicalScroller()->GetFollowHandValue(size, delta, offset);
         if (percent > params.overscrollPercent) {
             followed = TruncToInt(followed * params.overscrollRate);
@@ -38,7 +39,7 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
 }
 
 bool FlingScroller::StartOverFling(Vector2<int> overScroll) {
-    InitPhysical(true);
+    InitPhysical(/*enable=*/true);
     if (GetMode() != Mode::SCROLLING && GetMode() != Mode::FLINGING) {
         return false;
     }

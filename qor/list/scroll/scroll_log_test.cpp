@@ -138,7 +138,7 @@ TEST_F(ScrollLogTest, ScrollingOtherComponentsLogsNoError) {
     ExpectNoErrors(picker);
 
     auto& text = Add<UIText>(root_, WINDOW);
-    text.SetMultipleLine(true, true);
+    text.SetMultipleLine(true, /*updateConversion=*/true);
     text.SetText(std::u16string(50, u'\n'));
     text.SetScrollable(true);
     ExpectNoErrors(text);

@@ -55,7 +55,7 @@ void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
     }
     interimTargetDx_ = ClampApplyScroll(interimTargetDx_, dx);
     interimTargetDy_ = ClampApplyScroll(interimTargetDy_, dy);
-    if (interimTargetDx_ == 0 && interimTargetDy_ == 0) {
+    if (interimTargetDx_ == 0 && interimTargetDy_ == 0) {  // the present stretch is used up
         UpdateActionForInterimTarget(action);
     }
 }

@@ -41,7 +41,8 @@ public:
 
     // Distances, in pixels. -----------------------------------------------------------------------
     //
-    // They tell by how much the content has to move. A scroll by that much has the opposite sign.
+    // These distances tell by how much the content has to move. The distance of the scroll has the
+    // opposite sign.
 
     /// Return how far the content has to move to align `view` with the edge `stickPreference`
     /// between the paddings. Margins and the space of adornments belong to `view`. 0 along an axis
@@ -52,7 +53,8 @@ public:
     /// the shortest distance that brings it into the box. 0 for an unknown preference.
     static int CalculateDtToFit(int viewStart, int viewEnd, int boxStart, int boxEnd,
                                 int stickPreference);
-    /// Return the edge towards which the scroller seeks. STICK_TO_ANY while it does not seek.
+    /// These functions return the edge towards which the scroller seeks, or STICK_TO_ANY while it
+    /// does not seek.
     int GetHorizontalStickPreference() const { return static_cast<int>(Signum(targetVector_.x)); }
     int GetVerticalStickPreference() const { return static_cast<int>(Signum(targetVector_.y)); }
     /// Returns what is left of a distance after a step by `delta`. 0 if the step has gone further.
@@ -85,7 +87,7 @@ private:
     int CalculateDistanceToMakeVisible(const LayoutAxis& axis, UIComponent* view,
                                        int stickPreference) const;
 
-    // What is left of the present stretch.
+    // What is left of the present stretch, whose end these names call the interim target.
     int interimTargetDx_ = 0;
     int interimTargetDy_ = 0;
     const std::shared_ptr<Interpolator> linearInterpolator_;

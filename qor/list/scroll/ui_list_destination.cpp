@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/scroll/ui_smooth_scroller.h"
@@ -38,7 +38,7 @@ void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool 
     }
 }
 
-void UIListDestination::ShowAwaitedFocus(bool immediate) {
+void UIListDestination::ShowPendingFocus(bool immediate) {
     UIComponent* child = std::exchange(isFocusPending_, false) ? list_.GetFocusedChild() : nullptr;
     if (child != nullptr) {
         list_.RequestChildOnScreen(child, list_.FindFocus(), immediate);
@@ -88,7 +88,7 @@ void UIListDestination::RestartScroll() {
     const bool hasWaited = hasWaited_;
     UIComponent* item = focused_ ? FindItem() : nullptr;
     if (item != nullptr && IsFocusIn(*item)) {
-        SoughtPart part(*focused_);
+        PartToShow part(*focused_);
         part.GoUpTo(list_);
         // If the running scroll ends with the component in view, it goes on. Otherwise sizes that
         // change in each frame would restart it forever.

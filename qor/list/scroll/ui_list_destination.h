@@ -32,9 +32,9 @@ public:
     void SetToFocus(int position, UIComponent& focused);
     /// Returns whether the list is scrolling to the focused component, and this is in `item`.
     bool IsFocusIn(const UIComponent& item) const;
-    /// Called before a layout, for the item with the focus. If the list is still scrolling to it,
-    /// and the layout would recycle it, jumps to it. That is the case if the item is out of view,
-    /// or if the data have changed and it `hasMoved` to another position.
+    /// Called before a layout, for the item with the focus. Jumps to the item if the list is still
+    /// scrolling to it and the layout would recycle it. The layout would do so if the item is out
+    /// of view, or if a change of the data has moved it to another position (`hasMoved`).
     void JumpToFocus(const UIComponent& item, int position, bool hasMoved);
     void OnScrollEnded() { position_ = NONE; }
     /// Called when any other scroll is requested.
@@ -46,7 +46,7 @@ public:
     void MarkFocusPending() { isFocusPending_ = true; }
     /// Called after a layout. Scrolls to the focused component if it was given the focus while the
     /// layout was pending. With `immediate`, jumps there.
-    void ShowAwaitedFocus(bool immediate);
+    void ShowPendingFocus(bool immediate);
     /// Called for each report of the provider, as soon as it comes. Updates the position of the
     /// destination, and the target of a running smooth scroller.
     void OnReported(const UIUpdateAc& op);

@@ -81,8 +81,8 @@ Vector2<int> UIListFlinger::GetOverScrollToUndo() const {
 }
 
 Vector2<int> UIListFlinger::GetRemainingScroll() const {
-    return overScroller_->GetMode() == ScrollHelper::Mode::SCROLLING
-               ? overScroller_->GetFinal() - overScroller_->GetCurrent()
+    return scrollHelper_->GetMode() == ScrollHelper::Mode::SCROLLING
+               ? scrollHelper_->GetFinal() - scrollHelper_->GetCurrent()
                : Vector2<int>();
 }
 
@@ -94,8 +94,8 @@ void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) 
     }
     listComponent_->GetScrolling().SetState(ScrollState::SETTLING);
     UseInterpolator(ownInterpolator_);
-    overScroller_->InitPhysical(true);
-    overScroller_->Fling(startX, startY, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    scrollHelper_->InitPhysical(/*enable=*/true);
+    scrollHelper_->Fling(startX, startY, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
     lastPosition_ = {startX, startY};
     PostOnAnimation();
 }
@@ -112,42 +112,42 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
         LogInfo("UIListFlinger:%s IN interpolator is null", __func__);
         interpolator = ownInterpolator_;
     }
-    if (interpolator != uiInterpolator_) {
+    if (interpolator != interpolatorInUse_) {
         LogInfo("UIListFlinger:%s IN uiInterpolator_ is different with interpolator", __func__);
     }
     UseInterpolator(std::move(interpolator));
-    overScroller_->InitPhysical(false);
-    overScroller_->SetDuration(duration == UNDEFINED_DURATION ? ComputeScrollDuration(dx, dy, 0, 0)
-                                                              : duration);
-    LogInfo("UIListFlinger:%s IN,duration:%d", __func__, overScroller_->GetDuration());
-    overScroller_->StartScroll(startX, startY, dx, dy, 0, 0);
+    scrollHelper_->InitPhysical(/*enable=*/false);
+    scrollHelper_->SetDuration(duration == UNDEFINED_DURATION
+                                   ? ComputeScrollDuration(dx, dy, /*velocityX=*/0, /*velocityY=*/0)
+                                   : duration);
+    LogInfo("UIListFlinger:%s IN,duration:%d", __func__, scrollHelper_->GetDuration());
+    scrollHelper_->StartScroll(startX, startY, dx, dy, /*velocityX=*/0, /*velocityY=*/0);
     lastPosition_ = {startX, startY};
     PostOnAnimation();
 }
 
 void UIListFlinger::UseInterpolator(std::shared_ptr<Interpolator> interpolator) {
-    if (overScroller_ == nullptr || interpolator != uiInterpolator_) {
-        uiInterpolator_ = std::move(interpolator);
+    if (scrollHelper_ == nullptr || interpolator != interpolatorInUse_) {
+        interpolatorInUse_ = std::move(interpolator);
         // Deletes the previous scroll helper later: it may be calling the application's
         // interpolator just now.
         ReleaseOnUiThread(
-            std::exchange(overScroller_, std::make_shared<FlingScroller>(uiInterpolator_)));
+            std::exchange(scrollHelper_, std::make_shared<FlingScroller>(interpolatorInUse_)));
     }
-    overScroller_->SetDeviceType(listComponent_ ? listComponent_->GetDeviceType() : 0);
+    scrollHelper_->SetDeviceType(listComponent_ ? listComponent_->GetDeviceType() : 0);
 }
 
 void UIListFlinger::Stop() {
-    overScroller_->AbortAnimation();
+    scrollHelper_->AbortAnimation();
     UnRegister();
 }
 
 void UIListFlinger::PostOnAnimation() {
-    LogInfo("UIListFlinger:%s IN,eatRunOnAnimationRequest_:%d", __func__,
-            eatRunOnAnimationRequest_);
-    if (eatRunOnAnimationRequest_) {
-        reschedulePostAnimationCallback_ = true;
+    LogInfo("UIListFlinger:%s IN,eatRunOnAnimationRequest_:%d", __func__, isInFrame_);
+    if (isInFrame_) {
+        needsNextFrame_ = true;
     } else {
-        Post(false);
+        Post(/*force=*/false);
     }
 }
 
@@ -163,6 +163,8 @@ int UIListFlinger::ComputeScrollDuration(int dx, int dy, int velocityX, int velo
         return 0;
     }
     float duration = (std::max(distanceX, distanceY) / size + 1) * MILLISECONDS_PER_PAGE;
+    // A scroll with a velocity takes four times as long as half the list would at that speed, and
+    // up to a quarter more for a long distance, or less for a short one.
     if (const int velocity = LengthOf(velocityX, velocityY); velocity > 0) {
         const float ratio = std::min(1.0f, static_cast<float>(LengthOf(dx, dy)) / size);
         const int half = size / 2;
@@ -182,15 +184,13 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
     if (!listComponent_) {
         return;
     }
-    eatRunOnAnimationRequest_ = true;
-    reschedulePostAnimationCallback_ = false;
+    isInFrame_ = true;
+    needsNextFrame_ = false;
     RunTask();
-    eatRunOnAnimationRequest_ = false;
-    LogInfo("UIListFlinger:%s IN,reschedulePostAnimationCallback_:%d", "RunTask",
-            reschedulePostAnimationCallback_);
-    if (reschedulePostAnimationCallback_ ||
-        listComponent_->GetScrolling().GetDestination().WaitsForLayout()) {
-        Post(false);
+    isInFrame_ = false;
+    LogInfo("UIListFlinger:%s IN,reschedulePostAnimationCallback_:%d", "RunTask", needsNextFrame_);
+    if (needsNextFrame_ || listComponent_->GetScrolling().GetDestination().WaitsForLayout()) {
+        Post(/*force=*/false);
     } else {
         listComponent_->GetScrolling().HandleScrollEndImpl();
     }
@@ -204,21 +204,21 @@ void UIListFlinger::RunTask() {
     listComponent_->ConsumePendingUpdateOperations();
     UIListDestination& destination = listComponent_->GetScrolling().GetDestination();
     const bool hasMoved = destination.HasMoved();
-    if (overScroller_->ComputeScrollOffset()) {
+    if (scrollHelper_->ComputeScrollOffset()) {
         ScrollOffset();
     }
     if (hasMoved) {
         destination.RestartScroll();
     }
     if (UISmoothScroller* scroller = SmoothScrollerOf(*listComponent_); IsPending(scroller)) {
-        scroller->OnAnimation(0, 0);
+        scroller->OnAnimation(/*dx=*/0, /*dy=*/0);
     }
     destination.SavePlace();
 }
 
 void UIListFlinger::ScrollOffset() {
     UIListComponent& list = *listComponent_;
-    const Vector2<int> position = overScroller_->GetCurrent();
+    const Vector2<int> position = scrollHelper_->GetCurrent();
     LogInfo("UIListFlinger:%s IN,overScroller_->GetCurrY:%d", __func__, position.y);
     const Vector2<int> offset = position - std::exchange(lastPosition_, position);
     Vector2<int> consumed = LocalScroll(offset);
@@ -265,30 +265,32 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
     if (ReturnsAcrossEdge(rest.x, over.x) || ReturnsAcrossEdge(rest.y, over.y)) {
         return;
     }
-    if (!overScroller_->StartOverFling(over)) {
+    if (!scrollHelper_->StartOverFling(over)) {
         return;
     }
-    if (!overScroller_->IsFinished()) {
-        // The springs begin at the present position. It is another one than before if the smooth
-        // scroller has just started a new scroll.
-        lastPosition_ = overScroller_->GetCurrent();
+    if (!scrollHelper_->IsFinished()) {
+        // The springs begin at the present position, which has changed if the smooth scroller has
+        // just started a new scroll.
+        lastPosition_ = scrollHelper_->GetCurrent();
     } else if (MovesFurtherOut(offset.x, over.x) || MovesFurtherOut(offset.y, over.y)) {
         // The last step of the scroll has crossed the edge. No scroll is left that a spring could
         // take over.
         const Vector2<int> back = -over;
-        SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, nullptr, lastPosition_.x,
-                            lastPosition_.y);
+        SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, /*interpolator=*/nullptr,
+                            lastPosition_.x, lastPosition_.y);
     }
 }
 
 void UIListFlinger::HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed) {
-    // A spring may pass the final position of the scroll that it has taken over, and go on.
-    const bool springs = overScroller_->GetMode() == ScrollHelper::Mode::OVER_FLINGING;
+    // An axis is done when it has reached its final position. But a spring may pass the final
+    // position of the scroll that it has taken over, and go on. An axis is also done when the list
+    // could not follow it to the end: `rest` is the part of the step that is left.
+    const bool springs = scrollHelper_->GetMode() == ScrollHelper::Mode::OVER_FLINGING;
     const auto isDone = [springs](const SplineScrollHelper& axis, int rest) {
         return (!springs && axis.GetCurrent() == axis.GetFinal()) || axis.IsFinished() || rest != 0;
     };
-    if (isDone(overScroller_->AxisX(), unconsumed.x) &&
-        isDone(overScroller_->AxisY(), unconsumed.y) &&
+    if (isDone(scrollHelper_->AxisX(), unconsumed.x) &&
+        isDone(scrollHelper_->AxisY(), unconsumed.y) &&
         !IsPending(SmoothScrollerOf(*listComponent_))) {
         listComponent_->GetPrefetchRegistry()->ClearPrefetchPositions();
         return;

@@ -52,15 +52,15 @@ public:
     static float DistanceInfluenceForStickDuration(float ratio);
 
     /// Never returns null. A scroll with another interpolator gets a new scroll helper.
-    std::shared_ptr<FlingScroller> GetScrollHelper() const { return overScroller_; }
+    std::shared_ptr<FlingScroller> GetScrollHelper() const { return scrollHelper_; }
     /// Returns whether a fling is running, and has not yet been taken over by a spring.
-    bool IsGliding() const {
-        return overScroller_->GetMode() == ScrollHelper::Mode::FLINGING &&
-               !overScroller_->IsFinished();
+    bool IsFlinging() const {
+        return scrollHelper_->GetMode() == ScrollHelper::Mode::FLINGING &&
+               !scrollHelper_->IsFinished();
     }
     /// Returns true during a frame of the flinger, in which it moves the list and the listeners are
     /// called.
-    bool IsStepping() const { return eatRunOnAnimationRequest_; }
+    bool IsStepping() const { return isInFrame_; }
     /// Returns the distance that is left of a smooth scroll. (0, 0) during a fling.
     Vector2<int> GetRemainingScroll() const;
     /// Sets the extra space: how far the list may stay overscrolled when it rests, in pixels. Logs
@@ -84,18 +84,19 @@ private:
     /// If the overscroll fills the extra space, starts the way back, unless the running scroll
     /// leads back anyway. `offset` is the step that the list has just made.
     void SpringBack(Vector2<int> offset);
-    /// Unless the scroll is over, requests the next frame, and has the next items prefetched.
+    /// Despite its name, keeps the scroll going: unless it is over, requests the next frame, and
+    /// has the next items prefetched.
     void HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed);
 
     SelfReference<UIListFlinger> self_{this};
     Vector2<int> overScrollExtraSpace_;
-    Vector2<int> lastPosition_;                     // of the scroll helper, in the frame before
-    bool eatRunOnAnimationRequest_ = false;         // set during a frame
-    bool reschedulePostAnimationCallback_ = false;  // set if the frame has requested another one
+    Vector2<int> lastPosition_;  // position of the scroll helper in the last frame
+    bool isInFrame_ = false;
+    bool needsNextFrame_ = false;  // set if the running frame has requested another one
     SharedDataPointer<UIListComponent> listComponent_;
     const std::shared_ptr<Interpolator> ownInterpolator_;
-    std::shared_ptr<Interpolator> uiInterpolator_;  // that of overScroller_
-    std::shared_ptr<FlingScroller> overScroller_;
+    std::shared_ptr<Interpolator> interpolatorInUse_;
+    std::shared_ptr<FlingScroller> scrollHelper_;
 };
 
 }  // namespace KIVO::QOR

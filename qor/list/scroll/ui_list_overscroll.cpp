@@ -25,7 +25,8 @@ int OverscrollAfter(int over, int consumed) {
 
 int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t limit) {
     int& over = axis.IsVertical() ? distance_.y : distance_.x;
-    const int64_t from = over = OverscrollAfter(over, consumed);
+    over = OverscrollAfter(over, consumed);
+    const int64_t from = over;
     over = SaturatedInt(
         std::clamp(from + delta - consumed, std::min(from, -limit), std::max(from, limit)));
     const int offset = SaturatedInt(over - from);
@@ -34,6 +35,7 @@ int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t lim
 }
 
 void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
+    // Undo the overscroll for the layout, and restore it at the end.
     MoveItems(distance_);
     const bool wasEmpty = list_.GetChildManager()->GetShownChildCount() == 0;
     areItemsAtRest_ = true;

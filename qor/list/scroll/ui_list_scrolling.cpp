@@ -43,9 +43,9 @@ void RepositionShadowingViews(const UIListComponent& list) {
 /// place, and the list stops following the text cursor. But if the call comes during a frame of the
 /// flinger, it only restarts the running scroll, and the list may go on following the cursor.
 void OnScrollRequested(UIListComponent& list) {
-    WheelLock::Forget(list);
+    WheelLock::ForgetPlace(list);
     if (!list.GetListFlinger()->IsStepping()) {
-        CursorInView::Forget(list);
+        CursorInView::Suspend(list);
     }
 }
 
@@ -153,8 +153,8 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
             list_.GetScrollX(), list_.GetScrollY());
     list_.ConsumePendingUpdateOperations();
     UIListLayoutManager* const manager = list_.GetListLayoutManager();
-    if (!list_.HasSize() && manager != nullptr && manager->HasPendingScroll()) {
-        manager->ShiftPendingScroll({dx, dy});
+    if (!list_.HasSize() && manager != nullptr && manager->HasPendingJump()) {
+        manager->ShiftPendingJump({dx, dy});
         return;
     }
     const Vector2<int> consumed =
@@ -242,11 +242,13 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
         return false;
     }
     destination_.Forget();
-    CursorInView::Forget(list_);
+    CursorInView::Suspend(list_);
     list_.ConsumePendingUpdateOperations();  // the listeners use the items that are shown
     if (flingListeners_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }
+    // The application may have set a negative maximum. std::clamp is undefined for that, and an
+    // axis that does not scroll must keep its speed of 0.
     const auto clampSpeed = [max = int64_t{settings.maxFlingSpeed}](int64_t speed) {
         return speed != 0 ? SaturatedInt(std::max(-max, std::min(speed, max))) : 0;
     };
@@ -312,7 +314,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
                     offset.x, offset.y, list_.GetWidth(), list_.GetHeight());
         }
         consumed = {ScrollAlong(X_AXIS, offset.x), ScrollAlong(Y_AXIS, offset.y)};
-        list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+        list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
         RepositionShadowingViews(list_);
         list_.GetCachePolicy()->UpdateEditedItem();
     }

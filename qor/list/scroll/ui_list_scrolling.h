@@ -23,6 +23,7 @@ class UIState;
 /// - A finger: HandleScrollDown stops a running scroll. HandleScrollUpdate moves the items with the
 ///   finger. HandleScrollEnd starts a fling if the finger was fast, or else calls
 ///   HandleScrollEndImpl.
+/// - The wheel or the crown: each step calls ScrollBy.
 /// - A fling or a smooth scroll: the UIListFlinger calls ScrollStep in each frame, and
 ///   HandleScrollEndImpl after the last one.
 /// - Each step ends in MoveItems. The layout manager moves the items, and at an end of the list the
@@ -39,7 +40,7 @@ public:
     UIListScrolling(UIListComponent& list, Vector2<int>& overscroll);
     ~UIListScrolling();
 
-    /// The application sets them through the list.
+    /// What the application sets through the list.
     struct Settings {
         int minFlingSpeed = 50;
         int maxFlingSpeed = 8000;
@@ -95,10 +96,6 @@ public:
     /// Stores in `state` how many pixels the flinger has still to scroll.
     void FillSurplusListScrollValues(UIState& state) const;
 
-    /// Call it with true when a mouse wheel begins to scroll the list, and with false at the end.
-    /// The wheel drags the items like a finger, but beyond the ends only by the extra space.
-    void SetDraggedByWheel(bool byWheel) { isDraggedByWheel_ = byWheel; }
-
     // The finger. ---------------------------------------------------------------------------------
 
     /// Returns whether the list has a layout manager, and its layout is not suppressed.
@@ -110,6 +107,17 @@ public:
     void HandleScrollUpdate(const DragInfo& info);
     void HandleScrollEnd(const DragInfo& info);
     void HandleScrollCancel(const DragInfo& info);
+
+    // Wheel and crown. ----------------------------------------------------------------------------
+    //
+    // The wheel and the crown drag the items like a finger, but the listeners for drags are not
+    // called.
+
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event);
+    /// Returns whether the list has scrolled. A list that can scroll also consumes the crown at its
+    /// end.
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
+    bool OnNonTouchScrollEnd();
 
     void AddOnItemDragCallbacks(const OnItemDragCallbacks& callbacks);
     void RemoveOnItemDragCallbacks(uint64_t id);
@@ -146,6 +154,8 @@ private:
     UIListDestination destination_;
     const std::shared_ptr<UIListFlinger> flinger_;
     ScrollState state_ = ScrollState::IDLE;
+    /// Set while a mouse wheel scrolls the list. It can overscroll the list only by the extra
+    /// space.
     bool isDraggedByWheel_ = false;
     VelocityDetector velocityDetector_;
     Vector2<int> lastTouch_;  // the point of the finger up to which the items have followed it

@@ -1,4 +1,4 @@
-// How a list follows a finger, and what it does when the finger is lifted.
+// How a list follows a finger, the wheel and the crown, and what it does when the finger is lifted.
 
 #include <algorithm>
 #include <cmath>
@@ -7,6 +7,9 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/event/multimodal_event_impl.h"
+#include "qor/event/wheel_lock.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/scroll/ui_list_scrolling.h"
@@ -26,7 +29,17 @@ int GetExcess(int overscroll, int size, const OverscrollParams& params) {
     return overscroll - std::clamp(overscroll, -limit, limit);
 }
 
+/// Returns whether the list can be scrolled in any direction.
+bool HoldsMoreThanFits(const UIListComponent& list) {
+    const UIListLayoutManager* layout = list.GetListLayoutManager();
+    return list.ComputeHorizontalScrollOffset() != 0 || list.ComputeVerticalScrollOffset() != 0 ||
+           (layout != nullptr &&
+            (layout->CanScrollHorizontally(1) || layout->CanScrollVertically(1)));
+}
+
 }  // namespace
+
+// The finger. -------------------------------------------------------------------------------------
 
 bool UIListScrolling::PassesListeners(const DragListeners& listeners, const DragInfo& info) {
     return CanScrollNow() && !listeners.CallUntilTrue(list_, info);
@@ -40,7 +53,8 @@ void UIListScrolling::HandleScrollDown(const DragInfo& info) {
     if (state_ == ScrollState::SETTLING) {
         SetState(ScrollState::DRAGGING);
     }
-    // Not only if the list is settling: a smooth scroller that waits for its first frame runs too.
+    // Stop the scrollers even if the list is not settling: a smooth scroller may be waiting for its
+    // first frame.
     StopScrollers();
     ResetScroll();
     const Vector2<int> overscroll = flinger_->GetOverScrollToUndo();
@@ -60,7 +74,7 @@ void UIListScrolling::HandleScrollStart(const DragInfo& info) {
     }
     lastTouch_ = Rounded(info.startPoint);
     velocityDetector_.Add(lastTouch_.x, lastTouch_.y);
-    list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
@@ -93,16 +107,16 @@ void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     if (!PassesListeners(dragEnd_, info)) {
         return;
     }
-    // Not `info.updatePoint`: that is the place of the finger, but the points of the updates may
-    // lag behind the finger. The difference would count as a fast move.
+    // Use the point of the last update, which may lag behind the finger. The way from there to the
+    // place of the finger, `info.updatePoint`, would count as a fast move.
     velocityDetector_.Add(lastTouch_.x, lastTouch_.y);
-    if (info.takenAway) {
-        ResetScroll();
+    if (info.wasCancelled) {
+        ResetScroll();  // without samples, the velocity is 0: no fling follows
     }
     const Vector2<int> velocity = -velocityDetector_.GetFlingVelocity();
     LogInfo("UIListComponent:%s xvel:%f, yvel:%f", __func__, static_cast<double>(velocity.x),
             static_cast<double>(velocity.y));
-    ResetScroll();
+    ResetScroll();  // the samples must not count in the next drag
     if (!list_.Fling(velocity.x, velocity.y)) {
         HandleScrollEndImpl();
     }
@@ -131,6 +145,41 @@ void UIListScrolling::RemoveOnItemDragCallbacks(uint64_t id) {
     for (DragListeners* phase : {&dragDown_, &dragStart_, &dragUpdate_, &dragEnd_, &dragCancel_}) {
         phase->RemoveCallBack(id);
     }
+}
+
+// Wheel and crown. --------------------------------------------------------------------------------
+
+bool UIListScrolling::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
+    SetState(ScrollState::DRAGGING);
+    isDraggedByWheel_ = event.sourceDevice == SourceDevice::MOUSE;
+    return true;
+}
+
+bool UIListScrolling::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
+    const Vector2<int> before(list_.GetScrollX(), list_.GetScrollY());
+    const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && list_.IsLayoutRtl();
+    Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
+    // After the last step, the stick helper may have scrolled back to align an item. This step goes
+    // on from the place that the last one had reached, or slow steps would never add up.
+    if (const auto reached = WheelLock::TakePlace(list_)) {
+        // The distance that was scrolled back counts only if this step goes the same way.
+        const auto getTakenBack = [](int takenBack, int step) {
+            return int64_t{takenBack} * step > 0 ? takenBack : 0;
+        };
+        offset += {getTakenBack(reached->x - before.x, offset.x),
+                   getTakenBack(reached->y - before.y, offset.y)};
+    }
+    list_.ScrollBy(offset.x, offset.y);
+    return before != Vector2<int>(list_.GetScrollX(), list_.GetScrollY()) ||
+           (event.sourceDevice == SourceDevice::ROTATION && HoldsMoreThanFits(list_));
+}
+
+bool UIListScrolling::OnNonTouchScrollEnd() {
+    isDraggedByWheel_ = false;
+    if (state_ == ScrollState::DRAGGING) {
+        HandleScrollEndImpl();
+    }
+    return true;
 }
 
 }  // namespace KIVO::QOR

@@ -48,7 +48,7 @@ protected:
     void Grab() {
         finger_ = {500, 500};
         DragInfo info;
-        info.startPoint = {499.6, 500.4};
+        info.startPoint = {499.6, 500.4};  // the list rounds it to `finger_`
         list_.HandleScrollDown({});
         list_.HandleScrollStart(info);
     }
@@ -57,6 +57,8 @@ protected:
         list_.HandleScrollUpdate(DragUpdate(finger_));
     }
     void Release() { list_.HandleScrollEnd(DragUpdate(finger_)); }
+    /// Makes the list settle. ScrollBy does not overscroll an idle list.
+    void BeginToSettle() { list_.GetScrolling().SetState(ScrollState::SETTLING); }
     void RunFrames(int frames) {
         for (int i = 0; i < frames; ++i) {
             Tick();
@@ -98,6 +100,7 @@ TEST_F(ListScrolling, ListenersAreNotifiedWhenOtherItemsAreShown) {
     list_.SetOnScrollChangeCallback([](UIComponent*, int, int y, int, int oldY) {
         Note(std::to_string(oldY).append(">").append(std::to_string(y)));
     });
+    // The events are the old and the new scroll position, which differ only after a scroll.
     const std::tuple<const char*, std::function<void()>, const char*> changes[] = {
         {"a scroll", [&] { list_.ScrollBy(0, 30); }, "0>30"},
         {"a jump", [&] { list_.ScrollToPosition(45); }, "30>30"},
@@ -135,13 +138,14 @@ TEST_F(ListScrolling, CancelledTouchStartsNoFling) {
 
 TEST_F(ListScrolling, ScrollPositionChangesByConsumedDistance) {
     Show(10);
+    // Notes the old and the new vertical position, and the horizontal one.
     list_.SetOnScrollChangeCallback([](UIComponent*, int x, int y, int, int oldY) {
         Note(std::to_string(oldY) + ">" + std::to_string(y) + " " + std::to_string(x));
     });
     list_.ScrollBy(7, 30);
     EXPECT_EQ(ShownItems(), "1@-10 2@10 3@30 4@50 5@70 6@90");
-    list_.ScrollBy(0, 500);
-    list_.ScrollBy(0, 1);
+    list_.ScrollBy(0, 500);  // only 70 pixels are left
+    list_.ScrollBy(0, 1);    // does not move the list, and is not reported
     list_.SmoothScrollBy(0, -10, nullptr, 0);
     EXPECT_EQ(TakeEvents(), "0>30 0, 30>100 0, 100>90 0");
     Grab();
@@ -218,7 +222,7 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     list_.ScrollTo(0, INT_MAX - 5);
     list_.ScrollBy(INT_MAX, INT_MAX);
     EXPECT_EQ(list_.GetScrollY(), INT_MAX);
-    EXPECT_EQ(ContentOffset(), 100);
+    EXPECT_EQ(ContentOffset(), 100);  // the end of the list
     list_.ScrollTo(0, 100);
     list_.SmoothScrollBy(INT_MIN, INT_MIN);
     RunUntilIdle();
@@ -226,8 +230,9 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     EXPECT_TRUE(list_.Fling(INT_MIN, INT_MIN));
     RunUntilIdle();
 
+    // The overscroll saturates too, and the list still springs back from it.
     list_.SetReboundEffect(true);
-    list_.GetScrolling().SetState(ScrollState::SETTLING);
+    BeginToSettle();
     list_.ScrollBy(0, INT_MIN);
     list_.ScrollBy(0, INT_MIN);
     EXPECT_EQ(Overscroll(), INT_MIN);
@@ -244,6 +249,7 @@ TEST_F(ListScrolling, ReplacedComponentScrollsWithItsReplacement) {
     provider_.Change(2);
     Draw();
     list_.ScrollBy(0, 15);
+    // The old component of item 2 stays as a hidden child while the change is animated.
     EXPECT_EQ(HiddenItems(), "2@25");
 }
 
@@ -300,7 +306,7 @@ TEST_F(ListScrolling, ListenerConsumesDragButNotCancel) {
     const auto listener = [](const std::string& name) {
         OnItemDragCallbacks callbacks;
         callbacks.id = name[0];
-        callbacks.onDown = EventRecorder(name + " down", false);
+        callbacks.onDown = EventRecorder(name + " down", /*answer=*/false);
         callbacks.onStart = EventRecorder(name + " start");
         callbacks.onUpdate = EventRecorder(name + " update");
         callbacks.onEnd = EventRecorder(name + " end");
@@ -333,7 +339,7 @@ TEST_F(ListScrolling, DragsAndFlingsPrefetchNextItem) {
     Grab();
     Drag(15);
     Tick();
-    EXPECT_TRUE(registry->LastPrefetchIncludedPosition(6));
+    EXPECT_TRUE(registry->LastPrefetchIncludedPosition(6));  // the items 0 to 5 are shown
     list_.Fling(0, 500);
     for (int i = 0; i < 10; ++i) {
         Tick();
@@ -347,6 +353,7 @@ TEST_F(ListScrolling, DragsAndFlingsPrefetchNextItem) {
 TEST_F(ListScrolling, FlingSpeedHasLimitsAlongScrollAxis) {
     MakeHorizontal();
     Show(50);
+    // The least speed is 50, and the greatest is 8000.
     EXPECT_FALSE(list_.Fling(49, 0));
     EXPECT_FALSE(list_.Fling(0, 1000));
     EXPECT_EQ(TakeEvents(), "");
@@ -362,6 +369,7 @@ TEST_F(ListScrolling, FlingEndsAtLastItem) {
     list_.Fling(0, 8000);
     EXPECT_LT(RunUntilIdle(), 6);
     EXPECT_EQ(TakeEvents(), "settling, idle");
+    // The items are 200 pixels long, and the list shows 100.
     EXPECT_EQ(ContentOffset(), 100);
     EXPECT_EQ(list_.GetScrollY(), 100);
     EXPECT_EQ(Overscroll(), 0);
@@ -369,19 +377,21 @@ TEST_F(ListScrolling, FlingEndsAtLastItem) {
 
 TEST_F(ListScrolling, ConsumedFlingLeavesListDragging) {
     Show(50);
-    const auto consumer = FlingListener("consumer", true);
-    const auto first = FlingListener("first", false);
-    const auto last = FlingListener("last", false);
+    const auto consumer = FlingListener("consumer", /*consumes=*/true);
+    const auto first = FlingListener("first", /*consumes=*/false);
+    const auto last = FlingListener("last", /*consumes=*/false);
     for (const auto& listener : {first, consumer, last}) {
         list_.AddOnFlingCallback(listener);
     }
     Grab();
+    // 20 pixels in 20 ms give a speed of 1000.
     Advance(20ms);
     Drag(20);
     Release();
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "dragging, first 0,1000, consumer 0,1000");
     EXPECT_EQ(ContentOffset(), 20);
+    // Without the consumer, the last listener is called too, and the list flings.
     list_.RemoveOnFlingCallback(consumer);
     list_.Fling(70, 9000);
     EXPECT_EQ(TakeEvents(), "first 0,9000, last 0,9000, settling");
@@ -391,6 +401,7 @@ TEST_F(ListScrolling, ConsumedFlingLeavesListDragging) {
 
 TEST_F(ListScrolling, SmoothScrollUsesDurationAndInterpolator) {
     Show(50);
+    // Scrolls by 200 pixels in 100 ms, evenly. A vertical list ignores the 9.
     list_.SmoothScrollBy(9, 200, std::make_shared<LinearInterpolator>(), 100);
     Tick(25ms);
     EXPECT_EQ(ContentOffset(), 50);
@@ -405,7 +416,7 @@ TEST_F(ListScrolling, SmoothScrollUsesDurationAndInterpolator) {
     Tick(300ms);
     EXPECT_EQ(ContentOffset(), 100);
     EXPECT_EQ(TakeEvents(), "settling, idle");
-    list_.SmoothScrollBy(30, 0);
+    list_.SmoothScrollBy(30, 0);  // across the list
     EXPECT_EQ(TakeEvents(), "");
 }
 
@@ -433,6 +444,7 @@ TEST_F(ListScrolling, SmoothScrollArrivesWithAndWithoutRebound) {
     for (const bool rebound : {false, true}) {
         list_.SetReboundEffect(rebound);
         // A target below the list stops at the bottom edge, and one above it at the top edge.
+        // There is no item 1000: the list stops at its end.
         for (const auto& [target, offset] :
              {std::pair{200, 3920}, {1000, 5900}, {150, 3000}, {0, 0}}) {
             SCOPED_TRACE(testing::Message() << target << (rebound ? " with rebound" : ""));
@@ -463,6 +475,7 @@ TEST_F(ListScrolling, SmoothScrollFindsItemDespiteChanges) {
          290,
          {},
          [&] {
+             // Waits until item 290 is at most 4 pixels from the bottom edge.
              while (FindOwner(290) == nullptr || View(290).GetBottom() > 104) {
                  Tick();
              }
@@ -514,6 +527,7 @@ TEST_F(ListScrolling, SmoothScrollEndsAtItemThatKeepsResizing) {
         list_.ScrollToPosition(from);
         RunUntilIdle();
         list_.SmoothScrollToPosition(299);
+        // The target gets another height in each frame.
         for (int frame = 0; frame < 60; ++frame) {
             if (const ItemOwner* owner = FindOwner(299)) {
                 owner->view->SetHeight(frame % 2 == 0 ? 24 : 20);
@@ -538,6 +552,7 @@ TEST_F(ListScrolling, ImmediateScrollReplacesEndingSmoothScroll) {
         }
         scroll();
         RunUntilIdle();
+        // The smooth scroll alone would end with item 146 at the top.
         EXPECT_LT(OwnersIn(list_)[0]->GetPosition(), 110) << ShownItems();
     }
 }
@@ -619,6 +634,7 @@ TEST_F(ListScrolling, ListenerMayReleaseSettlingList) {
         const auto bounce = std::make_shared<OnBounceBackStartCallbacks>();
         bounce->onStart = [&](const auto&...) { releaseIfAt("bounce"); };
         list->AddOnBounceBackStartCallback(bounce);
+        // The fling passes the end of the list, so that the list also springs back.
         list->Fling(0, 3000);
         RunUntilIdle();
         EXPECT_EQ(list, nullptr) << releaseAt;
@@ -686,7 +702,7 @@ TEST_F(ListRebound, HorizontalListSpringsBackFromItsEnd) {
     MakeHorizontal();
     Show(10);
     Grab();
-    Drag(130);
+    Drag(130);  // the end is at 100
     EXPECT_EQ(bounces_.TakeEvents(), "start 30,0");
     EXPECT_EQ(ContentOffset(), 130);
     Release();
@@ -696,7 +712,7 @@ TEST_F(ListRebound, HorizontalListSpringsBackFromItsEnd) {
 
 TEST_F(ListRebound, RemovedListenersAreNotCalled) {
     Show(10);
-    list_.GetScrolling().SetState(ScrollState::SETTLING);
+    BeginToSettle();
     list_.RemoveOnBounceBackStartCallback(listener_);
     list_.ScrollBy(0, -5);
     list_.AddOnBounceBackStartCallback(listener_);
@@ -712,7 +728,7 @@ TEST_F(ListRebound, OverscrollEqualsDistanceOfItemsBeyondEdge) {
         provider_.Fill(count);
         provider_.NotifyDataChanged();
         Show();
-        list_.GetScrolling().SetState(ScrollState::SETTLING);
+        BeginToSettle();
         const int maxOffset = std::max(0, count * 20 - 100);
         int position = 0;
         for (const int step : {-30, 10, 70, -20, -60, 400, 400, -15, -800, 35, 1}) {
@@ -740,6 +756,8 @@ TEST_F(ListRebound, PullReturnsToSamePlaceInEveryLayout) {
         provider_.NotifyDataChanged();
         Show();
         for (const int offset : {-60, 60}) {
+            // Pulls the list, lays it out meanwhile, and releases it. Returns where item 1 comes to
+            // rest.
             const auto pull = [&] {
                 Grab();
                 Drag(offset);
@@ -839,6 +857,7 @@ TEST_F(ListRebound, InterruptedSpringBackEndsWithinList) {
             RunUntilIdle();
             EXPECT_EQ(Overscroll(), 0);
             EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+            // The items fill the list. If they are too few for that, they begin at its start.
             const std::vector<ItemOwner*> shown = OwnersIn(list_);
             EXPECT_LE(shown.front()->view->GetTop(), 0) << ShownItems();
             EXPECT_TRUE(shown.back()->view->GetBottom() >= list_.GetHeight() ||
@@ -872,7 +891,7 @@ TEST_F(ListRebound, ScrollByDoesNotOverscrollIdleList) {
 TEST_F(ListRebound, ItemsInsertedDuringPullFillGap) {
     Show(10);
     Grab();
-    Drag(130);
+    Drag(130);  // the end is at 100
     provider_.Insert(10, 10);
     Draw();
     Drag(20);
@@ -907,8 +926,8 @@ TEST_F(ListRebound, PullSurvivesLayoutAndSpringsBack) {
 
 TEST_F(ListRebound, TouchReducesOverscrollToLimit) {
     Show(10);
-    list_.GetScrolling().SetState(ScrollState::SETTLING);
-    list_.ScrollBy(0, 190);
+    BeginToSettle();
+    list_.ScrollBy(0, 190);  // 90 pixels beyond the end
     list_.HandleScrollDown({});
     EXPECT_EQ(Overscroll(), 80);  // the items always cover 20 percent of the list
     list_.SetOverscrollParams({40, 0.6f, /*remainVisible=*/50});
@@ -927,6 +946,7 @@ TEST_F(ListRebound, NegativeExtraSpaceIsLoggedAndIgnored) {
 
 TEST_F(ListRebound, ExtraSpaceMayStayOverscrolled) {
     Show(10);
+    // The list does not spring back from an overscroll of up to 40 pixels.
     Flinger().SetOverScrollExtraSpace({0, 40});
     Grab();
     Drag(-30);
@@ -940,6 +960,7 @@ TEST_F(ListRebound, ExtraSpaceMayStayOverscrolled) {
 }
 
 TEST(FlingScroller, FollowsDragLessAndLessUpToLimit) {
+    // The limit is 80 percent of the size. Beyond it, any drag moves the items back to it.
     const struct {
         int size, delta, offset, expected;  // `offset` is the overscroll with the opposite sign
     } cases[] = {

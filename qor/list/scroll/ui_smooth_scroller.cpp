@@ -12,8 +12,8 @@
 namespace KIVO::QOR {
 
 UISmoothScroller::UISmoothScroller()
-    : smoothAction_(
-          std::make_shared<SmoothAction>(0, 0, SmoothAction::UNDEFINED_DURATION, nullptr)) {}
+    : smoothAction_(std::make_shared<SmoothAction>(
+          /*dx=*/0, /*dy=*/0, SmoothAction::UNDEFINED_DURATION, /*interpolator=*/nullptr)) {}
 
 UISmoothScroller::~UISmoothScroller() = default;
 
@@ -95,8 +95,9 @@ void UISmoothScroller::OnChildBoundToWindow(UIComponent* child) {
     }
 }
 
-// Scrolls by one pixel. For that the layout manager lays out some items beyond the edge. If the
-// target is one of them, it is found now, before the first long step could pass it.
+// Scrolls by one pixel, so that the layout manager lays out some items beyond the edge. If the
+// target is one of these items, the scroller finds it now, before the first long step could pass
+// it.
 void UISmoothScroller::NudgeTowardTarget() {
     const Vector2<float> direction = ComputeSmoothScrollForPosition(targetPosition_);
     LogInfo("UISmoothScroller:%s x:%f, y:%f", "OnAnimation", direction.x, direction.y);
@@ -108,8 +109,8 @@ void UISmoothScroller::NudgeTowardTarget() {
 
 void UISmoothScroller::ArriveIfTargetIsLaidOut() {
     // The component that was stored may be out of date: if a long step has passed it, it shows
-    // another item by now, or is in the cache, where its frame no longer moves. And none was stored
-    // if the item was attached before it became the target.
+    // another item by now, or is in the cache, where its frame no longer moves. No component was
+    // stored if the item was attached before it became the target.
     targetUIView_ = FindChildViewByPosition(targetPosition_);
     UIComponent* target = targetUIView_.Get();
     if (target == nullptr) {

@@ -104,7 +104,7 @@ TEST_F(SmoothScrollerTest, JumpRestartsScrollerAndReplacesScroll) {
     EXPECT_TRUE(scroller->IsPendingInitialRun());
     ExpectToRestAt(900);
     EXPECT_EQ(scroller->TakeEvents(), "start, seek 0, found 900, stop");
-    EXPECT_LT(provider_.binds, 40);
+    EXPECT_LT(provider_.binds, 40);  // the jump skips the items between
 }
 
 TEST_F(SmoothScrollerTest, ScrollerMayJumpAndStopInSameStep) {
@@ -196,8 +196,10 @@ TEST(SmoothAction, LogsTooManyConsecutiveChangesAndMissingDuration) {
             }
         });
     };
+    // Ten changes in a row are allowed.
     EXPECT_THAT(run(10), Not(HasSubstr("consecutiveUpdates_")));
     EXPECT_THAT(run(1), HasSubstr("UISmoothScroller:RunIfNecessary consecutiveUpdates_ > 10"));
+    // A run without a change starts the count again.
     action.RunIfNecessary(nullptr);
     EXPECT_THAT(run(10), Not(AnyOf(HasSubstr("consecutiveUpdates_"), HasSubstr("Validate"))));
 

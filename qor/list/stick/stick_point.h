@@ -8,9 +8,9 @@
 namespace KIVO::QOR {
 
 /// Which point of an item, with its adornments and margins, is aligned: its start, centre or end.
-/// It is moved to the *stick point*: the start, centre or end of the list between its paddings. The
-/// start is the top, or in a horizontal list the side where reading begins, even if the list is
-/// reversed.
+/// The alignment moves this point to the *stick point*: the start, centre or end of the list
+/// between its paddings. The start is the top, or in a horizontal list the side where reading
+/// begins, even if the list is reversed.
 enum StickType : int { STICK_TYPE_START = 1, STICK_TYPE_CENTER = 2, STICK_TYPE_END = 3 };
 
 /// Returns the helper for the axis that the manager scrolls. If it scrolls both, that is the

@@ -60,8 +60,8 @@ protected:
         UIComponent& card = *owners[RandomBetween(0, std::ssize(owners) - 1)]->view;
         (hasButtons_ ? static_cast<Card&>(card).button : card).RequestFocus();
         RunUntilIdle();
-        story_.str("");
-        story_ << ShownItems() << ":";
+        actionLog_.str("");
+        actionLog_ << ShownItems() << ":";
     }
 
     Act Do(Act act) {
@@ -72,33 +72,34 @@ protected:
             case KEY: {
                 const int32_t keys[] = {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP, KeyCode::DPAD_RIGHT,
                                         KeyCode::DPAD_LEFT};
+                // Down or up in a column, right or left in a row.
                 const int key = RandomBetween(0, 1) + provider_.axis.Of(2, 0);
-                story_ << " key " << key;
+                actionLog_ << " key " << key;
                 root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, keys[key]));
                 break;
             }
             case INSERT: {
                 const int count = RandomBetween(1, 5);
-                story_ << " insert " << count << " at " << position;
+                actionLog_ << " insert " << count << " at " << position;
                 provider_.Insert(position, count);
                 break;
             }
             case REMOVE:
-                story_ << " remove " << position;
+                actionLog_ << " remove " << position;
                 provider_.Remove(position);
                 break;
             case CHANGE:
-                story_ << " change " << position;
+                actionLog_ << " change " << position;
                 provider_.items[position].size = size;
                 provider_.Change(position);
                 break;
             case RESIZE:
-                story_ << " resize " << size + 50;
+                actionLog_ << " resize " << size + 50;
                 provider_.axis.IsVertical() ? list_.SetHeight(size + 50)
                                             : list_.SetWidth(size + 50);
                 break;
             case LAYOUT:
-                story_ << " layout";
+                actionLog_ << " layout";
                 list_.RequestLayout();
         }
         RunUntilIdle();
@@ -139,7 +140,7 @@ protected:
     bool hasButtons_ = false;
     UIDefaultItemAnimation itemAnimation_;
     UILinearStickHelper helper_;
-    std::ostringstream story_;  // what the test has done; printed if it fails
+    std::ostringstream actionLog_;  // what the test has done; printed if it fails
 };
 
 TEST_F(StickRandomTest, FocusedCardStaysInViewAndLayoutsMoveNothing) {
@@ -160,7 +161,7 @@ TEST_F(StickRandomTest, FocusedCardStaysInViewAndLayoutsMoveNothing) {
             Do(LAYOUT);
             EXPECT_EQ(Describe(GetItemsInView()), before);
             ASSERT_FALSE(HasFailure())
-                << "seed " << seed << ", round " << round << ": " << story_.str();
+                << "seed " << seed << ", round " << round << ": " << actionLog_.str();
         }
     }
 }

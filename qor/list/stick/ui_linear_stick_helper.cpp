@@ -129,12 +129,12 @@ int UILinearStickHelper::FindTargetFrom(UIListLayoutManager& manager, UIComponen
     if (count <= 0 || direction == Vector2<float>()) {
         return NO_TARGET;
     }
-    const int64_t jump = GetDeltaJump(manager, velocityX, velocityY, direction);
-    if (jump == 0) {
+    const int64_t change = GetDeltaJump(manager, velocityX, velocityY, direction);
+    if (change == 0) {
         CalculateDistanceToFinalStick(&manager, &origin, &stickDistance_);
         return NO_TARGET;
     }
-    const int target = SaturatedInt(UIListLayoutManager::GetLayoutPosition(&origin) + jump);
+    const int target = SaturatedInt(UIListLayoutManager::GetLayoutPosition(&origin) + change);
     return VerifyTargetPosition(count, std::clamp(target, 0, count - 1));
 }
 
@@ -145,7 +145,10 @@ int UILinearStickHelper::VerifyTargetPosition(int count, int position) const {
     if (flingDirection_ > 0) {
         return std::min(position + 1, count - 1);
     }
-    return position > 0 ? position - 1 : count > 1 ? 1 : NO_TARGET;
+    if (position > 0) {
+        return position - 1;
+    }
+    return count > 1 ? 1 : NO_TARGET;  // nothing lies before the first item
 }
 
 int UILinearStickHelper::GetDeltaJump(UIListLayoutManager& manager, int velocityX, int velocityY,
@@ -155,12 +158,13 @@ int UILinearStickHelper::GetDeltaJump(UIListLayoutManager& manager, int velocity
         return 0;
     }
     const LayoutAxis axis = helper->GetAxis();
+    // Only the velocity along the axis counts.
     const Vector2<int> velocity = axis.Join(axis.Of(velocityX, velocityY), 0);
-    const int jump = CalculateNextPositionDiffForFling(&manager, *helper, velocity.x, velocity.y);
+    const int change = CalculateNextPositionDiffForFling(&manager, *helper, velocity.x, velocity.y);
     if (axis.IsVertical()) {
-        LogDebug("@@@@@UILinearStickHelper::GetDeltaJump verticalDeltaJump = %d", jump);
+        LogDebug("@@@@@UILinearStickHelper::GetDeltaJump verticalDeltaJump = %d", change);
     }
-    return axis.Of(direction) < 0 ? SaturatedInt(-int64_t{jump}) : jump;
+    return axis.Of(direction) < 0 ? SaturatedInt(-int64_t{change}) : change;
 }
 
 // From a fling to a count of items. ---------------------------------------------------------------

@@ -79,7 +79,8 @@ private:
     /// Despite its name, returns `position`, or that of the neighbour if the item has SKIP_MARK.
     /// `count` is the number of items.
     int VerifyTargetPosition(int count, int position) const;
-    /// Returns by how many positions the fling moves the list. `direction` points to the last item.
+    /// Despite its name, has nothing to do with a jump: returns by how many positions the fling
+    /// moves the list. `direction` points to the last item.
     int GetDeltaJump(UIListLayoutManager& manager, int velocityX, int velocityY,
                      Vector2<float> direction);
 

@@ -86,8 +86,8 @@ public:
     /// already, only makes it the resting child.
     void StickToTargetExistingComponent();
     /// Called when the list has become idle. Starts the alignment if the list has moved since the
-    /// last one. Does nothing while the UIItemTouchExpand of the list holds an item. That calls
-    /// this function again when it has released the item.
+    /// last one. Does nothing while the UIItemTouchExpand of the list holds an item. The
+    /// UIItemTouchExpand calls this function again when it has released the item.
     void AlignAfterScroll();
     /// Called when a child has got the focus. Starts a running alignment again, so that it ends
     /// with the focused component in view.
@@ -100,13 +100,20 @@ public:
     void PostponeAlignment();
 
     // The resting child. --------------------------------------------------------------------------
+    //
+    // Each layout aligns it again:
+    //
+    // 1. The layout manager takes the child and places it, as far as the ends of the list allow:
+    //    TakeRestingChild, SetRestingChild.
+    // 2. After the layout, UIListScrolling aligns it, now also with an overscroll:
+    //    TakeRestingChildAfterLayout, SetRestingChild, SetRestingChildAfterScroll.
 
     /// Returns the resting child and clears it. Null if there is none.
     UIComponent* TakeRestingChild();
     void ForgetRestingChild();
     /// Called after a layout. Clears the resting child, and returns the child to align now. Usually
-    /// that is the same child. But if it was stopped by the end of the list, and the list can
-    /// scroll on now, FindStickComponent chooses a child anew.
+    /// that is the same child. But if the end of the list had kept the child from its place, and
+    /// the list can scroll on now, FindStickComponent chooses a child anew.
     UIComponent* TakeRestingChildAfterLayout();
     /// Makes `child` the resting child. Returns by how much the list has to scroll to align it.
     Vector2<int> SetRestingChild(UIComponent* child);
@@ -172,7 +179,7 @@ private:
     SharedDataPointer<UIComponent> restingChild_;  // null once the list moves
     bool isStoppedByListEnd_ = false;
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
-    // The list has pointers to these two.
+    // The list has pointers to the next two callbacks.
     UIComponent::ScrollStateCallback scrollStateCallback_;
     UIComponent::ScrollCallback scrollCallback_;
 };

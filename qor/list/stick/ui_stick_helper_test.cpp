@@ -2,6 +2,7 @@
 #include <array>
 #include <climits>
 #include <memory>
+#include <optional>
 #include <random>
 #include <tuple>
 
@@ -114,6 +115,7 @@ TEST_P(EveryStickTest, BindingAlignsNearestItemOnce) {
     Settle();
     EXPECT_EQ(CentredItem(), 4);
 
+    // Binding the same list again aligns nothing.
     list_.ScrollBy(0, 5);
     helper_->BoundToListContainer(&list_);
     Settle();
@@ -146,6 +148,7 @@ TEST_P(EveryStickTest, FlingEndsOnItemInEveryLayout) {
             manager_.SetReverseLayoutChild(reversed);
             Show();
             provider_.NotifyDataChanged();
+            // A centred item of 20 pixels begins at 40.
             manager_.ScrollToPositionWithOffset(50, 40);
             Settle();
             ASSERT_EQ(CentredItem(), 50);
@@ -171,6 +174,7 @@ TEST_P(EveryStickTest, GridRestsOnRow) {
     Show(300);
     helper_->BoundToListContainer(&list_);
     DragAndSettle(129);
+    // Item 24 is the first of row 8.
     EXPECT_EQ(CentredItem(), 24) << ShownItems();
     for (const int velocity : {7000, -7000}) {
         const int64_t from = CentredItem();
@@ -423,6 +427,8 @@ TEST_P(EveryStickTest, SlowWheelStepsAddUpUnlessJumpIntervenes) {
     provider_.itemSize = 40;
     Show(50);
     helper_->BoundToListContainer(&list_);
+    // A quarter of a notch is less than half an item, so the list snaps back. The next step goes on
+    // from where this one had led.
     const auto turnWheel = [&] {
         list_.GetSceneRoot()->DispatchMouseEvent(WheelAt({50, 50}, -0.25f));
         for (int frame = 0; frame < 25; ++frame) {
@@ -508,6 +514,7 @@ TEST_P(EveryStickTest, NextItemTakesPlaceOfRemovedAlignedItem) {
     ASSERT_EQ(CentredItem(), 22);
     provider_.Remove(22);
     Draw();
+    // Item 23 has 40 pixels, so it begins at 30. It slides there from 60.
     EXPECT_EQ(ItemAt(30), 23) << ShownItems();
     EXPECT_EQ(View(23).GetContentPosition().y, 60);
     Settle();
@@ -632,31 +639,41 @@ TEST_F(StickTest, TypingKeepsListAlignedUnlessThatHidesCursor) {
         bool isTyped = false;
     };
     provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    const struct {
+        const char* name;
+        int itemSize;
+        int focusedItem;
+        int cursorY;                    // in the focused item
+        int scroll;                     // before the letter is typed
+        int height;                     // of the list, right after the letter
+        std::optional<int> alignedTop;  // where the focused item is aligned; unset if it is not
+    } cases[] = {
+        {"field fits", 40, 1, 2, 50, 100, 30},
+        {"alignment would hide the cursor", 300, 0, 280, 0, 100, {}},
+        {"keyboard opens and shrinks the list", 80, 1, 2, 50, 60, {}},
+    };
     UILinearStickHelper helper;
-    // A field of 40 pixels can be aligned. One of 300 can't: its cursor near the end would be
-    // hidden. With 80, the list also shrinks right after the letter, as for a keyboard that opens.
-    for (const auto& [size, height] : {std::pair{40, 100}, {300, 100}, {80, 60}}) {
-        SCOPED_TRACE(size);
-        const bool isLong = size > 100;
-        provider_.itemSize = size;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        provider_.itemSize = c.itemSize;
         Show(9);
         helper.BoundToListContainer(&list_);
         Settle();
-        auto& field = static_cast<Field&>(View(isLong ? 0 : 1));
-        field.cursor.y = isLong ? 280 : 2;
+        auto& field = static_cast<Field&>(View(c.focusedItem));
+        field.cursor.y = c.cursorY;
         ASSERT_TRUE(field.RequestFocus());
         Settle();
-        list_.ScrollBy(0, isLong ? 0 : 50);
+        list_.ScrollBy(0, c.scroll);
         Draw();
         field.isTyped = true;
         Draw();
-        list_.SetHeight(height);
+        list_.SetHeight(c.height);
         Settle();
-        if (size == 40) {
-            EXPECT_EQ(ItemAt(30), 1);
+        if (c.alignedTop) {
+            EXPECT_EQ(ItemAt(*c.alignedTop), c.focusedItem);
         }
         const int cursor = field.GetTop() + field.cursor.y;
-        EXPECT_TRUE(cursor >= 0 && cursor + 10 <= height) << cursor;
+        EXPECT_TRUE(cursor >= 0 && cursor + 10 <= c.height) << cursor;
         helper.BoundToListContainer(nullptr);
     }
 }
@@ -713,7 +730,7 @@ TEST_P(EveryStickTest, TapDelaysAlignmentThatHasNotStarted) {
 }
 
 TEST_P(EveryStickTest, RandomGesturesAndChangesEndOnItem) {
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     Show(400);
     manager_.ScrollToPositionWithOffset(200, 0);
     Draw();
@@ -789,7 +806,7 @@ TEST_P(EveryStickTest, ItemReachedByQuickKeysIsAligned) {
                     press(KeyCode::DPAD_DOWN, afterDown);
                     press(KeyCode::DPAD_UP, afterUp);
                     press(KeyCode::DPAD_DOWN, 2000);
-                    EXPECT_EQ(ItemAt(240), first + 1) << ShownItems();
+                    EXPECT_EQ(ItemAt(240), first + 1) << ShownItems();  // 240 is (1080 - 600) / 2
                 }
             }
         }
@@ -839,6 +856,7 @@ TEST_P(EveryStickTest, ListenerMayReleaseHelperThatStartsScroll) {
     EXPECT_EQ(list_.GetStickHelper(), nullptr);
     list_.SetOnScrollStateCallback(nullptr);
     DragAndSettle(7);
+    // The list was scrolled twice by 7 pixels, and is not aligned.
     EXPECT_EQ(ItemAt(-14), 0);
 }
 
@@ -877,6 +895,7 @@ TEST_F(StickTest, BindingReplacesPreviousHelperAndPreviousList) {
     EXPECT_EQ(list_.GetStickHelper(), nullptr);
     EXPECT_EQ(other.GetStickHelper(), &second);
     DragAndSettle(7);
+    // The list was dragged by 7 pixels from 40, and is not aligned.
     EXPECT_EQ(ItemAt(33), 3);
     second.BoundToListContainer(nullptr);
     EXPECT_EQ(other.GetStickHelper(), nullptr);
@@ -887,6 +906,7 @@ TEST_F(StickTest, OnlyFlingAboveMinimumSpeedIsConsumed) {
     UIPagerStickHelper helper;
     EXPECT_FALSE(helper.OnFling(0, 60));
     helper.BoundToListContainer(&list_);
+    // A fling needs a speed of more than 50.
     EXPECT_FALSE(helper.OnFling(30, 50));
     EXPECT_TRUE(helper.OnFling(0, 51));
     EXPECT_TRUE(helper.OnFling(INT_MIN, 0));
@@ -970,6 +990,7 @@ TEST_F(StickTest, StickPointCountsPaddingsAdornmentsAndMargins) {
                                           {STICK_TYPE_END, 62, 12}}) {
         UILinearStickHelper helper;
         helper.SetStickType(type);
+        // These types do not exist, and are ignored.
         helper.SetStickType(0);
         helper.SetStickType(4);
         helper.BoundToListContainer(&list_);
@@ -1014,6 +1035,8 @@ TEST_F(StickTest, FlingCoversWholeItemsUpToLimitAndEnds) {
     const auto target = [&](int offset) {
         return helper.FindTargetStickPosition(&manager_, 999, offset);
     };
+    // Item 3 is centred. The length of the fling is rounded to whole items of 20 pixels. -1 stands
+    // for no target.
     for (const auto& [offset, position] :
          {std::pair{9, -1}, {10, 4}, {149, 10}, {150, 11}, {-30, 1}, {INT_MIN, 0}}) {
         EXPECT_EQ(target(offset), position) << offset;
@@ -1022,6 +1045,7 @@ TEST_F(StickTest, FlingCoversWholeItemsUpToLimitAndEnds) {
         helper.SetMaxPositionOffsetForFling(limit);
         EXPECT_EQ(target(INT_MAX), position) << limit;
     }
+    // 480 pixels are 24 items.
     EXPECT_EQ(helper.EstimateNextPositionDiffForFling(&manager_, {&manager_, Y_AXIS}, 0, 480), 24);
 }
 
@@ -1037,6 +1061,7 @@ TEST_F(StickTest, SkippedItemIsReplacedByNeighbourInFlingDirection) {
     EXPECT_EQ(helper.FindStickComponent(&manager_), nullptr);  // item 3 is skipped, without a fling
 
     list_.ScrollBy(0, 40);
+    // Item 5 is centred now. Items 0, 3, 6 and 11 are skipped, but no item follows item 11.
     for (const auto& [offset, position] : {std::pair{20, 7}, {120, 11}, {-40, 2}, {-100, 1}}) {
         EXPECT_EQ(helper.FindTargetStickPosition(&manager_, 0, offset), position) << offset;
     }
@@ -1054,6 +1079,7 @@ TEST_F(StickTest, WeakFlingAlignsItemAndEndsDrag) {
         // After a drag by 20, the length of an item, nothing is left to scroll.
         for (const int offset : {26, 20}) {
             const int64_t from = CentredItem();
+            // 71 pixels per second: a fling, but by less than an item.
             Drag(offset, milliseconds(14));
             EXPECT_THAT(CaptureLog([&] { Release(); }), HasSubstr("targetPosition:-1"));
             EXPECT_EQ(list_.GetListScrollState(),
@@ -1142,37 +1168,43 @@ TEST_F(StickTest, InsertedItemDoesNotMoveListAtItsEnd) {
     UseKeys();
     UIPagerStickHelper helper;
     helper.BoundToListContainer(&list_);
-    const struct {
-        int end, nearest, insertion;  // `nearest` is the item nearest to the centre at that end
-        const char* shown;
-    } ends[] = {{0, 1, 1, "0@0 9@30 1@60 2@90"}, {8, 7, 8, "6@-20 7@10 9@40 8@70"}};
-    const std::pair<const char*, std::function<void(int nearest)>> ways[] = {
-        {"drag", [&](int nearest) { DragAndSettle(nearest > 4 ? -3 : 3); }},
-        {"jump", [&](int nearest) { list_.ScrollToPosition(nearest); }},
+    struct End {
+        int item;     // the outermost item
+        int nearest;  // the item nearest to the centre when the list is at this end
+        int drag;     // a short drag away from this end, in pixels
+        int insertion;
+        const char* shown;  // after the insertion
+    };
+    const End ends[] = {{0, 1, 3, 1, "0@0 9@30 1@60 2@90"}, {8, 7, -3, 8, "6@-20 7@10 9@40 8@70"}};
+    const std::pair<const char*, std::function<void(const End&)>> ways[] = {
+        {"drag", [&](const End& end) { DragAndSettle(end.drag); }},
+        {"jump", [&](const End& end) { list_.ScrollToPosition(end.nearest); }},
         {"resize",
-         [&](int nearest) {
-             list_.ScrollToPosition(nearest);
+         [&](const End& end) {
+             list_.ScrollToPosition(end.nearest);
              for (const int height : {90, 120, 100}) {
                  list_.SetHeight(height);
                  Draw();
              }
          }},
     };
-    for (const auto& [end, nearest, insertion, shown] : ends) {
+    for (const End& end : ends) {
         for (const auto& [what, arrive] : ways) {
-            SCOPED_TRACE(testing::Message() << what << " to " << end);
+            SCOPED_TRACE(testing::Message() << what << " to " << end.item);
             list_.SetProvider(nullptr);
             Show(9);
-            list_.ScrollToPosition(end);
+            list_.ScrollToPosition(end.item);
             Settle();
-            View(end).RequestFocus();
-            arrive(nearest);
+            View(end.item).RequestFocus();
+            arrive(end);
             Settle();
-            provider_.Insert(insertion);
+            provider_.Insert(end.insertion);
             Settle();
-            EXPECT_EQ(ShownItems(), shown);
+            EXPECT_EQ(ShownItems(), end.shown);
 
-            View(end).ClearFocus();  // or else the list would keep it in view
+            // Afterwards, a jump still goes where it is told. The item at the end must not have the
+            // focus then: the list would keep it in view.
+            View(end.item).ClearFocus();
             manager_.ScrollToPositionWithOffset(5, 7);
             Settle();
             EXPECT_EQ(ItemAt(7), provider_.items[5].id) << ShownItems();
@@ -1239,7 +1271,7 @@ TEST_F(StickTest, OnlyCentringLinearHelperAllowsOverscroll) {
     EXPECT_EQ(ItemAt(80), 7);
 }
 
-TEST_F(StickTest, ScrollAcrossTheListLeavesAJumpWithoutASizeAsItIs) {
+TEST_F(StickTest, ScrollAcrossAxisKeepsJumpOfListWithoutSize) {
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
     list_.SetHeight(0);
@@ -1261,8 +1293,10 @@ TEST_F(StickTest, ExtraSpaceIsSetAtBindingAndWithStickType) {
     list_.SetHeight(60);
     Draw();
     helper.SetStickType(STICK_TYPE_END);
+    // Half the height of the list when the helper was bound, 100.
     EXPECT_EQ(extraSpace(), Vector2<int>(0, 50));
     helper.SetStickType(STICK_TYPE_CENTER);
+    // Half the present height, 60.
     EXPECT_EQ(extraSpace(), Vector2<int>(0, 30));
 }
 
@@ -1318,6 +1352,7 @@ TEST_F(StickTest, PagerSeeksPageAndIgnoresFlingAtEnd) {
 
 TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
     WatchDecelerateInterpolator curve;
+    // The speed in pixels per second, the duration in ms, and the distance in pixels.
     for (const auto& [speed, duration, distance] :
          {std::tuple{600, 506, 109}, {-600, 506, -109}, {-30, 13, 0}}) {
         curve.StartFling(speed);

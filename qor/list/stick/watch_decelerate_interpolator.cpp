@@ -21,6 +21,10 @@ float InitialSpeed(float speed) {
 
 }  // namespace
 
+// After t seconds, the speed is initialSpeed * exp(friction * t). So until the speed is down to
+// END_SPEED, the distance is (END_SPEED - initialSpeed) / friction, and the duration is
+// ln(END_SPEED / initialSpeed) / friction.
+
 void WatchDecelerateInterpolator::StartFling(float speed) {
     const float initialSpeed = InitialSpeed(speed);
     Decay(initialSpeed, FLING_FRICTION);

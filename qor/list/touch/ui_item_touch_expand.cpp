@@ -137,9 +137,9 @@ void UIItemTouchExpand::AddComponent(UIComponent& item) {
             }
         };
     };
-    item.SetOnLongPressCallbacks(nullptr, phase(&UIItemTouchExpand::OnLongPressStart),
+    item.SetOnLongPressCallbacks(/*longPress=*/nullptr, phase(&UIItemTouchExpand::OnLongPressStart),
                                  phase(&UIItemTouchExpand::OnItemLongPressMove),
-                                 phase(&UIItemTouchExpand::OnItemLongPressEnd), nullptr);
+                                 phase(&UIItemTouchExpand::OnItemLongPressEnd), /*up=*/nullptr);
     item.SetLongClickable(true);
 }
 
@@ -194,9 +194,9 @@ void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {
 
 void UIItemTouchExpand::ResetDragOffsetFor(const UIComponentOwner& item) {
     if (selected_ != &item) {
-        selectedStart_ += diff_;
+        selectedStart_ += dragOffset_;
     }
-    diff_ = {};
+    dragOffset_ = {};
     isMovedByLongPress_ = false;
 }
 
@@ -220,13 +220,13 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     }
     dragScrollStartTime_.reset();
     if (item == nullptr) {
-        scrollVsyncCallback_.Post(false);  // for AlignAfterRelease
+        scrollVsyncCallback_.Post(/*force=*/false);  // for AlignAfterRelease
     }
     const int previousState = std::exchange(touchState_, touchState);
 
     // 1. Release the previous item, unless only the touch state of the same item changes.
-    const bool preventLayout = GetSelectedView() != nullptr;
-    if (preventLayout && selected_ != item) {
+    const bool hadItem = GetSelectedView() != nullptr;
+    if (hadItem && selected_ != item) {
         LogInfo("UIItemTouchExpand::Select selected_ != nullptr");
         StartRecoverAnimation(previousState);
     }
@@ -237,8 +237,9 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
         StopRecoverAnimation(*item);
         InitSelection(*item);
     }
-    LogInfo("UIItemTouchExpand::Select preventLayout:%d", preventLayout);
-    if (UIListLayoutManager* manager = list->GetListLayoutManager(); manager && !preventLayout) {
+    LogInfo("UIItemTouchExpand::Select preventLayout:%d", hadItem);
+    // When a gesture begins, have the next layout animate what it moves, even without new data.
+    if (UIListLayoutManager* manager = list->GetListLayoutManager(); manager && !hadItem) {
         LogInfo("UIItemTouchExpand::Select lm != nullptr");
         manager->RequestSimpleAnimationsInNextLayout();
     }
@@ -279,7 +280,7 @@ UIItemTouchExpand::Offset UIItemTouchExpand::GetSelectedCorner() const {
     const UIComponent* view = GetSelectedView();
     const bool mirrored = view != nullptr && listComponent_->IsLayoutRtl();
     const int growth = mirrored ? SaturatingSubtract(view->GetWidth(), selectedWidth_) : 0;
-    return selectedStart_ + diff_ - Offset(static_cast<float>(growth), 0);
+    return selectedStart_ + dragOffset_ - Offset(static_cast<float>(growth), 0);
 }
 
 bool UIItemTouchExpand::IsMovedAlong(LayoutAxis axis) const {
@@ -292,7 +293,7 @@ UIItemTouchExpand::Offset UIItemTouchExpand::GetSelectedDxAndDy() const {
         return {};
     }
     LogInfo("UIItemTouchExpand::GetSelectedDxAndDy selectedFlags_:%d diffX_:%f GetLeft():%d",
-            selectedFlags_, diff_.x, view->GetLeft());
+            selectedFlags_, dragOffset_.x, view->GetLeft());
     const auto along = [&](LayoutAxis axis) {
         return IsMovedAlong(axis) ? axis.Of(GetSelectedCorner()) - axis.Of(CornerOf(*view))
                                   : axis.Of(view->GetTranslationX(), view->GetTranslationY());

@@ -73,9 +73,10 @@ public:
     void UnBoundFromListContainer();
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
 
-    /// Select a child of the list, which then follows the finger that went down last. If none is
-    /// down, it follows the next one. The containers around the list can't take over that touch. Do
-    /// nothing if the list is disabled, or if the movement flags of the item do not allow the move.
+    /// These functions select a child of the list, which then follows the finger that went down
+    /// last. If no finger is down, the child follows the next one. The containers around the list
+    /// can't take over that touch. The functions do nothing if the list is disabled, or if the
+    /// movement flags of the item do not allow the move.
     void StartDrag(UIComponentOwner& item);
     void StartSwipe(UIComponentOwner& item);
 
@@ -154,9 +155,9 @@ private:
     void AddVelocitySample(const Point& point);
     /// Moves the selected item with the finger, which is at `point`.
     void MoveSelectedItemTo(const Point& point);
-    /// Releases the selected item. With `takenAway` the gesture was cancelled before the finger was
-    /// lifted, and swipes nothing off the list.
-    void HandleFingerUp(bool takenAway = false);
+    /// Releases the selected item. With `wasCancelled` the gesture was cancelled before the finger
+    /// was lifted, and swipes nothing off the list.
+    void HandleFingerUp(bool wasCancelled = false);
     /// Sets the drag offset for a finger at `point`.
     void UpdateDxAndDy(const Point& point);
     /// Returns how far `point` lies from where the gesture began.
@@ -170,12 +171,12 @@ private:
 
     VelocityDetector velocityDetector_;
     Offset initialTouch_;  // where the gesture began
-    /// The drag offset: how far the finger has moved from there, but 0 where the item can't follow.
-    Offset diff_;
+    /// How far the finger has moved from there; 0 on an axis on which the item can't follow it.
+    Offset dragOffset_;
     std::optional<TouchPointer> downPointer_;  // the finger that went down last
     bool isListDragActive_ = false;
-    /// Set if the present drag of the list has moved an item. Then it selects no other item, and
-    /// does not scroll the list.
+    /// Set if the present drag of the list has moved an item. The drag then selects no other item,
+    /// and does not scroll the list.
     bool dragHasHadItem_ = false;
 
     // The selection. ------------------------------------------------------------------------------
@@ -218,11 +219,12 @@ private:
     /// Returns the item at `point`. Null if there is none, or if the finger moves along the scroll
     /// axis of the list.
     UIComponentOwner* QuerySwipedView(const Point& point) const;
-    /// Returns the direction in which the released item leaves, as OnSwiped gets it; 0 if the item
-    /// returns.
+    /// Despite its name, only returns the direction in which the released item leaves, as OnSwiped
+    /// gets it; 0 if the item returns.
     unsigned SwipeIfNeed(UIComponentOwner& item) const;
     /// Returns the direction in which the item was swiped off the list on this axis, or 0.
-    unsigned CheckSwipe(LayoutAxis axis, UIComponentOwner& item, unsigned swipeFlags) const;
+    unsigned GetSwipeDirectionAlong(LayoutAxis axis, UIComponentOwner& item,
+                                    unsigned swipeFlags) const;
     /// Returns how far from its frame the released item comes to rest.
     Offset GetTranslate(unsigned swipeDirection) const;
 
@@ -235,13 +237,13 @@ private:
     /// null.
     void PutBack(UIComponentOwner* item);
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
-    /// Called at the end of a recovery. If the item animation has ended before, the recovery has
-    /// kept the item as a hidden child. Then removes it.
+    /// Called at the end of a recovery. If the item animation had ended before the recovery, the
+    /// item is still a hidden child. This function then removes it.
     static void DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item);
     struct Swipe {
         SharedDataPointer<UIComponentOwner> item;
         unsigned direction;
-        int64_t endTime;  // of its recovery, in milliseconds
+        int64_t endTime;  // end of the recovery, in milliseconds
     };
 
     /// Called in each frame while swipes wait to be reported. Reports them when no item animation
@@ -251,7 +253,8 @@ private:
     bool HasToWait(const Swipe& swipe) const;
 
     float swipeEscapeSpeed_ = 120;
-    bool takenAway_ = false;  // set while HandleFingerUp releases an item after a cancelled gesture
+    /// Set while HandleFingerUp releases an item after a cancelled gesture.
+    bool wasCancelled_ = false;
     Callback::RecoverAnimations recoverAnimations_;  // oldest first, at most one for an item
     std::vector<Swipe> waitingSwipes_;               // not reported yet
     UIItemTouchExpandVsyncCallback swipeVsyncCallback_{[this] { ForwardAnimationSwipes(); }};

@@ -44,6 +44,7 @@ unsigned ShiftOf(unsigned touchState) {
 
 /// Replaces one direction by another, in the bytes of all states.
 unsigned Replace(unsigned flags, unsigned from, unsigned to) {
+    // Both directions are single bits, so the division moves each found bit to the place of `to`.
     const unsigned found = flags & (from * IN_ALL_STATES);
     return (flags & ~found) | (found / from * to);
 }
@@ -89,10 +90,10 @@ void DrawItems(Draw draw, CanvasHolder& canvas, UIListComponent& list, UICompone
     };
     for (const auto& animation : animations) {
         show(animation->GetComponentOwner(), {animation->GetX(), animation->GetY()},
-             animation->GetTouchSate(), false);
+             animation->GetTouchSate(), /*active=*/false);
     }
     if (selected != nullptr) {
-        show(selected, offset, touchState, true);
+        show(selected, offset, touchState, /*active=*/true);
     }
 }
 

@@ -48,8 +48,8 @@ public:
 
     // Movement flags. -----------------------------------------------------------------------------
     //
-    // They have a byte for each touch state, with the directions in which an item can move then.
-    // The byte of the idle state has the directions of both other states.
+    // The flags of an item have a byte for each touch state, with the directions in which the item
+    // can move in that state. The byte of the idle state has the directions of both other states.
 
     /// Returns the movement flags of the item, as MarkMovementFlags makes them.
     virtual unsigned GetMovementFlags(UIListComponent& list, UIComponentOwner& item) = 0;
@@ -103,7 +103,7 @@ public:
     static void OnSelectedChangedBase(UIComponentOwner& item, int touchState);
     /// Called when the item has been swiped off the list. It stays there until the application
     /// removes it from the data, or has it bound again. `direction` is UP, DOWN, START or END. It
-    /// is LEFT or RIGHT if the movement flags of the item have that.
+    /// is LEFT or RIGHT if the movement flags of the item contain these directions.
     virtual void OnSwiped(UIComponentOwner& item, int direction) = 0;
     /// Returns the milliseconds for a recovery of this RecoverType: as long as the item animation
     /// of the list takes to move or remove an item. `dx` and `dy` have no effect.

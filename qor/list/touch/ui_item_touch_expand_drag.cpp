@@ -141,8 +141,9 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
 // Scrolling. --------------------------------------------------------------------------------------
 
 void UIItemTouchExpand::ContinueDragScroll() {
-    if (IsScroll() && selected_) {  // the scroll may have ended the selection
-        scrollVsyncCallback_.Post(false);
+    const bool hasScrolled = IsScroll();  // scrolls the list, despite its name
+    if (hasScrolled && selected_) {       // the scroll may have ended the selection
+        scrollVsyncCallback_.Post(/*force=*/false);
         MoveIfNeed();
     }
 }
@@ -154,7 +155,7 @@ void UIItemTouchExpand::AlignAfterRelease() {
         return;
     }
     if (listComponent_->IsLayoutRequested() && listComponent_->IsShown()) {
-        scrollVsyncCallback_.Post(false);  // after the layout, which may move the items
+        scrollVsyncCallback_.Post(/*force=*/false);  // after the layout, which may move the items
     } else {
         helper->AlignAfterScroll();
     }
@@ -194,12 +195,12 @@ bool UIItemTouchExpand::IsScroll() {
 int UIItemTouchExpand::GetOverflow(LayoutAxis axis, const UIComponent& view,
                                    const UIAround& insets) const {
     const UIListLayoutManager* manager = listComponent_->GetListLayoutManager();
-    if (manager == nullptr || !Scrolls(*manager, axis) || axis.Of(diff_) == 0) {
+    if (manager == nullptr || !Scrolls(*manager, axis) || axis.Of(dragOffset_) == 0) {
         return 0;
     }
     const int64_t start = TruncToInt(axis.Of(GetSelectedCorner()));
     const AxisSides padding = axis.Padding(*listComponent_);
-    if (axis.Of(diff_) < 0) {
+    if (axis.Of(dragOffset_) < 0) {
         return std::min(0, SaturatedInt(start - axis.Of(insets.left, insets.top) - padding.before));
     }
     const int64_t end = start + SizeOf(view, axis) + axis.Of(insets.right, insets.bottom);

@@ -92,10 +92,10 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
     isListDragActive_ = false;
     AddVelocitySample(info.updatePoint);
     if (std::exchange(dragHasHadItem_, false)) {
-        // Or else the list would fling with the speed of the item.
+        // Without this call, the list would fling with the speed of the item.
         listComponent_->GetScrolling().ResetScroll();
     }
-    HandleFingerUp(info.takenAway);
+    HandleFingerUp(info.wasCancelled);
     return false;
 }
 
@@ -104,7 +104,7 @@ bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
     // When a long press wins, it cancels the drag of the list. It then goes on to move the item.
     if (!IsDragging() || !isMovedByLongPress_) {
         velocityDetector_.Clear();
-        HandleFingerUp(info.takenAway);
+        HandleFingerUp(info.wasCancelled);
     }
     return true;
 }
@@ -168,7 +168,7 @@ void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
 
 void UIItemTouchExpand::HandleTouchWithoutGesture(const TouchEvent& event) {
     if (event.action == TouchAction::CANCEL) {
-        HandleFingerUp(true);
+        HandleFingerUp(/*wasCancelled=*/true);
         return;
     }
     const auto pointers = event.GetPointers();
@@ -192,17 +192,17 @@ void UIItemTouchExpand::AddVelocitySample(const Point& point) {
 
 void UIItemTouchExpand::MoveSelectedItemTo(const Point& point) {
     UpdateDxAndDy(point);
-    scrollVsyncCallback_.Post(false);
+    scrollVsyncCallback_.Post(/*force=*/false);
     listComponent_->Invalidate();
     MoveIfNeed();
 }
 
-void UIItemTouchExpand::HandleFingerUp(bool takenAway) {
-    takenAway_ = takenAway;
+void UIItemTouchExpand::HandleFingerUp(bool wasCancelled) {
+    wasCancelled_ = wasCancelled;
     if (touchState_ != ITME_TOUCH_IDLE_STATE) {
         Select(nullptr, ITME_TOUCH_IDLE_STATE);
     }
-    takenAway_ = false;
+    wasCancelled_ = false;
     velocityDetector_.Clear();
 }
 
@@ -217,7 +217,7 @@ void UIItemTouchExpand::UpdateDxAndDy(const Point& point) {
     const auto allowed = [&](LayoutAxis axis) {
         return (selectedFlags_ & DirectionOf(axis, axis.Of(offset))) != 0 ? axis.Of(offset) : 0;
     };
-    diff_ = {allowed(X_AXIS), allowed(Y_AXIS)};
+    dragOffset_ = {allowed(X_AXIS), allowed(Y_AXIS)};
 }
 
 // Items under the finger. -------------------------------------------------------------------------

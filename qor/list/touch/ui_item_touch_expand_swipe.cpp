@@ -97,7 +97,7 @@ UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
 // Releasing a swiped item. ------------------------------------------------------------------------
 
 unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
-    if (touchState_ == ITME_TOUCH_DRAG_STATE || takenAway_ || !callback_) {
+    if (touchState_ == ITME_TOUCH_DRAG_STATE || wasCancelled_ || !callback_) {
         return 0;
     }
     const int layoutDirection = listComponent_->GetLayoutDirection();
@@ -111,8 +111,8 @@ unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
     }
     const unsigned declaredFlags = Callback::GetDirections(ITME_TOUCH_SWIPE_STATE, declared);
     LogInfo("UIItemTouchExpand::SwipeIfNeed initFlags:%x flags:%x", declaredFlags, flags);
-    for (const LayoutAxis axis : {LongerAxis(diff_), LongerAxis(diff_).Cross()}) {
-        if (const unsigned direction = CheckSwipe(axis, item, flags)) {
+    for (const LayoutAxis axis : {LongerAxis(dragOffset_), LongerAxis(dragOffset_).Cross()}) {
+        if (const unsigned direction = GetSwipeDirectionAlong(axis, item, flags)) {
             return (declaredFlags & direction) != 0
                        ? direction
                        : Callback::ConvertToRelativeDirection(direction, layoutDirection);
@@ -121,9 +121,9 @@ unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
     return 0;
 }
 
-unsigned UIItemTouchExpand::CheckSwipe(LayoutAxis axis, UIComponentOwner& item,
-                                       unsigned swipeFlags) const {
-    const float offset = axis.Of(diff_);
+unsigned UIItemTouchExpand::GetSwipeDirectionAlong(LayoutAxis axis, UIComponentOwner& item,
+                                                   unsigned swipeFlags) const {
+    const float offset = axis.Of(dragOffset_);
     const unsigned direction = DirectionOf(axis, offset);
     if (offset == 0 || (swipeFlags & direction) == 0) {
         return 0;
@@ -138,7 +138,7 @@ unsigned UIItemTouchExpand::CheckSwipe(LayoutAxis axis, UIComponentOwner& item,
 
 UIItemTouchExpand::Offset UIItemTouchExpand::GetTranslate(unsigned swipeDirection) const {
     const LayoutAxis axis((swipeDirection & BothDirections(Y_AXIS)) != 0);
-    const float offset = swipeDirection != 0 ? axis.Of(diff_) : 0;
+    const float offset = swipeDirection != 0 ? axis.Of(dragOffset_) : 0;
     const int side = (offset > 0) - (offset < 0);
     const Offset target = axis.Join<float>(SizeOf(*listComponent_, axis) * side, 0);
     LogInfo("UIItemTouchExpand::Select targetTranslateX:%f targetTranslateY:%f", target.x,
@@ -152,7 +152,7 @@ void UIItemTouchExpand::StartRecoverAnimation(int touchState) {
     const bool dragged = touchState == ITME_TOUCH_DRAG_STATE;
     const unsigned direction = dragged ? 0 : SwipeIfNeed(*selected_);
     LogInfo("UIItemTouchExpand::Select swipeDirection:%d diffX_:%f diffY_:%f width:%f", direction,
-            diff_.x, diff_.y, static_cast<double>(listComponent_->GetWidth()));
+            dragOffset_.x, dragOffset_.y, static_cast<double>(listComponent_->GetWidth()));
     const int type = dragged          ? RECOVER_TYPE_DRAG
                      : direction != 0 ? RECOVER_TYPE_SWIPED
                                       : RECOVER_TYPE_SWIPE_BACK;
@@ -212,7 +212,7 @@ void UIItemTouchExpand::OnAnimationEnd(UIComponentOwner& item, unsigned swipeDir
     } else {
         pendingClear = true;
         waitingSwipes_.push_back({&item, swipeDirection, TimeUtils::CurrentTimeMillis()});
-        swipeVsyncCallback_.Post(false);
+        swipeVsyncCallback_.Post(/*force=*/false);
     }
     DropIfLeftHidden(*listComponent_, item);
 }
@@ -221,9 +221,8 @@ void UIItemTouchExpand::OnItemBound(UIComponentOwner& item) {
     const auto isOfItem = [&item](const Recovery& recovery) {
         return recovery->GetComponentOwner() == &item && recovery->IsPendingClear();
     };
-    const bool isWaiting = std::ranges::count(waitingSwipes_, &item, [](const Swipe& swipe) {
-                               return swipe.item.Get();
-                           }) > 0;
+    const bool isWaiting = std::ranges::any_of(
+        waitingSwipes_, [&item](const Swipe& swipe) { return swipe.item == &item; });
     if (!isWaiting && std::erase_if(recoverAnimations_, isOfItem) > 0) {
         Callback::ClearView(*listComponent_, item);
     }
@@ -246,7 +245,7 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
     // Each report calls the application, which may change the list and waitingSwipes_.
     while (!waitingSwipes_.empty()) {
         if (HasToWait(waitingSwipes_.front())) {
-            swipeVsyncCallback_.Post(false);
+            swipeVsyncCallback_.Post(/*force=*/false);
             return;
         }
         // After NotifyDataChanged the item has no position. If the items have ids, a layout finds

@@ -291,6 +291,7 @@ TEST_F(ItemSwipe, FlingOfItemInItsPlaceIsNoSwipe) {
     Open();
     Pull({50, 30}, {-20, 0});
     MoveBy({60, 0});  // the item does not follow to the right of its place
+    // The finger rests for a second, and then moves quickly to the left.
     Advance(1s);
     MoveBy({0, 0});
     MoveBy({-15, 0});
@@ -338,6 +339,7 @@ TEST_F(ItemSwipe, SwipedItemMovesUpWithItsNeighbours) {
     Draw();
     EXPECT_EQ(View(2).GetContentPosition(), Vector2(40, 40));
     do {
+        // Item 2 was swiped by 40 pixels. It keeps this distance while both items move up.
         ASSERT_EQ(View(2).GetContentPosition(), View(1).GetContentPosition() + Vector2(40, 20));
     } while (Tick());
     EXPECT_EQ(View(2).GetContentPosition(), Vector2(40, 20));
@@ -419,12 +421,15 @@ TEST_F(ItemSwipe, SwipesAreReportedOnceWhileListKeepsAnimating) {
     provider_.Remove(4);
     Tick();
     ASSERT_TRUE(list_.IsListAnimating());
+    // A fast swipe to the left leaves the list.
     Pull({80, 10}, {-20, 0});
     touch_.Up();
+    // Item 1 moves back towards its place when the finger is lifted, so it returns.
     Pull({20, 30}, {20, 0});
     MoveBy({-15, 0});
     MoveBy({-4, 0});
-    touch_.Up();  // item 1 moves back towards its place, and so returns
+    touch_.Up();
+    // Item 2 leaves the list too.
     Pull({20, 50}, {20, 0});
     touch_.Up();
     EXPECT_EQ(rules_.TakeEvents("swiped"), "");
@@ -580,7 +585,7 @@ TEST_F(ItemSwipe, ChangeOfItemDuringSwipeDoesNotReturnIt) {
     Tick();
     provider_.Change(1, 1, 7);
     RunUntilIdle();
-    EXPECT_EQ(rules_.TakeEvents("swiped"), "swiped 1' right");
+    EXPECT_EQ(rules_.TakeEvents("swiped"), "swiped 1' right");  // the mark stands for the change
     EXPECT_EQ(Corner(1), Point(100, 20));
 }
 
@@ -933,8 +938,10 @@ TEST_F(ItemDrag, ListSnapsAfterDraggedItemIsReleased) {
                 RunUntilIdle();
                 EXPECT_EQ(getOffset(), alignedOffset) << ShownItems();
 
+                // A finger may still be down. Adds another, so that there is always a touch to
+                // cancel.
                 touch_.Down({199, 199}, 1);
-                touch_.Cancel();  // also ends the touch of a finger that is still down
+                touch_.Cancel();
                 list_.SetEnabled(true);
             }
         }
@@ -967,6 +974,7 @@ TEST_F(ItemDrag, ListCaughtWhileSnappingWaitsForDraggedItem) {
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_START);
     helper.BoundToListContainer(&list_);
+    // Leaves an item partly out of view, so that the list begins to snap.
     Pull({50, 90}, {0, -32});
     Drop();
     AdvanceAnimators(60);
@@ -1002,22 +1010,26 @@ TEST_F(ItemDrag, ScrollEdgeLiesInsidePaddingAndItemOffsets) {
 TEST_F(ItemDrag, StartDragGivesItemToPresentOrNextFinger) {
     Open();
     rules_.SetLongPressDragEnabled(false);
+    // A long press starts no drag if that is switched off.
     Lift(1);
     MoveBy({0, 25});
     touch_.Up();
     EXPECT_EQ(rules_.TakeEvents(), "");
 
+    // StartDrag gives the item to the finger that is down. Its release ends the drag.
     Down({50, 30});
     expand_.StartDrag(Owner(1));
     touch_.Up();
     EXPECT_EQ(expand_.GetSelected(), nullptr);
     ExpectToSettle();
     rules_.TakeEvents();
+    // The next finger can swipe again.
     Pull({20, 30}, {30, 0});
     EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe");
     Drop();
     ExpectToSettle();
 
+    // Without a finger, the item waits for the next one.
     expand_.StartDrag(Owner(1));
     Pull({50, 30}, {0, 25});
     EXPECT_EQ(ShownItems(), "0@0 2@20 1@40 3@60 4@80");
@@ -1220,6 +1232,7 @@ TYPED_TEST(ItemTouchInGrid, DraggedItemChangesPlacesAlongBothAxes) {
     this->MoveBy({27, 0});
     EXPECT_EQ(this->rules_.TakeEvents("move"), "move 0 1");
     this->RunUntilIdle();
+    // Item 9 begins at (25, 40), in the third row.
     this->MoveBy({-2, 42});
     EXPECT_EQ(this->rules_.TakeEvents("move"), "move 0 9");
     this->RunUntilIdle();
@@ -1228,6 +1241,7 @@ TYPED_TEST(ItemTouchInGrid, DraggedItemChangesPlacesAlongBothAxes) {
     this->ExpectToSettle();
     EXPECT_EQ(this->Corner(0), Point(25, 40));
 
+    // Item 6 is at (25, 20) now, and item 1 comes first.
     this->Lift(6);
     this->MoveBy({-27, -22});
     EXPECT_EQ(this->rules_.TakeEvents("move"), "move 6 1");
@@ -1237,7 +1251,7 @@ TYPED_TEST(ItemTouchInGrid, DraggedItemChangesPlacesAlongBothAxes) {
     this->ExpectRightData();
 }
 
-TYPED_TEST(ItemTouchInGrid, OtherItemsStayInLinesOfUnequalHeight) {
+TYPED_TEST(ItemTouchInGrid, OtherItemsStayInRowsOfUnequalHeight) {
     this->provider_.Fill(40);
     for (size_t i = 1; i < 40; i += 8) {
         this->provider_.items[i].size = 35;
@@ -1284,6 +1298,7 @@ TYPED_TEST(ItemTouchInGrid, ItemHeldBeyondEdgeMovesOnThroughData) {
             this->Tick();
             ASSERT_EQ(this->Corner(13), this->downPointer_ - Point(10, 10)) << frame;
         }
+        // The item has moved on by at least four rows of four items.
         EXPECT_GE(std::abs(this->Owner(13).GetLayoutPosition() - before), 16);
     }
     this->touch_.Up();
@@ -1294,7 +1309,7 @@ TYPED_TEST(ItemTouchInGrid, ItemHeldBeyondEdgeMovesOnThroughData) {
 TYPED_TEST(ItemTouchInGrid, ListSettlesAfterRandomGesturesAndDataChanges) {
     SetGlobalLogLevel(Logger::WARN);
     VectorProvider& provider = this->provider_;
-    provider.takesNotes = false;
+    provider.recordsCalls = false;
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     const auto anyShown = [&]() -> ItemOwner& {
@@ -1354,6 +1369,7 @@ TEST_F(ItemTouchBinding, NewExpanderReplacesPreviousExpander) {
     EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);
     EXPECT_EQ(expand_.GetListComponent(), nullptr);
 
+    // The new expander allows no swipes, but drags.
     Pull({20, 30}, {60, 0});
     touch_.Up();
     list_.ScrollToPosition(20);
@@ -1363,6 +1379,7 @@ TEST_F(ItemTouchBinding, NewExpanderReplacesPreviousExpander) {
     EXPECT_EQ(rules_.TakeEvents(), "");
     EXPECT_EQ(otherRules.TakeEvents(), "select 20 drag");
 
+    // Without an expander, the list can only be dragged along its axis.
     MakeHorizontal();
     list_.SetDragMode(DragMode::BOTH);
     other.reset();
@@ -1395,6 +1412,8 @@ TEST_F(ItemTouchBinding, ExpanderTakesLongClicksOfItemsButNotClicks) {
 
 TEST_F(ItemTouchBinding, UnboundExpanderReturnsItemsAndCanBeBoundAgain) {
     Open();
+    // Item 0 leaves the list, item 3 slides back, and item 1 is dragged, when the expander is
+    // unbound.
     Pull({20, 10}, {60, 0});
     Drop();
     AdvanceAnimators(200);
@@ -1545,9 +1564,9 @@ TEST_F(ItemTouchRules, MovementFlagsConvertBetweenRelativeAndAbsolute) {
     const struct {
         unsigned relative, leftToRight, rightToLeft;
     } cases[] = {
-        {0x001010, 0x000404, 0x000808},
-        {0x211233, 0x09060F, 0x050A0F},
-        {0xFF0303C3, 0xFF0303C3, 0xFF0303C3},
+        {0x001010, 0x000404, 0x000808},        // START to swipe
+        {0x211233, 0x09060F, 0x050A0F},        // END and UP to drag, START and DOWN to swipe
+        {0xFF0303C3, 0xFF0303C3, 0xFF0303C3},  // UP, DOWN, and bits without a meaning: all stay
     };
     for (const auto& c : cases) {
         EXPECT_EQ(Callback::ConvertToAbsoluteDirection(c.relative, 0), c.leftToRight);
@@ -1565,6 +1584,10 @@ TEST_F(ItemTouchRules, DefaultDropTargetIsItemPassedFurthest) {
         candidates.push_back(&cells[i]);
     }
     Draw();
+    // The finger has moved the corner of the dragged cell to (x, y). A cell is the target if the
+    // dragged one has passed its far edge: from cell 4, it reaches that edge at 40, and has passed
+    // it at 41. Only one axis counts, so that the first cell of a row or column is the target. If
+    // the dragged cell has passed several edges, the one that it has passed furthest counts.
     const struct {
         int dragged, x, y, target;  // -1: no target
     } cases[] = {
@@ -1592,6 +1615,7 @@ TEST_F(ItemTouchRules, OtherLayoutManagersScrollToTargetAtPadding) {
     list_.SetPadding(0, 5, 0, 10);
     ItemOwner item, target;
     Place(root_, *target.view, {0, 0, 100, 20});
+    // The list scrolls if the target begins at 5 or before, or ends at 100 - 10 or behind.
     for (const auto& [top, scrolledTo] : {std::pair{5, 7}, {6, -1}, {69, -1}, {70, 7}}) {
         target.view->SetPositionY(top);
         Draw();
@@ -1618,6 +1642,8 @@ TEST_F(ItemTouchRules, RecoveriesTakeDurationsOfItemAnimation) {
 
 TEST_F(ItemTouchRules, ScrollTowardsDraggedItemSpeedsUp) {
     for (const int size : {0, 20}) {
+        // The size of the item, how far it sticks out, the size of the list and the time since the
+        // start of the scroll. The full speed of 50 is reached after 2000 ms.
         for (const auto& [ms, step] : {std::pair{0, 1}, {1000, 1}, {2000, 50}, {60000, 50}}) {
             for (const int overflow : {INT_MIN, -20, 20, INT_MAX}) {
                 EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, size, overflow, 2000, ms),
@@ -1625,6 +1651,7 @@ TEST_F(ItemTouchRules, ScrollTowardsDraggedItemSpeedsUp) {
             }
         }
     }
+    // An item that sticks out by a pixel scrolls the list more slowly.
     EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, 20, 1, 2000, 2000), 11);
     EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, 20, 0, 2000, 2000), -1);
 }
@@ -1636,6 +1663,7 @@ TEST_F(ItemRecovery, RecoveryLocksItemUntilItEnds) {
         ItemOwner item;
         item.view->SetTranslationY(7);
         item.SetIsRecyclable(false);  // a second lock, which the recovery must leave alone
+        // From (10, 0) to (300, 0).
         auto recovery = std::make_shared<UIRecoverAnimation>(item, RECOVER_TYPE_SWIPED,
                                                              ITME_TOUCH_SWIPE_STATE, 10, 0, 300, 0);
         recovery->SetAnimationEndCallback(

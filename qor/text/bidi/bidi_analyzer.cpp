@@ -58,15 +58,15 @@ bool BidiAnalyzer::IsRtl(BidiStrategy strategy, std::u16string_view text,
                          const std::string& locale) {
     switch (strategy) {
         case BidiStrategy::FIRST_STRONG_LTR:
-            return IsRtlByFirstStrong(text, false);
+            return IsRtlByFirstStrong(text, /*fallback=*/false);
         case BidiStrategy::FIRST_STRONG_RTL:
-            return IsRtlByFirstStrong(text, true);
+            return IsRtlByFirstStrong(text, /*fallback=*/true);
         case BidiStrategy::RTL:
             return true;
         case BidiStrategy::LOCALE:
             return IsRtlByLocale(locale);
         case BidiStrategy::ANY_RTL:
-            return IsRtlByAnyStrong(text, false, true);
+            return IsRtlByAnyStrong(text, /*fallback=*/false, /*preferRtl=*/true);
         default:
             return false;
     }
@@ -136,7 +136,8 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
     if (LogIfFailed("BidiAnalyzer::[%s]::ubidi_setClassCallback:error[%d].", error)) {
         return false;
     }
-    ubidi_setPara(bidi, text.data(), static_cast<int32_t>(text.size()), level, nullptr, &error);
+    ubidi_setPara(bidi, text.data(), static_cast<int32_t>(text.size()), level,
+                  /*embeddingLevels=*/nullptr, &error);
     if (LogIfFailed("BidiAnalyzer::[%s]::ubidi_setPara:error[%d].", error)) {
         return false;
     }

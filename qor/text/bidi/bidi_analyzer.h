@@ -22,7 +22,7 @@ public:
         LTR = 2,
         RTL = 3,
         LOCALE = 4,   // by the language of the locale
-        ANY_RTL = 5,  // right to left if any letter is
+        ANY_RTL = 5,  // right to left if any letter outside of isolates is
     };
 
     /// The results of IsRtlCodePoint. Note that STRONG_RTL is 0.
@@ -41,8 +41,8 @@ public:
     static bool IsRtl(BidiStrategy strategy, std::u16string_view text, const std::string& locale);
     /// Ignores text inside isolates. Returns `fallback` if there is no strong letter.
     static bool IsRtlByFirstStrong(std::u16string_view text, bool fallback);
-    /// Returns `preferRtl` if any strong letter has that direction. If none has, returns the result
-    /// of IsRtlByFirstStrong.
+    /// Returns `preferRtl` if any strong letter outside of isolates has that direction. If none
+    /// has, returns the result of IsRtlByFirstStrong.
     static bool IsRtlByAnyStrong(std::u16string_view text, bool fallback, bool preferRtl);
     static bool IsRtlByLocale(const std::string& locale);
     /// Despite its name, returns one of three directions.

@@ -53,8 +53,10 @@ TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
         }
     }
     EXPECT_FALSE(BidiAnalyzer::IsRtl(Strategy::LOCALE, Spell("R"), "en"));
-    EXPECT_FALSE(BidiAnalyzer::IsRtlByAnyStrong(Spell("Ra"), true, false));
-    EXPECT_TRUE(BidiAnalyzer::IsRtlByAnyStrong(Spell("R"), false, false));
+    EXPECT_FALSE(
+        BidiAnalyzer::IsRtlByAnyStrong(Spell("Ra"), /*fallback=*/true, /*preferRtl=*/false));
+    EXPECT_TRUE(
+        BidiAnalyzer::IsRtlByAnyStrong(Spell("R"), /*fallback=*/false, /*preferRtl=*/false));
 }
 
 TEST(BidiAnalyzer, RunsComeInTheOrderOfTheText) {
@@ -97,7 +99,8 @@ TEST(BidiWrapper, StylesStayOnTheirCharacters) {
     RichText text(Spell("RR"));
     UnderlineRichStyle style;
     text.SetRichStyle(&style, 0, 2);
-    BidiWrapper(false, true, Strategy::FIRST_STRONG_LTR, "").WrapUnicode(text);
+    BidiWrapper(/*rtlContext=*/false, /*stereoReset=*/true, Strategy::FIRST_STRONG_LTR, "")
+        .WrapUnicode(text);
     // Two formatting characters stand before the text.
     EXPECT_EQ(text.GetRangedRichStyle(&style)->start, 2u);
     EXPECT_EQ(text.GetRangedRichStyle(&style)->end, 4u);

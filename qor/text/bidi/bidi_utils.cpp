@@ -10,20 +10,18 @@ BidiUtils::BidiUtils(const std::wstring& text) : text_(text) {
     SetBidiPara();
 }
 
-bool BidiUtils::SetBidiPara() {
+void BidiUtils::SetBidiPara() {
     if (guard_.Get() == nullptr) {
         LogError("GetHorizaontalCoordinate::SetBidiPara: bidiObject is NUll! Please debug!");
-        return false;
+        return;
     }
     units_ = TextUtils::WstringToU16(text_);
     UErrorCode error = U_ZERO_ERROR;
     ubidi_setPara(guard_.Get(), units_.data(), static_cast<int32_t>(units_.size()),
-                  UBIDI_DEFAULT_LTR, nullptr, &error);
+                  UBIDI_DEFAULT_LTR, /*embeddingLevels=*/nullptr, &error);
     if (U_FAILURE(error)) {
         LogError("GetHorizaontalCoordinate::ubidi_setPara: return error");
-        return false;
     }
-    return true;
 }
 
 void BidiUtils::GetLevels(uint8_t* levels) const {

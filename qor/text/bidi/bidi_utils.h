@@ -21,7 +21,7 @@ public:
     bool IsTextDirectionRTL() const { return GetParaLevel() == 1; }
 
 private:
-    bool SetBidiPara();
+    void SetBidiPara();
 
     std::wstring text_;
     std::u16string units_;  // must exist as long as guard_, since ICU does not copy them

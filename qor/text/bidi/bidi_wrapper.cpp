@@ -96,12 +96,14 @@ Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
 }
 
 Direction BidiWrapper::GetTailDirection(const std::u16string& text) {
-    int level = 0;
-    int lastCharacterLevel = 0;  // how many embeddings are around the last visible character
+    // Goes back to the last letter. If an embedding with a visible character ends behind it, goes
+    // on to where that embedding begins: only its beginning tells the direction.
+    int level = 0;          // how many embeddings are around the character at `index`
+    int embeddedLevel = 0;  // the level of the visible character; 0 until it is found
     for (auto index = static_cast<uint32_t>(text.size()); index > 0;) {
         const UCharDirection kind = GetBackwardDirection(text, index);
         if (GetEmbeddingDirection(kind) != Direction::NONE) {
-            if (level == lastCharacterLevel) {
+            if (level == embeddedLevel) {
                 return GetEmbeddingDirection(kind);
             }
             --level;
@@ -109,8 +111,8 @@ Direction BidiWrapper::GetTailDirection(const std::u16string& text) {
             ++level;
         } else if (level == 0 && GetLetterDirection(kind) != Direction::NONE) {
             return GetLetterDirection(kind);
-        } else if (kind != U_BOUNDARY_NEUTRAL && lastCharacterLevel == 0) {
-            lastCharacterLevel = level;
+        } else if (kind != U_BOUNDARY_NEUTRAL && embeddedLevel == 0) {
+            embeddedLevel = level;
         }
     }
     return Direction::NONE;

@@ -23,8 +23,9 @@ class BidiWrapper {
 public:
     enum class Direction : int { NONE = 0, LTR = 1, RTL = 2 };
 
-    /// `rtlContext` tells whether the surrounding text runs right to left. `stereoReset` also adds
-    /// the marks that protect the text before. `strategy` finds the direction of the wrapped text.
+    /// `rtlContext` tells whether the surrounding text runs right to left. With `stereoReset`,
+    /// marks protect the text on both sides of the wrapped one, otherwise only the text after it.
+    /// `strategy` finds the direction of the wrapped text.
     BidiWrapper(bool rtlContext, bool stereoReset, BidiAnalyzer::BidiStrategy strategy,
                 std::string locale)
         : rtlContext_(rtlContext),
@@ -32,8 +33,9 @@ public:
           strategy_(strategy),
           locale_(std::move(locale)) {}
 
-    /// `isolate` adds marks that protect the surrounding text: else the wrapped text could change
-    /// the order of the characters beside it.
+    /// Adds an embedding if the text runs against its context. With `isolate`, also adds marks that
+    /// protect the surrounding text: without them, the wrapped text could change the order of the
+    /// characters beside it.
     std::u16string WrapUnicode(const std::u16string& text, bool isolate = true) const;
     void WrapUnicode(RichText& text, bool isolate = true) const;
 
@@ -44,10 +46,12 @@ public:
     std::u16string DoTail(const std::u16string& text, BidiAnalyzer::BidiStrategy strategy,
                           const std::string& locale) const;
 
-    // The direction with which a text starts or ends is that of the first or last letter, or of the
-    // embedding around the first or last character. Empty embeddings do not count.
-
+    /// Returns the direction with which the text starts: that of its first letter, or of an
+    /// embedding that begins before it. Of nested embeddings the innermost counts; empty ones do
+    /// not.
     static Direction GetHeadDirection(const std::u16string& text);
+    /// Returns the direction with which the text ends: that of its last letter, or of an embedding
+    /// that ends after it. Of nested embeddings the innermost counts; empty ones do not.
     static Direction GetTailDirection(const std::u16string& text);
 
     /// Despite its name, returns the bidi class of the code point at `index`, and moves `index`
@@ -58,8 +62,8 @@ public:
     static UCharDirection GetCharDirectionality(uint32_t codePoint);
 
 private:
-    /// Returns a mark in the direction of the context. Returns an empty string if the wrapped text
-    /// runs that way too, and its edge does not run the other way.
+    /// Returns a mark in the direction of the context, or an empty string if neither the wrapped
+    /// text nor its edge runs against the context.
     std::u16string GetMark(bool rtlText, Direction edge) const;
 
     bool rtlContext_;

@@ -5,7 +5,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Returns the length without the blanks at the end, and without a line feed before them.
+/// Returns the length of the line without the blanks at its end. If a line feed is last then,
+/// leaves it out too, but not the blanks before it.
 size_t GetVisibleLength(std::wstring_view line) {
     const size_t length = line.find_last_not_of(L" \t") + 1;  // npos + 1 is 0
     return length > 0 && line[length - 1] == L'\n' ? length - 1 : length;

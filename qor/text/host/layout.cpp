@@ -25,7 +25,7 @@ std::vector<uint8_t> GenerateLevels(const std::wstring& text) {
     }
     UErrorCode status = U_ZERO_ERROR;
     ubidi_setPara(bidi.Get(), units.data(), static_cast<int32_t>(units.size()), UBIDI_DEFAULT_LTR,
-                  nullptr, &status);
+                  /*embeddingLevels=*/nullptr, &status);
     if (U_FAILURE(status)) {
         LogError("GetHorizaontalCoordinate::GenerateLevels: call ubidi_setPara function error!");
         return levels;
@@ -124,8 +124,9 @@ int Layout::GetCharIndexByCoordinate(size_t line, float x) const {
     const bool rtl = GetParagraphDirection() == RIGHT_TO_LEFT;
     const int end = GetEndCharIndex(line);
     const float left = line < edges_.size() ? edges_[line].start : 0;
+    // The distance from the start of the line to `x`, in reading direction.
     float distance = rtl ? left + broken_.Measure(GetBeginCharIndex(line), end) - x : x - left;
-    // Called for one character after the other, until `distance` ends in one of them.
+    // Subtracts the width of the next character from `distance`. Returns whether `x` lies in it.
     const auto isReached = [&](int index) {
         distance -= broken_.GetMeasuredText().GetCharWidthAt(index);
         return distance < 0;
@@ -142,6 +143,7 @@ int Layout::GetCharIndexByCoordinate(size_t line, float x) const {
             }
         }
     }
+    // The first character of the next line counts as if it stood at the end of this one.
     return isReached(end) ? end : end + 1;
 }
 
@@ -165,7 +167,7 @@ Directions Layout::GenerateLineDirections(size_t start, size_t end) const {
                                   std::wstring_view(text_).substr(start, count));
 }
 
-void Layout::GenerateTotalDirections() {
+void Layout::GenerateAllLineDirections() {
     for (size_t line = 0; line < lineCount_; ++line) {
         lineDirections_.push_back(
             GenerateLineDirections(broken_.GetLineStart(line), broken_.GetLineEnd(line)));
@@ -199,6 +201,7 @@ bool Layout::IsTailPrevious(int offset) const {
     offset = std::max(offset, 0);
     const int line = GetLineIndexByCharIndex(offset);
     int levelAt = GetBaseLevel();
+    // Except at the start of a line, the loop finds a run that ends at `offset`, and its level.
     int levelBefore = offset == GetBeginCharIndex(line) ? GetBaseLevel() : -1;
     for (const Run& run : GetRuns(line)) {
         if (run.start < offset && offset < run.end) {
@@ -218,10 +221,13 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
     if (line < 0) {
         return 0;
     }
-    const bool endsLine = GetLineIndexByCharIndex(offset + 1) != line;
+    // Hosts expect the cursor at `offset - 1` in two cases. In the second direction: for the last
+    // character of a line. In the main direction: for any other character at which a run of a
+    // higher level begins, unless such a run begins at `offset - 1` too.
+    const bool isLastOfLine = GetLineIndexByCharIndex(offset + 1) != line;
     const bool stepsBack =
-        endsLine ? !mainDirection
-                 : mainDirection && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
+        isLastOfLine ? !mainDirection
+                     : mainDirection && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
     const int measured = stepsBack ? offset - 1 : offset;
     return measured < 0 ? 0 : CalcCoordinateH(line, measured);
 }

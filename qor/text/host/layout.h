@@ -94,13 +94,17 @@ public:
     /// Returns the y of a character's baseline, or -1 for an offset outside the text.
     virtual float GetCoordinateForVertical(int offset) const = 0;
     /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
-    /// offset outside the text. Where a run of a higher bidi level begins, hosts expect the cursor
-    /// one character before instead.
-    float GetCoordinateInMainDir(int offset) const { return GetHorizontalCoordinate(offset, true); }
-    /// Like GetCoordinateInMainDir, but returns the cursor one character before only at the last
-    /// character of a line.
+    /// offset outside the text. If a run of a higher bidi level begins at `offset`, hosts expect
+    /// the cursor at `offset - 1`, unless such a run begins there too or `offset` is the last
+    /// character of its line.
+    float GetCoordinateInMainDir(int offset) const {
+        return GetHorizontalCoordinate(offset, /*mainDirection=*/true);
+    }
+    /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
+    /// offset outside the text. For the last character of a line, hosts expect the cursor at
+    /// `offset - 1`.
     float GetCoordinateInSecondDir(int offset) const {
-        return GetHorizontalCoordinate(offset, false);
+        return GetHorizontalCoordinate(offset, /*mainDirection=*/false);
     }
     /// Returns the distance from the left edge of the line to the cursor before a character. 0 if
     /// the character is not in this line.
@@ -137,12 +141,13 @@ protected:
     /// Returns the bidi flags to draw a line with. These are the paint's, unless those leave the
     /// direction to the letters. Then all lines of a paragraph get the direction of the paragraph.
     uint8_t GetBidiFlags(size_t line) const;
-    /// Returns the runs of a line as they are drawn, from left to right.
+    /// Returns the runs of a line as they are drawn, from left to right. They can differ from the
+    /// runs of GetLineDirections, whose levels come from the letters alone.
     std::vector<Run> GetDrawnRuns(size_t line) const;
     /// Returns the width of the widest line if only line feeds break the text.
     float MeasureWidestLine(std::wstring text, const QORPaint& paint) const;
     /// Computes what GetLineDirections returns. Subclasses call it as soon as the lines are known.
-    void GenerateTotalDirections();
+    void GenerateAllLineDirections();
 
     std::wstring text_;
     QORPaint paint_;
@@ -162,9 +167,11 @@ private:
     static std::vector<Paragraph> FindParagraphs(const std::wstring& text, uint8_t bidiFlags);
     uint8_t GetBaseLevel() const { return GetParagraphDirection() == LEFT_TO_RIGHT ? 0 : 1; }
     Directions GenerateLineDirections(size_t start, size_t end) const;
+    /// Returns the runs of GetLineDirections, in the order of the text. Only the rule for the
+    /// cursor uses them: see GetCoordinateInMainDir.
     std::vector<Run> GetRuns(size_t line) const;
-    /// Returns whether a cursor between two runs belongs to the first, which then has the lower
-    /// bidi level. At the start of a line, the level of the paragraph stands for the missing run.
+    /// Returns whether a run begins at `offset` whose bidi level is higher than that of the run
+    /// before. At the start of a line, the level of the paragraph stands for the missing run.
     bool IsTailPrevious(int offset) const;
     float GetHorizontalCoordinate(int offset, bool mainDirection) const;
 
@@ -172,7 +179,7 @@ private:
     std::vector<uint8_t> levels_;        // bidi level of each UTF-16 unit
     std::vector<Paragraph> paragraphs_;  // only those with other flags than the one before
     std::vector<Directions> lineDirections_;
-    bool mixed_ = false;
+    bool mixed_ = false;  // set if the text has more than one direction
 };
 
 }  // namespace KIVO::QOR

@@ -41,11 +41,11 @@ void RichLineMetrics::AddPiece(const TextForm& form, const QORPaint::FontMetrics
         UpdateLargest(normal_.descent, font.descent);
     }
 
-    Room& room = IsRaised(form) ? raised_ : IsLowered(form) ? lowered_ : unshifted_;
-    room.isUsed = true;
-    UpdateLargest(room.height, height);
-    UpdateLargest(room.shift, GetScriptShift(font));
-    UpdateLargest(room.shiftedHeight, GetScriptShift(font) + height);
+    Group& group = IsRaised(form) ? raised_ : IsLowered(form) ? lowered_ : unshifted_;
+    group.isUsed = true;
+    UpdateLargest(group.height, height);
+    UpdateLargest(group.shift, GetScriptShift(font));
+    UpdateLargest(group.shiftedHeight, GetScriptShift(font) + height);
 }
 
 const RichLineMetrics::Extent& RichLineMetrics::GetDecidingExtent() const {
@@ -67,9 +67,11 @@ float RichLineMetrics::GetRoomAbove() const {
     if (unshifted_.height >= raised_.shiftedHeight || !(unshifted_.isUsed || lowered_.isUsed)) {
         return 0;
     }
-    const float excess =
+    // The line grows by the shift. Superscripts that are higher than the unshifted text need the
+    // difference too.
+    const float extraHeight =
         unshifted_.height > 0 ? std::max(raised_.height - unshifted_.height, 0.0f) : 0;
-    return raised_.shift + excess;
+    return raised_.shift + extraHeight;
 }
 
 float RichLineMetrics::GetRoomBelow() const {

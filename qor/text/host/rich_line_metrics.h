@@ -9,10 +9,10 @@ class TextForm;
 /// Computes the height and the baseline of a line of rich text, whose pieces can have different
 /// text forms. Call AddPiece for each piece of the line before anything else.
 ///
-/// The normal text decides both. If there is none, the superscripts do, and otherwise the
-/// subscripts. Superscripts are raised by half their ascent, subscripts lowered by half of theirs,
-/// and the line grows to make room for them. If all pieces are superscripts, or all are subscripts,
-/// none is moved.
+/// The normal text decides the height and the baseline. In a line without normal text, the
+/// superscripts decide, and in a line of subscripts alone, the subscripts. Superscripts are raised
+/// by half their ascent, subscripts lowered by half of theirs, and the line grows to make room for
+/// them. If all pieces are superscripts, or all are subscripts, none is moved.
 class RichLineMetrics {
 public:
     void AddPiece(const TextForm& form, const QORPaint::FontMetrics& font);
@@ -37,7 +37,7 @@ private:
         float descent = 0;
     };
     /// The largest values of all pieces that are shifted in the same way.
-    struct Room {
+    struct Group {
         bool isUsed = false;
         float height = 0;
         float shift = 0;          // half the ascent
@@ -50,14 +50,14 @@ private:
     float GetRoomBelow() const;
 
     float formHeight_ = 0;  // the largest line height that a text form sets
-    // A piece that is both superscript and subscript counts as a superscript here.
+    // A piece that is both superscript and subscript has the metrics of a superscript, but is not
+    // shifted. So it counts to `superscript_` and to `unshifted_`.
     Extent normal_;
     Extent superscript_;
     Extent subscript_;
-    // The same piece is not shifted: here it counts to `unshifted_`.
-    Room unshifted_;
-    Room raised_;
-    Room lowered_;
+    Group unshifted_;
+    Group raised_;
+    Group lowered_;
 };
 
 }  // namespace KIVO::QOR

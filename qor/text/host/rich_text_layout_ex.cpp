@@ -31,7 +31,7 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
              richText != nullptr ? BrokenText::ToUnits(richText->GetTotalText()) : L"", paint) {
     if (text_.empty()) {
         // Line 0 of an empty text is valid, but not displayed.
-        broken_.Append(L" ", 0, 1, {}, false, width);
+        broken_.Append(L" ", 0, 1, /*runs=*/{}, /*multipleLine=*/false, width);
         return;
     }
     ReadSegments(*richText);
@@ -40,9 +40,9 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
         return;
     }
     width_ = box.Width();
-    UpdateMeasureResult();
-    CollectParaInfo(box);
-    GenerateTotalDirections();
+    UpdateMeasureResult();  // computes the height of each line
+    CollectParaInfo(box);   // places the lines
+    GenerateAllLineDirections();
 }
 
 template <typename Visit>
@@ -58,7 +58,7 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
     const std::vector<std::wstring> texts = richText.GetTextList();
     const std::vector<QORPaint> paints = richText.GetPaintList();
     const std::vector<TextForm> forms = richText.GetStyleList();
-    segments_.reserve(texts.size());
+    segments_.reserve(texts.size());  // `runs_` points to their paints, so they must not move
     size_t textEnd = 0;
     size_t end = 0;
     for (size_t i = 0; i < texts.size(); ++i) {
@@ -74,8 +74,8 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
         }
         runs_.back().end = end;
     }
-    firstMargin_ = static_cast<float>(richText.GetLeadingMargin(true));
-    otherMargin_ = static_cast<float>(richText.GetLeadingMargin(false));
+    firstMargin_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/true));
+    otherMargin_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/false));
 }
 
 bool RichTextLayoutEx::Segment::LooksLike(const Segment& other) const {
@@ -212,7 +212,7 @@ void RichTextLayoutEx::DrawText(CanvasHolder* canvas) const {
     // All backgrounds come first: a later one could cover the letters of its neighbour.
     for (const TextLine& piece : pieces) {
         if (piece.decoration != nullptr) {
-            piece.decoration->DrawDecorBefore(nullptr, canvas);
+            piece.decoration->DrawDecorBefore(/*canvas=*/nullptr, /*holder=*/canvas);
         }
     }
     for (size_t i = 0; i < pieces.size(); ++i) {

@@ -35,8 +35,8 @@ public:
     int GetTop(size_t line) const override;
     int GetBottom(size_t line) const override;
     /// Includes the indent of the line, like GetLimitWidth.
-    float GetTextWidth(size_t line) const override { return MeasureLine(line, true); }
-    float GetLimitWidth(size_t line) const override { return MeasureLine(line, false); }
+    float GetTextWidth(size_t line) const override { return MeasureLine(line, /*trimmed=*/true); }
+    float GetLimitWidth(size_t line) const override { return MeasureLine(line, /*trimmed=*/false); }
     /// -1 below the text.
     int GetLineIndexByCoordinate(int y) const override;
     /// Includes the shift of a subscript or superscript.
@@ -61,6 +61,8 @@ private:
     };
 
     // The constructor calls these four, in this order.
+
+    /// Reads the segments and the indents.
     void ReadSegments(const RichText& richText);
     void BreakLines(float width);
     /// Computes the metrics of the lines and the height of the text.

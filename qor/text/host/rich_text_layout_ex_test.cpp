@@ -48,14 +48,14 @@ protected:
         return LayOut(Cells(7));
     }
     static QORPaint::FontMetrics FontOf(int size) {
-        return MakeCellPaint(true, size).GetFontMetrics();
+        return MakeMultilineCellPaint(size).GetFontMetrics();
     }
     static float HeightOf(int size) { return FontOf(size).bottom - FontOf(size).top; }
     static float WidthOf(const char16_t* text, int size) {
-        return MakeCellPaint(true, size).MeasureText(text, false);
+        return MakeMultilineCellPaint(size).MeasureText(text, false);
     }
 
-    QORPaint paint_ = MakeCellPaint(true);
+    QORPaint paint_ = MakeMultilineCellPaint();
     std::deque<TextFormRichStyle> styles_;
     RichText text_;
 };
@@ -175,6 +175,7 @@ TEST_F(RichTextLayoutExTest, PieceKeepsItsFormBesideTextWithoutForm) {
     text_.SetRichStyle(&styles_.emplace_back(green), 2, 3);
     text_.SetRichStyle(&styles_.emplace_back(red), 0, 1);
     const RichTextLayoutEx layout = LayOut();
+    // The layout has to draw from its own copies.
     text_.DeleteAll();
     styles_.clear();
 
@@ -216,7 +217,7 @@ TEST_F(RichTextLayoutExTest, SplittingTextIntoFormsMovesNoLetter) {
         const char16_t* whole;
         std::initializer_list<const char16_t*> parts;
     };
-    for (const uint8_t bidiFlags : {0, 1}) {
+    for (const uint8_t bidiFlags : {0, 1}) {  // left to right, right to left
         paint_.SetBidiFlags(bidiFlags);
         for (const Case& c : {
                  Case{u"אבג דהו, זחט", {u"אבג ", u"דהו", u", זחט"}},
@@ -253,6 +254,7 @@ TEST_F(RichTextLayoutExTest, WrappedLineKeepsTheDirectionOfItsParagraph) {
     Add(u"אב", 20);
     const RichTextLayoutEx layout = LayOut(paint_.MeasureText(u"abc אב", false) + 1);
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"אבגדהו ", L" ", L"אב", L"abc"));
+    // Offset 7 is the "a". In a right-to-left line, "abc" stands to the right of the Hebrew word.
     EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint_.MeasureText(u"אב ", true), 1);
 }
 

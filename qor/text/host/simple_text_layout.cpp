@@ -19,7 +19,7 @@ SimpleTextLayout::SimpleTextLayout(const std::wstring& text, const QORPaint& pai
               static_cast<float>(lineCount_ - 1) * (GetFontHeight() + GetExtraSpacing());
     width_ = broken_.GetLineCount() > 1 ? width : broken_.GetLines().GetLineWidth(0);
     CollectParaInfo(box);
-    GenerateTotalDirections();
+    GenerateAllLineDirections();
 }
 
 void SimpleTextLayout::CollectParaInfo(const Box& box) {
@@ -51,7 +51,7 @@ void SimpleTextLayout::DrawText(CanvasHolder* canvas) const {
     for (size_t i = 0; i < lineCount_; ++i) {
         const TextLine& line = textInfo_.GetLines()[i];
         paint.SetBidiFlags(GetBidiFlags(i));
-        canvas->DrawText(paint, line.text, line.x, line.y, nullptr);
+        canvas->DrawText(paint, line.text, line.x, line.y, /*decoration=*/nullptr);
     }
 }
 

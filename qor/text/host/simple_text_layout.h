@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 /// line is then one more than the length of the text.
 class SimpleTextLayout : public Layout {
 public:
-    /// Lines are broken at `width`, but aligned and shortened to the width of the box.
+    /// Lines are broken at `width`, but aligned and truncated to the width of the box.
     SimpleTextLayout(const std::wstring& text, const QORPaint& paint, const Box& box, float width);
 
     /// Returns the width of the widest line if only line feeds break the text.
@@ -31,7 +31,7 @@ public:
     int GetBaseline(size_t line) const override;
     int GetTop(size_t line) const override;
     int GetBottom(size_t line) const override;
-    /// Measures the line as it was before it was shortened, like GetLimitWidth.
+    /// Measures the line as it was before truncation, like GetLimitWidth.
     float GetTextWidth(size_t line) const override;
     float GetLimitWidth(size_t line) const override;
     float GetCoordinateForVertical(int offset) const override;
@@ -43,6 +43,7 @@ private:
     float GetSpacingAfter(size_t line) const;
     bool HasText(size_t line) const { return lineCount_ > 0 && line < broken_.GetLineCount(); }
     std::wstring GetLineText(size_t line) const;
+    /// Places the displayed lines in the box and fills the text info.
     void CollectParaInfo(const Box& box);
 
     QORPaint::FontMetrics metrics_;

@@ -26,7 +26,7 @@ constexpr wchar_t THREE_LINES[] = L"aaa\tbb \nc";
 constexpr int LINE_SPACING = 10;
 
 QORPaint MakeSpacedPaint() {
-    QORPaint paint = MakeCellPaint(true);
+    QORPaint paint = MakeMultilineCellPaint();
     paint.SetLineHeightOffset(LINE_SPACING);
     return paint;
 }
@@ -74,7 +74,7 @@ TEST(SimpleTextLayout, FindsLinesCharactersAndCursors) {
     EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetTop(1)), 1);
     EXPECT_EQ(layout.GetLineIndexByCoordinate(9999), 2);
     EXPECT_EQ(layout.GetCharIndexByCoordinate(1, Cells(1.9f)), 5);
-    EXPECT_EQ(layout.GetCharIndexByCoordinate(0, 9999), 5);
+    EXPECT_EQ(layout.GetCharIndexByCoordinate(0, 9999), 5);  // the line's end plus 1
     EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(5),
                     FontHeight(paint) + LINE_SPACING - paint.GetFontMetrics().top);
     EXPECT_EQ(layout.GetCoordinateInMainDir(6), Cells(2));
@@ -91,7 +91,7 @@ TEST(SimpleTextLayout, LineAfterTheLastIsValidButEmpty) {
 }
 
 TEST(SimpleTextLayout, CarriageReturnBeforeLineFeedHasNoWidth) {
-    QORPaint paint = MakeCellPaint(true);
+    QORPaint paint = MakeMultilineCellPaint();
     paint.SetFont(nullptr);  // the default font has a glyph for the carriage return
     const SimpleTextLayout layout(L"aa\r\nb", paint, BOX, 500);
     EXPECT_EQ(layout.GetLimitWidth(0), paint.MeasureText(u"aa", false));
@@ -99,7 +99,7 @@ TEST(SimpleTextLayout, CarriageReturnBeforeLineFeedHasNoWidth) {
 }
 
 TEST(SimpleTextLayout, EmptyTextDisplaysNoLineButLineZeroIsValid) {
-    const SimpleTextLayout layout(L"", MakeCellPaint(true), BOX, 100);
+    const SimpleTextLayout layout(L"", MakeMultilineCellPaint(), BOX, 100);
     EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
     EXPECT_TRUE(layout.IsValidLineNum(0));
     EXPECT_EQ(layout.GetBaseline(0), -1);
@@ -149,7 +149,7 @@ TEST(SimpleTextLayout, DrawsAlignedTextAndMovedHighlight) {
 }
 
 TEST(SimpleTextLayout, LineDirectionsListTheRunsOfTheLine) {
-    QORPaint paint = MakeCellPaint(true);
+    QORPaint paint = MakeMultilineCellPaint();
     const SimpleTextLayout mixed(L"ab\nc אב d", paint, BOX, 500);
     EXPECT_TRUE(mixed.IsLayoutRtl());
     EXPECT_EQ(RunsOf(mixed.GetLineDirections(0)), (Runs{{0, WHOLE_LINE, 0}}));
@@ -208,10 +208,12 @@ TEST(SimpleTextLayout, TapsAndCursorsMatchTheDrawnLetters) {
 }
 
 TEST(SimpleTextLayout, WrappedLineKeepsTheDirectionOfItsParagraph) {
-    QORPaint paint = MakeCellPaint(true);
+    QORPaint paint = MakeMultilineCellPaint();
     const float width = paint.MeasureText(u"abc אב", false) + 1;
     const SimpleTextLayout layout(L"אבגדהו abc אב\nab אב", paint, BOX, width);
     ASSERT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"אבגדהו ", L"abc אב\n", L"ab אב"));
+    // Offset 7 is the "a" of line 1. That line runs right to left, so "abc" stands to the right of
+    // the Hebrew word. Offset 14 is the first letter of line 2, which runs left to right.
     EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint.MeasureText(u"אב ", true), 1);
     EXPECT_EQ(layout.CalcCoordinateH(2, 14), 0);
 

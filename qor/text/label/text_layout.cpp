@@ -29,7 +29,7 @@ bool TextLayout::NeedUpdate(const std::wstring& text, const QORPaint& paint, flo
         return true;
     }
     if (NearlyEqual(maxWidth, maxWidth_) || !paint_.IsMultipleLine()) {
-        return false;
+        return false;  // a paint for a single line never wraps it
     }
     if (!paint.IsMultipleLine() || visibleLines_ != 1) {
         return true;
@@ -142,6 +142,7 @@ void TextLayout::CollectLines(const std::wstring& text, const QORPaint& paint, f
         }
         line.top = top;
         line.y = top + GetDisplayBaseLine();
+        // Hosts expect -x also for a text that begins above the box. A value below 0 fades nothing.
         if (i == 0 && (line.x < 0 || top < 0)) {
             line.leftOverflow = -line.x;
         }

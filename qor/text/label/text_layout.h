@@ -101,11 +101,12 @@ public:
     /// only if no line is drawn.
     Vector2<float> GetCursorCoordsByPosition(uint32_t position, const QORPaint& paint, float width,
                                              float height) const;
-    /// Returns the scroll offset that brings the cursor into view. The cursor begins at `position`
-    /// and is `size` wide. Logs an error and returns 0 unless exactly one line is drawn.
-    int CalculateHorizontalScrollForCursor(int position, int size, int viewWidth) const;
-    /// Like CalculateHorizontalScrollForCursor, but for any number of lines.
-    int CalculateVerticalScrollForCursor(int position, int size, int viewHeight) const;
+    /// Returns the horizontal scroll offset that brings the cursor into view. The cursor begins at
+    /// `cursorX`, in pixels. Logs an error and returns 0 unless exactly one line is drawn.
+    int CalculateHorizontalScrollForCursor(int cursorX, int cursorWidth, int viewWidth) const;
+    /// Returns the vertical scroll offset that brings the cursor into view. The cursor begins at
+    /// `cursorY`, in pixels.
+    int CalculateVerticalScrollForCursor(int cursorY, int cursorHeight, int viewHeight) const;
 
 private:
     const LineBreaker::ResultUnion& Lines() const { return broken_.GetLines(); }

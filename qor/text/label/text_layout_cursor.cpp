@@ -16,11 +16,15 @@ namespace {
 /// Returns the scroll offset that brings the cursor into view, along one axis. The text lies
 /// between `textStart` and `textEnd`.
 int ScrollToCursor(float textStart, float textEnd, int cursorStart, int cursorSize, int viewSize) {
-    const float beyondView = textEnd - static_cast<float>(viewSize);
-    const int visibleStart = TruncToInt(beyondView < 0 ? beyondView : std::max(textStart, 0.0f));
+    // 1. Find out where the view would start without a cursor: at the start of the text, but not
+    //    before 0. If the text ends before `viewSize`, the view ends with the text instead.
+    const float startAtTextEnd = textEnd - static_cast<float>(viewSize);
+    const int viewStart =
+        TruncToInt(startAtTextEnd < 0 ? startAtTextEnd : std::max(textStart, 0.0f));
+    // 2. Move the view only as far as the cursor needs.
     const int64_t cursorEnd = int64_t{cursorStart} + cursorSize;
-    return cursorEnd - visibleStart <= viewSize ? std::min(cursorStart, visibleStart)
-                                                : SaturatedInt(cursorEnd - viewSize);
+    return cursorEnd - viewStart <= viewSize ? std::min(cursorStart, viewStart)
+                                             : SaturatedInt(cursorEnd - viewSize);
 }
 
 }  // namespace
@@ -35,7 +39,8 @@ void TextLayout::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor co
 }
 
 void TextLayout::CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color) {
-    // Cuts the sum to whole pixels after each unit.
+    // Returns the width of [from, to). Hosts rely on these rectangles, for which the sum is cut to
+    // whole pixels after each UTF-16 unit.
     const auto wholePixels = [this](size_t from, size_t to) {
         float sum = 0;
         for (size_t i = from; i < to; ++i) {
@@ -125,7 +130,8 @@ Vector2<float> TextLayout::GetCursorCoordsByPosition(uint32_t position, const QO
     return {line.x + advance, line.top};
 }
 
-int TextLayout::CalculateHorizontalScrollForCursor(int position, int size, int viewWidth) const {
+int TextLayout::CalculateHorizontalScrollForCursor(int cursorX, int cursorWidth,
+                                                   int viewWidth) const {
     if (textInfo_.GetLineCount() != 1) {
         LogError("TextLayout: only single line text supports horizontal scrolling.");
         return 0;
@@ -134,16 +140,17 @@ int TextLayout::CalculateHorizontalScrollForCursor(int position, int size, int v
     if (static_cast<float>(viewWidth) > line.width) {
         return 0;
     }
-    return ScrollToCursor(line.x, line.x + line.width, position, size, viewWidth);
+    return ScrollToCursor(line.x, line.x + line.width, cursorX, cursorWidth, viewWidth);
 }
 
-int TextLayout::CalculateVerticalScrollForCursor(int position, int size, int viewHeight) const {
+int TextLayout::CalculateVerticalScrollForCursor(int cursorY, int cursorHeight,
+                                                 int viewHeight) const {
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     if (lines.empty() || static_cast<float>(viewHeight) > height_) {
         return 0;
     }
-    return ScrollToCursor(lines.front().top, lines.back().top + GetDisplayLineHeight(), position,
-                          size, viewHeight);
+    return ScrollToCursor(lines.front().top, lines.back().top + GetDisplayLineHeight(), cursorY,
+                          cursorHeight, viewHeight);
 }
 
 }  // namespace KIVO::QOR

@@ -16,7 +16,7 @@ using ::testing::HasSubstr;
 
 /// Returns a layout that is built and placed in a box, `cells` wide and 200 pixels high.
 TextLayout Placed(const std::wstring& text, const QORPaint& paint, float cells, bool rtl = false) {
-    TextLayout layout(text, paint, Cells(cells), rtl, true);
+    TextLayout layout(text, paint, Cells(cells), rtl, /*includeFontPadding=*/true);
     layout.CollectParaInfo(text, paint, Cells(cells), 200);
     return layout;
 }
@@ -29,10 +29,10 @@ TEST(TextLayout, SingleLineIsShortenedAsThePaintSays) {
         const wchar_t* shown;
     } cases[] = {
         {L"hello world", QORPaint::TRUNCATE_END, 8.5f, L"hello w…"},
-        {L"hello world", QORPaint::TRUNCATE_END, 7.5f, L"hello…"},
+        {L"hello world", QORPaint::TRUNCATE_END, 7.5f, L"hello…"},  // without the space
         {L"hello world", QORPaint::TRUNCATE_START, 7.5f, L"…world"},
         {L"hello world", QORPaint::TRUNCATE_MIDDLE, 8.5f, L"hell…rld"},
-        {L"hello world", QORPaint::TRUNCATE_END, 1.5f, L"hello world"},
+        {L"hello world", QORPaint::TRUNCATE_END, 1.5f, L"hello world"},  // no room for a letter
         {L"hello world", QORPaint::TRUNCATE_END, 11.5f, L"hello world"},
         {L"hello world", QORPaint::TRUNCATE_NONE, 5, L"hello world"},
         {L"hello world", QORPaint::MARQUEE, 5, L"hello world"},
@@ -49,7 +49,7 @@ TEST(TextLayout, SingleLineIsShortenedAsThePaintSays) {
 }
 
 TEST(TextLayout, LinesBeyondTheMaximumAreMeasuredButNotShown) {
-    QORPaint paint = MakeCellPaint(true);
+    QORPaint paint = MakeMultilineCellPaint();
     paint.SetMaxLines(2);
     paint.SetTruncationMode(QORPaint::TRUNCATE_END);
     paint.SetLineHeightCoefficient(1.5f);
@@ -74,14 +74,14 @@ TEST(TextLayout, LinesBeyondTheMaximumAreMeasuredButNotShown) {
 }
 
 TEST(TextLayout, TabCountsAsSpaceAndFinalLineFeedOpensALine) {
-    const TextLayout layout = Placed(L"a\tb\n", MakeCellPaint(true), 1.5f);
+    const TextLayout layout = Placed(L"a\tb\n", MakeMultilineCellPaint(), 1.5f);
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"a\t", L"b\n", L""));
     EXPECT_EQ(layout.Measure(0, 99), Cells(3));
 }
 
 TEST(TextLayout, EmptyTextIsOneLineHigh) {
     const QORPaint paint;
-    const TextLayout layout(L"", paint, 0, false, true);
+    const TextLayout layout(L"", paint, 0, /*rtl=*/false, /*includeFontPadding=*/true);
     EXPECT_EQ(layout.GetHeight(), FontHeight(paint));
     EXPECT_EQ(layout.GetWidth(), 0);
     EXPECT_EQ(layout.GetMaxLineCount(), 0u);
@@ -90,7 +90,7 @@ TEST(TextLayout, EmptyTextIsOneLineHigh) {
 
 TEST(TextLayout, QueriesWithoutDrawnLinesAreLogged) {
     const QORPaint paint;
-    const TextLayout layout(L"", paint, 0, false, true);
+    const TextLayout layout(L"", paint, 0, /*rtl=*/false, /*includeFontPadding=*/true);
     const std::string log = CaptureLog([&] {
         EXPECT_EQ(layout.GetDisplayWidth(), 0);
         EXPECT_EQ(layout.FindCursorPosition(paint, 5, 5), 0u);
@@ -103,31 +103,31 @@ TEST(TextLayout, QueriesWithoutDrawnLinesAreLogged) {
 
 TEST(TextLayout, EmojiIsMeasuredAsOneLetter) {
     const QORPaint paint = MakeCellPaint();
-    const TextLayout layout(L"\U0001F600a", paint, 99, false, true);
+    const TextLayout layout(L"\U0001F600a", paint, 99, /*rtl=*/false, /*includeFontPadding=*/true);
     EXPECT_EQ(layout.GetCharWidthAt(0), paint.MeasureText(u"\U0001F600", false));
     EXPECT_EQ(layout.GetLineBreakOffset(0), 3);
-    EXPECT_FALSE(layout.NeedUpdate(L"\U0001F600a", paint, 99, false));
+    EXPECT_FALSE(layout.NeedUpdate(L"\U0001F600a", paint, 99, /*rtl=*/false));
 }
 
 TEST(TextLayout, NeedsUpdateOnlyIfItsLinesMayChange) {
     const QORPaint single = MakeCellPaint();
-    const QORPaint multiple = MakeCellPaint(true);
-    TextLayout layout(L"aa bb", single, Cells(9), false, false);
+    const QORPaint multiple = MakeMultilineCellPaint();
+    TextLayout layout(L"aa bb", single, Cells(9), /*rtl=*/false, /*includeFontPadding=*/false);
     EXPECT_EQ(layout.GetDisplayBaseLine(), -single.GetFontMetrics().ascent);
-    EXPECT_FALSE(layout.NeedUpdate(L"aa bb", single, 1, false));
-    EXPECT_TRUE(layout.NeedUpdate(L"aa bc", single, Cells(9), false));
-    EXPECT_TRUE(layout.NeedUpdate(L"aa bb", single, Cells(9), true));
+    EXPECT_FALSE(layout.NeedUpdate(L"aa bb", single, 1, /*rtl=*/false));
+    EXPECT_TRUE(layout.NeedUpdate(L"aa bc", single, Cells(9), /*rtl=*/false));
+    EXPECT_TRUE(layout.NeedUpdate(L"aa bb", single, Cells(9), /*rtl=*/true));
 
-    layout.Build(L"aa bb", multiple, Cells(9), false, false);
-    EXPECT_FALSE(layout.NeedUpdate(L"aa bb", multiple, Cells(5), false));
-    layout.Build(L"aa bb", multiple, Cells(4), false, false);
+    layout.Build(L"aa bb", multiple, Cells(9), /*rtl=*/false, /*includeFontPadding=*/false);
+    EXPECT_FALSE(layout.NeedUpdate(L"aa bb", multiple, Cells(5), /*rtl=*/false));
+    layout.Build(L"aa bb", multiple, Cells(4), /*rtl=*/false, /*includeFontPadding=*/false);
     EXPECT_EQ(layout.GetLineCount(), 2u);
     EXPECT_EQ(layout.GetDisplayBaseLine(), -single.GetFontMetrics().top);
-    EXPECT_TRUE(layout.NeedUpdate(L"aa bb", multiple, Cells(4.5f), false));
+    EXPECT_TRUE(layout.NeedUpdate(L"aa bb", multiple, Cells(4.5f), /*rtl=*/false));
 }
 
 TEST(TextLayout, LinesAreAlignedUnlessTheyScroll) {
-    QORPaint paint = MakeCellPaint(true);
+    QORPaint paint = MakeMultilineCellPaint();
     paint.SetPosition({3, 4});
     paint.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_BOTTOM);
     TextLayout layout = Placed(L"aa\nbbbb", paint, 10);
@@ -151,7 +151,7 @@ TEST(TextLayout, TooWideLineShowsItsStart) {
 }
 
 TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
-    const QORPaint paint = MakeCellPaint(true);
+    const QORPaint paint = MakeMultilineCellPaint();
     const float height = FontHeight(paint);
     const TextLayout layout = Placed(L"ab\ncde", paint, 9);
     // Offset 3 begins the second line.
@@ -164,7 +164,7 @@ TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
     EXPECT_EQ(layout.FindCursorPosition(paint, 999, -5), 2u);
     EXPECT_EQ(layout.FindCursorPosition(paint, 999, 999), 6u);
 
-    const TextLayout mirrored = Placed(L"abc", paint, 9, true);
+    const TextLayout mirrored = Placed(L"abc", paint, 9, /*rtl=*/true);
     for (uint32_t position = 0; position <= 3; ++position) {
         EXPECT_EQ(mirrored.GetCursorCoordsByPosition(position, paint, 0, 0).x, Cells(3 - position));
         EXPECT_EQ(mirrored.FindCursorPosition(paint, Cells(3 - position), 0), position);
@@ -172,7 +172,7 @@ TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
 }
 
 TEST(TextLayout, PointFindsACursorOnTheSameLine) {
-    const QORPaint paint = MakeCellPaint(true);
+    const QORPaint paint = MakeMultilineCellPaint();
     for (const bool rtl : {false, true}) {
         for (const wchar_t* text : {L"aaaa bb cc", L"abcdefgh", L"ab\ncde\nf"}) {
             const TextLayout layout = Placed(text, paint, 5.5f, rtl);
@@ -192,7 +192,7 @@ TEST(TextLayout, PointFindsACursorOnTheSameLine) {
     ASSERT_EQ(pair.GetLineBreakOffset(0), 5);
     EXPECT_EQ(pair.FindCursorPosition(paint, 999, 0), 3u);
 
-    const TextLayout mirrored = Placed(L"a\U0001F600bc", paint, 9, true);
+    const TextLayout mirrored = Placed(L"a\U0001F600bc", paint, 9, /*rtl=*/true);
     for (const uint32_t position : {0, 1, 3, 4, 5}) {
         const float x = mirrored.GetCursorCoordsByPosition(position, paint, 0, 0).x;
         EXPECT_EQ(mirrored.FindCursorPosition(paint, x, 0), position);
@@ -201,13 +201,15 @@ TEST(TextLayout, PointFindsACursorOnTheSameLine) {
 
 TEST(TextLayout, ScrollOffsetBringsTheCursorJustIntoView) {
     QORPaint paint = MakeBoxPaint();
-    TextLayout layout(L"AAAA", paint, 120, false, true);  // 200 wide
+    TextLayout layout(L"AAAA", paint, 120, /*rtl=*/false, /*includeFontPadding=*/true);  // 200 wide
     layout.CollectParaInfo(L"AAAA", paint, 120, 100);
+    // The arguments are the x and the width of the cursor, and the width of the view.
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(150, 2, 201), 0);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(100, 2, 120), 0);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(150, 2, 120), 32);
     EXPECT_EQ(layout.CalculateVerticalScrollForCursor(30, 20, 40), 10);
 
+    // The text now reaches from -150 to 50.
     paint.SetPosition({-150, 0});
     layout.CollectParaInfo(L"AAAA", paint, 120, 100);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(0, 2, 120), -70);
@@ -227,7 +229,7 @@ TEST_F(TextLayoutInLayer, LinesAndSelectionAppearInTheFrame) {
     root_.AddChild(layer);
     layer.AddToScene();
 
-    TextLayout layout(L"AAAAAA", paint, 35, false, true);
+    TextLayout layout(L"AAAAAA", paint, 35, /*rtl=*/false, /*includeFontPadding=*/true);
     layout.PrepareToDraw(&layer);
     layout.SetSelectText(2, 4, Colors::RgbColor::FromArgbInt(SK_ColorBLUE), &layer);
     Draw();
@@ -244,7 +246,7 @@ TEST_F(TextLayoutInLayer, LinesAndSelectionAppearInTheFrame) {
 
     layout.SetSelectText(0, 1, {}, &layer);
     EXPECT_EQ(layer.GetTextInfo().GetLine(1).decoration, nullptr);
-    TextLayout mirrored(L"AAAAAA", paint, 35, true, true);
+    TextLayout mirrored(L"AAAAAA", paint, 35, /*rtl=*/true, /*includeFontPadding=*/true);
     mirrored.PrepareToDraw(&layer);
     mirrored.SetSelectText(0, 1, {}, &layer);
     EXPECT_EQ(layer.GetTextInfo().GetLine(0).decoration->x, 20);

@@ -103,7 +103,7 @@ LineBreaker::Result LineBreaker::ComputeLineBreaks(const MeasuredText& measured,
     result.SetLineBreakResult(minikin::breakIntoLines(
         {text, static_cast<uint32_t>(length)}, minikin::BreakStrategy::Greedy,
         minikin::HyphenationFrequency::None, /*justified=*/false,
-        *measured.GetMinikinMeasuredText(), QORLineWidth(width), {nullptr, 0, 0}));
+        *measured.GetMinikinMeasuredText(), QORLineWidth(width), /*tabStops=*/{nullptr, 0, 0}));
     return result;
 }
 

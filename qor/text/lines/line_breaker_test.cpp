@@ -14,28 +14,31 @@ using ::testing::HasSubstr;
 template <typename String>
 MeasuredText Measure(const String& text, int size = 20) {
     MeasuredTextBuilder builder(text);
-    builder.AppendStyleRun(MakeCellPaint(true, size), static_cast<uint32_t>(text.size()), false);
+    builder.AppendStyleRun(MakeMultilineCellPaint(size), static_cast<uint32_t>(text.size()),
+                           /*isRtl=*/false);
     return builder.Build();
 }
 
 TEST(LineBreaker, UnionsCountLinesAndUnitsOfAllParagraphs) {
     const std::string first = "aaa bb ccc";
     const std::wstring second = L"dd eee";
+    // The lines are "aaa ", "bb " and "ccc", then "dd " and "eee".
     LineBreaker::ResultUnion lines;
     lines.AddResult(LineBreaker().ComputeLineBreaks(Measure(first), first, Cells(3.5f)));
     lines.AddResult({});
     lines.AddResult(LineBreaker().ComputeLineBreaks(Measure(second), second, Cells(3.5f)));
+    // The letters of the second paragraph are twice as large here, to tell them from the first.
     MeasuredTextUnion advances;
     advances.AddMeasuredText(Measure(first));
     advances.AddMeasuredText(MeasuredText());
     advances.AddMeasuredText(Measure(second, 40));
 
-    // The lines are "aaa ", "bb " and "ccc", then "dd " and "eee". For the advances, the second
-    // paragraph has letters twice as large.
     EXPECT_EQ(lines.GetLineCount(), 5u);
     EXPECT_EQ(lines.GetLineBreakOffset(3), 13);
     EXPECT_EQ(lines.GetLineWidth(3), Cells(2));
+    // Letters reach further above the baseline, which counts as negative, than below it.
     EXPECT_LT(lines.GetLineAscent(3), -lines.GetLineDescent(3));
+    // Offset 9 is the last letter of the first paragraph, and 10 the first of the second.
     EXPECT_EQ(advances.GetCharWidthAt(9), Cells(1));
     EXPECT_NEAR(advances.GetCharWidthAt(10), Cells(2), 1);
     const std::string log = CaptureLog([&] {
@@ -48,8 +51,8 @@ TEST(LineBreaker, UnionsCountLinesAndUnitsOfAllParagraphs) {
 
 TEST(LineBreaker, InvalidTextsAndLinesAreLogged) {
     const std::string log = CaptureLog([] {
-        MeasuredTextBuilder builder(nullptr, 3);
-        builder.AppendStyleRun(QORPaint(), 3, false);
+        MeasuredTextBuilder builder(/*text=*/nullptr, 3);
+        builder.AppendStyleRun(QORPaint(), 3, /*isRtl=*/false);
         const MeasuredText nothing = builder.Build();
         EXPECT_EQ(LineBreaker().ComputeLineBreaks(nothing, nullptr, 3, 9).GetLineCount(), 0u);
         const LineBreaker::Result none = LineBreaker().ComputeLineBreaks(nothing, u"abc", 3, 9);

@@ -10,12 +10,20 @@
 namespace KIVO::QOR::Testing {
 
 /// Returns a paint in which every letter, the space and the ellipsis have the same width: one cell.
-inline QORPaint MakeCellPaint(bool multipleLine = false, int size = 20) {
+/// It allows only a single line.
+inline QORPaint MakeCellPaint(int size = 20) {
     FontManager::SystemFontInitialize();
     QORPaint paint;
     paint.SetFont(FontManager::MONOSPACE);
     paint.SetTextSize(size);
-    paint.SetMultipleLine(multipleLine);
+    paint.SetMultipleLine(false);
+    return paint;
+}
+
+/// Like MakeCellPaint, but the paint allows several lines.
+inline QORPaint MakeMultilineCellPaint(int size = 20) {
+    QORPaint paint = MakeCellPaint(size);
+    paint.SetMultipleLine(true);
     return paint;
 }
 

@@ -89,8 +89,15 @@ std::u16string MakeEmailAddress() {
 }
 
 std::u16string MakePhoneNumber() {
-    return uR"((\()?\+?(0{1,2})?-?(1-?\d{0,3}|[234689]\d{1,2}|5\d{1,2}-?(\d)?|7)?(\))?-?)"
-           uR"((\()?((\d{1,4})?|(\d{1,3})?)(\))?-?\d{3,14}(-?\d{1,4})?(?![\d@\.]+|$))";
+    // The codes may be missing, or stand in brackets.
+    const std::u16string countryCode =
+        uR"((\()?\+?(0{1,2})?-?(1-?\d{0,3}|[234689]\d{1,2}|5\d{1,2}-?(\d)?|7)?(\))?-?)";
+    const std::u16string areaCode = uR"((\()?((\d{1,4})?|(\d{1,3})?)(\))?-?)";
+    const std::u16string numberWithExtension = uR"(\d{3,14}(-?\d{1,4})?)";
+    // Hosts rely on this rule: no number ends before a digit, an "@" or a full stop, nor at the end
+    // of the text.
+    const std::u16string end = uR"((?![\d@\.]+|$))";
+    return countryCode + areaCode + numberWithExtension + end;
 }
 
 }  // namespace KIVO::QOR::LinkPatterns

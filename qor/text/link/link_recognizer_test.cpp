@@ -76,6 +76,7 @@ TEST_F(LinkRecognizerTest, FindsLinksOfEachKind) {
 }
 
 TEST_F(LinkRecognizerTest, FirstOrLongerOfOverlappingLinksStays) {
+    // 0xF asks for links of all kinds.
     EXPECT_EQ(Targets(u"a.org@mail.com 12345.com/678 ", 0xF),
               "mailto:a.org@mail.com|http://12345.com/678|");
 

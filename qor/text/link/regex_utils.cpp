@@ -19,6 +19,7 @@ bool Failed(UErrorCode status, const char* function, const char* call) {
     return U_FAILURE(status);
 }
 
+/// A callback of ICU. The type of the progress differs between the two kinds of callbacks.
 template <typename Progress>
 UBool HasTimeLeft(const void* deadlineNs, Progress) {
     return SteadyClock::NowNs() < *static_cast<const int64_t*>(deadlineNs);

@@ -165,7 +165,7 @@ float ConstLayout::GetLineStartX(uint32_t line, bool indent) const {
 
 float ConstLayout::GetLineEndX(uint32_t line, bool trailing) const {
     const LineInfo& info = GetLine(line);
-    return info.startX + info.GetSign() * GetLineWidth(line, false, trailing);
+    return info.startX + info.GetSign() * GetLineWidth(line, /*indent=*/false, trailing);
 }
 
 float ConstLayout::GetLineLeftX(uint32_t line, bool extras) const {
@@ -177,15 +177,13 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {
-    // The top, the middle or the bottom of the text is aligned to the same point of the area.
-    const float anchor = -paint_->MoveByVerticalAlign(areaHeight, 0);
-    return paint_->MoveByVerticalAlign(made_.height, anchor);
+    return paint_->MoveByVerticalAlign(made_.height - areaHeight, 0);
 }
 
 float ConstLayout::GetShiftIn(float viewWidth) const {
     const bool showsStart = made_.lines.size() == 1 && made_.lines.front().isRtl &&
-                            GetLineWidth(0, true, true) > viewWidth;
-    return showsStart ? std::min(viewWidth - GetLineStartX(0, true), 0.0f) : 0;
+                            GetLineWidth(0, /*indent=*/true, /*trailing=*/true) > viewWidth;
+    return showsStart ? std::min(viewWidth - GetLineStartX(0, /*indent=*/true), 0.0f) : 0;
 }
 
 float ConstLayout::GetLineStartY(uint32_t line) const {
@@ -202,8 +200,8 @@ float ConstLayout::GetLineBaseLine(uint32_t line) const {
 }
 
 Rect ConstLayout::GetLineBounds(uint32_t line) const {
-    return Rect(GetLineLeftX(line, false), GetLineStartY(line), GetLineWidth(line, false, true),
-                GetLineHeight(line));
+    return Rect(GetLineLeftX(line, /*extras=*/false), GetLineStartY(line),
+                GetLineWidth(line, /*indent=*/false, /*trailing=*/true), GetLineHeight(line));
 }
 
 // Finding lines and runs. ------------------------------------------------------------------------

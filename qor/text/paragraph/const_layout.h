@@ -29,7 +29,8 @@ enum class CursorMoveDirection : uint8_t {
     AFTER = 5,
 };
 
-/// Lays out the text of a label or a text field in lines.
+/// Lays out the text of a label or a text field in lines. Despite its name, a layout can be changed
+/// and laid out again.
 ///
 /// The course of events: the setters store the inputs. DoLayout then lets a ParagraphMeasurer
 /// measure the paragraphs and a LineMaker make the lines. It replaces old results as a whole. After
@@ -61,7 +62,7 @@ public:
     const RichText* GetRichText() const { return richText_.Get(); }
     void SetPaint(const QORPaint* paint) { paint_ = paint; }
     const QORPaint* GetPaint() const { return paint_; }
-    /// Lines are broken, aligned and shortened to this width.
+    /// Lines are broken, aligned and truncated to this width.
     void SetWidthLimit(float width) { widthLimit_ = width; }
     float GetWidthLimit() const { return widthLimit_; }
 
@@ -82,14 +83,15 @@ public:
     void SetFallbackFontMetricsEnabled(bool enabled) { strategies_.fallbackFontMetrics = enabled; }
     bool IsFallbackFontMetricsEnabled() const { return strategies_.fallbackFontMetrics; }
 
-    /// Returns whether there are a paint and a text, and the width limit is not between 0 and 1.
+    /// Returns whether there are a paint and a text, and the width limit is valid. A limit between
+    /// 0 and 1 is not valid, but 0 and negative limits are: callers may rely on it.
     bool CheckValidityOfInputData() const;
 
     // Laying out. --------------------------------------------------------------------------------
 
-    /// Measures the paragraphs if `measureParagraphs` is true or none are measured yet. That
-    /// removes the lines. Then makes the lines if `makeLines` is true. If the inputs are not valid,
-    /// writes to the log. The layout then has no lines, but is as high as a single one.
+    /// Measures the paragraphs if `measureParagraphs` is true or none are measured yet; measuring
+    /// removes the old lines. Then makes new lines if `makeLines` is true. If the inputs are not
+    /// valid, only logs a warning: the layout then has no lines, but the height of a single line.
     void DoLayout(bool measureParagraphs, bool makeLines);
     /// Removes the results and keeps the inputs.
     void ClearLayout();

@@ -167,8 +167,8 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     while (target < line.end && IsSamePlace(line, target + 1, moved)) {
         ++target;
     }
-    // In a run against the line's direction, that offset can lie inside a cluster: the one that the
-    // cursor steps over, or the one after it.
+    // In a run against the line's direction, `target` can lie inside a cluster. If the cluster
+    // begins at the next place, the cursor stops at its start. Otherwise the cursor steps over it.
     if (const uint32_t edge = made_.GetClusterStart(line, target); edge >= moved) {
         return edge;
     }

@@ -27,12 +27,14 @@ protected:
 
 TEST_F(CursorTest, CursorFollowsTheDirectionOfEachRun) {
     LayOut(u"a" ALEF BET GIMEL u"b", 100);
+    // The Hebrew letters run from 40 back to 10, so offset 2, behind the first of them, is at 30.
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 30, 20, 40, 50));
     EXPECT_FALSE(layout_.IsRtlChar(0));
     EXPECT_TRUE(layout_.IsRtlChar(3));
     EXPECT_FALSE(layout_.IsRtlChar(5));
 
     LayOut(ALEF u"abc" BET, 100);
+    // The line starts at the right, and "abc" runs from 60 to 90.
     EXPECT_THAT(CursorXs(), ElementsAre(100, 90, 70, 80, 60, 50));
 
     LayOut(u"a" ALEF u" 12 " BET u"b", 100);
@@ -47,6 +49,7 @@ TEST_F(CursorTest, CursorFollowsTheDirectionOfEachRun) {
 TEST_F(CursorTest, StepsAndClicksStopOnlyBetweenClusters) {
     const std::u16string highSurrogate(1, 0xD83D);
     const std::u16string lowSurrogate(1, 0xDE00);
+    // Each text has the offsets at which the cursor can stop.
     for (const auto& [text, stops] : std::vector<std::pair<std::u16string, Offsets>>{
              {u"ax\u0301b", {0, 1, 3, 4}},
              {u"a" SMILEY SMILEY, {0, 1, 3, 5}},
@@ -130,6 +133,7 @@ TEST_F(CursorTest, ClickBehindAWrappedLineStaysOnThatLine) {
 }
 
 TEST_F(CursorTest, ClickFindsTheNearestCursorPlace) {
+    // The lines are "aaa ", "bbb", and two Hebrew letters from x = 50 back to 30.
     LayOut(u"aaa bbb\n" ALEF BET, 50);
     const float second = layout_.GetLineStartY(1);
     struct Case {
@@ -139,7 +143,7 @@ TEST_F(CursorTest, ClickFindsTheNearestCursorPlace) {
     };
     for (const Case& c : {Case{14, -100, 1},
                           {15, 1, 2},
-                          {14, second, 1},
+                          {14, second, 1},  // the edge still belongs to the first line
                           {14, second + 1, 5},
                           {-3e9f, second + 1, 4},
                           {3e9f, second + 1, 7},

@@ -80,7 +80,7 @@ void ConstLayoutRenderer::SetFadeEffectExecutor(FadeEffectExecutor executor) {
 void ConstLayoutRenderer::SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) {
     selectionStart_ = std::min(start, end);
     selectionEnd_ = std::max(start, end);
-    selectionColor_ = color.AsBgraInt();
+    selectionColor_ = color.AsBgraInt();  // 0xAARRGGBB, like AsArgbInt
 }
 
 // Lines. -----------------------------------------------------------------------------------------
@@ -96,6 +96,7 @@ void ConstLayoutRenderer::DrawInClip(CanvasHolder& holder) {
         DrawLines(holder, ANYWHERE, height, -ANYWHERE, ANYWHERE);
         return;
     }
+    // The view reaches from the origin to the right and bottom edges of the clip.
     const SkRect clip = holder.GetLocalClipBounds();
     DrawLines(holder, clip.right(), clip.bottom(), clip.top(), clip.bottom());
 }
@@ -192,8 +193,8 @@ void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
     // that is as wide as the tab continues them.
     if (paint_.IsUnderline() || paint_.IsStrikeThrough()) {
         Fade(placed.line);
-        paint_.SetWordSpacing(0);
-        paint_.SetWordSpacing(placed.run.width - paint_.MeasureText(u" ", false));
+        paint_.SetWordSpacing(0);  // MeasureText would add it to the width of the space
+        paint_.SetWordSpacing(placed.run.width - paint_.MeasureText(u" ", /*rtl=*/false));
         DrawText(placed, TextPart::All(u" "));
     }
 }
@@ -218,6 +219,7 @@ void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const TextPart& text
     if (shadow.radius > 0) {
         QORPaint blurred = paint_;
         blurred.SetBlurDrawLooper(shadow);
+        // Keeps the font, but takes a brush that draws only the shadow.
         static_cast<Brush&>(blurred) = Brush(MakeShadowPaint(blurred, ShadowOf::SHAPE));
         if (blurred.GetSkPaint().getMaskFilter() == nullptr) {
             LogError("MaskFilter GetBlurMaskFilter: failed");
@@ -269,8 +271,8 @@ void ConstLayoutRenderer::DrawDecorations(CanvasHolder& holder, const LineInfo& 
         ResetPaint();
         paint_.SetAntiAlias(true);
         paint_.SetStyle(SkPaint::kFill_Style);
-        paint_.SetColor(color);  // Fade uses this colour
-        if (layout_->GetLineCount() == 1) {
+        paint_.SetColor(color);              // Fade uses this colour
+        if (layout_->GetLineCount() == 1) {  // for several lines, Fade only logs a warning
             Fade(line);
         }
         holder.DrawRect(bar, paint_);
@@ -309,7 +311,8 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
             underlineColor = color != 0 ? color : SK_ColorBLACK;
         }
     });
-    // They are drawn as bars later, so that those of neighbouring runs join.
+    // Underlines and strike-throughs are drawn as bars later, so that the bars of neighbouring runs
+    // join.
     ClearUnderlineAndStrikeThrough(paint_);
     if (!underline && !strikeThrough) {
         return;

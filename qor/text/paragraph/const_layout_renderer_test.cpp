@@ -10,6 +10,7 @@
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
 #include "testing/box_paint.h"
+#include "testing/capture_log.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -167,6 +168,7 @@ TEST_F(RendererTest, LettersStandBetweenTheirCursors) {
                 layout_.SetJustifyStrategy(justify);
                 LayOut(text, 250);
                 ExpectInkBetweenTheCursors();
+                // Compare again with indents, and with a style on a part of the text.
                 AddStyle<IndentRichStyle>(0, 1, std::vector<uint32_t>{30, 10});
                 AddStyle<ForegroundColorRichStyle>(1, 5, SK_ColorBLACK);
                 ExpectInkBetweenTheCursors();
@@ -176,6 +178,7 @@ TEST_F(RendererTest, LettersStandBetweenTheirCursors) {
 }
 
 TEST_F(RendererTest, EllipsisHyphenAndWordSpacingAreDrawnAsMeasured) {
+    // An ellipsis at each place, in both directions.
     paint_.SetMaxLines(1);
     for (const uint32_t mode :
          {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {
@@ -187,6 +190,7 @@ TEST_F(RendererTest, EllipsisHyphenAndWordSpacingAreDrawnAsMeasured) {
             ExpectInkBetweenTheCursors();
         }
     }
+    // A hyphen at the end of a line, and wider spaces.
     paint_.SetMaxLines(9);
     paint_.SetWordSpacing(9);
     paint_.SetLocaleListId(minikin::registerLocaleList("en-US"));
@@ -207,6 +211,7 @@ TEST_F(RendererTest, WordOfTheOtherDirectionEndsWithinItsLine) {
 TEST_F(RendererTest, SqueezedLineIsDrawnSqueezed) {
     layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
     layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);
+    // The line is 7 pixels too narrow for the six single letters, so their spaces shrink.
     LayOut(u"o o o o o o oooooooo", paint_.MeasureText(u"o o o o o o", false) - 7);
     ASSERT_LT(layout_.GetLineInfos()[0].justifySpacing, 0);
     ExpectInkBetweenTheCursors();
@@ -248,6 +253,7 @@ TEST_F(RendererTest, RecordingGetsEveryLineUnlessClipped) {
         holder.ClipRect({0, 0, WIDTH, HEIGHT}, PlatformCanvas::ClipOp::INTERSECT);
         renderer.DrawInClip(holder);
     };
+    // With a clip, only the lines near it are recorded.
     EXPECT_LT(Play(drawClipped), 10u);
     EXPECT_GT(Find(SK_ColorBLACK).bottom(), HEIGHT - 40);
 }
@@ -286,6 +292,7 @@ TEST_F(RendererTest, RightToLeftLineThatFitsTheClipIsNotMoved) {
 TEST_F(RendererTest, SelectionLiesBehindItsLettersInEitherDirection) {
     const auto red = Colors::RgbColor::FromArgbInt(SK_ColorRED);
     LayOut(u"one two", WIDTH);
+    // The end of a selection may come before its start.
     Renderer().SetSelection(5, 1, red);
     Draw();
     ExpectAt(SK_ColorRED, X(1), 0, X(5), layout_.GetHeight());
@@ -297,6 +304,7 @@ TEST_F(RendererTest, SelectionLiesBehindItsLettersInEitherDirection) {
     Draw();
     ExpectAt(SK_ColorRED, X(2), 0, X(4), layout_.GetHeight());
 
+    // An empty selection is not drawn.
     Renderer().SetSelection(2, 2, red);
     Draw();
     EXPECT_TRUE(Find(SK_ColorRED).isEmpty());
@@ -307,8 +315,8 @@ TEST_F(RendererTest, CharacterStylesChangeOnlyTheirLetters) {
     LayOut(u"A", WIDTH);
     Draw();
     const auto bearing = static_cast<float>(Find(SK_ColorBLACK).left());
-    // Expects that the second of three letters is scaled and shifted, and the others are not. Then
-    // lays out a text without styles.
+    // Makes the second of three letters red. Expects that it is scaled and shifted, and the others
+    // are not.
     const auto expectRedBox = [&](float scaleX, float scaleY, float shift) {
         AddStyle<ForegroundColorRichStyle>(1, 2, SK_ColorRED);
         Draw();
@@ -317,28 +325,40 @@ TEST_F(RendererTest, CharacterStylesChangeOnlyTheirLetters) {
         ExpectAt(SK_ColorRED, left, bottom - 28 * scaleY, left + 16 * scaleX, bottom);
         ExpectAt(SK_ColorBLACK, bearing, Baseline() - 28, X(2) + bearing + 16, Baseline());
         EXPECT_NEAR(X(2), 20 + 20 * scaleX, 0.1);
-        LayOut(u"AAA", WIDTH);
     };
     LayOut(u"AAA", WIDTH);
     AddStyle<FontSizeRichStyle>(2, 2, 3.0f);  // covers nothing yet
     expectRedBox(1, 1, 0);
+
+    LayOut(u"AAA", WIDTH);
     AddStyle<FontSizeRichStyle>(1, 2, 2.0f);
     expectRedBox(2, 2, 0);
+
+    LayOut(u"AAA", WIDTH);
     AddStyle<HorizontalScaleRichStyle>(1, 2, 2.0f);
     expectRedBox(2, 1, 0);
+
+    // Superscripts and subscripts have two thirds of the text size: 26 in place of 40, which is a
+    // scale of 0.65. The shift keeps the top or the bottom of the letter in place.
     const QORPaint::FontMetrics font = paint_.GetFontMetrics();
+    LayOut(u"AAA", WIDTH);
     AddStyle<SuperscriptRichStyle>(1, 2);
     expectRedBox(0.65f, 0.65f, std::trunc(font.ascent * 0.35f));
+
+    LayOut(u"AAA", WIDTH);
     AddStyle<SubscriptRichStyle>(1, 2);
     expectRedBox(0.65f, 0.65f, std::trunc(font.descent * 0.35f));
+
     TextForm form;
     form.SetFont(&paint_.GetFont());
-    form.SetTextSize(20);
+    form.SetTextSize(20);  // half the size that UseBoxes sets
+    LayOut(u"AAA", WIDTH);
     AddStyle<TextFormRichStyle>(1, 2, form);
     expectRedBox(0.5f, 0.5f, 0);
 
     const Font boxes = paint_.GetFont();
     UseFont("DejaVu Sans");
+    LayOut(u"AAA", WIDTH);
     AddStyle<FontRichStyle>(0, 3, boxes);
     expectRedBox(1, 1, 0);
 }
@@ -396,6 +416,8 @@ TEST_F(RendererTest, FontSizeAppliesToWholeLetters) {
                 Draw();
                 return Coverage();
             };
+            // A style that ends within a letter also applies to the rest of that letter. A style
+            // that starts within a letter applies only from the next letter on.
             const std::vector<unsigned> whole = drawFromTo(0, end);
             const std::vector<unsigned> rest =
                 drawFromTo(end, static_cast<uint32_t>(c.text.size()));
@@ -470,7 +492,7 @@ TEST_F(RendererTest, BackgroundsAndUnderlinesCoverTheirRanges) {
     ExpectAt(SK_ColorBLUE, X(4), Baseline() + 3, X(6), Baseline() + 5);
     EXPECT_NEAR(Find(SK_ColorMAGENTA).left(), X(12), 1);
     EXPECT_NEAR(Find(SK_ColorMAGENTA).bottom(), Baseline() + 5, 1);
-    EXPECT_LT(Find(SK_ColorMAGENTA).top(), Baseline() - 15);
+    EXPECT_LT(Find(SK_ColorMAGENTA).top(), Baseline() - 15);  // the letters of the link
 
     LayOut(u"  \t  ", WIDTH);
     paint_.SetColor(SK_ColorRED);
@@ -489,6 +511,7 @@ TEST_F(RendererTest, UnderlineFollowsSizeAndShiftOfLettersAndTabs) {
     AddStyle<TextFormRichStyle>(0, 3, form);
     AddStyle<UnderlineRichStyle>(0, 3, SK_ColorBLUE);
     Draw();
+    // The superscript has a text size of 16, so its underline lies 1.3 to 2.3 below its baseline.
     const float baseline = Baseline() + std::trunc(paint_.GetFontMetrics().ascent / 2);
     for (const float x : {1.0f, (X(1) + X(2)) / 2}) {
         EXPECT_EQ(SkColorGetB(raster_.At(TruncToInt(x), TruncToInt(baseline + 1.8f))), 255u) << x;
@@ -557,6 +580,7 @@ TEST_F(RendererTest, UnderlineAndStrikeThroughOfPaintCoverSpaces) {
                     AddStyle<ForegroundColorRichStyle>(0, 1, SK_ColorRED);
                 }
                 Draw();
+                // Counts the drawn pixels in the middle of the space or tab at offset 1.
                 int ink = 0;
                 for (int y = 0; y < HEIGHT; ++y) {
                     ink += raster_.At(TruncToInt((X(1) + X(2)) / 2), y) != SK_ColorTRANSPARENT;
@@ -575,8 +599,8 @@ TEST_F(RendererTest, OnlyTextCastsAShadow) {
     const SkIRect box = Find(SK_ColorBLACK);
     paint_.SetBlurDrawLooper({100, 0, 1, 0x800000FF});
     Draw();
-    // The shadow lies 100 to the right. It has no shadow of its own, nor does the background have
-    // one.
+    // (8, 14) is the middle of the box. The shadow lies 100 to the right. It has no shadow of its
+    // own, nor does the background have one.
     EXPECT_EQ(raster_.At(box.left() + 108, box.top() + 14), 0x800000FF);
     EXPECT_EQ(raster_.At(box.left() + 208, box.top() + 14), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster_.At(box.left() + 108, box.bottom() + 5), SK_ColorTRANSPARENT);
@@ -598,10 +622,9 @@ TEST_F(RendererTest, OnlySingleLineMarqueeIsFaded) {
     paint_.SetTruncationMode(QORPaint::MARQUEE);
     Draw();
     LayOut(u"A\nA", WIDTH);
-    testing::internal::CaptureStdout();
-    Draw();
-    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+    EXPECT_THAT(CaptureLog([this] { Draw(); }),
                 HasSubstr("MultiLine AutoScroll is NOT Support For Now"));
+    // Only the second Draw has called the executor. The text is 40 wide.
     EXPECT_THAT(calls, testing::ElementsAre(std::pair(0.0f, 40.0f)));
 }
 
@@ -618,9 +641,7 @@ TEST_F(RendererTest, LayoutThatLosesItsPaintKeepsMeasuresButDrawsNothing) {
 
 TEST_F(RendererTest, RendererCreatedWithoutPaintNeverDraws) {
     layout_.SetPaint(nullptr);
-    testing::internal::CaptureStdout();
-    Renderer();
-    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+    EXPECT_THAT(CaptureLog([this] { Renderer(); }),
                 HasSubstr("ConstLayoutRenderer:Layout can not be null"));
     layout_.SetPaint(&paint_);
     LayOut(u"a", WIDTH);

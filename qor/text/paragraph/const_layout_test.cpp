@@ -4,6 +4,7 @@
 #include "qor/text/rich/image_rich_style.h"
 #include "qor/text/rich/paragraph_styles.h"
 #include "qor/text/rich/text_form_rich_style.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -21,6 +22,7 @@ protected:
 };
 
 TEST_F(ConstLayoutTest, TextIsSplitAtLineFeedsAndWrapped) {
+    // A line of 70 pixels holds seven letters.
     for (const auto& [text, lines] : std::vector<std::pair<std::u16string, std::u16string>>{
              {u"", u""},
              {u"abc\n", u"abc|"},
@@ -37,23 +39,25 @@ TEST_F(ConstLayoutTest, TextIsSplitAtLineFeedsAndWrapped) {
 TEST_F(ConstLayoutTest, WidthsAndIndicesCanIncludeTrailingSpaces) {
     // The lines are empty, "aaa bb  " and "cc".
     LayOut(u"\naaa bb  cc", 60);
-    EXPECT_EQ(layout_.GetWidth(false), 60);
-    EXPECT_EQ(layout_.GetWidth(true), 80);
+    EXPECT_EQ(layout_.GetWidth(/*trailing=*/false), 60);
+    EXPECT_EQ(layout_.GetWidth(/*trailing=*/true), 80);
     EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 100);
-    EXPECT_EQ(layout_.GetLineLastCharIndex(0, true), 0xFFFFFFFF);  // 0 - 1: the line is empty
+    // The first line is empty, so its last index is 0 - 1.
+    EXPECT_EQ(layout_.GetLineLastCharIndex(0, /*trailing=*/true), 0xFFFFFFFF);
     EXPECT_EQ(layout_.GetLineFirstCharIndex(1), 1u);
-    EXPECT_EQ(layout_.GetLineLastCharIndex(1, false), 6u);
-    EXPECT_EQ(layout_.GetLineLastCharIndex(1, true), 8u);
+    EXPECT_EQ(layout_.GetLineLastCharIndex(1, /*trailing=*/false), 6u);
+    EXPECT_EQ(layout_.GetLineLastCharIndex(1, /*trailing=*/true), 8u);
     EXPECT_EQ(layout_.GetLineBounds(1),
               Rect(0, layout_.GetLineHeight(0), 80, layout_.GetLineHeight(1)));
     EXPECT_EQ(layout_.GetLineBounds(3), Rect());
-    EXPECT_EQ(layout_.GetLineLastCharIndex(3, true), 0u);
+    EXPECT_EQ(layout_.GetLineLastCharIndex(3, /*trailing=*/true), 0u);
     EXPECT_EQ(layout_.GetLineHeightMetrics(3).top, font_.top);
 }
 
 TEST_F(ConstLayoutTest, CarriageReturnBeforeLineFeedBelongsToTheBreak) {
+    // The lines are "a" and "b\rc". The second one starts at offset 3.
     LayOut(u"a\r\nb\rc", 100);
-    EXPECT_EQ(layout_.GetLineWidth(0, false, true), 10);
+    EXPECT_EQ(layout_.GetLineWidth(0, /*indent=*/false, /*trailing=*/true), 10);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 0, 10, testing::_, testing::_));
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, CursorMoveDirection::AFTER), 3u);
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(3, CursorMoveDirection::BEFORE), 1u);
@@ -61,6 +65,7 @@ TEST_F(ConstLayoutTest, CarriageReturnBeforeLineFeedBelongsToTheBreak) {
 }
 
 TEST_F(ConstLayoutTest, LineBreakStrategyDecidesWhereLinesEnd) {
+    // `first` has the lines of a text in 60 pixels, and `second` those of another text in 80.
     for (const auto& [strategy, first, second] :
          std::vector<std::tuple<LineBreakStrategy, std::u16string, std::u16string>>{
              {LineBreakStrategy::GREEDY, u"aaa bb |cc |ddddd", u"aa bb cc |dd"},
@@ -84,11 +89,11 @@ TEST_F(ConstLayoutTest, HyphenCountsOnlyWhileItsWordIsDivided) {
     layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
     LayOut(u"hyphenation", 75);
     EXPECT_EQ(Lines(), u"hyphen|ation");
-    EXPECT_EQ(layout_.GetLineWidth(0, false, true), 70);
+    EXPECT_EQ(layout_.GetLineWidth(0, /*indent=*/false, /*trailing=*/true), 70);
 
     layout_.SetWidthLimit(200);
-    layout_.DoLayout(false, true);
-    EXPECT_EQ(layout_.GetWidth(true), 110);
+    layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true);
+    EXPECT_EQ(layout_.GetWidth(/*trailing=*/true), 110);
 }
 
 TEST_F(ConstLayoutTest, LetterThatLosesItsNeighbourIsMeasuredAgain) {
@@ -118,18 +123,21 @@ TEST_F(ConstLayoutTest, LinesArePlacedByAlignmentDirectionAndIndent) {
           {ALIGN_END, 70, 30}}) {
         SCOPED_TRACE(c.flags);
         paint_.SetTextAlignment(c.flags);
+        // Both lines are 30 wide, and get an indent of 10 on the side where they start.
         LayOut(u"abc\n" ALEF BET GIMEL, 100);
         AddStyle<IndentRichStyle>(0, 7, Pixels{10});
-        EXPECT_EQ(layout_.GetLineStartX(0, false), c.ltr);
-        EXPECT_EQ(layout_.GetLineLeftX(0, true), c.ltr - 10);
-        EXPECT_EQ(layout_.GetLineRightX(0, true), c.ltr + 30);
-        EXPECT_EQ(layout_.GetLineStartX(1, false), c.rtl);
-        EXPECT_EQ(layout_.GetLineLeftX(1, true), c.rtl - 30);
-        EXPECT_EQ(layout_.GetLineRightX(1, true), c.rtl + 10);
+        EXPECT_EQ(layout_.GetLineStartX(0, /*indent=*/false), c.ltr);
+        EXPECT_EQ(layout_.GetLineLeftX(0, /*extras=*/true), c.ltr - 10);
+        EXPECT_EQ(layout_.GetLineRightX(0, /*extras=*/true), c.ltr + 30);
+        EXPECT_EQ(layout_.GetLineStartX(1, /*indent=*/false), c.rtl);
+        EXPECT_EQ(layout_.GetLineLeftX(1, /*extras=*/true), c.rtl - 30);
+        EXPECT_EQ(layout_.GetLineRightX(1, /*extras=*/true), c.rtl + 10);
     }
 }
 
 TEST_F(ConstLayoutTest, AlignmentIgnoresSpacesOnlyWhereALineWraps) {
+    // The first and the third line wrap, and count as 40 wide. The others end a paragraph, and
+    // count as 50 wide with their space. Lines from right to left start at their right edge.
     struct Case {
         uint32_t alignment;
         std::vector<float> starts;  // start x of each line
@@ -142,7 +150,7 @@ TEST_F(ConstLayoutTest, AlignmentIgnoresSpacesOnlyWhereALineWraps) {
         LayOut(u"abcd abcd \n" ALEF BET GIMEL ALEF u" " ALEF BET GIMEL ALEF u" ", 70);
         std::vector<float> starts;
         for (uint32_t line = 0; line < layout_.GetLineCount(); ++line) {
-            starts.push_back(layout_.GetLineStartX(line, false));
+            starts.push_back(layout_.GetLineStartX(line, /*indent=*/false));
         }
         EXPECT_EQ(starts, c.starts);
     }
@@ -157,6 +165,7 @@ TEST_F(ConstLayoutTest, FinalBlankLineCopiesDirectionAndAlignment) {
     LayOut(u"", 100);
     EXPECT_EQ(layout_.GetCursorXPosByOffset(0), 100);
 
+    // The later style centres the "b", and the blank line after it is centred too.
     LayOut(u"a\nb\n", 100);
     AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_RIGHT);
     AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_HORIZONTAL_CENTER);
@@ -164,9 +173,11 @@ TEST_F(ConstLayoutTest, FinalBlankLineCopiesDirectionAndAlignment) {
 }
 
 TEST_F(ConstLayoutTest, StyleOfABlankLineChangesOnlyThatLine) {
+    // The blank line at offset 2 moves to the right.
     LayOut(u"a\n\nb\n", 100);
     AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_RIGHT);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 100, 0, 10, 0));
+    // A style of the final blank line does not move the line before it.
     LayOut(u"a\n", 100);
     AddStyle<AlignmentRichStyle>(2, 2, QORPaint::ALIGN_RIGHT);
     EXPECT_EQ(layout_.GetCursorXPosByOffset(0), 0);
@@ -177,11 +188,12 @@ TEST_F(ConstLayoutTest, IndentsAddUpAndNarrowTheirLines) {
     AddStyle<IndentRichStyle>(0, 1, Pixels{10, 20});
     AddStyle<BulletRichStyle>(0, 1, Pixels{5}, 2u);
     AddStyle<IndentRichStyle>(0, 1, Pixels{});
+    // The indents are 10 + 5 in the first line, and 20 + 5 in the other lines of the paragraph.
     EXPECT_EQ(Lines(), u"aa bb |cc |dd|ee");
     EXPECT_THAT((Pixels{layout_.GetLineIndent(0), layout_.GetLineIndent(1),
                         layout_.GetLineIndent(2), layout_.GetLineIndent(3)}),
                 ElementsAre(15, 25, 25, 0));
-    EXPECT_EQ(layout_.GetLineWidth(0, true, false), 65);
+    EXPECT_EQ(layout_.GetLineWidth(0, /*indent=*/true, /*trailing=*/false), 65);
     EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 125);
 }
 
@@ -190,8 +202,10 @@ TEST_F(ConstLayoutTest, TabsLeadToTheNextStop) {
     LayOut(u"\t\ta\tb", 500);
     EXPECT_TRUE(layout_.IsLineContainsTab(0));
     EXPECT_THAT(CursorXs(), ElementsAre(0, 40, 80, 90, 120, 130));
+    // Stops at 25 and 70, and then at each multiple of 100.
     AddStyle<TabStopsRichStyle>(0, 5, Pixels{70, 25}, 100u);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 25, 70, 80, 100, 110));
+    // Only one stop, at 25: the tabs after it have no width.
     AddStyle<TabStopsRichStyle>(0, 5, Pixels{25}, 0u);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 25, 25, 35, 35, 45));
     EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 45);
@@ -200,6 +214,7 @@ TEST_F(ConstLayoutTest, TabsLeadToTheNextStop) {
 TEST_F(ConstLayoutTest, AlignmentIncludesTheWidthOfTabs) {
     paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
     LayOut(u"a\tb", 100);
+    // The tab leads from 10 to 40, so the line is 50 wide.
     EXPECT_THAT(CursorXs(), ElementsAre(50, 60, 90, 100));
 }
 
@@ -207,9 +222,12 @@ TEST_F(ConstLayoutTest, EachPassJustifiesAllButTheLastLine) {
     paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
     layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);
     LayOut(u"a b c dd e", 70);
+    // The first line is "a b c ". Its two inner spaces share the 20 pixels that are left. The last
+    // line is only aligned.
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 30, 40, 60, 70, 30, 40, 50, 60, 70));
+    // With more room, the text is a single line.
     layout_.SetWidthLimit(100);
-    layout_.DoLayout(false, true);
+    layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100));
 }
 
@@ -221,13 +239,14 @@ TEST_F(ConstLayoutTest, LastAllowedLineIsSqueezedButNotStretched) {
     for (const auto& [limit, width] : {std::pair(66.0f, 66.0f), {74.0f, 70.0f}}) {
         LayOut(u"a b c d eeeeee", limit);
         ASSERT_EQ(Lines(), u"a b c d |eeeeee");
-        EXPECT_NEAR(layout_.GetLineWidth(0, false, false), width, 0.01);
+        EXPECT_NEAR(layout_.GetLineWidth(0, /*indent=*/false, /*trailing=*/false), width, 0.01);
     }
 }
 
 TEST_F(ConstLayoutTest, WordSpacingOfThePaintCountsForBreaksAndCursors) {
     paint_.SetWordSpacing(5);
     LayOut(u"a b c", 50);
+    // Each space is 15 wide, so the "c" no longer fits into the first line.
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 25, 35, 0, 10));
 }
 
@@ -276,12 +295,13 @@ TEST_F(ConstLayoutTest, FallbackFontsMakeLinesHigherOnlyIfEnabled) {
     LayOut(u"a", 100);
     EXPECT_EQ(layout_.GetLineHeightMetrics(0).ascent, font_.ascent);
     layout_.SetFallbackFontMetricsEnabled(true);
-    layout_.DoLayout(false, true);
+    layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true);
     EXPECT_EQ(layout_.GetLineHeightMetrics(0).ascent, -20);
 }
 
 TEST_F(ConstLayoutTest, StylesChangeTheHeightOfTheirOwnLines) {
     layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
+    // The lines start at the offsets 0, 3, 6, 8, 9 and 11.
     LayOut(u"aa bb\nc\n\nd\ne", 35);
     const float plain = layout_.GetLineHeight(0);
     AddStyle<FontSizeRichStyle>(3, 4, 2.0f);
@@ -311,6 +331,7 @@ TEST_F(ConstLayoutTest, LineGrowsByTheBaselineShift) {
 
 TEST_F(ConstLayoutTest, ImageReplacesItsTextAndSetsTheLineHeight) {
     GreenElement element(35, 101);
+    // A centred image of 101 pixels reaches 51 above the middle, and 50 below it.
     const float middle = (font_.top + font_.bottom) / 2;
     for (const auto& [alignment, top, bottom] : std::vector<std::tuple<uint8_t, float, float>>{
              {ImageRichStyle::ALIGN_TOP, font_.top, font_.top + 101},
@@ -327,7 +348,7 @@ TEST_F(ConstLayoutTest, ImageReplacesItsTextAndSetsTheLineHeight) {
         EXPECT_FLOAT_EQ(layout_.GetLineHeightMetrics(0).bottom, bottom);
     }
     layout_.SetWidthLimit(40);
-    layout_.DoLayout(false, true);
+    layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true);
     EXPECT_EQ(Lines(), u"a|\uFFFC..|b");
 
     // The image replaces a character that belongs to the letter before.
@@ -342,11 +363,12 @@ TEST_F(ConstLayoutTest, ImageReplacesItsTextAndSetsTheLineHeight) {
 
 TEST_F(ConstLayoutTest, MakingLinesAgainKeepsTheMeasuredText) {
     LayOut(u"aa bb", 100);
+    // The new text counts only when the paragraphs are measured.
     text_ = u"c";
     layout_.SetWidthLimit(30);
-    layout_.DoLayout(false, true);
+    layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true);
     EXPECT_EQ(Lines(), u"aa |bb");
-    layout_.DoLayout(true, false);
+    layout_.DoLayout(/*measureParagraphs=*/true, /*makeLines=*/false);
     EXPECT_EQ(layout_.GetLineCount(), 0u);
     EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 10);
 }
@@ -356,20 +378,18 @@ TEST_F(ConstLayoutTest, InvalidInputLeavesNoLinesAndTheHeightOfOne) {
         LayOut(u"ab", width);
         EXPECT_EQ(Lines(), u"a|b");
     }
-    testing::internal::CaptureStdout();
-    LayOut(u"ab", 0.5f);
-    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+    EXPECT_THAT(CaptureLog([this] { LayOut(u"ab", 0.5f); }),
                 HasSubstr("[ConstLayout] Unable to do text layout for input data invalid."));
     EXPECT_EQ(layout_.GetLineCount(), 0u);
     EXPECT_EQ(layout_.GetHeight(), font_.bottom - font_.top);
     layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
-    layout_.DoLayout(false, false);
+    layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/false);
     EXPECT_EQ(layout_.GetHeight(), font_.descent - font_.ascent);
 }
 
 TEST_F(ConstLayoutTest, LayoutWithoutInputsReturnsZeros) {
     ConstLayout empty;
-    empty.DoLayout(true, true);
+    empty.DoLayout(/*measureParagraphs=*/true, /*makeLines=*/true);
     EXPECT_EQ(empty.GetHeight(), 0);
     EXPECT_EQ(empty.GetDefaultTextLineHeight(), 0u);
     EXPECT_EQ(empty.GetLineBaseLine(0), 0);
@@ -395,12 +415,14 @@ TEST_F(ConstLayoutTest, LastAllowedLineIsShortened) {
         int maxLines;
         std::u16string text;
         std::u16string lines;
-        uint32_t start = 0;  // of the hidden range
+        // The range that the ellipsis replaces. Without an ellipsis, the start can be set too.
+        uint32_t start = 0;
         uint32_t count = 0;
     };
     constexpr uint32_t START = QORPaint::TRUNCATE_START;
     constexpr uint32_t MIDDLE = QORPaint::TRUNCATE_MIDDLE;
     constexpr uint32_t END = QORPaint::TRUNCATE_END;
+    // A line of 50 pixels holds five characters, with the ellipsis. A dot stands for a hidden unit.
     const std::vector<Case> cases{
         {END, 1, u"abcdeghk", u"abcd…...", 4, 4},
         {START, 1, u"abcdeghk", u"…...eghk", 0, 4},
@@ -446,7 +468,7 @@ TEST_F(ConstLayoutTest, LastAllowedLineIsShortened) {
             EXPECT_EQ(Lines(), c.lines);
             EXPECT_EQ(std::pair(start, count), std::pair(c.start, c.count));
             EXPECT_EQ(layout_.GetDisplayText().size(), c.text.size());
-            EXPECT_LE(layout_.GetWidth(false), 50);
+            EXPECT_LE(layout_.GetWidth(/*trailing=*/false), 50);
         }
     }
 }
@@ -456,7 +478,7 @@ TEST_F(ConstLayoutTest, ShortenedLineIsAlignedAndPaddedAsTheLast) {
     paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
     paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
     LayOut(u"abcdegh\nk", 45);
-    EXPECT_EQ(layout_.GetLineStartX(0, false), 5);
+    EXPECT_EQ(layout_.GetLineStartX(0, /*indent=*/false), 5);  // "abc…" is 40 wide
     EXPECT_EQ(layout_.GetHeight(), font_.bottom - font_.top);
 }
 
@@ -466,7 +488,7 @@ TEST_F(ConstLayoutTest, EllipsisOverAWholeRunHasItsOwnWidth) {
     LayOut(u"abc ghkl", 50);
     AddStyle<ForegroundColorRichStyle>(4, 8, SK_ColorRED);
     EXPECT_EQ(Lines(), u"abc …...");
-    EXPECT_EQ(layout_.GetWidth(true), 50);
+    EXPECT_EQ(layout_.GetWidth(/*trailing=*/true), 50);
 }
 
 TEST_F(ConstLayoutTest, EllipsisHasTheSizeOfTheLetterBesideIt) {
@@ -475,13 +497,15 @@ TEST_F(ConstLayoutTest, EllipsisHasTheSizeOfTheLetterBesideIt) {
          {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {
         SCOPED_TRACE(mode);
         paint_.SetTruncationMode(mode);
+        // The large letters are hidden, so the ellipsis is small.
         LayOut(u"abcdegh LARGE abcdegh", 60);
         AddStyle<FontSizeRichStyle>(8, 13, 5.0f);
-        EXPECT_EQ(layout_.GetWidth(true), 60);
+        EXPECT_EQ(layout_.GetWidth(/*trailing=*/true), 60);
 
+        // Each letter is 20 wide, and so is the ellipsis. Two of the seven letters stay.
         LayOut(u"abcdegh", 60);
         AddStyle<FontSizeRichStyle>(0, 7, 2.0f);
-        EXPECT_EQ(layout_.GetWidth(true), 60);
+        EXPECT_EQ(layout_.GetWidth(/*trailing=*/true), 60);
         uint32_t start = 0;
         uint32_t count = 0;
         layout_.GetTruncationResult(start, count);
@@ -499,8 +523,8 @@ TEST_F(ConstLayoutTest, WidenedLetterLeavesRoomForTheEllipsis) {
         paint_.SetTruncationMode(mode);
         for (float width = 30; width < 90; ++width) {
             LayOut(ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE, width);
-            EXPECT_LE(layout_.GetWidth(true), width + 0.1f) << "mode " << mode;
-            EXPECT_GT(layout_.GetWidth(true), width - 30) << "mode " << mode;
+            EXPECT_LE(layout_.GetWidth(/*trailing=*/true), width + 0.1f) << "mode " << mode;
+            EXPECT_GT(layout_.GetWidth(/*trailing=*/true), width - 30) << "mode " << mode;
         }
     }
 }
@@ -519,6 +543,7 @@ TEST_F(ConstLayoutTest, SpaceBetweenEmbeddedPhraseAndEllipsisStaysThere) {
         const std::vector<TextRunInfo>& runs = layout_.GetLineInfos()[0].runs;
         const auto phrase = std::ranges::find(runs, false, &TextRunInfo::IsRtl);
         ASSERT_NE(phrase, runs.end());
+        // The line starts at the right. Two characters stand there before "abcd", 20 pixels in all.
         EXPECT_EQ(phrase->width, 40);
         EXPECT_EQ(phrase->left, -60);
     }
@@ -540,9 +565,9 @@ TEST_F(ConstLayoutTest, ShortenedTextShowsWholeAgainWhenWidened) {
     paint_.SetTruncationMode(QORPaint::TRUNCATE_MIDDLE);
     LayOut(u"abcdeghk", 50);
     layout_.SetWidthLimit(80);
-    layout_.DoLayout(false, true);
+    layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true);
     EXPECT_EQ(Lines(), u"abcdeghk");
-    EXPECT_EQ(layout_.GetWidth(true), 80);
+    EXPECT_EQ(layout_.GetWidth(/*trailing=*/true), 80);
 }
 
 }  // namespace

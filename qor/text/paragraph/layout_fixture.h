@@ -47,8 +47,8 @@ private:
 class LayoutFixture : public testing::Test {
 protected:
     // These alignments follow the direction of the line.
-    static constexpr uint32_t ALIGN_START = 0x200 | QORPaint::ALIGN_LEFT;
-    static constexpr uint32_t ALIGN_END = 0x200 | QORPaint::ALIGN_RIGHT;
+    static constexpr uint32_t ALIGN_START = TEXT_RELATIVE | QORPaint::ALIGN_LEFT;
+    static constexpr uint32_t ALIGN_END = TEXT_RELATIVE | QORPaint::ALIGN_RIGHT;
 
     LayoutFixture() {
         paint_.SetMultipleLine(true);
@@ -61,7 +61,7 @@ protected:
         styles_.clear();
         layout_.SetRichText(nullptr);
         layout_.SetWidthLimit(width);
-        layout_.DoLayout(true, true);
+        layout_.DoLayout(/*measureParagraphs=*/true, /*makeLines=*/true);
     }
 
     /// Adds a style to the text of the last LayOut, and lays the text out again.
@@ -74,7 +74,7 @@ protected:
         auto style = std::make_shared<Style>(arguments...);
         styles_.push_back(style);
         richText_.SetRichStyle(style.get(), start, end);
-        layout_.DoLayout(true, true);
+        layout_.DoLayout(/*measureParagraphs=*/true, /*makeLines=*/true);
         return *style;
     }
 

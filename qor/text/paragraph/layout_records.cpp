@@ -7,7 +7,6 @@
 namespace KIVO::QOR {
 
 HorizontalAlignment ToHorizontalAlignment(uint32_t flags) {
-    constexpr uint32_t TEXT_RELATIVE = 0x200;  // turns left into start, and right into end
     constexpr uint32_t HORIZONTAL = TEXT_RELATIVE | QORPaint::ALIGN_LEFT |
                                     QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_RIGHT;
     switch (flags & HORIZONTAL) {

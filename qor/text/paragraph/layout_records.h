@@ -16,6 +16,9 @@ namespace KIVO::QOR {
 /// Gaps up to this size, in pixels, can't be seen.
 constexpr float LARGEST_UNSEEN_GAP = 0.05f;
 
+/// A flag of a text alignment that turns left into start, and right into end.
+constexpr uint32_t TEXT_RELATIVE = 0x200;
+
 enum class HorizontalAlignment : uint8_t { LEFT = 0, CENTER = 1, RIGHT = 2, START = 3, END = 4 };
 
 /// Converts the text alignment of a paint or a style. Unknown combinations of flags mean START.

@@ -72,7 +72,7 @@ LaidOutLines LineMaker::Make() {
 
 void LineMaker::AddBlankLine(uint32_t paragraphIndex) {
     const uint32_t start = measured_.paragraphs[paragraphIndex].start;
-    LineInfo line = BeginLine(paragraphIndex, start, start, 0);
+    LineInfo line = BeginLine(paragraphIndex, start, start, /*number=*/0);
     if (MayBeShortened() && line.end < textEnd_) {
         made_.truncated = true;
         made_.ellipsisStart = line.start;
@@ -84,7 +84,7 @@ void LineMaker::AddBlankLine(uint32_t paragraphIndex) {
 void LineMaker::AddFinalBlankLine() {
     const auto length = static_cast<uint32_t>(made_.text.size());
     LineInfo line =
-        BeginLine(static_cast<uint32_t>(measured_.paragraphs.size()), length, length, 0);
+        BeginLine(static_cast<uint32_t>(measured_.paragraphs.size()), length, length, /*number=*/0);
     if (made_.lines.empty()) {
         line.isRtl = BidiAnalyzer::IsRtl(input_.strategies.bidi, {}, {});
         line.alignment = ToHorizontalAlignment(input_.paint.GetTextAlignment());
@@ -92,7 +92,7 @@ void LineMaker::AddFinalBlankLine() {
         line.isRtl = made_.lines.back().isRtl;
         line.alignment = made_.lines.back().alignment;
     }
-    line.startX = GetStartX(line, false);
+    line.startX = GetStartX(line, /*filled=*/false);
     AddLine(std::move(line));
 }
 
@@ -157,7 +157,7 @@ LineInfo LineMaker::BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t 
         line.alignment = paragraph.alignment;
         line.indent = GetIndentAt(paragraph.indents, number);
     }
-    line.startX = GetStartX(line, false);
+    line.startX = GetStartX(line, /*filled=*/false);
     return line;
 }
 
@@ -214,7 +214,7 @@ void LineMaker::AddLine(LineInfo&& line) {
     } else if (padsOuter) {
         metrics.top = metrics.ascent;
     }
-    line.heightAsLast = metrics.bottom - metrics.top;
+    line.heightAsLast = metrics.bottom - metrics.top;  // before the bottom loses its padding
     if (padsOuter && isLast) {
         made_.bottomPadding = metrics.bottom - metrics.descent;
     } else if (padsOuter) {

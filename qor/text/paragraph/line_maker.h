@@ -47,6 +47,7 @@ private:
     void AddLine(LineInfo&& line);
 
     // line_maker_runs.cpp
+    /// Removes the runs, and what AppendRuns has added to the height of the line.
     void ClearRuns(LineInfo& line) const;
     /// Appends the runs of [start, end), with the advances of their letters. These are the runs of
     /// the paragraph, cut at the ends of the range and at tabs. Makes the line high enough for
@@ -57,7 +58,7 @@ private:
     void CutAtTab(TextRunInfo& run) const;
     /// Finds the letters in [start, end) that are shaped together with those of the run. If the
     /// range cuts through a word, or a hyphen is added, measures these letters again.
-    void FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
+    void FindShapedLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
     /// Gives [start, end) the direction of the line. This is for spaces: in a run of the other
     /// direction, they would stand on the other side of its letters, and at the end of a line push

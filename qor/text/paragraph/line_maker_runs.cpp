@@ -46,7 +46,7 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
             CutAtTab(run);
         }
         if (run.type == RunType::TEXT) {
-            FitLetters(line, run, start, end);
+            FindShapedLetters(line, run, start, end);
         }
         runStart = run.end;
         paragraphRun += runStart == paragraphRun->end ? 1 : 0;
@@ -69,7 +69,8 @@ bool LineMaker::IsWordEdge(uint32_t offset) const {
     return minikin::isWordStart({text.data(), static_cast<uint32_t>(text.size())}, offset);
 }
 
-void LineMaker::FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end) {
+void LineMaker::FindShapedLetters(const LineInfo& line, TextRunInfo& run, uint32_t start,
+                                  uint32_t end) {
     // Letters change each other's shapes only within a word: take in the rest of the words at both
     // ends of the run.
     const uint32_t earliestStart = std::max(run.shapedStart, start);
@@ -108,11 +109,14 @@ void LineMaker::ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end)
         if (run.level == line.GetLevel() || run.end <= start || run.start >= end) {
             continue;
         }
-        // Cuts the run first where the range starts, and in the next round where the range ends.
-        // Only the part inside gets the direction of the line.
-        const uint32_t cut = std::min(run.end, run.start < start ? start : end);
+        // A run that begins before the range is cut where the range starts. The next round looks at
+        // the rest: that part gets the direction of the line, and is cut where the range ends.
+        const bool beginsBefore = run.start < start;
+        const uint32_t cut = std::min(run.end, beginsBefore ? start : end);
         line.runs[i].end = cut;
-        line.runs[i].level = run.start < start ? run.level : line.GetLevel();
+        if (!beginsBefore) {
+            line.runs[i].level = line.GetLevel();
+        }
         if (cut < run.end) {
             line.runs.insert(line.runs.begin() + static_cast<ptrdiff_t>(i) + 1, run)->start = cut;
         }

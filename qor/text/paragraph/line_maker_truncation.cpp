@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 namespace {
 
 float GetEllipsisWidth(const QORPaint& paint) {
-    return paint.MeasureText(ELLIPSIS_NORMAL, false);
+    return paint.MeasureText(ELLIPSIS_NORMAL, /*rtl=*/false);
 }
 
 }  // namespace
@@ -22,6 +22,7 @@ bool LineMaker::CheckIfNeedTruncation() const {
 }
 
 bool LineMaker::MayBeShortened() const {
+    // An unknown mode keeps a single line in one piece, but puts no ellipsis into it.
     return IsLastAllowedLine() && CheckIfNeedTruncation() &&
            input_.paint.GetTruncationMode() <= QORPaint::TRUNCATE_END;
 }

@@ -31,7 +31,7 @@ std::vector<uint32_t> SumUpIndents(const Styles& styles) {
 minikin::TabStops GetTabStops(const Styles& styles, const QORPaint& paint) {
     const auto* style = styles.FindLast<TabStopCapability>();
     if (style == nullptr) {
-        return {nullptr, 0, paint.MeasureText(u"    ", false)};
+        return {/*stops=*/nullptr, /*count=*/0, paint.MeasureText(u"    ", /*rtl=*/false)};
     }
     std::vector<float> stops(style->GetTabStops().begin(), style->GetTabStops().end());
     std::ranges::sort(stops);
@@ -161,9 +161,10 @@ bool ParagraphMeasurer::SwitchTextStyles(const std::shared_ptr<const Styles>& st
     if (styles == textStyles_) {
         return true;
     }
+    const bool isFirst = textStyles_ == nullptr;
+    textStyles_ = styles;
     const QORPaint previousPaint = std::exchange(textPaint_, styles->Apply(input_.paint));
-    return std::exchange(textStyles_, styles) != nullptr &&
-           HaveSameShapes(previousPaint, textPaint_);
+    return !isFirst && HaveSameShapes(previousPaint, textPaint_);
 }
 
 void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
@@ -179,7 +180,8 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
         const auto startInParagraph = static_cast<int>(run->start - paragraph.start);
         const auto endInParagraph = static_cast<int>(end - paragraph.start);
         if (run->type == RunType::TEXT) {
-            if (run->styles.get() != std::exchange(paintStyles, run->styles.get())) {
+            if (run->styles.get() != paintStyles) {
+                paintStyles = run->styles.get();
                 paint = std::make_shared<minikin::MinikinPaint>(
                     MinikinUtils::PrepareMinikinPaint(run->styles->Apply(input_.paint)));
             }
@@ -198,7 +200,7 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
                             strategies.lineBreak != LineBreakStrategy::GREEDY;
     const char16_t* const content = result_.text.data() + paragraph.start;
     paragraph.measuredText = builder.build({content, paragraph.contentEnd - paragraph.start},
-                                           hyphenates, false, nullptr);
+                                           hyphenates, /*layout=*/false, /*hint=*/nullptr);
     std::vector<float>& widths = paragraph.measuredText->widths;
     const float wordSpacing = input_.paint.GetWordSpacing();
     for (size_t i = 0; i < widths.size(); ++i) {

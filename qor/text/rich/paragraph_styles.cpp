@@ -45,6 +45,7 @@ void BulletRichStyle::CustomDraw(CanvasHolder& canvas, QORPaint& paint, bool fir
     Brush brush = hasColor_ ? WithColor(paint, color_) : paint;
     brush.SetStyle(SkPaint::kFill_Style);
     const auto radius = static_cast<float>(radius_);
+    // `metrics.bottom` is expected to include the extra line spacing below the letters.
     const float middle = (metrics.top + metrics.bottom - paint.GetLineHeightOffset()) / 2;
     canvas.DrawCircle(point.x + radius, point.y + middle, radius, brush);
 }

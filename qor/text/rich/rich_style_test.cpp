@@ -22,10 +22,15 @@ using Metrics = QORPaint::FontMetrics;
 /// The metrics of a line that is 40 pixels high.
 constexpr Metrics METRICS = {.top = -30, .bottom = 8, .ascent = -26, .descent = 6, .leading = 2};
 
-/// Returns a paint of text size 60, changed by the style.
-QORPaint ApplyToPaint(RichStyle&& style) {
+QORPaint MakePaint() {
     QORPaint paint;
     paint.SetTextSize(60);
+    return paint;
+}
+
+/// Returns the paint of MakePaint, changed by the style.
+QORPaint ApplyToPaint(RichStyle&& style) {
+    QORPaint paint = MakePaint();
     CastToUpdatePaint(&style)->UpdatePaint(paint);
     return paint;
 }
@@ -39,6 +44,8 @@ Metrics ApplyToMetrics(RichStyle&& style, Metrics metrics = METRICS) {
 TEST(RichStyle, StylesHaveTheirTypeNumberMaskAndInterfaces) {
     TextForm high;
     high.SetLineHeight(9);
+    // `mask` has a bit for each interface of the style. The bit BASE is added below, since all
+    // styles have it.
     const struct {
         std::shared_ptr<RichStyle> style;
         uint32_t type;
@@ -90,6 +97,8 @@ TEST(RichStyle, CharacterStylesChangePaint) {
     EXPECT_EQ(ApplyToPaint(ForegroundColorRichStyle(SK_ColorRED)).GetColor(), SK_ColorRED);
     EXPECT_EQ(ApplyToPaint(HorizontalScaleRichStyle(1.5f)).GetScaleX(), 1.5f);
     EXPECT_TRUE(ApplyToPaint(StrikeThroughRichStyle()).IsStrikeThrough());
+    // A vp and an fp are 3 pixels. A size without a unit is a factor for the 60 pixels of
+    // MakePaint, and 0 is ignored.
     EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(10, FontSizeRichStyle::VP)).GetTextSize(), 30);
     EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(10, FontSizeRichStyle::FP)).GetTextSize(), 30);
     EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(10, FontSizeRichStyle::PX)).GetTextSize(), 10);
@@ -114,7 +123,7 @@ TEST(RichStyle, FontStylesKeepTheirOwnCopyOfFont) {
 }
 
 TEST(RichStyle, SubAndSuperscriptShrinkAndKeepOuterEdge) {
-    const Metrics full = ApplyToPaint(StrikeThroughRichStyle()).GetFontMetrics();
+    const Metrics full = MakePaint().GetFontMetrics();
     const QORPaint raised = ApplyToPaint(SuperscriptRichStyle());
     const QORPaint lowered = ApplyToPaint(SubscriptRichStyle());
     EXPECT_EQ(raised.GetTextSize(), 40);
@@ -139,7 +148,7 @@ TEST(RichStyle, SubAndSuperscriptIgnoreSizeOfTextForm) {
     TextForm form;
     form.SetTextSize(25);
     form.SetRelativeSize(1.5f);
-    const Metrics full = ApplyToPaint(StrikeThroughRichStyle()).GetFontMetrics();
+    const Metrics full = MakePaint().GetFontMetrics();
     const int half = static_cast<int>(-full.ascent / 2);
     form.SetSubscript(true);
     EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetBaselineShift(),
@@ -150,14 +159,14 @@ TEST(RichStyle, SubAndSuperscriptIgnoreSizeOfTextForm) {
 }
 
 TEST(RichStyle, LineHeightScalesAllMetricsOrChangesLeading) {
-    const Metrics stretched = ApplyToMetrics(LineHeightRichStyle(true, 80));
+    const Metrics stretched = ApplyToMetrics(LineHeightRichStyle(/*scale=*/true, 80));
     EXPECT_THAT((std::vector{stretched.top, stretched.bottom, stretched.ascent, stretched.descent,
                              stretched.leading}),
                 testing::ElementsAre(-60, 16, -52, 12, 4));
-    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(false, 80)).leading, 42);  // 80 - 30 - 8
-    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(false, 80)).top, -30);
-    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(false, 0)).leading, 2);
-    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(false, 80), {}).leading, 0);
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80)).leading, 42);  // 80 - 30 - 8
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80)).top, -30);
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 0)).leading, 2);
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80), {}).leading, 0);
 }
 
 TEST(RichStyle, LineHeightOfTextFormChangesLeading) {
@@ -176,9 +185,10 @@ TEST(RichStyle, LineBackgroundAndBulletDrawInOwnColour) {
     paint.SetStyle(SkPaint::kStroke_Style);
     paint.SetLineHeightOffset(18);
     // The centres of the dots are at y = 50 + (METRICS.top + METRICS.bottom - 18) / 2 = 30.
-    BulletRichStyle({}, SK_ColorBLUE, 4).CustomDraw(canvas, paint, true, METRICS, {10, 50});
-    BulletRichStyle({}, 4).CustomDraw(canvas, paint, true, METRICS, {30, 50});
-    BulletRichStyle({}, 4).CustomDraw(canvas, paint, false, METRICS, {50, 50});
+    BulletRichStyle({}, SK_ColorBLUE, 4)
+        .CustomDraw(canvas, paint, /*firstLine=*/true, METRICS, {10, 50});
+    BulletRichStyle({}, 4).CustomDraw(canvas, paint, /*firstLine=*/true, METRICS, {30, 50});
+    BulletRichStyle({}, 4).CustomDraw(canvas, paint, /*firstLine=*/false, METRICS, {50, 50});
 
     EXPECT_EQ(raster.At(30, 2), SK_ColorRED);
     EXPECT_EQ(raster.At(14, 30), SK_ColorBLUE);
@@ -207,7 +217,8 @@ TEST(RichStyle, ImagePositionFollowsAlignment) {
     MarkerElement element;
     element.SetBounds({0, 1, 50, 40});
     CanvasHolder recording;
-    // The baseline is at 100, the bottom of the image at 41. Alignment 4 does not exist.
+    // The line reaches from 70 to 108, with its baseline at 100. The bottom of the image is at 41.
+    // Alignment 4 does not exist.
     for (uint8_t alignment = 0; alignment < 5; ++alignment) {
         ImageRichStyle(&element, alignment).ReplaceDraw(recording, METRICS, {7, 100});
     }
@@ -270,9 +281,9 @@ TEST(RichStyle, TouchListenerDecidesWhetherTouchIsConsumed) {
 }
 
 TEST(TextForm, ConstructorReadsOnlyMarkedAttributes) {
-    const float floats[] = {2.9f, 44, 1.5f};
-    const uint8_t bools[] = {1, 0, 0, 1};
-    const int32_t all[] = {0x7FF, 12, 3, 4};
+    const float floats[] = {2.9f, 44, 1.5f};  // horizontal scale, line height, relative size
+    const uint8_t bools[] = {1, 0, 0, 1};     // strike-through, underline, super-, subscript
+    const int32_t all[] = {0x7FF, 12, 3, 4};  // marks, text size, text and background colour
     const TextForm full(nullptr, floats, all, bools);
     EXPECT_EQ(full.GetDirtyFlag(), 0x7FFu & ~TextForm::FONT);
     EXPECT_EQ(std::tuple(full.GetTextSize(), full.GetTextColor(), full.GetBackgroundColor(),
@@ -284,6 +295,7 @@ TEST(TextForm, ConstructorReadsOnlyMarkedAttributes) {
 }
 
 TEST(TextForm, AssignmentCopiesOnlyMarkedAttributes) {
+    // The arrays have the order of the test above.
     const float floats[] = {2.9f, 44, 1.5f};
     const uint8_t bools[] = {1, 0, 0, 1};
     const int32_t colorOnly[] = {TextForm::TEXT_COLOR, 12, 3, 4};
@@ -294,7 +306,7 @@ TEST(TextForm, AssignmentCopiesOnlyMarkedAttributes) {
                 testing::HasSubstr("Invalid text size [0]."));
     EXPECT_EQ(std::tuple(merged.GetDirtyFlag(), merged.GetTextSize(), merged.GetTextColor(),
                          merged.GetScaleX()),
-              std::tuple(3u, 30, 3u, 1.0f));
+              std::tuple(uint32_t{TextForm::TEXT_SIZE | TextForm::TEXT_COLOR}, 30, 3u, 1.0f));
 }
 
 }  // namespace

@@ -34,34 +34,39 @@ bool Touches(const RangedRichStyle& range, uint32_t start, uint32_t end) {
 /// Adapts a range to the replacement of [start, end) by `inserted` units. Returns false if the
 /// style must be removed.
 bool ChangeRanged(RangedRichStyle& range, uint32_t start, uint32_t end, uint32_t inserted) {
-    // This wraps around if it is negative, and so do the sums with it.
+    // A negative difference wraps around, and so do the sums with it.
     const uint32_t delta = inserted - (end - start);
     const bool isEmpty = range.start == range.end;
     const bool isInsertion = start == end;
 
-    const bool isBefore =
-        range.end < start || (range.end == start && !isEmpty && !range.includeEnd);
-    if (isBefore) {
+    // The range lies before the change: it stays.
+    if (range.end < start || (range.end == start && !isEmpty && !range.includeEnd)) {
         return true;
     }
+    // The range lies behind the change: it moves along.
     const bool takesInsertion = isInsertion && range.includeStart;
     if (range.start > end || (range.start == end && !isEmpty && !takesInsertion)) {
         range.start += delta;
         range.end += delta;
         return true;
     }
+    // All characters of the range are replaced: the style is removed, unless it covered exactly the
+    // replaced characters and there are new ones.
     const bool isExact = range.start == start && range.end == end;
     if (isExact ? inserted == 0 : range.start >= start && range.end <= end) {
         return false;
     }
     if (range.start <= start && range.end >= end) {
+        // The range contains the change: it grows or shrinks.
         range.end += delta;
     } else if (range.start >= start) {
+        // The range loses its first characters.
         range.start = range.includeStart ? start : start + inserted;
         range.end += delta;
     } else if (range.end > start) {
+        // The range loses its last characters.
         range.end = range.includeEnd ? start + inserted : start;
-    }
+    }  // Otherwise the range ends where the change begins, and stays.
     return true;
 }
 
@@ -119,6 +124,7 @@ bool RichText::ReplaceText(uint32_t start, uint32_t end, std::u16string_view sou
             range.style = nullptr;
         }
     }
+    // RemoveIf always removes ranges without a style. Here it removes no others.
     RemoveIf([](const RangedRichStyle&) { return false; });
     return true;
 }
@@ -131,6 +137,7 @@ void RichText::Replace(uint32_t start, uint32_t end, std::u16string_view source,
 void RichText::Replace(uint32_t start, uint32_t end, const RichText& source, uint32_t sourceStart,
                        uint32_t sourceEnd) {
     if (&source == this) {
+        // The replacement would change the source while it is read, so use a copy.
         Replace(start, end, RichText(source), sourceStart, sourceEnd);
         return;
     }
@@ -186,7 +193,7 @@ void RichText::SubRichText(uint32_t start, uint32_t end) {
         DeleteAll();
         return;
     }
-    Delete(end, Length());
+    Delete(end, Length());  // first, because the other call moves `end`
     Delete(0, start);
 }
 
@@ -293,6 +300,8 @@ void RichText::CollectTransitions(uint32_t start, uint32_t end, Key key,
 
 void RichText::FindAllTransitionPointsByTypeID(uint32_t start, uint32_t end, RichStyle::TypeID type,
                                                std::vector<uint32_t>& out) const {
+    // If no style of this type was applied, `out` does not even get `end`. So GetSegments finds no
+    // segments in a text without text forms.
     if (knownTypes_.contains(type)) {
         CollectTransitions(start, end, type, out);
     }

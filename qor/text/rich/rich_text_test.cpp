@@ -45,10 +45,10 @@ TextForm FormOfSize(int size) {
 TEST(RichText, StyleRangesFollowEdits) {
     const struct {
         Range replaced;
-        uint32_t inserted;
-        Range before;
-        uint8_t flag;
-        Range after;
+        uint32_t inserted;  // how many characters take its place
+        Range before;       // of the style
+        uint8_t flag;       // of the style
+        Range after;        // of the style
     } cases[] = {
         // Insertions.
         {{3, 3}, 2, {0, 2}, END, {0, 2}},
@@ -84,6 +84,7 @@ TEST(RichText, StyleRangesFollowEdits) {
         RichText text(u"012345678");
         StrikeThroughRichStyle style;
         text.SetRichStyle(&style, c.before.first, c.before.second, c.flag);
+        // Inserts none or both of the letters "xy".
         text.Replace(c.replaced.first, c.replaced.second, u"-xy", 1, 1 + c.inserted);
         EXPECT_EQ(RangeOf(text, style), c.after);
     }
@@ -93,7 +94,7 @@ TEST(RichText, PartOfRichTextKeepsItsStyles) {
     StrikeThroughRichStyle outside, clipped, inside;
     RichText source(u"abcdef");
     source.SetRichStyle(&outside, 0, 2);
-    source.SetRichStyle(&clipped, 1, 6, 0x80 | END);
+    source.SetRichStyle(&clipped, 1, 6, 0x80 | END);  // a bit without a meaning is ignored
     source.SetRichStyle(&inside, 3, 4);
 
     RichText text(u"XY");
@@ -166,6 +167,7 @@ TEST(RichText, LookupsFindOverlappingStylesInOrderOfApplication) {
     text.SetRichStyle(&second, 2, 5);
     text.SetRichStyle(&third, 0, 3);
     text.SetRichStyle(&point, 5, 5);
+    // A style that is set again gets a new range, but keeps its place in the order.
     text.SetRichStyle(&first, 4, 8);
 
     EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&first, &second, &third, &point));

@@ -36,7 +36,7 @@ TextForm& TextForm::operator=(const TextForm& other) {
 
 void TextForm::Apply(const TextForm& other) {
     if ((other.mask_ & TEXT_SIZE) != 0) {
-        SetTextSize(other.textSize_);
+        SetTextSize(other.textSize_);  // ignores an invalid size
     }
     const auto take = [&](auto attribute, Mark mark) {
         if ((other.mask_ & mark) != 0) {

@@ -10,8 +10,8 @@ class TextFormRichStyle : public PaintRichStyle, public UpdateLineHeightCapabili
 public:
     explicit TextFormRichStyle(const TextForm& form);
 
-    /// The text size of a sub- or superscript is half the ascent of the paint. The size in the text
-    /// form does not count there.
+    /// The text size of a sub- or superscript is half the ascent of the paint. The text size in the
+    /// text form is ignored then.
     void UpdatePaint(QORPaint& paint) const override;
     void UpdateLineHeight(QORPaint::FontMetrics& metrics) const override;
     const TextForm& GetTextForm() const { return form_; }

@@ -32,9 +32,9 @@ void LogFailure(const char* function, const char* call, UErrorCode status) {
     LogError("DateFormat::[%s]::%s:error[%d].", function, call, status);
 }
 
-/// Despite its name, appends nothing. Removes the quotes of the quoted text that begins at `index`,
-/// and returns its length without them. Two quotes in a row stand for one, which stays.
-uint32_t AppendQuotation(RichText& text, uint32_t index) {
+/// Removes the quotes of the quoted text that begins at `index`, and returns its length without
+/// them. Two quotes in a row stand for one, which stays.
+uint32_t RemoveQuotes(RichText& text, uint32_t index) {
     const auto isQuoteAt = [&](uint32_t at) {
         return at < text.Length() && text.GetText()[at] == QUOTE;
     };
@@ -78,8 +78,8 @@ public:
         if (icu::Locale(name).isBogus()) {  // udat_open crashes on a malformed name
             status = U_ILLEGAL_ARGUMENT_ERROR;
         } else {
-            format_.adoptInstead(
-                udat_open(UDAT_FULL, UDAT_FULL, name, nullptr, 0, nullptr, 0, &status));
+            format_.adoptInstead(udat_open(UDAT_FULL, UDAT_FULL, name, /*tzID=*/nullptr, 0,
+                                           /*pattern=*/nullptr, 0, &status));
         }
         if (U_FAILURE(status)) {
             LogFailure("Format", "udat_open", status);
@@ -92,7 +92,8 @@ public:
     std::optional<UDate> ParseDate(const std::u16string& date, const std::u16string& pattern) {
         Apply(pattern);
         UErrorCode status = U_ZERO_ERROR;
-        const UDate time = udat_parse(format_.getAlias(), date.c_str(), -1, nullptr, &status);
+        const UDate time =
+            udat_parse(format_.getAlias(), date.c_str(), -1, /*parsePos=*/nullptr, &status);
         if (U_FAILURE(status)) {
             LogFailure("ParseDate", "udat_parse", status);
             return std::nullopt;
@@ -102,14 +103,14 @@ public:
 
     std::u16string FormatDate(UDate time, const std::u16string& pattern) {
         Apply(pattern);
-        return Write(time, nullptr, "FormatDate").value_or(u"");
+        return Write(time, /*positions=*/nullptr, "FormatDate").value_or(u"");
     }
 
     void FormatDate(UDate time, RichText& text) {
         Apply(text.GetText());
         const std::optional<Fields> fields = WriteFields(time);
         for (uint32_t at = 0; fields && at < text.Length();) {
-            at += text.GetText()[at] == QUOTE ? AppendQuotation(text, at)
+            at += text.GetText()[at] == QUOTE ? RemoveQuotes(text, at)
                                               : ReplaceRun(text, at, *fields);
         }
     }
@@ -144,6 +145,7 @@ private:
     std::optional<std::u16string> Write(UDate time, UFieldPositionIterator* positions,
                                         const char* function) const {
         UErrorCode status = U_ZERO_ERROR;
+        // Without a buffer, the first call only returns the length of the result.
         const int32_t length = udat_format(format_.getAlias(), time, nullptr, 0, nullptr, &status);
         if (status == U_BUFFER_OVERFLOW_ERROR) {
             std::u16string result(length, 0);

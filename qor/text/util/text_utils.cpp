@@ -58,7 +58,7 @@ std::optional<std::u16string> MapCase(const CaseMapping& mapping, std::u16string
                                       const std::string& locale) {
     std::u16string result(text.size(), 0);
     UErrorCode status;
-    do {
+    do {  // if the result is longer than the text, the first call only returns its length
         status = U_ZERO_ERROR;
         result.resize(mapping.map(result.data(), static_cast<int32_t>(result.size()), text.data(),
                                   static_cast<int32_t>(text.size()), GetLocaleName(locale),
@@ -110,10 +110,10 @@ int DetermineCapsMode(const std::u16string& text, int offset, uint32_t reqModes)
     const size_t wordStart = GetNoQuotationIndex(text, offset);
     const size_t previousEnd = GetSpaceIndex(text, wordStart);
     if (previousEnd == 0 || text[previousEnd - 1] == u'\n') {
-        return mode | CAPS_WORDS;
+        return mode | CAPS_WORDS;  // also if only sentences are requested: callers rely on it
     }
     if (previousEnd == wordStart) {
-        return mode;
+        return mode;  // inside a word
     }
     if ((reqModes & CAPS_SENTENCES) == 0) {
         return mode | CAPS_WORDS;
@@ -166,15 +166,15 @@ uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPain
         return minikin::GraphemeBreak::isGraphemeBreak(
             advances, reinterpret_cast<const uint16_t*>(in.data()), 0, in.size(), at);
     };
-    if (isLetterStart(text, offset, nullptr)) {
+    if (isLetterStart(text, offset, /*advances=*/nullptr)) {
         return offset;  // two letters, whatever the font is
     }
     uint32_t start = offset - 1;
-    while (!isLetterStart(text, start, nullptr)) {
+    while (!isLetterStart(text, start, /*advances=*/nullptr)) {
         --start;
     }
     uint32_t end = offset + 1;
-    while (!isLetterStart(text, end, nullptr)) {
+    while (!isLetterStart(text, end, /*advances=*/nullptr)) {
         ++end;
     }
 
@@ -183,11 +183,12 @@ uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPain
     // part is a letter.
     const std::u16string letter = text.substr(start, end - start);
     std::vector<float> advances(letter.size());
-    const float width = paint.GetAdvanceWidths(letter, advances.data(), false);
+    const float width = paint.GetAdvanceWidths(letter, advances.data(), /*rtl=*/false);
     const auto isLetterEnd = [&](size_t at) {
         return isLetterStart(letter, at, advances.data()) &&
-               std::fabs(paint.MeasureText(letter.substr(0, at), false) +
-                         paint.MeasureText(letter.substr(at), false) - width) < ROUNDING_ERROR;
+               std::fabs(paint.MeasureText(letter.substr(0, at), /*rtl=*/false) +
+                         paint.MeasureText(letter.substr(at), /*rtl=*/false) - width) <
+                   ROUNDING_ERROR;
     };
     while (offset < end && !isLetterEnd(offset - start)) {
         ++offset;

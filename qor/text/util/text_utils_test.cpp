@@ -10,6 +10,8 @@ namespace {
 
 TEST(TextUtils, CapsModeDependsOnPrecedingText) {
     constexpr uint32_t BOTH = CAPS_WORDS | CAPS_SENTENCES;
+    // Callers rely on two odd results. At the start of a text or a line, a request for sentences
+    // gives CAPS_WORDS. Elsewhere, a request for both never gives CAPS_WORDS.
     const struct {
         const char16_t* text;
         uint32_t requested;

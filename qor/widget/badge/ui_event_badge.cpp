@@ -28,7 +28,7 @@ void UIEventBadge::InitEventBadge() {
     config.alignment = GRAVITY_CENTER;
     text_.SetLayoutConfig(&config);
     AddComponent(&text_);
-    UpdateLeftRightPadding(leftRightPadding_, true);
+    UpdateLeftRightPadding(leftRightPadding_, /*changesPill=*/true);
 }
 
 void UIEventBadge::DeInitEventBadge() {
@@ -74,7 +74,7 @@ void UIEventBadge::UpdateText() {
     } else {
         text_.SetText(std::u16string(maxCountText_).append(u"+"));
     }
-    UpdateLeftRightPadding(leftRightPadding_, false);
+    UpdateLeftRightPadding(leftRightPadding_, /*changesPill=*/false);
 }
 
 // Appearance. -------------------------------------------------------------------------------------
@@ -88,11 +88,12 @@ void UIEventBadge::SetLeftRightPadding(int padding) {
         LogWarn("[EventBadge]SetLeftRightPadding padding is negative.");
         return;
     }
-    UpdateLeftRightPadding(padding - std::exchange(leftRightPadding_, padding), true);
+    const int change = padding - std::exchange(leftRightPadding_, padding);
+    UpdateLeftRightPadding(change, /*changesPill=*/true);
 }
 
-void UIEventBadge::UpdateLeftRightPadding(int change, bool force) {
-    if (IsPill() && (force || !paddingApplied_)) {
+void UIEventBadge::UpdateLeftRightPadding(int change, bool changesPill) {
+    if (IsPill() && (changesPill || !paddingApplied_)) {
         paddingApplied_ = true;
         AddSidePadding(change);
     } else if (!IsPill() && paddingApplied_) {

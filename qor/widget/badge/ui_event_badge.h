@@ -11,6 +11,8 @@ namespace KIVO::QOR {
 /// size. Around one character (on a watch, up to two) it is a circle, and around more it is a
 /// *pill*. The host formats the numbers and sets the background.
 class UIEventBadge : public UIStackLayout {
+    // Leaves out the stack layout, so that QorDynamicCast<UIStackLayout> returns null for a badge.
+    // Callers may rely on it.
     QOR_TYPE(UIEventBadge, UIComponentContainer)
 
 public:
@@ -76,9 +78,11 @@ private:
     /// Returns whether the text is too long for a circle.
     bool IsPill() const;
     void UpdateText();
-    /// Adds `change` to the left and right padding if the badge has become a pill. With `force`,
-    /// also if it has been a pill before. Subtracts it if the badge is no longer a pill.
-    void UpdateLeftRightPadding(int change, bool force);
+    /// Call this when the text or leftRightPadding_ has changed:
+    /// - If the badge has become a pill, adds `change` to the left and right padding.
+    /// - If the badge is no longer a pill, subtracts `change`.
+    /// - If the badge is still a pill, adds `change` only if `changesPill` is set.
+    void UpdateLeftRightPadding(int change, bool changesPill);
     void AddSidePadding(int change);
     /// Returns the padding that a side gets if the application sets it to `padding`.
     int WithPillPadding(int padding, int presentPadding) const;

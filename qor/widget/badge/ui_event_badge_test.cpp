@@ -56,6 +56,7 @@ TEST_F(EventBadgeTest, BadgeIsDotCircleOrPill) {
         EXPECT_EQ(SizeWith(length), std::pair(width, 26));
         EXPECT_EQ(badge_.GetPaddingLeft(), length > 1 ? 6 : 1);
     }
+    // The two letters start at 6 and 16.
     EXPECT_EQ(host.At(3, 13), SK_ColorRED);
     EXPECT_EQ(host.At(9, 13), SK_ColorBLACK);
     EXPECT_EQ(host.At(19, 13), SK_ColorBLACK);

@@ -89,6 +89,7 @@ TEST_F(ButtonTest, BoxIsAtStartOfTextWhileItsElementExists) {
     box.SetTextSize(40);  // so the box is 20 wide, with a gap of 10 on each side
     box.SetText(u"A");
     box.SetPadding(4, 6, 6, 4);
+    // Positions count from the padding, within which the content is 190 wide and 50 high.
     EXPECT_EQ(BoxOf(box), Box(10, 15, 20, 20));
     EXPECT_EQ(box.GetTextContentRect(), Box(40, 0, 150, 50));
 
@@ -96,6 +97,7 @@ TEST_F(ButtonTest, BoxIsAtStartOfTextWhileItsElementExists) {
     EXPECT_EQ(BoxOf(box), Box(160, 15, 20, 20));
     EXPECT_EQ(box.GetTextContentRect(), Box(0, 0, 150, 50));
 
+    // The gap on each side is half as wide as the element.
     auto element = std::make_unique<ShapeElement>();
     element->SetBounds({0, 0, 30, 44});
     box.SetButtonElement(element.get());
@@ -111,10 +113,11 @@ TEST_F(ButtonTest, BoxIsAtStartOfTextWhileItsElementExists) {
 TEST_F(ButtonTest, AutomaticTextSizeLeavesRoomForBox) {
     auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
     box.SetText(u"AAAAAAAA");
-    box.SetAutoFontSize(true, false);
+    box.SetAutoFontSize(true, /*userSizeFirst=*/false);
     Draw();
     const int size = box.GetTextSize();
     EXPECT_LE(box.GetTextWidth(), box.GetTextContentRect().width);
+    // Another layout finds the same size.
     box.RequestLayout();
     Draw();
     EXPECT_EQ(box.GetTextSize(), size);
@@ -126,7 +129,7 @@ TEST_F(ButtonTest, AutomaticTextSizeIgnoresPreviousSize) {
         auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
         box.SetText(u"AAAA");
         box.SetTextSize(previousSize);
-        box.SetAutoFontSize(true, false);
+        box.SetAutoFontSize(true, /*userSizeFirst=*/false);
         Draw();
         sizes.push_back(box.GetTextSize());
     }
@@ -167,12 +170,13 @@ TEST_F(ButtonTest, ButtonWithContentHeightIncludesBox) {
         root_.SetLayoutDirection(direction);
         for (UIAbsButton* button : std::initializer_list<UIAbsButton*>{
                  &AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame)}) {
+            // The box is 72 high, the paddings add 7, and the icons above and below 15 each.
             EXPECT_EQ(place(*button).y, 0);
             EXPECT_EQ(button->GetHeight(), 72 + 7);
-            button->SetAroundElements(nullptr, &icon, nullptr, &icon);
+            button->SetAroundElements(/*left=*/nullptr, &icon, /*right=*/nullptr, &icon);
             EXPECT_EQ(BoxOf(*button).y, 15);
             EXPECT_EQ(button->GetHeight(), 15 + 72 + 15 + 7);
-            button->SetMultipleLine(true, true);
+            button->SetMultipleLine(true, /*updateConversion=*/true);
             button->SetText(u"A\nA");
             button->SetMaxLines(1);
             for (const unsigned alignment :
@@ -258,7 +262,7 @@ TEST_F(ButtonTest, DisabledCheckboxKeepsDisabledColorWhenChecked) {
 
 TEST_F(ButtonTest, ToggleButtonShowsStateSetByListener) {
     auto& toggle = AddButton<UIToggleButton>({0, 0, 200, 100});
-    EXPECT_EQ(BoxOf(toggle), Box(80, 90, 40, 10));
+    EXPECT_EQ(BoxOf(toggle), Box(80, 90, 40, 10));  // the indicator at the bottom
     toggle.SetTextOn(u"yes");
     toggle.SetTextColorOn(RED);
     EXPECT_EQ(toggle.GetText(), u"OFF");
@@ -283,9 +287,9 @@ TEST_F(ButtonTest, ListenerMayReplaceItselfOrDestroyButton) {
             EXPECT_FALSE(running.expired());
         });
     button->SetGroupCallback(EventRecorder("group"));
-    touch_.Tap({50, 20});
+    touch_.Tap({50, 20});  // calls the first listener, which replaces itself
     DragTo({95, 20}, 10);
-    touch_.Up();
+    touch_.Up();  // calls the second listener, which destroys the button
     EXPECT_EQ(button, nullptr);
     EXPECT_EQ(TakeEvents(), "group, group");
 }
@@ -307,6 +311,7 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
     EXPECT_THAT(CaptureLog([&] { button.SetThumbSize(-1, 10); }),
                 HasSubstr("SetThumbSize negative"));
     EXPECT_THAT(CaptureLog([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
+    // The thumb is centred, and then moved down by its vertical padding of 2.
     EXPECT_EQ(BoxOf(button), Box(5, 4, 40, 20));
     EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));  // 5 + 40 + 30 for the text + 5, 2 + 20 + 2
     button.SetChecked(true);
@@ -316,12 +321,14 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
     EXPECT_EQ(button.GetRect(), Box(0, 0, 90, 24));
     button.SetChecked(false);
 
+    // A thumb element has the size of its bounds, whatever SetThumbSize says.
     ShapeElement& thumb = Make<ShapeElement>();
     thumb.SetBounds({0, 0, 16, 12});
     button.SetThumbElement(&thumb);
     button.SetThumbSize(50, 50);
     EXPECT_EQ(BoxOf(button), Box(5, 4, 16, 12));
 
+    // Without a thumb size, the thumb is as wide and high as the switch is high.
     auto& fixed = AddButton<UISwitch>({0, 100, 100, 30});
     fixed.SetHeight(50);
     EXPECT_EQ(BoxOf(fixed), Box(0, 0, 50, 50));
@@ -350,6 +357,7 @@ TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
         button.SetChecked(expected.checked);
         EXPECT_EQ(BoxOf(button).x, expected.thumbX);
         EXPECT_EQ(FirstX(SK_ColorRED, 20), expected.textX);
+        // The default track is blue while the switch is on.
         EXPECT_EQ(host.At(70, 2) == SK_ColorBLUE, expected.checked);
     }
     Draw();
@@ -367,17 +375,21 @@ TEST_F(ButtonTest, DraggedThumbSettlesOnSideOfFinger) {
     EXPECT_EQ(BoxOf(button).x, 0);
     touch_.Up();
 
+    // The middle of the thumb follows the finger. At 95, the finger is still in the left half of
+    // the switch, so the thumb returns.
     DragTo({55, 70}, 95);
     EXPECT_EQ(BoxOf(button).x, 25);
     touch_.Up();
     EXPECT_EQ(BoxOf(button).x, 0);
     EXPECT_EQ(TakeEvents(), "");
 
+    // The thumb stops at the end of the track.
     DragTo({55, 70}, 199);
     EXPECT_EQ(BoxOf(button).x, 100);
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "on");
 
+    // From right to left, the thumb is at the left while the switch is on.
     button.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(BoxOf(button).x, 0);
     DragTo({55, 70}, 120);
@@ -385,6 +397,7 @@ TEST_F(ButtonTest, DraggedThumbSettlesOnSideOfFinger) {
     EXPECT_EQ(BoxOf(button).x, 100);
     EXPECT_EQ(TakeEvents(), "off");
 
+    // A cancelled drag also settles where the finger was.
     DragTo({155, 70}, 60);
     touch_.Cancel();
     EXPECT_EQ(BoxOf(button).x, 0);
@@ -406,6 +419,7 @@ TEST_F(ButtonTest, DraggedThumbReturnsWhenSwitchIsDisabledOrHidden) {
         {"removed", [&](auto& it) { page.RemoveComponent(&it); },
          [&](auto& it) { page.AddComponent(&it); }},
     };
+    // The switch moves to the page, which some cases hide.
     root_.RemoveComponent(&button);
     page.AddComponent(&button);
     for (const auto& [name, stop, goOn] : cases) {
@@ -484,20 +498,21 @@ TEST_F(RadioContainerTest, ButtonCanBeCheckedByTapIndexOrId) {
     auto& checkbox = Make<UICheckbox>();
     group_->AddComponent(&checkbox);
     Draw();
+    // Taps the first radio button, and the second one twice.
     for (const float y : {10.f, 30.f, 30.f}) {
         touch_.Tap({50, y});
     }
     checkbox.Toggle();
-    group_->SetCheckedButtonByIndex(2);
-    group_->SetCheckedButtonByIndex(9);
+    group_->SetCheckedButtonByIndex(2);  // does nothing: a checkbox
+    group_->SetCheckedButtonByIndex(9);  // does nothing: no such child
     EXPECT_EQ(Marks(), "-xx");
 
     const auto id = static_cast<long>(first.GetUniqueId());
     group_->SetCheckedButtonById(id);
     EXPECT_EQ(Marks(), "x-x");
     first.SetChecked(false);
-    EXPECT_EQ(group_->GetCheckedButtonID(), id);
-    group_->SetCheckedButtonById(-5);
+    EXPECT_EQ(group_->GetCheckedButtonID(), id);  // still the button that was checked last
+    group_->SetCheckedButtonById(-5);             // no such id: clears the selection
     group_->Clear();
     EXPECT_EQ(group_->GetCheckedButtonID(), -1);
     EXPECT_EQ(TakeEvents(), "0, 1, 0, -1");
@@ -531,29 +546,34 @@ TEST_F(RadioContainerTest, AddedButtonIsCheckedAtRememberedIndex) {
     EXPECT_EQ(Marks(), "--");
     AddRadio(1);
     EXPECT_EQ(Marks(), "-x-");
-    AddRadio(-1, true);  // is checked already
+    AddRadio(-1, /*checked=*/true);
     EXPECT_EQ(Marks(), "---x");
     EXPECT_EQ(TakeEvents(), "1, 3");
 }
 
 TEST_F(RadioContainerTest, CheckStaysWithButtonWhenOthersComeAndGo) {
     AddRadio();
-    UIRadioButton& old = AddRadio(-1, true);
+    UIRadioButton& old = AddRadio(-1, /*checked=*/true);
+    // A button that is inserted before the checked one changes its index.
     UIRadioButton& front = AddRadio(0);
     EXPECT_EQ(group_->GetCheckedIndex(), 2);
     front.Toggle();
     EXPECT_EQ(Marks(), "x--");
 
+    // A removed button is no longer the checked one, also after it has returned.
     group_->RemoveComponent(&front);
     EXPECT_EQ(group_->GetCheckedIndex(), -1);
     front.SetChecked(false);
     group_->AddComponent(&front);
     EXPECT_EQ(group_->GetCheckedIndex(), -1);
 
+    // A button outside the container does not uncheck those inside.
     group_->RemoveComponent(&front);
     old.Toggle();
     front.Toggle();
     EXPECT_EQ(Marks(), "-x");
+
+    // The buttons outlive the container.
     group_.reset();
     RunTasks();
     old.SetChecked(false);
@@ -562,19 +582,22 @@ TEST_F(RadioContainerTest, CheckStaysWithButtonWhenOthersComeAndGo) {
 }
 
 TEST_F(RadioContainerTest, ListenersCannotLeaveTwoButtonsChecked) {
-    UIRadioButton& first = AddRadio(-1, true);
+    UIRadioButton& first = AddRadio(-1, /*checked=*/true);
     UIRadioButton& second = AddRadio();
     UIRadioButton& third = AddRadio();
+    // When `second` unchecks `first`, the listener checks `third`.
     first.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { third.SetChecked(true); });
     second.Toggle();
     EXPECT_EQ(Marks(), "--x");
 
+    // A listener unchecks the button that was just checked.
     second.SetOnCheckedStateChangedCallback(
         [](UIAbsButton* self, bool) { self->SetChecked(false); });
     second.Toggle();
     EXPECT_EQ(Marks(), "--x");
     EXPECT_EQ(TakeEvents(), "0, 2");
 
+    // When Clear unchecks `third`, the listener checks `first`.
     third.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { first.SetChecked(true); });
     first.SetOnCheckedStateChangedCallback(nullptr);
     group_->Clear();

@@ -117,8 +117,8 @@ void UIAbsButton::UpdateSublayerAttribute() {
         x = SaturatingSubtract(freeWidth, x);
     }
     int y = SaturatingAdd(SaturatingSubtract(text.height, box.y) / 2, text.y);
-    // After lines were cut off, the text may be lower than the box and lie at an edge. A box in its
-    // middle would then stick out.
+    // After lines were cut off, the text may be less high than the box, and lie at the top or the
+    // bottom. A box that is centred on the text would then stick out.
     if (const int freeHeight = SaturatingSubtract(GetTextSpaceHeight(), box.y); freeHeight >= 0) {
         const int top = GetElementTopHeight();
         y = std::clamp(y, top, SaturatingAdd(top, freeHeight));

@@ -80,7 +80,7 @@ bool UIRadioContainer::UncheckPreviousFor(UIRadioButton& next) {
     if (checkedButton == nullptr || !checkedButton->IsChecked()) {
         return true;
     }
-    if (checkedButton != &next) {
+    if (checkedButton != &next) {  // a listener has checked another button, which stays checked
         next.SetChecked(false);
     }
     return false;
@@ -96,7 +96,7 @@ void UIRadioContainer::Clear() {
     const UIRadioButton* checkedButton = GetCheckedButton();
     if (checkedButton != nullptr && !checkedButton->IsChecked()) {
         checked_ = nullptr;
-        CallIfSet(checkedChangedCallback_, this, -1);
+        CallIfSet(checkedChangedCallback_, this, /*index=*/-1);
     }
 }
 

@@ -79,6 +79,8 @@ std::optional<Vector2<int>> UISwitch::GetThumbElementSize() const {
 }
 
 Vector2<int> UISwitch::GetThumbSize() const {
+    // A side that is not set is as long as the shorter side of the switch. If the switch depends on
+    // its content there, the side has the DEFAULT_LENGTH. Before the switch is measured, it is 0.
     const int measured = std::min(GetMeasuredWidth(), GetMeasuredHeight());
     const auto resolveSide = [measured](int side, int configured) {
         if (side > 0) {
@@ -153,7 +155,8 @@ Vector2<int> UISwitch::GetBoxLayerSize() const {
     }
     const auto heightOf = [this](const std::u16string& text) {
         return TextLayout(TextUtils::U16ToWstring(text), *GetPaint(),
-                          std::numeric_limits<float>::max(), IsLayoutRtl(), true)
+                          std::numeric_limits<float>::max(), IsLayoutRtl(),
+                          /*includeFontPadding=*/true)
             .GetHeight();
     };
     const int side = OrDefault(TruncToInt(std::max(heightOf(GetTextOn()), heightOf(GetTextOff()))));
@@ -163,7 +166,7 @@ Vector2<int> UISwitch::GetBoxLayerSize() const {
 // Touches. ----------------------------------------------------------------------------------------
 
 void UISwitch::SetEnabled(bool enabled) {
-    if (!enabled && std::exchange(thumbHit_, false)) {
+    if (!enabled && std::exchange(isThumbDragged_, false)) {
         UpdateSublayerAttribute();
     }
     UIOnOffButton::SetEnabled(enabled);
@@ -178,12 +181,12 @@ void UISwitch::HandleScrollStart(const DragInfo& info) {
     const RectT<int> thumb = GetBoxLayer()->GetRect();
     const int x = SaturatingSubtract(TruncToInt(info.startPoint.x), GetContentLeft(), thumb.x);
     const int y = SaturatingSubtract(TruncToInt(info.startPoint.y), GetContentTop(), thumb.y);
-    thumbHit_ = x >= 0 && x <= thumb.width && y >= 0 && y <= thumb.height;
+    isThumbDragged_ = x >= 0 && x <= thumb.width && y >= 0 && y <= thumb.height;
     UIText::HandleScrollStart(info);
 }
 
 void UISwitch::HandleScrollUpdate(const DragInfo& info) {
-    if (thumbHit_) {
+    if (isThumbDragged_) {
         UIElementLayer& thumb = *GetBoxLayer();
         const int x = SaturatingSubtract(TruncToInt(info.updatePoint.x), thumb.GetWidth() / 2,
                                          GetContentLeft());
@@ -205,7 +208,7 @@ void UISwitch::HandleScrollCancel(const DragInfo& info) {
 }
 
 void UISwitch::SettleThumb(const DragInfo& info) {
-    if (!std::exchange(thumbHit_, false)) {
+    if (!std::exchange(isThumbDragged_, false)) {
         return;
     }
     if (!IsShown()) {

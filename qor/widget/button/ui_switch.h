@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 /// while it is on. The thumb is the box of UIAbsButton. The text of the state is centred in the
 /// rest of the track.
 class UISwitch : public UIOnOffButton {
-    QOR_TYPE(UISwitch, UIAbsButton)
+    QOR_TYPE(UISwitch, UIAbsButton)  // UIOnOffButton has no type id
 
 public:
     UISwitch();
@@ -29,8 +29,8 @@ public:
     void SetThumbElement(Element* element) { SetButtonElement(element); }
 
     /// Sets the distance of the thumb from the ends of the track, and how far it lies below the
-    /// middle. If the height of the switch depends on its content, it includes the vertical padding
-    /// twice. Negative values only write a warning to the log.
+    /// middle. A height of the switch that depends on the content becomes larger by twice the
+    /// vertical padding. Negative values only write a warning to the log.
     void SetThumbPadding(int horizontal, int vertical);
     void GetThumbPadding(int& horizontal, int& vertical) const;
     /// Sets the size of the thumb. A width or height of 0 then depends on the size of the switch.
@@ -46,8 +46,9 @@ public:
     void OnLayout(const RectT<int>& rect) override;
     void Update(bool checked) override;
     void UpdateSublayerAttribute() override;
-    /// Despite its name, does not return the size of the thumb, but a square. It is as high as the
-    /// content, or as the higher text if a side of the switch depends on the content.
+    /// Despite its name, does not return the size of the thumb, but a square with the height of the
+    /// content. While the width or the height of the switch is MATCH_CONTENT, the square has the
+    /// height of the higher text.
     Vector2<int> GetBoxLayerSize() const override;
     int GetBoxSize() const override { return GetBoxLayerSize().x; }
 
@@ -83,8 +84,8 @@ private:
                                 Colors::RgbPalette::Gray(), TRACK_RADIUS};
     UIElementLayer* trackLayer_;  // destroyed with the component's layers
     Vector2<int> thumbPadding_;
-    Vector2<int> thumbSize_;  // as SetThumbSize has set it
-    bool thumbHit_ = false;   // set during a drag that has started on the thumb
+    Vector2<int> thumbSize_;       // as SetThumbSize has set it
+    bool isThumbDragged_ = false;  // set during a drag that has started on the thumb
 };
 
 }  // namespace KIVO::QOR

@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 /// A button with a text for each state, by default "ON" and "OFF", and an indicator below it.
 /// GetClassName returns the name of the base class, because callers rely on it.
 class UIToggleButton : public UIOnOffButton {
-    QOR_TYPE(UIToggleButton, UIAbsButton)
+    QOR_TYPE(UIToggleButton, UIAbsButton)  // UIOnOffButton has no type id
 
 public:
     UIToggleButton();

@@ -50,6 +50,7 @@ TEST_F(ClocksTest, ClockUpdatesEverySecondWhileInScene) {
     clock.SetSystemFormat12Hour(u"hh");
     EXPECT_EQ(clock.GetText(), u"01");
     clock.SetFormat12Hour(u"ss");
+    // Outside the scene, the clock stops.
     root_.RemoveComponent(&clock);
     Pass(1s);
     EXPECT_EQ(clock.GetText(), u"01");
@@ -72,6 +73,7 @@ TEST_F(ClocksTest, ClockShowsCalendarYearUnlessWeekIsShown) {
     for (const auto& [pattern, text] : {std::pair{u"yyyy/MM/dd", u"2024/12/30"},
                                         {u"dd.MM.yy", u"30.12.24"},
                                         {u"yyyy-ww", u"2025-01"},
+                                        // A percent sign is only text.
                                         {u"%G %V yy", u"%G %V 24"}}) {
         clock.SetFormat24Hour(pattern);
         EXPECT_EQ(clock.GetText(), text);
@@ -81,6 +83,8 @@ TEST_F(ClocksTest, ClockShowsCalendarYearUnlessWeekIsShown) {
 TEST_F(ClocksTest, TimeZoneShowsFromNextSecond) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
     clock.SetFormat24Hour(u"HH:mm");
+    // The zone is added to the local time of the machine, which is 13:00. The greatest zone is
+    // +1400.
     for (const auto& [zone, name, text] : {std::tuple{u"+0530", u"+0530", u"18:30"},
                                            {u"9999", u"+1400", u"03:00"},
                                            {u"-800", u"-0800", u"05:00"},
@@ -99,6 +103,7 @@ TEST_F(ClocksTest, TickTimerCountsPastItsBase) {
     EXPECT_EQ(timer.GetText(), u"00:00");
     timer.SetBase(SystemClock::Now() - 65s);
     EXPECT_EQ(timer.GetText(), u"01:05");
+    // A countdown goes on below zero.
     timer.SetBase(SystemClock::Now() + 65s);
     timer.SetCountDown(true);
     timer.Start();

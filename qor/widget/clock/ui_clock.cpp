@@ -32,7 +32,7 @@ std::u16string WithCalendarYears(const std::u16string& specifiers) {
 UIClock::UIClock() {
     SetClassName("UIClock");
     base_.onTimeChanged_ = [this] { OnTimeChanged(); };
-    base_.RunOnlyWhile([this] { return !IsAddedToScene() || IsFollowed(); });
+    base_.RunOnlyWhile([this] { return !IsAddedToScene() || IsTextNeeded(); });
 }
 
 std::time_t UIClock::GetTime() {
@@ -52,8 +52,9 @@ void UIClock::OnTimeChanged() {
     if (localtime_r(&time, &fields) == nullptr) {
         return;
     }
-    const std::wstring text =
-        FormatTime(WithCalendarYears(DateFormatMapper::Convert(GetCurrentFormat(), false)), fields);
+    const std::wstring text = FormatTime(
+        WithCalendarYears(DateFormatMapper::Convert(GetCurrentFormat(), /*toPattern=*/false)),
+        fields);
     if (!text.empty()) {
         SetText(text);
     }

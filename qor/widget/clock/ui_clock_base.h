@@ -91,7 +91,7 @@ private:
     void OnTick();
 
     std::time_t time_;
-    int64_t timeOffset_ = 0;  // from the system's time to the one that was set
+    int64_t timeOffset_ = 0;  // the time that was set minus the system's time
     int64_t timeZoneOffset_ = 0;
     std::u16string timeZone_ = DEFAULT_TIMEZONE_GMT;
     Patterns hours12_;

@@ -14,7 +14,7 @@ UITickTimer::UITickTimer() {
     SetClassName("UITickTimer");
     Update();
     timer_.SetCallback([this] { OnTick(); });
-    timer_.RunOnlyWhile([this] { return IsFollowed(); });
+    timer_.RunOnlyWhile([this] { return IsTextNeeded(); });
 }
 
 const std::u16string& UITickTimer::ReadText() {
@@ -65,9 +65,9 @@ void UITickTimer::Stop() {
 }
 
 int64_t UITickTimer::GetElapsedMilliseconds() const {
-    const int64_t now = SystemClock::Now().time_since_epoch().count();
-    const int64_t base = base_.time_since_epoch().count();
-    return (countDown_ ? SubtractTimes(base, now) : SubtractTimes(now, base)) / 1000;
+    const int64_t nowUs = SystemClock::Now().time_since_epoch().count();
+    const int64_t baseUs = base_.time_since_epoch().count();
+    return (countDown_ ? SubtractTimes(baseUs, nowUs) : SubtractTimes(nowUs, baseUs)) / 1000;
 }
 
 void UITickTimer::Update() {
@@ -113,8 +113,8 @@ void UITickTimer::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 
 void UITickTimer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (IsCounting()) {
-        CallIfSet(localizationCallback_,
-                  std::abs(GetElapsedMilliseconds()));  // may set a new description
+        // The callback may set a new description.
+        CallIfSet(localizationCallback_, std::abs(GetElapsedMilliseconds()));
     }
     UIText::InitBarrierfreeNodeInfoImpl(info);
     info.text = GetBarrierfreeDescription();

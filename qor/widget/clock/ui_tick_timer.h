@@ -60,8 +60,8 @@ public:
 
 private:
     bool IsCounting() const { return base_ != SystemClock::TimePoint() || timer_.IsActive(); }
-    bool IsFollowed() const override {
-        return localizationCallback_ || tickListener_ || UIText::IsFollowed();
+    bool IsTextNeeded() const override {
+        return localizationCallback_ || tickListener_ || UIText::IsTextNeeded();
     }
     /// Returns the time since the base or, when counting down, the time until then.
     int64_t GetElapsedMilliseconds() const;

@@ -23,7 +23,8 @@ bool BoundarySupport::MayEndAfter(size_t measured) {
         --skips_;
         return false;
     }
-    return !between || (measured % 2 == 0) != (header == footer);
+    const bool endsWithLine = IsLine(measured - 1);
+    return !between || endsWithLine == footer;
 }
 
 UIComponent* BoundarySupport::Make(LayoutAxis axis) {

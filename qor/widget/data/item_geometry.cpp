@@ -20,7 +20,7 @@ void ItemGeometry::Clear() {
 
 void ItemGeometry::Shift(const ItemShift& shift) {
     for (Place& place : places_) {
-        place.position = shift.Of(place.position);
+        place.position = shift.GetNewPosition(place.position);
     }
 }
 
@@ -79,8 +79,8 @@ void ItemGeometry::SetRange(const Limits& limits) {
             along = SaturatingAdd(along, int64_t{end.offset} * sign);
         }
     };
-    extend(limits.start, min, -1);
-    extend(limits.end, max, 1);
+    extend(limits.start, min, /*sign=*/-1);
+    extend(limits.end, max, /*sign=*/1);
     min = axes_.Of(min);
     max_ = axes_.Of(max);
     min_ = {std::min(min.x, max_.x), std::min(min.y, max_.y)};

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "qor/component/layout_axis.h"
-#include "qor/widget/data/item_window.h"
+#include "qor/widget/data/item_shift.h"
 
 namespace KIVO::QOR {
 
@@ -85,7 +85,7 @@ public:
     struct End {
         bool reached = false;    // whether the window reaches this end
         size_t centered = NONE;  // the item that can be scrolled to the centre, if there is one
-        int offset = 0;          // or else the empty space beyond the items
+        int offset = 0;          // without `centered`, the empty space beyond the items
     };
     struct Limits {
         size_t holder = NONE;       // NONE if no extra items lie before it

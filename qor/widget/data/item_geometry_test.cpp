@@ -9,7 +9,7 @@ namespace {
 ItemGeometry RowOfTen(bool vertical, int length = 40, int viewport = 100) {
     const LayoutAxis axis(vertical);
     ItemGeometry geometry;
-    geometry.Begin({!vertical, vertical, false}, {viewport, viewport},
+    geometry.Begin({!vertical, vertical, /*mirrored=*/false}, {viewport, viewport},
                    axis.Join(10 * length, viewport));
     for (int i = 0; i < 10; ++i) {
         geometry.Add(
@@ -50,22 +50,26 @@ TEST_P(ItemGeometryAxes, RangeDependsOnExtraItemsAndEndsOfData) {
 
 TEST_P(ItemGeometryAxes, AnchorStaysInPlaceWhenSizesChange) {
     const ItemGeometry before = RowOfTen(GetParam());
-    const ItemGeometry after = RowOfTen(GetParam(), 60, 200);
+    const ItemGeometry after = RowOfTen(GetParam(), /*length=*/60, /*viewport=*/200);
     const auto corner = before.GetAnchor(25, Along(190));  // begins at 200, so 10 into the view
     ASSERT_TRUE(corner);
     EXPECT_EQ(after.Restore(*corner), Along(300 - 10));
     // The centre of the item is at 220, and that of the viewport at 165 + 50.
-    const auto center = before.GetAnchor(25, Along(165), true);
+    const auto center = before.GetAnchor(25, Along(165), /*centered=*/true);
     EXPECT_EQ(LayoutAxis(GetParam()).Of(*after.Restore(*center)), 330 - 100 - 5);
     EXPECT_FALSE(before.GetAnchor(19, {}));
 }
 
 TEST(ItemGeometry, CornerAndContentSizeDependOnScrollAxes) {
     ItemGeometry geometry;
-    geometry.Begin({true, false, true}, {100, 50}, {300, 50});
+    geometry.Begin({/*horizontal=*/true, /*vertical=*/false, /*mirrored=*/true}, {100, 50},
+                   {300, 50});
+    // A child at 60 with the width 40 touches the right side of the viewport, where a mirrored x
+    // begins.
     EXPECT_EQ(geometry.MirrorCorner({60, 7}, 40), Vector2<int>(0, 7));
     EXPECT_EQ(geometry.GetContentSize(), Vector2<int>(300, 50));
-    geometry.Begin({false, true, false}, {100, 50}, {300, 500});
+    geometry.Begin({/*horizontal=*/false, /*vertical=*/true, /*mirrored=*/false}, {100, 50},
+                   {300, 500});
     EXPECT_EQ(geometry.MirrorCorner({60, 7}, 40), Vector2<int>(60, 7));
     EXPECT_EQ(geometry.GetContentSize(), Vector2<int>(100, 500));
 }

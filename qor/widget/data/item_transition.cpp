@@ -62,17 +62,19 @@ void ItemTransition::Run() {
         }
     }
     const ItemShift inserted = std::exchange(inserted_, {});
-    for (size_t i = window_.LowerBound(inserted.start);
-         transition_ && i < window_.LowerBound(inserted.start + inserted.inserted); ++i) {
+    for (size_t i = cache_.LowerBound(inserted.start);
+         transition_ && i < cache_.LowerBound(inserted.start + inserted.inserted); ++i) {
         transition_->SetupAppearingAnimation(list_.GetItemAt(i));
     }
     if (!transition_) {
         return;
     }
+    // AnimateMoveWith does nothing for a component that was in the list before the change. First,
+    // an item that has come into view moves with the item before it.
     for (size_t i = 1; i < list_.GetItemCount(); ++i) {
         transition_->AnimateMoveWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
     }
-    // A line moves with the item after it, and the last line with the item before it.
+    // Then a new line moves with the item after it, and the last line with the item before it.
     const size_t count = list_.GetVirtualChildCount();
     for (size_t i = count; i-- > 1;) {
         transition_->AnimateMoveWith(list_.GetVirtualChildAt(i - 1), list_.GetVirtualChildAt(i));
@@ -88,7 +90,7 @@ void ItemTransition::Run() {
     });
     transition_->RunTransition();
     // Kept items are out of view. While they moved there, they would cover the others.
-    for (const Item& item : window_.GetKept()) {
+    for (const Item& item : cache_.GetKept()) {
         if (transition_) {
             transition_->EndAnimationOffset(*item.component);
         }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/shared_data_pointer.h"
-#include "qor/widget/data/item_window.h"
+#include "qor/widget/data/item_cache.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
@@ -20,12 +20,12 @@ class UIComponentTransition;
 /// after the next layout. Removed items stay its children until they have shrunk.
 class ItemTransition {
 public:
-    using Item = ItemWindow::Position2Component;
+    using Item = ItemCache::Position2Component;
     using Release = std::function<void(const Item&)>;
 
     /// `release` gives an item back to the host.
-    ItemTransition(UIBaseDataComponent& list, const ItemWindow& window, Release release)
-        : list_(list), window_(window), release_(std::move(release)) {}
+    ItemTransition(UIBaseDataComponent& list, const ItemCache& cache, Release release)
+        : list_(list), cache_(cache), release_(std::move(release)) {}
 
     UIComponentTransition* Get() const { return transition_.Get(); }
     /// Ends the present transition. `transition` may be null.
@@ -51,7 +51,7 @@ private:
     void ReleaseLeaving();
 
     UIBaseDataComponent& list_;
-    const ItemWindow& window_;
+    const ItemCache& cache_;
     const Release release_;
     SharedDataPointer<UIComponentTransition> transition_;
     bool isSetUp_ = false;

@@ -2,106 +2,42 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <functional>
-#include <optional>
-#include <vector>
 
 namespace KIVO::QOR {
 
-class UIComponent;
-
-/// A change of a provider's data: the `removed` items from `start` on are replaced by `inserted`
-/// new ones. Either number may be 0.
-struct ItemShift {
-    size_t start = 0;
-    size_t removed = 0;
-    size_t inserted = 0;
-
-    /// Returns the new position of the item that was at `position`, or SIZE_MAX if it was removed.
-    /// SIZE_MAX stays SIZE_MAX.
-    size_t Of(size_t position) const {
-        if (position < start || position == SIZE_MAX) {
-            return position;
-        }
-        return position - start < removed ? SIZE_MAX : position - removed + inserted;
-    }
-};
-
-/// The window of items of a data container: those of the provider's items that have components.
-/// This class only stores their positions and components; it never calls a component or provider.
+/// Computes which items of a data container have components: its window of items.
 ///
-/// - Holder: the first item in the viewport when the window was last moved.
+/// In the order of their positions, these are the fill items (if there are any), the extra items
+/// before the holder, the holder, the other items that fill the viewport, and more extra items.
+///
+/// - Holder: the first item in the viewport when the window was last moved. Scroll positions start
+///   there.
 /// - Extra items: the items before the holder, and those after the ones that fill the viewport.
 /// - Base: the first item of the window, which is the holder if there are no extra items.
+/// - Fill items: the items before the base that a load adds if the data end before the viewport is
+///   full.
 ///
-/// MoveTo chooses another holder. The container then loads the window: it calls BeginLoad, Ask for
-/// each position in turn, CountFilled for each item from the one that fills the viewport on, and
-/// EndLoad. When it has laid out the items, it calls EndPass.
+/// 1. MoveTo or ReloadAt chooses a holder.
+/// 2. The container loads the window. It calls BeginLoad, RequestPosition for each item in turn,
+///    CountFilled after each item from the one that fills the viewport on, and EndLoad.
+/// 3. When the container has laid out the items, it calls SetLaidOut, which ends the move.
 class ItemWindow {
 public:
-    /// Stands for no position, no holder or no id.
+    /// Stands for no position and no holder.
     static constexpr size_t NONE = SIZE_MAX;
 
-    struct Position2Component {
-        size_t position;
-        UIComponent* component;  // null once it is destroyed
-        size_t id = NONE;        // of the item, as last read from the provider
-    };
-
-    /// Resets the item count, and moves the window to the start. Does not remove the items: take
-    /// them out before.
+    /// Resets the item count, and moves the window to the start.
     void Reset();
     size_t GetCount() const { return count_; }
     /// A count that is negative as a signed number counts as 0.
     void SetCount(size_t count);
 
-    // The items in the window. --------------------------------------------------------------------
-
-    /// Returns the items in the order of their positions.
-    const std::vector<Position2Component>& GetItems() const { return cache_; }
-    /// Returns the index in GetItems of the first item at or after the position.
-    size_t LowerBound(size_t position) const;
-    /// Returns the component of the item at this position, or null if it has none.
-    UIComponent* Find(size_t position) const;
-    /// Adds the item, or replaces the one at its position.
-    void Put(const Position2Component& item);
-    /// Removes and returns the first item from position `from` up to, and without, `to`. Empty if
-    /// there is none.
-    std::optional<Position2Component> TakeOut(size_t from, size_t to);
-    void TakeOut(const UIComponent& component);
-    /// Called when a component is destroyed. Its item stays in the window without a component; a
-    /// kept item is removed.
-    void Forget(const UIComponent* component);
-    /// Gives all items, kept ones too, the positions that they have after the change. Take out the
-    /// removed items before.
-    void Shift(const ItemShift& shift);
-
-    // Kept items. ---------------------------------------------------------------------------------
-
-    // A kept item is no longer in the window, but still has its component.
-
-    const std::vector<Position2Component>& GetKept() const { return kept_; }
-    /// Moves the item from the window to the kept ones. For a kept item, updates its position and
-    /// id.
-    void Keep(const Position2Component& item);
-    /// Removes and returns the first kept item for which `test` returns true. Empty if there is
-    /// none.
-    std::optional<Position2Component> TakeKept(
-        const std::function<bool(const Position2Component&)>& test);
-
-    // All items, in the window or kept. -----------------------------------------------------------
-
-    /// Returns null if the component shows no item.
-    const Position2Component* FindEntry(const UIComponent* component) const;
-    /// Stores for each item the id that `getId` returns for its position.
-    void UpdateIds(const std::function<size_t(size_t position)>& getId);
-
     // Moving the window. --------------------------------------------------------------------------
 
     // Base and holder are positions.
 
-    size_t GetBase() const { return baseItemPos_; }
-    size_t GetHolder() const { return baseItemPos_ + itemsBeforeHolder_; }
+    size_t GetBase() const { return base_; }
+    size_t GetHolder() const { return base_ + itemsBeforeHolder_; }
     size_t GetItemsBeforeHolder() const { return itemsBeforeHolder_; }
     /// Returns the last possible holder: with this one, the window ends with the last item of the
     /// data. NONE until a load has found it.
@@ -112,8 +48,11 @@ public:
     /// Returns `holder`, or the last possible one if that comes before it.
     size_t Clamp(size_t holder) const;
     /// Moves the window to `holder`, or to the last possible one. Returns false and does nothing if
-    /// that is the present holder, unless `force` is set.
-    bool MoveTo(size_t holder, bool force);
+    /// that is the present holder.
+    bool MoveTo(size_t holder);
+    /// Moves the window in the same way, but even if the holder stays the same. The last possible
+    /// holder is then unknown until the next load.
+    void ReloadAt(size_t holder);
     /// Returns the number of extra items on each side.
     size_t GetExtraItems() const { return extraItems_; }
     /// Takes effect when the window is moved.
@@ -121,59 +60,69 @@ public:
 
     // Loading. ------------------------------------------------------------------------------------
 
-    /// A second load before EndPass starts at the same item as the first.
+    /// A second load before SetLaidOut starts at the same item as the first.
     void BeginLoad();
     /// Returns the position of the n-th item to load, or NONE if there are no more. After the last
-    /// item of the data come those before the base, the nearest first, to fill the viewport.
-    size_t Ask(size_t n);
+    /// item of the data come the fill items, the nearest to the base first.
+    size_t RequestPosition(size_t n);
     /// Returns whether the load has to go on until the items after the holder fill the viewport.
-    bool NeedsRoomForHolder() const { return measureCountdown_ == extraItems_ + 1 && !reachedEnd_; }
+    bool NeedsRoomForHolder() const {
+        // The calls of CountFilled for the items before the holder are used up.
+        return callsLeft_ == extraItems_ + 1 && !reachedEnd_;
+    }
     /// To be called when the viewport is full, and again after each further item. Returns whether
     /// the window is complete.
     bool CountFilled();
-    /// Returns whether the load has added items before the base, because the data ended before the
-    /// viewport was full.
+    /// Moves the base to the first fill item if there are any. Returns whether it did.
     bool EndLoad();
-    /// To be called when the loaded items have been laid out.
-    void EndPass() { baseBeforeLoad_.reset(); }
+    /// To be called when the loaded items are laid out. Ends the move.
+    void SetLaidOut() { step_ = Step::LAID_OUT; }
 
     bool IsLoading() const { return loading_; }
-    /// Returns whether the window has been loaded, but not laid out yet. False if it has moved
-    /// since.
-    bool IsLoaded() const { return baseBeforeLoad_.has_value(); }
+    /// Returns whether the window has been loaded since its last move, but not laid out yet.
+    bool IsLoaded() const { return step_ == Step::LOADED; }
+    /// Returns whether the last move has ended: no layout has to load or place other items.
+    bool IsLaidOut() const { return step_ == Step::LAID_OUT; }
     /// The last load has asked for the positions from GetLoadedStart up to, and without,
     /// GetLoadedEnd.
-    size_t GetLoadedStart() const { return startPosition_; }
-    size_t GetLoadedEnd() const { return nextItemPos_; }
-    bool HasAskedFor(size_t position) const {
-        return position >= startPosition_ && position < nextItemPos_;
+    size_t GetLoadedStart() const { return loadedStart_; }
+    size_t GetLoadedEnd() const { return loadedEnd_; }
+    bool HasRequested(size_t position) const {
+        return position >= loadedStart_ && position < loadedEnd_;
     }
     /// Returns the position of the first extra item after the viewport, or GetLoadedEnd if there is
     /// none.
-    size_t GetViewportEnd() const { return nextItemPos_ - trailingExtraItems_; }
-    /// To be called before a change of the data. If the last load has added items before the base
-    /// to fill the viewport, moves the base to the first item after them, but not beyond
-    /// `firstVisible`. Returns whether the base has moved.
+    size_t GetViewportEnd() const { return loadedEnd_ - trailingExtraItems_; }
+    /// To be called before a change of the data. If the last load has added fill items, moves the
+    /// base to the first item after them, but not beyond `firstVisible`. Returns whether the base
+    /// has moved.
     bool ReleaseFillItems(size_t firstVisible);
 
 private:
-    std::vector<Position2Component> cache_;
-    std::vector<Position2Component> kept_;
+    /// How far the last move of the window has come.
+    enum class Step { MOVED, LOADED, LAID_OUT };
+
+    void SetHolder(size_t holder);
+
     size_t count_ = 0;
-    size_t baseItemPos_ = 0;
+    size_t base_ = 0;
     size_t itemsBeforeHolder_ = 0;
     size_t extraItems_ = 0;
     size_t lastHolder_ = NONE;
+    Step step_ = Step::LAID_OUT;
 
     // The load.
     bool loading_ = false;
-    bool reachedEnd_ = false;               // set when the last item of the data is asked for
-    std::optional<size_t> baseBeforeLoad_;  // set until the window moves or is laid out
-    size_t startPosition_ = 0;              // see GetLoadedStart
-    size_t nextItemPos_ = 0;                // see GetLoadedEnd
-    size_t overCount_ = 0;                  // items that were added before the base
-    size_t measureCountdown_ = 0;           // calls of CountFilled that may still follow
-    size_t trailingExtraItems_ = 0;         // extra items after the viewport
+    bool reachedEnd_ = false;  // set when the last item of the data is asked for
+    size_t baseBeforeLoad_ = 0;
+    size_t loadedStart_ = 0;
+    size_t loadedEnd_ = 0;
+    size_t fillItems_ = 0;
+    /// How many calls of CountFilled may still follow: one for each item before the holder, one
+    /// when the items after the holder fill the viewport too, and one for each extra item after
+    /// them.
+    size_t callsLeft_ = 0;
+    size_t trailingExtraItems_ = 0;  // the extra items after the viewport
 };
 
 }  // namespace KIVO::QOR

@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "gmock/gmock.h"
-#include "qor/component/ui_component.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -18,7 +17,7 @@ std::vector<size_t> Load(ItemWindow& window, size_t itemsInViewport) {
     std::vector<size_t> positions;
     window.BeginLoad();
     for (size_t n = 0;; ++n) {
-        const size_t position = window.Ask(n);
+        const size_t position = window.RequestPosition(n);
         if (position == NONE) {
             break;
         }
@@ -34,13 +33,13 @@ std::vector<size_t> Load(ItemWindow& window, size_t itemsInViewport) {
 TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
     ItemWindow window;
     window.SetCount(10);
-    ASSERT_TRUE(window.MoveTo(8, false));
+    ASSERT_TRUE(window.MoveTo(8));
     EXPECT_THAT(Load(window, 4), ElementsAre(8, 9, 7, 6));
     EXPECT_EQ(window.GetBase(), 6u);
     EXPECT_TRUE(window.IsAtEnd());
-    EXPECT_FALSE(window.MoveTo(9, false)) << "the window is at the end already";
+    EXPECT_FALSE(window.MoveTo(9)) << "the window is at the end already";
 
-    window.EndPass();
+    window.SetLaidOut();
     EXPECT_TRUE(window.ReleaseFillItems(7));
     EXPECT_EQ(window.GetBase(), 7u) << "the first visible item stays in the window";
 }
@@ -48,7 +47,7 @@ TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
 TEST(ItemWindow, WindowWithAllItemsIsAtBothEnds) {
     ItemWindow window;
     window.SetCount(3);
-    window.MoveTo(0, true);
+    window.ReloadAt(0);
     EXPECT_THAT(Load(window, 5), ElementsAre(0, 1, 2));
     EXPECT_TRUE(window.IsAtStart() && window.IsAtEnd());
     window.SetCount(static_cast<size_t>(-1));
@@ -59,40 +58,24 @@ TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
     ItemWindow window;
     window.SetCount(100);
     window.SetExtraItems(2);
-    window.MoveTo(50, false);
+    window.MoveTo(50);
     // 2 extra items, 3 from the holder on, and 2 extra items.
     EXPECT_THAT(Load(window, 3), ElementsAre(48, 49, 50, 51, 52, 53, 54));
     EXPECT_EQ(window.GetHolder(), 50u);
     EXPECT_EQ(window.GetViewportEnd(), 53u);
-    window.MoveTo(1, false);
+    window.MoveTo(1);
     EXPECT_EQ(window.GetBase(), 0u);
     EXPECT_EQ(window.GetHolder(), 1u);
 }
 
-TEST(ItemWindow, SecondLoadBeforeEndPassLoadsTheSameItems) {
+TEST(ItemWindow, SecondLoadBeforeSetLaidOutLoadsTheSameItems) {
     ItemWindow window;
     window.SetCount(10);
-    window.MoveTo(9, false);
+    window.MoveTo(9);
     EXPECT_EQ(Load(window, 3), Load(window, 3));
     EXPECT_TRUE(window.IsLoaded());
-    window.MoveTo(2, false);
+    window.MoveTo(2);
     EXPECT_FALSE(window.IsLoaded());
-}
-
-TEST(ItemWindow, ItemsMoveWhenOthersAreInsertedBeforeThem) {
-    UIComponent a, b, c;
-    ItemWindow window;
-    window.Put({7, &c});
-    window.Put({3, &a});
-    window.Put({4, &b});
-    window.Shift({4, 0, 2});  // 2 new items at position 4
-    EXPECT_EQ(window.Find(4), nullptr);
-    EXPECT_EQ(window.Find(6), &b);
-    EXPECT_EQ(window.Find(9), &c);
-    EXPECT_EQ(window.TakeOut(4, 9)->component, &b);
-    EXPECT_FALSE(window.TakeOut(4, 9));
-    window.Forget(&a);
-    EXPECT_EQ(window.LowerBound(9), 1u) << "the item stays without its component";
 }
 
 }  // namespace

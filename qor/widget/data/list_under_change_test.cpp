@@ -22,6 +22,8 @@ constexpr int NO_ENTRY = -1;
 /// A provider whose entries are numbers. Each entry has a colour, by which the tests find it on the
 /// screen. Like many hosts, the provider fills an old row anew instead of making another one.
 struct Entries : UIBaseItemProvider {
+    // Red and green stand for the lower eight bits of the entry, and blue for the others. No entry
+    // is white or black, like the background and the lines between rows.
     static SkColor ColorOf(int entry) {
         return SkColorSetRGB(entry % 16 * 16, entry / 16 % 16 * 16, 100 + entry / 256);
     }
@@ -157,8 +159,18 @@ protected:
         list_->HandleScrollEnd(DragEnd({signedSpeed, signedSpeed}));
     }
 
+    /// The indices in `changes_`.
+    enum ChangeIndex {
+        NO_CHANGE,
+        INSERT_BEFORE,
+        REMOVE_BEHIND,
+        INSERT_IN_VIEW,
+        ALL_CHANGED,
+        RANGE_CHANGED,
+        CHANGE_COUNT
+    };
     /// Changes for a list of 500 entries. The first one does nothing, for comparison.
-    const std::function<void()> changes_[6] = {
+    const std::function<void()> changes_[CHANGE_COUNT] = {
         [] {},
         [this] { entries_->Insert(3, 2); },
         [this] { entries_->Remove(300); },
@@ -177,6 +189,7 @@ TEST_F(ListUnderChange, TapDuringRemovalAnimationClicksVisibleRow) {
     entries_->Remove(1);
     for (int frame = 0; frame < 50; ++frame) {
         RunFrames(1);
+        // The middle of each of the five rows in view.
         for (const int along : {20, 60, 100, 140, 180}) {
             const int seen = GetEntryShownAt(along);
             const int expected = seen == 1 ? NO_ENTRY : seen;  // a removed row can't be clicked
@@ -223,6 +236,8 @@ TEST_F(ListUnderChange, BoundaryLinesStayBetweenGlidingRows) {
             int linePixels = 0;
             for (int frame = 0; frame < 50; ++frame) {
                 RunFrames(1);
+                // A line must not cross a row: 3 pixels before and after the line are different
+                // rows.
                 for (int along = 3; along < 195; ++along) {
                     const TouchPlayer::Point point = PointAt(along);
                     if (host.At(static_cast<int>(point.x), static_cast<int>(point.y)) ==
@@ -244,6 +259,7 @@ TEST_F(ListUnderChange, TopmostGlidingRowGetsTheTouch) {
         for (int frames = 9; frames < 20; ++frames) {
             Show(settings);
             touch_.Down(PointAt(60));
+            // Row 1, under the finger, glides past the rows 2 and 3, while row 4 disappears.
             entries_->Remove(4);
             std::rotate(entries_->all.begin() + 1, entries_->all.begin() + 2,
                         entries_->all.begin() + 4);
@@ -266,15 +282,22 @@ TEST_F(ListUnderChange, ViewAndSelectionFollowTheirEntries) {
             SCOPED_TRACE(testing::Message() << settings << " " << hasIds);
             Show(settings);
             entries_->hasIds = hasIds;
+            // About ten rows are before the view now.
             list_->ScrollBy(list_->IsLayoutRtl() ? -430 : 430, 430);
             Rest();
             const int seen = GetEntryShownAt(100);
             ASSERT_EQ(Tap(100), seen);
+            // All these changes are out of view. The last one is behind the view, the others are
+            // before it.
             const std::function<void()> changes[] = {
                 [&] { entries_->Insert(0); },
                 [&] { entries_->Insert(list_->GetFirstVisiblePosition(), 30); },
                 [&] { entries_->Remove(3, 5); },
-                [&] { entries_->Insert(2), entries_->Remove(0), entries_->Insert(5, 2); },
+                [&] {
+                    entries_->Insert(2);
+                    entries_->Remove(0);
+                    entries_->Insert(5, 2);
+                },
                 [&] { entries_->Remove(list_->GetLastVisiblePosition() + 1, 3); },
             };
             for (const auto& change : changes) {
@@ -284,6 +307,7 @@ TEST_F(ListUnderChange, ViewAndSelectionFollowTheirEntries) {
                 EXPECT_EQ(GetEntryShownAt(100), seen) << &change - changes;
                 EXPECT_EQ(GetSelected(), seen);
             }
+            // The selection disappears only with its entry.
             entries_->Remove(entries_->PositionOf(seen));
             EXPECT_EQ(GetSelected(), NO_ENTRY);
         }
@@ -296,6 +320,7 @@ TEST_F(ListUnderChange, SelectionFollowsChangesThatAreReportedLate) {
         entries_->hasIds = hasIds;
         ASSERT_EQ(Tap(100), 2);
         auto& all = entries_->all;
+        // Two rows are removed before the first removal is reported.
         all.erase(all.begin(), all.begin() + 2);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 0, 1);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 0, 1);
@@ -304,6 +329,7 @@ TEST_F(ListUnderChange, SelectionFollowsChangesThatAreReportedLate) {
         Rest();
         EXPECT_EQ(GetSelected(), 3);
         EXPECT_EQ(GetEntryShownAt(60), 3);
+        // Two rows are inserted before the first insertion is reported.
         all.insert(all.begin() + 1, {100, 101});
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
@@ -319,7 +345,7 @@ TEST_F(ListUnderChange, SelectionIgnoresReportThatOnlyMatchesTheCount) {
         // One row less in all: the first of the three reports would explain this count alone.
         auto& all = entries_->all;
         all.erase(all.begin() + 55);
-        all.erase(all.begin() + 50);
+        all.erase(all.begin() + 50);  // entry 50, which may be the selected one
         all.insert(all.begin() + 1, 100);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 55, 1);
         EXPECT_EQ(GetSelected(), selected == 50 ? NO_ENTRY : selected);
@@ -342,6 +368,7 @@ TEST_F(ListUnderChange, SelectionIsSearchedNearItsOldPosition) {
 
 TEST_F(ListUnderChange, VisiblePositionsCountInPresentData) {
     for (const bool hasIds : {true, false}) {
+        // The view begins at row 20. Of the 60 rows, only the first `left` remain.
         for (const int left : {22, 5, 0}) {
             Show();
             entries_->hasIds = hasIds;
@@ -360,10 +387,12 @@ TEST_F(ListUnderChange, RowThatTheHostReadsShowsReportedData) {
     Show();
     entries_->all.insert(entries_->all.begin(), 200);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    // The host reads the first row before the next layout, and the list keeps this component.
     UIComponent* row = list_->GetCachedComponentAt(0);
     Rest();
     EXPECT_EQ(GetEntryShownAt(20), 200);
     EXPECT_EQ(list_->GetCachedComponentAt(0), row);
+    // Now a finger is on that row when the data change.
     touch_.Down(PointAt(20));
     entries_->all.insert(entries_->all.begin(), 201);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
@@ -373,6 +402,7 @@ TEST_F(ListUnderChange, RowThatTheHostReadsShowsReportedData) {
     EXPECT_EQ(clickedEntry_, 200);
     Rest();
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    // The list is measured after the report, but not laid out.
     const uint32_t spec = MeasureSpec::Make(200, MeasureSpec::EXACTLY);
     list_->Measure(spec, spec);
     EXPECT_EQ(Tap(60), 200);
@@ -388,20 +418,24 @@ TEST_F(ListUnderChange, CentreRowStaysInTheCentre) {
         list_->ScrollToItem(centre);
         RunFrames(200);
         ASSERT_EQ(GetEntryShownAt(100), centre);
+        // A row is inserted at the start, and removed again.
         entries_->Insert(0);
         RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), centre);
         entries_->Remove(0);
         RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), centre);
+        // A row is inserted right before the centred one.
         entries_->Insert(entries_->PositionOf(static_cast<int>(centre)));
         RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), centre) << "not the new row before it";
+        // The data change while the list scrolls to another row.
         entries_->Remove(entries_->PositionOf(static_cast<int>(centre)) - 1);
         list_->ScrollToItem(4);
         entries_->Insert(20);
         RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), 4);
+        // Several rows are inserted right before the centred one.
         for (int inserted = 0; inserted < 4; ++inserted) {
             entries_->Insert(entries_->PositionOf(4));
         }
@@ -421,6 +455,8 @@ TEST_F(ListUnderChange, RowReachesCentreDespiteChangesDuringTheScroll) {
         },
     };
     for (const auto& change : changes) {
+        // The finger pulls a row out of the centre by so many pixels. The list then scrolls until a
+        // row is in the centre again.
         for (const int pulled : {-15, 15, 25}) {
             SCOPED_TRACE(testing::Message() << &change - changes << " " << pulled);
             Show();
@@ -515,6 +551,8 @@ TEST_F(ListUnderChange, ScrollToRowArrivesDespiteSomeChanges) {
                         change();
                     }
                     RunFrames(300);
+                    // In central mode, the row comes to the middle of the list, and otherwise to
+                    // its start.
                     EXPECT_EQ(GetEntryShownAt(isCentral ? 100 : 20), 100);
                 }
             }
@@ -525,7 +563,7 @@ TEST_F(ListUnderChange, ScrollToRowArrivesDespiteSomeChanges) {
 TEST_F(ListUnderChange, ScrollToRowArrivesDespiteChangesInEachFrame) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const bool isCentral : {false, true}) {
-            for (const int change : {1, 4, 5}) {
+            for (const ChangeIndex change : {INSERT_BEFORE, ALL_CHANGED, RANGE_CHANGED}) {
                 SCOPED_TRACE(testing::Message() << settings << isCentral << " " << change);
                 Show(settings, 500);
                 list_->SetCentralScrollMode(isCentral);
@@ -534,6 +572,8 @@ TEST_F(ListUnderChange, ScrollToRowArrivesDespiteChangesInEachFrame) {
                     RunFrames(1);
                     changes_[change]();
                 }
+                // In central mode, the row comes to the middle of the list, and otherwise to its
+                // start.
                 EXPECT_EQ(GetEntryShownAt(isCentral ? 100 : 20), 100);
             }
         }
@@ -593,6 +633,7 @@ TEST_F(ListUnderChange, FirstRowComesIntoViewWhenOpened) {
     for (const int settings : {0, LINES | EXTRA, SIDEWAYS | EXTRA, SIDEWAYS | RTL | ANIMATED}) {
         SCOPED_TRACE(settings);
         Show(settings, 10);
+        // Entry 0 is a banner, which is closed while its length is 0.
         UIComponent* banner = list_->GetCachedComponent(0);
         const auto open = [&](int length) {
             banner->SetWidth((settings & SIDEWAYS) != 0 ? length : 40);
@@ -601,6 +642,7 @@ TEST_F(ListUnderChange, FirstRowComesIntoViewWhenOpened) {
         };
         open(0);
         EXPECT_EQ(GetEntryShownAt(20), 1);
+        // The closed banner keeps its component when data are appended.
         entries_->Insert(10, 5);
         Rest();
         EXPECT_EQ(list_->GetCachedComponent(0), banner);
@@ -624,7 +666,7 @@ TEST_F(ListUnderChange, DraggedRowStaysUnderTheFingerDuringChanges) {
             SCOPED_TRACE(testing::Message() << settings << " " << &change - changes);
             Show(settings);
             touch_.Down(PointAt(150));
-            Advance(std::chrono::milliseconds(600));
+            Advance(std::chrono::milliseconds(600));  // a long press starts the drag
             touch_.Move(PointAt(120));
             RunFrames(1);
             const int dragged = GetEntryShownAt(120);
@@ -637,6 +679,7 @@ TEST_F(ListUnderChange, DraggedRowStaysUnderTheFingerDuringChanges) {
             }
             touch_.Up();
             Rest();
+            // The row drops into the place where the finger was last.
             EXPECT_EQ(GetEntryShownAt(65), dragged);
             EXPECT_EQ(Tap(65), dragged);
         }
@@ -656,6 +699,7 @@ TEST_F(ListUnderChange, RowBroughtToFrontStaysThereAfterOnChanged) {
 TEST_F(ListUnderChange, DroppedRowIsBelowTheNextRowAgain) {
     Show();
     UIComponent* row = list_->GetCachedComponent(1);
+    // A long press and a drag move row 1 behind row 2.
     touch_.Down(PointAt(60));
     Advance(std::chrono::milliseconds(600));
     touch_.Move(PointAt(105));
@@ -678,7 +722,30 @@ TEST_F(ListUnderChange, PressedRowKeepsItsEntryWhenReordered) {
     EXPECT_EQ(clickedEntry_, 1);
     EXPECT_EQ(GetSelected(), 1);
     Rest();
-    EXPECT_EQ(Tap(60), 58);
+    EXPECT_EQ(Tap(60), 58);  // the second of the reversed rows 59, 58, ...
+}
+
+TEST_F(ListUnderChange, SelectionStaysWithItsEntryDespiteUnreportedRemoval) {
+    Show();
+    std::ranges::reverse(entries_->all);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    Rest();
+    const int seen = GetEntryShownAt(100);
+    ASSERT_EQ(Tap(100), seen);
+    // The removal is not reported. The rows stay as they are, in descending order.
+    entries_->all.erase(entries_->all.begin());
+    EXPECT_EQ(Tap(140), seen - 1);
+    EXPECT_EQ(Tap(100), seen);
+    Rest();
+    entries_->all.erase(entries_->all.begin());
+    // The report of an earlier change, which comes late.
+    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 4, 1);
+    EXPECT_EQ(GetSelected(), seen);
+    Rest();
+    EXPECT_EQ(GetSelected(), seen);
+    for (int row = 0; row < 5; ++row) {
+        EXPECT_EQ(GetEntryShownAt(20 + 40 * row), entries_->all[row]);
+    }
 }
 
 /// A row that contains a button or a text field, the part.
@@ -699,7 +766,8 @@ struct RowWithPart : UIComponentContainer {
     int entry = NO_ENTRY;  // that the row was last filled with
 };
 
-/// Like ListUnderChange, with a RowWithPart for each entry. Only the parts can take the focus.
+/// Like ListUnderChange, with a RowWithPart for each entry. The list makes the rows focusable too,
+/// so Tab leads to a row first, and then to its part.
 class ListWithParts : public ListUnderChange {
 protected:
     void ShowParts(int settings, bool areFields = false) {
@@ -733,12 +801,14 @@ protected:
         return static_cast<RowWithPart*>(list_->GetCachedComponent(entries_->PositionOf(entry)))
             ->part;
     }
-    /// Returns the entry of the row with the focus, or NO_ENTRY if no row has it.
+    /// Returns the entry of the row that has the focus or contains it, or NO_ENTRY if there is
+    /// none.
     int GetFocused() {
         const auto* row = QorDynamicCast<UIComponentContainer>(list_->GetFocusedChild());
         return row != nullptr ? static_cast<const RowWithPart*>(row)->entry : NO_ENTRY;
     }
-    /// Changes the data, and reports this with OnChanged.
+    /// Changes the data, and reports this with OnChanged. After a `change` that does nothing, the
+    /// list still fills its rows anew.
     void Change(const std::function<void(std::vector<int>&)>& change) {
         change(entries_->all);
         entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
@@ -758,14 +828,19 @@ TEST_F(ListWithParts, PressedButtonStaysWithItsEntry) {
         SCOPED_TRACE(settings);
         for (const bool insertsBeforePress : {false, true}) {
             ShowParts(settings);
-            insertsBeforePress ? insert() : void();
-            touch_.Down(PointAt(65));
-            insertsBeforePress ? void() : insert();
+            if (insertsBeforePress) {
+                insert();
+            }
+            touch_.Down(PointAt(65));  // the button of the second row
+            if (!insertsBeforePress) {
+                insert();
+            }
             RunFrames(2);
             touch_.Up();
             EXPECT_EQ(std::exchange(clickedEntry_, NO_ENTRY), 1) << insertsBeforePress;
         }
         Window().SetTouchMode(false);
+        // A key holds the button down instead of a finger.
         ASSERT_TRUE(PartOf(1).RequestFocus());
         Enter(KeyEvent::KEY_DOWN);
         Change([](auto& all) { all.erase(all.begin()); });
@@ -785,6 +860,7 @@ TEST_F(ListWithParts, RemovalOfTouchedRowCancelsClickAndDrag) {
                                  << settings << usesOnChanged << along << isDragged);
                     ShowParts(settings);
                     touch_.Down(PointAt(along));
+                    // A long press starts the drag.
                     Advance(std::chrono::milliseconds(isDragged ? 600 : 0));
                     touch_.Move(PointAt(along + (isDragged ? 20 : 0)));
                     RunFrames(1);
@@ -822,7 +898,7 @@ TEST_F(ListWithParts, HeldEnterDoesNotClickTheNextRowAfterRemoval) {
         }
         RunFrames(2);
         EXPECT_EQ(GetFocused(), 2);
-        Enter(KeyEvent::KEY_DOWN, 500);
+        Enter(KeyEvent::KEY_DOWN, /*heldFor=*/500);  // the held key repeats
         Enter(KeyEvent::KEY_UP);
         EXPECT_EQ(clickedEntry_, NO_ENTRY) << usesOnChanged;
     }
@@ -845,13 +921,16 @@ TEST_F(ListWithParts, FocusFollowsItsEntryAndMovesOnWhenRemoved) {
             };
             ShowParts(settings);
             ASSERT_TRUE(PartOf(2).RequestFocus());
+            // The row with the focus moves to the start.
             Change([](auto& all) { std::swap(all[0], all[2]); });
             Rest();
             EXPECT_EQ(GetFocused(), 2);
             EXPECT_EQ(GetEntryShownAt(20), 2);
+            // When that row is removed, the next row gets the focus.
             remove(0);
             EXPECT_EQ(GetFocused(), 1);
             EXPECT_TRUE(PartOf(1).IsFocused());
+            // All rows but the one with the focus are removed, and then this one too.
             remove(1, 58);
             EXPECT_EQ(GetFocused(), 1);
             remove(0);
@@ -884,12 +963,14 @@ TEST_F(ListWithParts, FlingEndsByFocusKeyButNotByRemovalOfFocusedRow) {
             RunFrames(200);
             const int first = GetEntryShownAt(100);
             ASSERT_TRUE(PartOf(first).RequestFocus());
+            // The fling continues when the row with the focus is removed.
             Fling(speed);
             entries_->Remove(entries_->PositionOf(first));
             EXPECT_NE(GetFocused(), NO_ENTRY);
             RunFrames(200);
             EXPECT_GT(std::abs(GetEntryShownAt(100) - first), 5);
 
+            // Tab ends the next fling.
             list_->ScrollToItem(30);
             RunFrames(200);
             Fling(speed);
@@ -946,6 +1027,7 @@ TEST_F(ListWithParts, TabStartsFromDisabledPart) {
             Press(KeyCode::TAB);
             EXPECT_EQ(GetFocused(), 2);
 
+            // If the row of the disabled part is out of view, Tab leads to the first row in view.
             ASSERT_TRUE(PartOf(3).RequestFocus());
             PartOf(3).SetEnabled(false);
             list_->ScrollToItem(30);
@@ -970,7 +1052,7 @@ TEST_F(ListWithParts, ArrowStartsFromDisabledPartAfterFurtherChanges) {
                 ShowParts(0);
                 entries_->reusesRows = reusesRows;
                 const auto paint = entries_->paint;
-                bool isOff = true;
+                bool isOff = true;  // whether the part of entry 2 is disabled
                 entries_->paint = [&](UIComponent& row, SkColor color) {
                     paint(row, color);
                     auto& filled = static_cast<RowWithPart&>(row);
@@ -979,6 +1061,7 @@ TEST_F(ListWithParts, ArrowStartsFromDisabledPartAfterFurtherChanges) {
                 ASSERT_TRUE(PartOf(2).RequestFocus());
                 Change([](auto&) {});
                 Rest();
+                // With the second change, the part may be enabled again.
                 isOff = isOffForGood;
                 Change(change);
                 Rest();
@@ -998,6 +1081,7 @@ TEST_F(ListWithParts, ListKeepsFocusWhileTabSearchesAnEnabledRow) {
     const auto paint = entries_->paint;
     entries_->paint = [&](UIComponent& row, SkColor color) {
         paint(row, color);
+        // The first enabled row is far out of view, so it takes some frames to reach it.
         row.SetEnabled(static_cast<RowWithPart&>(row).entry > 30);
     };
     ASSERT_TRUE(PartOf(1).RequestFocus());
@@ -1012,6 +1096,7 @@ TEST_F(ListWithParts, ListKeepsFocusWhileTabSearchesAnEnabledRow) {
 TEST_F(ListWithParts, FurtherTabsDoNotEndTheSearchForAnEnabledRow) {
     Window().SetTouchMode(false);
     AddControlBefore();
+    // The list itself can have the focus, or not.
     for (const unsigned mode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
         ShowParts(0);
         list_->SetFocusable(mode);
@@ -1024,6 +1109,7 @@ TEST_F(ListWithParts, FurtherTabsDoNotEndTheSearchForAnEnabledRow) {
         Change([](auto&) {});
         Rest();
         ASSERT_TRUE(PartOf(1).RequestFocus());
+        // The second Tab comes while the list still searches for the first one.
         for (int i = 0; i < 2; ++i) {
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
         }
@@ -1062,10 +1148,12 @@ TEST_F(ListWithParts, ArrowReachesNeighbourOfMovedOrRemovedRow) {
             ShowParts(0);
             const int32_t key = step > 0 ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP;
             ASSERT_TRUE(PartOf(0).RequestFocus());
+            // Go to row 20: directly, or for step -1 past it to row 30 and back.
             for (int i = 0; i < (step > 0 ? 20 : 40); ++i) {
                 Press(i < 30 ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP);
             }
             ASSERT_EQ(GetFocused(), 20);
+            // The data change right after the key, before the list has scrolled.
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
             change();
             Rest();
@@ -1132,7 +1220,7 @@ TEST_F(ListWithParts, RemovalOfFocusedRowOutOfViewDoesNotScroll) {
     Window().SetTouchMode(false);
     ShowParts(EXTRA);
     ASSERT_TRUE(PartOf(2).RequestFocus());
-    list_->ScrollBy(0, 170);
+    list_->ScrollBy(0, 170);  // row 2 leaves the view, but is kept as an extra row
     Rest();
     ASSERT_EQ(GetFocused(), 2);
     const int seen = GetEntryShownAt(5);
@@ -1148,7 +1236,7 @@ TEST_F(ListWithParts, PartThatWasSetPressedStaysPressedOutOfView) {
     part.SetPressed(true);
     list_->ScrollToItem(30);
     RunFrames(200);
-    EXPECT_EQ(part.GetParent()->GetParent(), nullptr);
+    EXPECT_EQ(part.GetParent()->GetParent(), nullptr);  // its row has left the list
     EXPECT_TRUE(part.IsPressed());
 }
 
@@ -1158,12 +1246,14 @@ TEST_F(ListWithParts, ScrollToFocusDoesNotJumpDuringInsertions) {
         ShowParts(settings);
         const int last = GetEntryShownAt(140);
         ASSERT_TRUE(PartOf(last).RequestFocus());
+        // The focus moves on by two rows, so the list scrolls.
         PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
         RunFrames(1);
         PartOf(last + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
         RunFrames(4);
         const UIComponent& row = *PartOf(last).GetParent();
         const RectT<int> place = row.GetRect();
+        // Rows are inserted behind the view.
         entries_->Insert(40);
         EXPECT_TRUE(row.GetRect() == place);
         for (int frame = 0; frame < 60; ++frame) {
@@ -1172,15 +1262,16 @@ TEST_F(ListWithParts, ScrollToFocusDoesNotJumpDuringInsertions) {
         }
         const int focused = GetFocused();
         EXPECT_EQ(focused, last + 2);
-        EXPECT_EQ(GetEntryShownAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
+        EXPECT_EQ(GetEntryShownAt(180), focused);
     }
 }
 
 TEST_F(ListWithParts, EditedRowCoversNoOtherWhenItLeavesTheView) {
-    ShowParts(ANIMATED, true);
+    ShowParts(ANIMATED, /*areFields=*/true);
     PartOf(1).SetFocusableInTouchMode(true);
     ASSERT_TRUE(PartOf(1).RequestFocus());
     entries_->Remove(30);
+    // Without entry 30, position 50 holds entry 51, which now comes into view.
     Change([](auto& all) { std::swap(all[1], all[50]); });
     RunFrames(1);
     EXPECT_EQ(GetEntryShownAt(60), 51);
@@ -1189,7 +1280,7 @@ TEST_F(ListWithParts, EditedRowCoversNoOtherWhenItLeavesTheView) {
 
 TEST_F(ListWithParts, TextFocusOfRemovedRowGoesToNoOtherRow) {
     for (const bool usesOnChanged : {false, true}) {
-        ShowParts(0, true);
+        ShowParts(0, /*areFields=*/true);
         list_->SetFocusableInTouchMode(true);
         PartOf(2).SetFocusableInTouchMode(true);
         ASSERT_TRUE(PartOf(2).RequestFocus());
@@ -1201,36 +1292,19 @@ TEST_F(ListWithParts, TextFocusOfRemovedRowGoesToNoOtherRow) {
         Rest();
         EXPECT_EQ(GetFocused(), NO_ENTRY);
         const int top = GetEntryShownAt(20);
-        for (const float turn : {-1, 1}) {
+        // No row has the focus now. The crown still scrolls the list, and Tab leads to the next
+        // row.
+        const auto turnCrown = [&](float turn) {
             root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
             Rest();
-            EXPECT_EQ(GetEntryShownAt(20) == top, turn > 0) << "the crown still scrolls the list";
-        }
+        };
+        turnCrown(-1);
+        EXPECT_NE(GetEntryShownAt(20), top) << "the crown still scrolls the list";
+        turnCrown(1);
+        EXPECT_EQ(GetEntryShownAt(20), top) << "and back";
         Window().SetTouchMode(false);
         Press(KeyCode::TAB);
         EXPECT_EQ(GetFocused(), 3);
-    }
-}
-
-TEST_F(ListUnderChange, SelectionStaysWithItsEntryDespiteUnreportedRemoval) {
-    Show();
-    std::ranges::reverse(entries_->all);
-    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-    Rest();
-    const int seen = GetEntryShownAt(100);
-    ASSERT_EQ(Tap(100), seen);
-    entries_->all.erase(entries_->all.begin());
-    EXPECT_EQ(Tap(140), seen - 1);
-    EXPECT_EQ(Tap(100), seen);
-    Rest();
-    entries_->all.erase(entries_->all.begin());
-    // The report of an earlier change, which comes late.
-    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 4, 1);
-    EXPECT_EQ(GetSelected(), seen);
-    Rest();
-    EXPECT_EQ(GetSelected(), seen);
-    for (int row = 0; row < 5; ++row) {
-        EXPECT_EQ(GetEntryShownAt(20 + 40 * row), entries_->all[row]);
     }
 }
 
@@ -1247,12 +1321,14 @@ TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
         for (int step = 0; step < 60 && !HasFailure(); ++step) {
             const int kind = static_cast<int>(below(12));
             auto& all = entries_->all;
+            // Half of the changes are anywhere, and the others near the view.
             const size_t near = std::min(list_->GetFirstVisiblePosition(), all.size());
             const size_t at = below(2) == 0
                                   ? below(all.size())
                                   : std::min(near + below(7), std::max<size_t>(all.size(), 1) - 1);
             steps += std::to_string(kind) + "@" + std::to_string(at) + " ";
             SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << steps);
+            // Kinds 0 to 6 change the data, and 7 and 8 fling the list and let time pass.
             if (kind <= 1) {
                 entries_->Insert(at, 1 + below(3));
             } else if (kind <= 3 && all.size() > 10) {
@@ -1276,6 +1352,7 @@ TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
                 RunFrames(frames);
                 isAtRest |= frames == 400;
             }
+            // Kinds 9 and 10 tap the list.
             if (kind == 9 || kind == 10) {
                 const int along = static_cast<int>(below(200));
                 const int seen = GetEntryShownAt(along);
@@ -1289,12 +1366,14 @@ TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
                 } else if (isAtRest && seen != NO_ENTRY) {
                     EXPECT_EQ(entries_->PositionOf(seen), NO_ENTRY) << seen;
                 }
-                isAtRest = true;
+                isAtRest = true;  // the touch has stopped the fling
             }
+            // A removed entry is no longer selected.
             if (selected != NO_ENTRY && entries_->PositionOf(selected) == NO_ENTRY) {
                 selected = NO_ENTRY;
             }
             EXPECT_EQ(GetSelected(), selected);
+            // Kind 11 reports the removals that were not reported before.
             if (kind == 11) {
                 for (const auto& report : std::exchange(lateReports, {})) {
                     report();

@@ -11,6 +11,9 @@
 
 #include "qor/component/ui_component_container.h"
 #include "qor/widget/data/boundary_support.h"
+#include "qor/widget/data/central_fling.h"
+#include "qor/widget/data/item_cache.h"
+#include "qor/widget/data/item_focus.h"
 #include "qor/widget/data/item_geometry.h"
 #include "qor/widget/data/item_transition.h"
 #include "qor/widget/data/item_window.h"
@@ -33,21 +36,26 @@ class ShapeElement;
 ///   those in the window, and a virtual index the virtual children.
 /// - Kept item: an item that is in use, and keeps its component although the window has moved on.
 ///
-/// A scroll within the window only moves the components. One that leads out of it calls
-/// UpdateHolder, which moves the window and requests a layout. That also happens when the data, the
-/// size or the boundary lines change. The layout then loads the window:
+/// A new window of items comes into view in these steps:
 ///
-/// 1. OnMeasureContent applies reported changes of the data, and calls LoadWindow. There the layout
-///    manager measures one virtual child after the other. GetVirtualChildAt takes the missing ones
-///    from the provider, until OnViewPortFilled returns true. Only a UIDirectionalLayoutManager
-///    asks that function; any other manager loads all items.
-/// 2. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
-///    the others, and keeps the first visible item where it is on the screen. Then FinishReload
-///    scrolls to what Destination asks for.
-/// 3. AfterLayout animates inserted and removed items. It requests another layout if the window has
-///    to move again.
+/// 1. UpdateHolder or ReloadAt moves the window and requests a layout. They are called for a new
+///    provider, when the data, the size or the boundary lines change, and for a scroll that leads
+///    out of the present window. The rest of that scroll waits in PendingScroll.
+/// 2. OnMeasureContent applies the pending changes of the data. Then LoadWindow lets the layout
+///    manager measure one virtual child after the other, until OnViewPortFilled returns true.
+///    GetVirtualChildAt takes the missing items from the provider. Only a
+///    UIDirectionalLayoutManager asks OnViewPortFilled; any other manager loads all items.
+/// 3. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
+///    the others, and keeps an item that both windows have where it is on the screen. Then
+///    RunPendingScroll completes the scroll.
+/// 4. AfterLayout animates inserted and removed items. It requests another layout if the window has
+///    moved again meanwhile.
 ///
-/// A layout for another reason only measures and places the items of the present window.
+/// A layout for another reason only measures and places the items of the present window. A scroll
+/// within the window needs no layout: SetComponentPortPosition moves the components.
+///
+/// ItemWindow computes which items belong to the window, and ItemCache stores their components.
+/// ItemGeometry knows where they were laid out. ItemFocus moves the focus from item to item.
 ///
 /// The container owns neither the provider nor the components. They may be destroyed in any order.
 /// The content size and the scroll offset that it reports to the scroll bars are estimates.
@@ -81,7 +89,7 @@ public:
     size_t GetItemPos(const UIComponent* component) const;
     size_t GetCachedComponentPosition(const UIComponent* component) const;
     /// Returns null if the item is not in the window.
-    UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
+    UIComponent* GetCachedComponent(size_t position) const { return cache_.Find(position); }
     /// Like GetCachedComponent, for the application, which may rely on the data that the component
     /// shows. If a reported change waits for the next layout, applies it first.
     UIComponent* GetCachedComponentAt(size_t position);
@@ -105,9 +113,11 @@ public:
     int GetOrientation() const;
 
     // Called when the provider reports a change. OnChanged takes effect with the next layout. The
-    // change of a range takes effect at once, unless it comes during another change or a layout, or
-    // does not match the items that the provider has now. It was then reported twice, or others
-    // have followed already: it waits for their reports or for the next layout.
+    // change of a range usually takes effect at once. During another change or a layout, it has to
+    // wait for the next layout. It also has to wait if it does not match the items that the
+    // provider has now, because it was reported twice, or because the provider has made further
+    // changes already. The wait then ends with the reports of those changes, or with the next
+    // layout.
     void OnChanged() override;
     void OnItemRangeInserted(size_t start, size_t count) override {
         HandleRange({start, 0, count});
@@ -124,7 +134,8 @@ public:
     /// Sets whether there are lines between the items; false by default.
     void SetBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.between, on); }
     // These two functions set whether there is also a line before the first item and one after the
-    // last; true by default. They count only if there are lines between the items.
+    // last; true by default. These settings have an effect only if there are lines between the
+    // items.
     void SetHeaderBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.header, on); }
     void SetFooterBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.footer, on); }
     bool GetBoundarySwitch() const { return boundary_.between; }
@@ -156,9 +167,9 @@ public:
     /// Scrolls without an animation. If the distance leads out of the window, the item to show is
     /// estimated in the same way.
     void ScrollBy(int dx, int dy) override;
-    /// Called with the steps of the scroller, and with those of a nested scroll view. A call by the
-    /// application stops the scroller. Outside central scroll mode, it then acts like
-    /// ScrollToPoint.
+    /// Called with the steps of the scroller, and with those of a nested scroll view. If the
+    /// application calls this function, it stops the scroller, and outside central scroll mode acts
+    /// like ScrollToPoint.
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
     void CompletePendingFocus() override;
@@ -222,7 +233,7 @@ public:
     /// has a parent.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     size_t GetVirtualChildCount() const override;
-    /// Adds the component as a child if it is none yet. While the window is loaded, also takes
+    /// Makes the component a child if it is not one yet. While the window is loaded, also takes
     /// missing items from the provider.
     UIComponent* GetVirtualChildAt(size_t index) override;
     void SetLayoutManager(UILayoutManager* manager) override;
@@ -230,6 +241,7 @@ public:
     /// while the container scrolls.
     void SetComponentTransition(IComponentTransition* transition) override;
     IComponentTransition* GetComponentTransition() const override;
+    /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For all others, see ItemFocus.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -281,9 +293,9 @@ protected:
     virtual void OnDataReported() {}
     /// Returns the new position of the item that had this position and id before the data changed,
     /// or NONE if it was removed.
-    using GetNewPosition = std::function<size_t(size_t position, size_t id)>;
+    using NewPositionGetter = std::function<size_t(size_t position, size_t id)>;
     /// Called when items have moved. A subclass updates the positions that it has stored.
-    virtual void UpdateStoredPositions(const GetNewPosition& /*getNewPosition*/) {}
+    virtual void UpdateStoredPositions(const NewPositionGetter& /*getNewPosition*/) {}
     /// Returns NONE if there is no item at `position`.
     size_t GetIdAt(size_t position) const;
 
@@ -293,7 +305,7 @@ protected:
     /// the next layout after a reported change, and while the host has not reported a change yet.
     bool HasStaleItems() const;
     /// Returns whether the next layout loads the window again, maybe at another position.
-    bool IsReloadPending() const { return reloadPending_; }
+    bool IsReloadPending() const { return !window_.IsLaidOut(); }
     // These functions return where an item of the window is in the provider's present data, or NONE
     // if it was removed. `position` and `id` are those that the container has stored for it.
     size_t GetPresentPosition(size_t position, size_t id) const;
@@ -308,33 +320,31 @@ protected:
     /// goes to the later one, which therefore has to be on top.
     void SortLayers();
 
-    using Position2Component = ItemWindow::Position2Component;
+    using Position2Component = ItemCache::Position2Component;
     /// Returns the items in the window, in the order of their positions.
-    const std::vector<Position2Component>& GetItems() const { return window_.GetItems(); }
+    const std::vector<Position2Component>& GetItems() const { return cache_.GetItems(); }
 
 private:
-    /// What the next layout does after it has loaded the window, in this order.
-    struct Destination {
-        /// Completes a step of a scroll that has led out of the last window.
+    friend class ItemFocus;
+
+    /// The scroll that the next layout completes after it has loaded the window. If several members
+    /// are set, it runs them in this order.
+    struct PendingScroll {
+        /// The rest of a drag, a fling or a call that has led out of the last window.
         std::optional<Vector2<int>> step;
-        /// Moves the view to this distance from the start of the holder.
-        std::optional<Vector2<int>> offset;
-        /// Starts an animated scroll to this item. Stays set until the scroll has ended.
-        size_t item = NONE;
-        /// Lets a key complete its move of the focus, for which an item was missing.
-        struct {
-            size_t item = NONE;  // that the focus leaves; the item count for the end of the list
-            FocusSide side = FOCUS_NEXT;
-        } key;
-        /// Scrolls the focused component into view.
-        bool showsFocus = false;
-        /// In central scroll mode, moves this item to the centre.
-        size_t centre = NONE;
-        /// In central scroll mode, moves the nearest item to the centre if `centre` is NONE.
-        bool recenters = false;
+        /// The distance from the start of the holder to which the view moves.
+        std::optional<Vector2<int>> offsetFromHolder;
+        /// The item to which an animated scroll leads. Stays set until that has ended.
+        size_t targetItem = NONE;
+        /// Set to scroll the focused component into view.
+        bool scrollToFocus = false;
+        /// In central scroll mode, the item that moves to the centre.
+        size_t itemToCenter = NONE;
+        /// Set to move the nearest item to the centre in that mode if `itemToCenter` is NONE.
+        bool centerNearest = false;
 
         /// Returns whether the view is to move elsewhere, so that it need not keep its position.
-        bool HasRequestedPosition() const { return offset || item != NONE; }
+        bool HasRequestedPosition() const { return offsetFromHolder || targetItem != NONE; }
     };
 
     /// Runs `call`, which may reach the host. Meanwhile GetVirtualChildAt neither takes items from
@@ -348,18 +358,88 @@ private:
     /// Returns whether a change or a layout is under way, so that a new change has to wait.
     bool IsBusy() const { return handlesChange_ || !idle_ || IsRunningHostCode(); }
 
-    // The window and its items. -------------------------------------------------------------------
+    // 1. Moving the window. -----------------------------------------------------------------------
 
     /// Moves the window so that `target` becomes the holder, or the last possible holder if that
     /// comes before. The next layout loads the window. Returns false and does nothing if the holder
-    /// would stay the same, unless `force` is set.
-    bool UpdateHolder(size_t target, bool force);
-    /// Returns whether the layout manager is measuring a new window.
-    bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
+    /// would stay the same. Otherwise, cancels a pending search of ItemFocus.
+    bool UpdateHolder(size_t target);
+    /// Moves the window in the same way, but makes the next layout load it even if the holder stays
+    /// the same. A pending search of ItemFocus continues after it.
+    void ReloadAt(size_t target);
+    /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
+    /// whether the window has moved.
+    bool MoveWindowToward(const Vector2<int>& position);
+    /// Makes the next layout load the window again, because the viewport has another size.
+    void ReloadForViewport();
+    /// Moves the window back to a kept item. Returns false for any other child.
+    bool ScrollBackToKeptItem(UIComponent& child);
     void UpdateTotalCount();
     /// Releases all items, stops the scroller and resets the scroll position.
     void ResetItems();
-    /// Returns the n-th item to load, or null if there are no more: see ItemWindow::Ask.
+
+    // 2. Measuring: changes of the data. ----------------------------------------------------------
+
+    /// Applies the reported change of a range, or lets it wait: see OnChanged.
+    void HandleRange(const ItemShift& shift);
+    /// Compares all items with the provider's data, because of pending changes.
+    void RunChangePass();
+    /// Applies the changes one after the other. But if others are pending, maybe reported by a
+    /// listener that this function calls, compares all items with the provider's data instead.
+    void HandleChange(const std::vector<ItemShift>& changes);
+    /// Stops the running scroll, because the data or the size change. A scroll to a target goes on,
+    /// unless the content is pulled beyond its end. The next layout leads the view to the same item
+    /// or focused component again.
+    void StopScrollForChange();
+    /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
+    void ReleaseFillItems();
+    /// Asks again for the components of the items from position `from` up to, and without, `to`.
+    /// Items that are in use or have the focus move to their new positions before.
+    void DataChanged(size_t from, size_t to);
+    /// Moves the kept items, those in use, and the one that has or has lost the focus to their new
+    /// positions in the window. Releases the kept items that are no longer among the data.
+    void MoveItemsInUse(const NewPositionGetter& getNewPosition);
+    /// Asks for the component of a changed item. `claimed` are the components that other positions
+    /// have got already; adds the new one to them.
+    void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& claimed);
+    /// Applies an insertion or a removal. The first visible item that is left stays where it is on
+    /// the screen. In central scroll mode, the item in the centre does so instead.
+    void ShiftItems(const ItemShift& shift);
+    void RemoveItems(const ItemShift& shift);
+    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
+    /// a neighbour if the item was removed. `item` is as it was before the changes.
+    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
+                      const std::vector<ItemShift>& changes);
+
+    /// Returns the provider's present item count, or 0 if it is negative.
+    size_t CountItems() const;
+    /// Returns the present position of the item that had this position and id: `position` if the
+    /// id is still there, or else the nearest position with the id. NONE if there is none, or if
+    /// that position has a neighbour with the same id.
+    size_t FindItem(size_t position, size_t id) const;
+    /// Returns false if the provider's ids are just the positions.
+    bool HasIds() const;
+    /// Returns whether the ids of the items agree with a reported change. They do not if the report
+    /// is an old one, and a later change is not reported yet.
+    bool DoIdsMatch(const ItemShift& shift) const;
+
+    // 2. Measuring: loading the window. -----------------------------------------------------------
+
+    /// Lets the layout manager measure the items of the window, which takes the missing ones from
+    /// the provider.
+    void LoadWindow();
+    /// Measures the virtual children with the specs of the last OnMeasureContent.
+    void MeasureItems();
+    /// Returns the size that the last measuring allowed along the main axis, in pixels. Without a
+    /// limit it is at least half the screen, and at least the container's minimum.
+    int GetAvailableSize() const;
+    /// Called by the layout manager when the children fill the container, and after each further
+    /// one. `measured` is the number of children so far. Returns whether the window is complete.
+    bool OnViewPortFilled(size_t measured);
+    /// Returns whether the layout manager is measuring a new window.
+    bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
+    /// Returns the n-th item to load, or null if there are no more: see
+    /// ItemWindow::RequestPosition.
     UIComponent* GetProviderItem(size_t n);
     /// Returns the component of the item, and makes it a child. If the item has none, takes it from
     /// the provider. Returns null if that supplies none.
@@ -369,55 +449,55 @@ private:
     UIComponent* AdoptItem(size_t position, UIComponent& item);
     /// Makes the component a child if it is none yet. Returns null if that is not possible.
     UIComponent* ShowAsChild(UIComponent* component);
+
+    // 3. Layout. ----------------------------------------------------------------------------------
+
+    /// Lays out a newly loaded window, and restores the scroll position.
+    void LayOutMovedWindow();
+    /// Returns whether the focused item was wholly in view and the viewport has a new size, so that
+    /// the layout has to scroll the item back into view. False if the user types in the item: its
+    /// cursor is kept in view anyway.
+    bool KeepsFocusInView();
+    /// Lets the layout manager place the virtual children, and records their geometry. The caller
+    /// then moves them to the scroll position.
+    void LayOutWindow();
+    Vector2<int> MeasuredViewport() const;
+    /// Despite its name, records where the virtual children were placed, and the scroll range.
+    void UpdateMetaData();
+    void CalcScrollRange();
+    /// Completes the pending scroll after LayOutMovedWindow.
+    void RunPendingScroll();
+    /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
+    /// item to the centre. To be called only when no key waits for its next item any more: a scroll
+    /// would end that search.
+    void ScrollAfterLayout();
+    /// Measures the window and lays it out at once, instead of in the next layout. If the window
+    /// has moved, loads it first. The item at `anchorPosition` stays where it is on the screen.
+    void LayOutAgain(size_t anchorPosition);
+
+    // 3. Layout: releasing and keeping items. -----------------------------------------------------
+
+    /// Releases the items that the last load has not asked for. Those in use become kept items.
+    void ReleaseIrrelevantItems();
     /// Releases the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
-    /// Releases the items that the last load has not asked for. Those in use become kept items.
-    void ReleaseIrrelevantItems();
-
-    // Focus. --------------------------------------------------------------------------------------
-
-    /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
-    UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
-                                FocusSide side);
-    /// Returns the parts of an item that can take the focus, in the order of Tab, or of Shift and
-    /// Tab for FOCUS_PREVIOUS. `present` is the part that has the focus, and is included even if it
-    /// is disabled.
-    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,
-                                                 UIComponent* present = nullptr);
-    /// Returns the side on the screen on which the next item lies, or for FOCUS_PREVIOUS the
-    /// previous one.
-    FocusSide GetSideInOrder(FocusSide side) const;
-    /// Returns the component that a key reaches when the list itself has the focus. If nothing in
-    /// view can take the focus, an arrow key scrolls on, and the list keeps the focus.
-    UIComponent* FindFocusInView(FocusSide side);
-    /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
-    /// false at the end of the data.
-    bool ScrollByViewport(bool isForward);
-    /// Returns the item nearest to the centre of the view, or null without items.
-    const Position2Component* FindCentreItem() const;
-    /// Returns the component of the last item that gets the focus when a key leads into the list
-    /// backwards. Returns the list itself until the next layout has built that item.
-    UIComponent* FindFocusFromBehind();
-    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
-    /// a neighbour if the item was removed. `item` is as it was before the changes. If `changes` is
-    /// empty, any of the data may have changed.
-    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
-                      const std::vector<ItemShift>& changes);
-    /// Returns whether a focus search from `item` may load further items. Not if `item` can take
-    /// the focus but does not have it: a caller that only asks for the order of focus would load
-    /// thousands.
-    bool CanLoadMoreForFocus(UIComponent& item);
-    /// Returns whether the focused item stays in view if the window moves by `shift` items. Then
-    /// the search for the next text field may load further items.
-    bool KeepsFocusInWindow(int64_t shift) const;
-    /// Returns the item that the layout manager places next to the item `focused` on this side.
-    /// Returns null if there is none, or if it has no component yet. Then, if `mayLoad` is set or
-    /// KeepsFocusInWindow is true, the next layout loads the item, and the key completes its move.
-    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad);
-    /// Scrolls `item` into view, unless that would move the focused item out of it. Returns whether
-    /// it scrolls.
-    bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
+    /// Returns whether the user types in the item, a finger or a key is down on it, or the next
+    /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
+    /// in use keeps its component. If the window leaves it behind, it stays a child, but out of
+    /// view unless a long press is moving it.
+    bool IsInUse(UIComponent& item);
+    /// Returns whether a long press is moving the item to another place in the list.
+    bool IsBeingReordered(const UIComponent& item) const;
+    /// Keeps the items in use that the last load has not asked for. Call it before the others are
+    /// released.
+    void KeepItemsInUse();
+    /// Releases the kept items that are no longer in use, or with `all` every kept item.
+    void ReleaseKeptItems(bool all);
+    /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
+    void KeepReorderedItemsInPlace(const std::function<void()>& layOut);
+    /// Returns the child that is `part` or contains it, or null.
+    UIComponent* FindItemAround(UIComponent* part) const;
 
     // Boundary lines. -----------------------------------------------------------------------------
 
@@ -433,111 +513,6 @@ private:
     /// is missing; at other times returns null then.
     UIComponent* GetBoundaryInstance(size_t index);
     void DeleteBoundaries();
-
-    // Items in use. -------------------------------------------------------------------------------
-
-    /// Returns whether the user types in the item, a finger or a key is down on it, or the next
-    /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
-    /// in use keeps its component. If the window leaves it behind, it stays a child, but out of
-    /// view unless a long press is moving it.
-    bool IsInUse(UIComponent& item);
-    /// Returns whether a long press is moving the item to another place in the list.
-    bool IsBeingReordered(const UIComponent& item) const;
-    /// Keeps the items in use that the last load has not asked for. Call it before the others are
-    /// released.
-    void KeepItemsInUse();
-    /// Releases the kept items that are no longer in use, or with `all` every kept item.
-    void ReleaseKeptItems(bool all);
-    /// Moves the window back to a kept item. Returns false for any other child.
-    bool ScrollBackToKeptItem(UIComponent& child);
-    /// Gives the kept items, those in use, and the one that has or has lost the focus their new
-    /// positions. Releases the kept items that are no longer among the data.
-    void UpdateKeptPositions(const GetNewPosition& getNewPosition);
-    /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
-    void KeepReorderedItemsInPlace(const std::function<void()>& layOut);
-    /// Returns the child that is `part` or contains it, or null.
-    UIComponent* FindItemAround(UIComponent* part) const;
-
-    // Changes of the data. ------------------------------------------------------------------------
-
-    /// Returns the provider's present item count, or 0 if it is negative.
-    size_t CountItems() const;
-    /// Returns the present position of the item that had this position and id: `position` if the
-    /// id is still there, or else the nearest position with the id. NONE if there is none, or if
-    /// that position has a neighbour with the same id.
-    size_t FindItem(size_t position, size_t id) const;
-    /// Returns false if the provider's ids are just the positions.
-    bool HasIds() const;
-    /// Returns whether the ids of the items agree with a reported change. They do not if the report
-    /// is an old one, and a later change is not reported yet.
-    bool DoIdsMatch(const ItemShift& shift) const;
-    /// Applies the change that RequestChangePass has announced.
-    void RunChangePass();
-    /// Applies the reported change of a range, or lets it wait: see OnChanged.
-    void HandleRange(const ItemShift& shift);
-    /// Applies the changes one after the other. But if changePassPending_ is set, maybe by a
-    /// listener that this function calls, compares all items with the provider's data instead.
-    void HandleChange(const std::vector<ItemShift>& changes);
-    /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
-    void ReleaseFillItems();
-    /// Stops the running scroll, because the data or the size change. One that leads to a target
-    /// goes on, unless the content is pulled beyond its end. The next layout leads the view to the
-    /// same item or focused component again.
-    void StopScrollForChange();
-    /// Asks again for the components of the items from position `from` up to, and without, `to`.
-    /// Items that are in use or have the focus move to their new positions before.
-    void DataChanged(size_t from, size_t to);
-    /// Asks for the component of a changed item. `claimed` are the components that other positions
-    /// have got already; adds the new one to them.
-    void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& claimed);
-    /// Updates Destination::key after a change. `newPosition` is that of its item, or NONE if it
-    /// was removed. The key then starts from the item before or after the gap at `removedFrom`.
-    void FollowPendingFocus(size_t newPosition, size_t removedFrom);
-    /// Applies an insertion or a removal. The first visible item that is left stays where it is on
-    /// the screen, or in central scroll mode the one in the centre.
-    void ShiftItems(const ItemShift& shift);
-    void RemoveItems(const ItemShift& shift);
-
-    // Measuring and layout. -----------------------------------------------------------------------
-
-    /// Lets the layout manager measure the items of the window, which takes the missing ones from
-    /// the provider.
-    void LoadWindow();
-    /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
-    /// whether the window has moved.
-    bool MoveWindowToward(const Vector2<int>& position);
-    /// Called by the layout manager when the children fill the container, and after each further
-    /// one. `measured` is the number of children so far. Returns whether the window is complete.
-    bool OnViewPortFilled(size_t measured);
-    /// Measures the virtual children with the specs of the last OnMeasureContent.
-    void MeasureItems();
-    /// Returns the size that the last measuring allowed along the main axis, in pixels. Without a
-    /// limit it is at least half the screen, and at least the container's minimum.
-    int GetAvailableSize() const;
-    /// Lets the layout manager place the virtual children, and records their geometry. The caller
-    /// then moves them to the scroll position.
-    void LayOutWindow();
-    /// Measures the window and lays it out at once, instead of in the next layout. With `load`,
-    /// loads it before. The item at `anchorPosition` stays where it is on the screen.
-    void LayOutAgain(bool load, size_t anchorPosition);
-    /// Lays out a newly loaded window, and restores the scroll position.
-    void LayOutMovedWindow();
-    /// Makes the next layout load the window again, because the viewport has another size.
-    void ReloadForViewport();
-    Vector2<int> MeasuredViewport() const;
-    /// Returns whether the focused item was wholly in view and the viewport has a new size, so that
-    /// the layout has to scroll the item back into view. False if the user types in the item: its
-    /// cursor is kept in view anyway.
-    bool KeepsFocusInView();
-    /// Called after LayOutMovedWindow. Scrolls to what `destination_` asks for.
-    void FinishReload();
-    /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
-    /// item to the centre. To be called only when no key waits for its next item any more: a scroll
-    /// would end that search.
-    void ScrollAfterLayout();
-    /// Despite its name, records where the virtual children were placed, and the scroll range.
-    void UpdateMetaData();
-    void CalcScrollRange();
 
     // Scrolling. ----------------------------------------------------------------------------------
 
@@ -558,9 +533,11 @@ private:
         return GetScrollAxes().Mirror(distance);
     }
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
+
     // These functions return whether at most `tolerance` pixels are left to that end of the data.
     bool IsAtStart(int tolerance = 0) const;
     bool IsAtEnd(int tolerance = 0) const;
+
     /// Returns whether a finger that moves in this direction brings later items into view.
     bool LeadsForward(DragDirection direction) const;
     Vector2<int> ClampToRange(const Vector2<int>& position) const {
@@ -575,33 +552,41 @@ private:
     /// Returns the average length of the items in the window, or 0 without items.
     int GetAverageLength() const;
     int EstimateContentSize(LayoutAxis axis) const;
+    /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first
+    /// item of the provider.
+    Vector2<int> EstimateScroll() const;
     /// Estimates which item has to be the holder after a scroll by `delta`.
     size_t CalcProbablyItemPos(const Vector2<int>& delta) const;
     /// Estimates which item lies at `offset` from the start of the holder. Changes `offset` to the
     /// distance from the start of that item, or to INT_MIN or INT_MAX if it leads out of the data.
     size_t CalcProbablyItemPosWithOffset(Vector2<int>& offset) const;
 
-    /// Sets the scroll position, and moves the components there. The "port" in these names is the
-    /// viewport.
-    void SetComponentPortPosition(Vector2<int> target);
-    /// Scrolls to `target`, or to the end of the scroll range if that comes first. Unless
-    /// `forbidOverscroll` is set, a finger may pull the content beyond an end of the data.
-    void MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll);
-    /// Like MoveComponentPortTo, but always allows a position beyond the end of the data.
-    void OverscrollTo(const Vector2<int>& target);
-    /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first
-    /// item of the provider.
-    Vector2<int> EstimateScroll() const;
+    // A scroll goes down three levels:
+    // 1. MoveBy scrolls for the application, ApplyScrollerStep for the scroller, and
+    //    HandleScrollUpdate for a finger. If the distance leads out of the window, they move the
+    //    window, and the next layout completes the scroll: see PendingScroll.
+    // 2. MoveComponentPortTo and OverscrollTo limit the position.
+    // 3. SetComponentPortPosition moves the components. The "port" in these names is the viewport.
+
+    /// Scrolls without an animation. If that needs another window, the next layout completes it.
+    void MoveBy(const Vector2<int>& delta);
     /// Returns the distance of the view from the start of the holder, or the one that it is to have
     /// after the next layout.
     Vector2<int> GetOffsetFromHolder() const;
+    void ApplyScrollerStep(const Vector2<int>& delta);
     /// If a step of a drag or fling leads out of the window, or an earlier step still waits, stores
     /// it for the next layout. Returns whether it did.
     bool DeferStep(const Vector2<int>& delta, bool respectBorders);
-    /// Scrolls without an animation. If that needs another window, the next layout completes it.
-    void MoveBy(const Vector2<int>& delta);
-    void ApplyScrollerStep(const Vector2<int>& delta);
+    /// Says whether a finger may pull the content beyond an end of the data.
+    enum class Overscroll { FORBIDDEN, ALLOWED };
+    /// Scrolls to `target`, or to the end of the scroll range if that comes first.
+    void MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll);
+    /// Like MoveComponentPortTo, but always allows a position beyond the end of the data.
+    void OverscrollTo(const Vector2<int>& target);
+    /// Sets the scroll position, and moves the components there.
+    void SetComponentPortPosition(Vector2<int> target);
     void UpdateBorderState();
+
     /// Starts the scroll to an item that has been laid out.
     void ScrollToItemPrivate(size_t position);
     /// Cancels a scroll to an item; the view stays where it is.
@@ -614,10 +599,17 @@ private:
     void Fling(const Vector2<int>& velocity);
     /// Returns whether the application has started a scroll during the touch that ends now. The end
     /// of the touch does not change that scroll.
-    bool HasHostStartedScroll() const { return scroller_.IsActive() || destination_.item != NONE; }
+    bool HasHostStartedScroll() const {
+        return scroller_.IsActive() || pendingScroll_.targetItem != NONE;
+    }
     /// Starts a spring back if the content is pulled beyond its end. Returns whether it did.
     bool ApplyReboundEffect();
+    /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
+    /// false at the end of the data.
+    bool ScrollByViewport(bool isForward);
     void StopScroll() { scroller_.Interrupt(); }
+    /// Ends a scroll. If it has led to an item, releases the items that have left the window, and
+    /// lays out the others again.
     void ResetScrollState();
 
     // Central scroll mode and the effects. --------------------------------------------------------
@@ -630,19 +622,19 @@ private:
     /// without items.
     bool ScrollToCenterItem();
     void CenterItem(size_t index);
+    /// Returns the item nearest to the centre of the view, or null without items.
+    const Position2Component* FindCenterItem() const;
     /// Returns the position of the item in the centre, or NONE outside central scroll mode.
-    size_t GetCentrePosition() const;
+    size_t GetCenterItemPosition() const;
     /// Loads more items before the window, until the view can show the anchor where it was on the
     /// screen. Requires that the item of the anchor is in the window.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
-    /// Called at the end of a layout. Scrolls the item to the centre that `destination_` asks for.
+    /// Called at the end of a layout. Scrolls to the centre the item for which `pendingScroll_`
+    /// asks.
     void HandleCentralModeInLayout();
     /// Changes a fling so that it ends with an item in the centre. Does nothing as long as the
     /// items at the end of the fling are not loaded.
     void AmendCentralScrollFling();
-    /// Converts a position of the scroller to one of the fling that AmendCentralScrollFling has
-    /// changed.
-    Vector2<int> AmendScrollToPosition(const Vector2<int>& position) const;
     /// Places a virtual child on the screen, and applies the effects of its distance from the
     /// centre.
     void ShowOneItem(size_t index);
@@ -654,22 +646,23 @@ private:
 
     UIBaseItemProvider* provider_ = nullptr;
     ItemWindow window_;
+    ItemCache cache_;
     BoundarySupport boundary_;
     int hostCodeDepth_ = 0;
 
     // Loading the window.
-    bool reloadPending_ = false;    // the next layout loads the window
     bool idle_ = true;              // false from LoadWindow until AfterLayout
     std::optional<int> holderEnd_;  // where the item after the holder begins, during a load
-    Vector2<uint32_t> specs_;       // for width and height, from the last OnMeasureContent
+    Vector2<uint32_t> specs_;       // arguments of the last OnMeasureContent
 
     // Changes of the data.
-    ItemTransition itemTransition_{*this, window_,
+    ItemTransition itemTransition_{*this, cache_,
                                    [this](const auto& item) { ReleaseItemComponent(item); }};
-    bool changePassPending_ = false;  // the next layout compares all items with the data
-    /// Reported changes that do not yet explain the present item count.
-    std::vector<ItemShift> reportedChanges_;
-    size_t reportedCount_ = 0;  // the item count after these changes
+    /// Reported changes that are not applied yet: ItemShift::Everything(), or changes that do not
+    /// explain the present item count. If there are any, the next layout compares all items with
+    /// the provider's data.
+    std::vector<ItemShift> pendingChanges_;
+    size_t explainedCount_ = 0;  // the item count after these changes
     /// Set while a change is applied. Static, because several containers may show the same data: a
     /// change that a listener makes meanwhile would reach some of them before the present one.
     static bool handlesChange_;
@@ -677,12 +670,13 @@ private:
     /// to correct the scroll position.
     bool fillItemsReleased_ = false;
 
-    Destination destination_;
+    PendingScroll pendingScroll_;
+    ItemFocus itemFocus_{*this};
 
     // The window as it was last laid out.
     ItemGeometry geometry_;
     size_t laidOutBase_ = NONE;    // its first item; NONE without items and during the layout
-    Vector2<int> scrollPosition_;  // of the view, from the start of the window
+    Vector2<int> scrollPosition_;  // distance of the view from the start of the window
     int contentStartOffset_ = 0;
     int contentEndOffset_ = 0;
 
@@ -692,16 +686,14 @@ private:
     bool scrollsAcrossWindows_ = false;
     bool nestedScrolling_ = false;
     bool isHighPerformance_ = false;
-    /// The scroller's position at its last step in such a scroll, of which only the steps count.
+    /// During such a scroll, the scroller's position at its last step. The view moves by the
+    /// difference between one step and the next.
     Vector2<int> lastScrollerPosition_;
     bool scrollsToFocus_ = false;  // the running scroll leads to the focused component
     std::function<void()> scrollFinishedCallback_;
 
     // Central scroll mode and the effects.
-    Vector2<int> centralFlingStart_;
-    Vector2<int> flingEnd_;
-    /// How much the fling is shortened, so that it ends with an item in the centre.
-    std::optional<int> centralGap_;
+    CentralFling centralFling_;
     size_t lastCenterItem_ = NONE;  // the position of the last item in the centre, while it ticks
     Colors::RgbColor shaderColor_{0, 0, 0, 0};
     std::unique_ptr<ShapeElement> fadeShape_;

@@ -1,5 +1,8 @@
-// The central scroll mode of a data container, and how it shows its items and its edges.
+// The central scroll mode of a data container, and how it shows its items and its edges. The
+// indexes in this file are virtual ones, unless they come from GetItems: they count the boundary
+// lines too.
 #include <algorithm>
+#include <climits>
 #include <cmath>
 #include <utility>
 
@@ -61,7 +64,7 @@ void ApplyItemEffects(const UIBaseDataComponent& list, UIComponent& item,
             scale = CalcParabola(list, offset, CENTER_SCALE).value_or(1);
         }
         if (allows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode)) {
-            const std::optional<float> alpha = CalcParabola(list, offset, 1);
+            const std::optional<float> alpha = CalcParabola(list, offset, /*peak=*/1);
             if (!alpha) {
                 LogError("CalcParabolicAlpha unknown scroll mode");
             }
@@ -88,13 +91,14 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
         return;
     }
     UIComponentContainer::SetCentralScrollMode(central);
-    destination_.recenters = central;
+    pendingScroll_.centerNearest = central;
     ForceReload();
     const size_t first = central ? NONE : geometry_.FindFirstVisible(scrollPosition_);
-    if (first != NONE && !destination_.HasRequestedPosition()) {
-        // In central scroll mode, the holder may be the item in the centre. That is not to move to
-        // the start of the view.
-        UpdateHolder(first, true);
+    if (first != NONE && !pendingScroll_.HasRequestedPosition()) {
+        // Outside central scroll mode, the view can't begin before the holder. The holder may be
+        // the item that was in the centre. So the first visible item replaces it, and the view
+        // stays where it is.
+        ReloadAt(first);
     }
 }
 
@@ -108,12 +112,14 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
     for (size_t i = 0; i < geometry_.size(); ++i) {
         const ItemGeometry::Place place = geometry_[i];
         const UIComponent* item = GetCachedComponent(place.position);
+        // IsSnapInCentralScrollMode may call the host, which may remove the provider.
         if (item == nullptr || item->GetVisibility() == HIDDEN || !item->IsFocusable() ||
             provider_ == nullptr || !provider_->IsSnapInCentralScrollMode(place.position)) {
             continue;
         }
+        // `point` is on the screen. The places count in the reading direction.
         const Vector2<int> offset =
-            place.Center() - scrollPosition_ - geometry_.MirrorCorner(point, 0);
+            place.Center() - scrollPosition_ - geometry_.MirrorCorner(point, /*width=*/0);
         if (const double distance = std::hypot(offset.x, offset.y); distance < least) {
             least = distance;
             best = i;
@@ -122,7 +128,18 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
     return best;
 }
 
-size_t UIBaseDataComponent::GetCentrePosition() const {
+auto UIBaseDataComponent::FindCenterItem() const -> const Position2Component* {
+    const std::vector<Position2Component>& items = GetItems();
+    const auto centre = std::ranges::min_element(items, {}, [this](const auto& item) {
+        const size_t index = geometry_.IndexOf(item.position);
+        return index != NONE
+                   ? std::abs(GetMainAxis().Of(GetClosestToCenterComponentDistance(index)))
+                   : INT_MAX;
+    });
+    return centre != items.end() ? &*centre : nullptr;
+}
+
+size_t UIBaseDataComponent::GetCenterItemPosition() const {
     const size_t index = GetCentralScrollMode() ? GetCenterItemIndex() : NONE;
     return index < geometry_.size() ? geometry_[index].position : NONE;
 }
@@ -140,8 +157,8 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
     if (!GetCentralScrollMode() || geometry_.empty()) {
         return false;
     }
-    if (reloadPending_) {
-        destination_.recenters = true;
+    if (IsReloadPending()) {
+        pendingScroll_.centerNearest = true;
     } else {
         CenterItem(GetCenterItemIndex());
     }
@@ -150,8 +167,9 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
 
 void UIBaseDataComponent::CenterItem(size_t index) {
     const Vector2<int> target = scrollPosition_ + GetClosestToCenterComponentDistance(index);
+    // If the present window does not reach far enough, the next layout centres the item.
     if (index < geometry_.size() && geometry_[index].position != NONE && MoveWindowToward(target)) {
-        destination_.centre = geometry_[index].position;
+        pendingScroll_.itemToCenter = geometry_[index].position;
     } else if (target != scrollPosition_ || GetScrollState() != ScrollState::IDLE) {
         SmoothScrollTo(target);
     }
@@ -162,18 +180,20 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
         const std::optional<Vector2<int>> target = geometry_.Restore(anchor);
         const ItemGeometry::Place* base = geometry_.Find(window_.GetBase());
         if (!target || base == nullptr || GetMainAxis().Of(*target - base->corner) >= 0) {
-            return;
+            return;  // the view does not begin before the first item of the window
         }
+        // The window grows at its start, and may lose items at its end. So the item that stays in
+        // place is the earlier one of two: the anchor, or the item in the centre.
         const size_t item = geometry_.IndexOf(anchor.position);
         const size_t stayingItem = geometry_[std::min(GetCenterItemIndex(), item)].position;
-        UpdateHolder(window_.GetHolder() - 1, true);
-        LayOutAgain(true, stayingItem);
+        ReloadAt(window_.GetHolder() - 1);
+        LayOutAgain(stayingItem);
     }
 }
 
 void UIBaseDataComponent::HandleCentralModeInLayout() {
-    const size_t index = geometry_.IndexOf(std::exchange(destination_.centre, NONE));
-    const bool recenter = std::exchange(destination_.recenters, false);
+    const size_t index = geometry_.IndexOf(std::exchange(pendingScroll_.itemToCenter, NONE));
+    const bool recenter = std::exchange(pendingScroll_.centerNearest, false);
     if (!GetCentralScrollMode() || scroller_.IsDragging() || scrollsAcrossWindows_) {
         return;
     }
@@ -187,39 +207,32 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
 // Flings that end on an item. ---------------------------------------------------------------------
 
 void UIBaseDataComponent::AmendCentralScrollFling() {
-    if (centralGap_ || !scrollsAcrossWindows_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
-        reloadPending_) {
+    if (centralFling_.HasGap() || !scrollsAcrossWindows_ || !GetCentralScrollMode() ||
+        geometry_.size() < 2 || IsReloadPending()) {
         return;
     }
+    // 1. Find the point that will be in the centre of the view at the end of the fling.
     const LayoutAxis axis = GetMainAxis();
-    const Vector2<int> remaining = flingEnd_ - lastScrollerPosition_;
-    // What will be in the centre at the end of the fling, from the corner of the present view.
+    const Vector2<int> remaining = centralFling_.GetEnd() - lastScrollerPosition_;
+    // The point from the corner of the present view, and then from the start of the window.
     const Vector2<int> point = remaining + geometry_.GetHalfViewport();
     const int finalCenter = axis.Of(point + scrollPosition_);
-    const int start = axis.Of(centralFlingStart_);
-    const int end = axis.Of(flingEnd_);
+    const int start = axis.Of(centralFling_.GetStart());
+    const int end = axis.Of(centralFling_.GetEnd());
     if (start == end || (start < end ? finalCenter > axis.Of(geometry_.back().Center())
                                      : finalCenter < axis.Of(geometry_.front().corner))) {
-        return;  // the fling ends outside the window
+        return;  // the fling does not move, or ends outside the window
     }
-    const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, 0));
+
+    // 2. Shorten the fling by the gap between this point and the centre of the nearest item.
+    // GetItemIndexAtPosition expects a point on the screen.
+    const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, /*width=*/0));
     if (const int gap = axis.Of(remaining - GetClosestToCenterComponentDistance(index)); gap != 0) {
-        centralFlingStart_ = lastScrollerPosition_;
-        centralGap_ = gap;
+        centralFling_.SpreadGap(lastScrollerPosition_, gap);
         const char name = axis.Of('X', 'Y');
-        LogDebug("amend central scroll start%c=%d, gap%c=%d", name, axis.Of(centralFlingStart_),
+        LogDebug("amend central scroll start%c=%d, gap%c=%d", name, axis.Of(lastScrollerPosition_),
                  name, gap);
     }
-}
-
-Vector2<int> UIBaseDataComponent::AmendScrollToPosition(const Vector2<int>& position) const {
-    const LayoutAxis axis = GetMainAxis();
-    const int64_t start = axis.Of(centralFlingStart_);
-    const int64_t span = axis.Of(flingEnd_) - start;
-    if (!centralGap_ || span == 0) {
-        return position;
-    }
-    return position - axis.Join(SaturatedInt((axis.Of(position) - start) * *centralGap_ / span), 0);
 }
 
 // Showing an item. --------------------------------------------------------------------------------
@@ -246,6 +259,7 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
     const Vector2<int> half = placed.Half();
     const Vector2<int> center = placed.corner + half;
     const Vector2<int> halfViewport = geometry_.GetHalfViewport();
+    // Only an item in view gets the effects of its distance from the centre.
     if (halfViewport.x != 0 && halfViewport.y != 0 && half.x != 0 && half.y != 0 &&
         center.x >= -half.x && center.y >= -half.y && placed.corner.x < GetContentWidth() &&
         placed.corner.y < GetContentHeight()) {
@@ -271,7 +285,7 @@ void UIBaseDataComponent::HandleCentralScrollModeVibration() {
     const size_t position = index < geometry_.size() ? geometry_[index].position : NONE;
     const size_t last = std::exchange(lastCenterItem_, position);
     if (last != NONE && position != NONE && position != last) {
-        if (!scroller_.turn.IsDragging()) {
+        if (!scroller_.nonTouchScroller.IsDragging()) {
             scroller_.crownTicks.EndRotation();  // the fling after a turn ticks only once
         }
         const bool atBorder = position == 0 || position + 1 == GetTotalCount();

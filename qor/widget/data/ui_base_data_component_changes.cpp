@@ -26,15 +26,14 @@ void UIBaseDataComponent::OnChanged() {
 }
 
 void UIBaseDataComponent::RequestChangePass() {
-    reportedChanges_.clear();
-    changePassPending_ = true;
+    pendingChanges_ = {ItemShift::Everything()};
     RequestLayout();
 }
 
 void UIBaseDataComponent::RunChangePass() {
     UpdateTotalCount();
     if (!IsBusy()) {
-        HandleChange({});
+        HandleChange({ItemShift::Everything()});
     }
 }
 
@@ -42,18 +41,20 @@ void UIBaseDataComponent::RunChangePass() {
 
 void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     OnDataReported();
-    if (!changePassPending_) {
-        reportedChanges_.clear();
-        reportedCount_ = GetTotalCount();
+    if (pendingChanges_.empty()) {
+        explainedCount_ = GetTotalCount();
     }
     UpdateTotalCount();
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
         return;
     }
-    const bool isAnyChangePending = changePassPending_ && reportedChanges_.empty();
-    if (static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0 || IsBusy() ||
-        isAnyChangePending) {
+    // A negative number from the host has the highest bit set.
+    const bool isNegative =
+        static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0;
+    const bool isEverythingPending =
+        !pendingChanges_.empty() && pendingChanges_.front().IsEverything();
+    if (isNegative || IsBusy() || isEverythingPending) {
         RequestChangePass();
         return;
     }
@@ -61,24 +62,26 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     // The host may make several changes and report them afterwards. If the items have ids, the next
     // layout uses these to find out where the items are now. Without ids, the container collects
     // the reports until they explain the item count, and then applies them one after the other.
-    reportedChanges_.push_back(shift);
-    reportedCount_ += shift.inserted - shift.removed;
-    const bool explainsCount = reportedCount_ == GetTotalCount();
-    const bool isAlone = reportedChanges_.size() == 1 && explainsCount && DoIdsMatch(shift);
-    if (!isAlone && (HasIds() || (shift.removed > 0 && shift.inserted > 0))) {
+    explainedCount_ += shift.inserted - shift.removed;
+    const bool explainsCount = explainedCount_ == GetTotalCount();
+    const bool isAlone = pendingChanges_.empty() && explainsCount && DoIdsMatch(shift);
+    if (!isAlone && (HasIds() || shift.ReplacesItems())) {
         RequestChangePass();
-    } else if (explainsCount) {
-        changePassPending_ = false;
-        HandleChange(std::exchange(reportedChanges_, {}));
+        return;
+    }
+    // The ids are compared first, because that calls the host, which may look at the list.
+    pendingChanges_.push_back(shift);
+    if (explainsCount) {
+        HandleChange(std::exchange(pendingChanges_, {}));
     } else {
-        changePassPending_ = true;
         RequestLayout();
     }
 }
 
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
+    // 1. Note which item has the focus, and stop what relies on the old positions.
     const FocusKeeper keeper(*this);
-    const Position2Component* entry = window_.FindEntry(keeper.GetItem());
+    const Position2Component* entry = cache_.FindEntry(keeper.GetItem());
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
@@ -87,67 +90,101 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         StopScrollForChange();
     }
     ReleaseFillItems();
-    if (std::exchange(changePassPending_, false)) {
-        DataChanged(0, NONE);
-    } else {
-        for (const ItemShift& change : changes) {
-            change.removed > 0 && change.inserted > 0
-                ? DataChanged(change.start, change.start + change.removed)
-                : ShiftItems(change);
+
+    // 2. Apply the changes.
+    const bool comparesAll = !std::exchange(pendingChanges_, {}).empty();
+    for (const ItemShift& change : comparesAll ? std::vector{ItemShift::Everything()} : changes) {
+        if (change.ReplacesItems()) {
+            DataChanged(change.start, change.start + change.removed);
+        } else {
+            ShiftItems(change);
         }
     }
-    if (destination_.item != NONE) {
-        destination_.item = window_.Clamp(destination_.item);
-        UpdateHolder(destination_.item, true);
+    if (pendingScroll_.targetItem != NONE) {
+        pendingScroll_.targetItem = window_.Clamp(pendingScroll_.targetItem);
+        ReloadAt(pendingScroll_.targetItem);
     }
     handlesChange_ = false;
+
+    // 3. Give the focus back.
     if (item.component == nullptr || !IsFocusFree(*this)) {
         return;
     }
-    if (isInView || keeper.IsTyping()) {
+    if (isInView || keeper.IsTextOrGap()) {
         RecoverFocus(keeper, item, changes);
     } else {
         keeper.Recover(*this, {});  // a neighbour of an item out of view does not get the focus
     }
 }
 
+void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
+                                       const std::vector<ItemShift>& changes) {
+    const bool hasIds = HasIds();
+    size_t now = item.position;
+    for (const ItemShift& change : changes) {
+        now = change.ReplacesItems() ? now : change.GetNewPosition(now);
+    }
+    if (hasIds || changes.front().IsEverything()) {
+        // Without ids, the item there now may be another one. A text in it must not get the next
+        // letter.
+        const bool isSure = hasIds || !keeper.IsWaiting() || !keeper.IsTextOrGap();
+        now = isSure ? FindItem(item.position, item.id) : NONE;
+    }
+    FocusKeeper::Shown shown;
+    shown.isItemRemoved = now == NONE;
+    shown.item = shown.isItemRemoved ? nullptr : GetCachedComponent(now);
+    shown.sideOfNext = itemFocus_.GetSideInOrder(FOCUS_NEXT);
+    const size_t place = shown.isItemRemoved ? item.position : now;
+    for (const Position2Component& each : GetItems()) {
+        if (each.component != nullptr) {  // numbered without those that the next layout brings
+            shown.position += each.position < place ? 1 : 0;
+            shown.items.emplace(shown.items.size(), each.component);
+        }
+    }
+    keeper.Recover(*this, shown);
+}
+
 void UIBaseDataComponent::ReleaseFillItems() {
-    const size_t first = reloadPending_ ? 0 : geometry_.FindFirstVisible(scrollPosition_);
+    const size_t first = IsReloadPending() ? 0 : geometry_.FindFirstVisible(scrollPosition_);
     fillItemsReleased_ |= window_.ReleaseFillItems(first);
 }
 
 void UIBaseDataComponent::StopScrollForChange() {
     // The target may move. The next layout corrects the scroll.
-    destination_.showsFocus |= scrollsToFocus_;
-    destination_.recenters = GetCentralScrollMode();
+    pendingScroll_.scrollToFocus |= scrollsToFocus_;
+    pendingScroll_.centerNearest = GetCentralScrollMode();
     if (scroller_.IsScrollingToTarget() && !IsOverscrolled()) {
         return;  // if each change started the scroll again, frequent changes would hold it up
     }
     // The scroll to an item has not ended, so StopScroll must not complete it.
-    const size_t target = std::exchange(destination_.item, NONE);
+    const size_t target = std::exchange(pendingScroll_.targetItem, NONE);
     StopScroll();
-    destination_.item = target;
+    pendingScroll_.targetItem = target;
 }
 
 // Changed items. ----------------------------------------------------------------------------------
 
 void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     const bool isAllData = from == 0 && to == NONE;
-    const GetNewPosition getNewPosition = [&](size_t position, size_t id) {
+    const NewPositionGetter getNewPosition = [&](size_t position, size_t id) {
         const size_t found = position != NONE ? FindItem(position, id) : NONE;
         // If only a range has changed, an item whose id has gone stays at its position: it has got
         // new data.
         return found == NONE && !isAllData ? position : found;
     };
+
+    // 1. Find the new start of a pending focus search.
     const std::vector<Position2Component> before = GetItems();
-    int64_t keyItemShift = 0;  // by how many positions the item has moved that a key is leaving
-    if (const auto* keyItem = window_.FindEntry(GetCachedComponent(destination_.key.item))) {
-        const size_t newPosition = getNewPosition(keyItem->position, keyItem->id);
-        keyItemShift =
-            newPosition != NONE ? static_cast<int64_t>(newPosition - keyItem->position) : 0;
-        FollowPendingFocus(newPosition, keyItem->position);
+    int64_t focusShift = 0;  // by how many positions the start of a pending focus search has moved
+    if (const auto* start = cache_.FindEntry(GetCachedComponent(itemFocus_.GetStart()))) {
+        const size_t newPosition = getNewPosition(start->position, start->id);
+        focusShift = newPosition != NONE ? static_cast<int64_t>(newPosition - start->position) : 0;
+        itemFocus_.MoveStart(newPosition, start->position);
     }
-    UpdateKeptPositions(getNewPosition);
+
+    // 2. Move the items in use to their new positions. Then ask again for the components of the
+    // changed range.
+    MoveItemsInUse(getNewPosition);
     std::vector<const UIComponent*> claimed;  // components that no further position may get
     std::vector<size_t> positions;
     for (const auto& [position, component, id] : GetItems()) {
@@ -162,6 +199,8 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
             ChangeItemComponent(position, claimed);
         }
     }
+
+    // 3. Update what depends on the positions, and let the next layout load the window again.
     const auto hasMoved = [this](const Position2Component& item) {
         const size_t newPosition = GetCachedComponentPosition(item.component);
         return newPosition != NONE && newPosition != item.position;
@@ -170,21 +209,56 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         SortLayers();  // otherwise, an order that the application has chosen stays
     }
     UpdateStoredPositions(getNewPosition);
-    window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
+    cache_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     ForceReload();
-    if (keyItemShift != 0) {
-        // The window has to contain that item and the one to which the key leads.
-        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + keyItemShift, 0),
-                     true);
+    if (focusShift != 0) {
+        // The window has to contain that item and the one to which the search leads.
+        ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + focusShift, 0));
     }
 }
 
-void UIBaseDataComponent::FollowPendingFocus(size_t newPosition, size_t removedFrom) {
-    const bool leadsBack = destination_.key.side == FOCUS_PREVIOUS ||
-                           destination_.key.side == GetSideInOrder(FOCUS_PREVIOUS);
-    // For removedFrom == 0 this can be NONE.
-    const size_t neighbour = leadsBack ? removedFrom : removedFrom - 1;
-    destination_.key.item = newPosition != NONE ? newPosition : neighbour;
+void UIBaseDataComponent::MoveItemsInUse(const NewPositionGetter& getNewPosition) {
+    // 1. Give the kept items their new positions.
+    for (const Position2Component& entry : std::vector(cache_.GetKept())) {
+        cache_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
+    }
+
+    // 2. Add the items in use that have moved, and the one that has or has lost the focus.
+    std::vector<UIComponent*> removed;
+    const UIComponent* itemOfLostFocus = FindItemAround(FindLostFocus(*this));
+    for (const Position2Component& entry : std::vector(GetItems())) {
+        UIComponent* item = entry.component;
+        if (item == nullptr || !(item == itemOfLostFocus || item->HasFocus() || IsInUse(*item))) {
+            continue;
+        }
+        const size_t newPosition = getNewPosition(entry.position, entry.id);
+        if (newPosition == NONE) {
+            removed.push_back(item);
+        } else if (newPosition != entry.position) {
+            cache_.Keep({newPosition, item, entry.id});
+        }
+    }
+
+    // 3. Put all of these into the window, in place of the items at their new positions. If the
+    // next load does not need them, it keeps them again.
+    while (const auto item = cache_.TakeKept([](const auto&) { return true; })) {
+        if (item->position == NONE) {
+            ReleaseItemComponent(*item);
+            continue;
+        }
+        ReleaseItems(item->position, item->position + 1);
+        cache_.Put(*item);
+        RunHostCode([&] { OnItemPositionChanged(*item->component, item->position); });
+    }
+
+    // 4. The component of a removed item may show another one next. End the clicks, drags and texts
+    // that have begun there.
+    for (UIComponent* item : removed) {
+        RunHostCode([&] { CancelGestures(*item); });
+        if (IsUserTypingIn(*item)) {
+            item->ClearFocus();
+        }
+    }
 }
 
 void UIBaseDataComponent::ChangeItemComponent(size_t position,
@@ -211,7 +285,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         return;
     }
     claimed.push_back(item);
-    if (const Position2Component* shown = window_.FindEntry(item);
+    if (const Position2Component* shown = cache_.FindEntry(item);
         shown == nullptr || shown->id != GetIdAt(position)) {
         item->MarkUnseen();
     }
@@ -221,12 +295,17 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     }
     // If the component has shown another item until now, that one gets a new component with the
     // next load.
-    window_.TakeOut(*item);
+    cache_.TakeOut(*item);
     ReleaseItems(position, position + 1);
     AdoptItem(position, *item);
 }
 
 // Finding items by their ids. ---------------------------------------------------------------------
+
+size_t UIBaseDataComponent::CountItems() const {
+    const size_t count = provider_ != nullptr ? provider_->GetCount() : 0;
+    return static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
+}
 
 size_t UIBaseDataComponent::GetIdAt(size_t position) const {
     return provider_ != nullptr && position < GetTotalCount() ? provider_->GetItemId(position)
@@ -242,7 +321,7 @@ bool UIBaseDataComponent::HasIds() const {
 
 bool UIBaseDataComponent::DoIdsMatch(const ItemShift& shift) const {
     const auto isElsewhere = [&](const Position2Component& item) {
-        const size_t id = GetIdAt(shift.Of(item.position));
+        const size_t id = GetIdAt(shift.GetNewPosition(item.position));
         return id != NONE && id != item.id &&
                std::ranges::find(GetItems(), id, &Position2Component::id) != GetItems().end();
     };
@@ -257,6 +336,7 @@ size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
     }
     // Most items have not moved far, so the search starts at the old position.
     for (size_t offset = 1; offset <= std::max(position, count); ++offset) {
+        // A position below 0 wraps to a large number, which isThere rejects.
         for (const size_t at : {position - offset, position + offset}) {
             if (isThere(at)) {
                 // An id that neighbours share does not identify an item.
@@ -268,7 +348,7 @@ size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
 }
 
 bool UIBaseDataComponent::HasStaleItems() const {
-    return changePassPending_ || CountItems() != GetTotalCount();
+    return !pendingChanges_.empty() || CountItems() != GetTotalCount();
 }
 
 size_t UIBaseDataComponent::GetPresentPosition(size_t position, size_t id) const {
@@ -276,63 +356,68 @@ size_t UIBaseDataComponent::GetPresentPosition(size_t position, size_t id) const
 }
 
 size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
-    const Position2Component* entry = window_.FindEntry(item);
+    const Position2Component* entry = cache_.FindEntry(item);
     return entry != nullptr ? GetPresentPosition(entry->position, entry->id) : NONE;
 }
 
 // Insertions and removals. ------------------------------------------------------------------------
 
 void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
+    // 1. Prepare the animation, and remove the items.
     itemTransition_.SetUp(shift, !scrollsAcrossWindows_ && IsAddedToScene());
     RemoveItems(shift);
 
-    // Returns the new position of an item, or if it was removed, that of the next one.
+    // 2. Update the stored positions. `follow` returns the new position of an item, or if it was
+    // removed, that of the next one.
     const auto follow = [&](size_t position) {
-        const bool isRemoved = position != NONE && shift.Of(position) == NONE;
+        const bool isRemoved = position != NONE && shift.GetNewPosition(position) == NONE;
         return isRemoved ? std::min(shift.start, std::max<size_t>(GetTotalCount(), 1) - 1)
-                         : shift.Of(position);
+                         : shift.GetNewPosition(position);
     };
     const size_t holder = follow(window_.GetHolder());
-    // This item stays where it is on the screen, so the window has to contain it.
-    const size_t centre = GetCentrePosition();
+    // The item at `staying` stays where it is on the screen, so the window has to contain it.
+    const size_t centre = GetCenterItemPosition();
     const size_t staying =
         follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
-    destination_.item = follow(destination_.item);
-    if (destination_.key.item != NONE) {
-        FollowPendingFocus(shift.Of(destination_.key.item), shift.start);
+    pendingScroll_.targetItem = follow(pendingScroll_.targetItem);
+    if (itemFocus_.IsPending()) {
+        itemFocus_.MoveStart(shift.GetNewPosition(itemFocus_.GetStart()), shift.start);
     }
-    destination_.centre = follow(destination_.centre);
+    pendingScroll_.itemToCenter = follow(pendingScroll_.itemToCenter);
     geometry_.Shift(shift);
-    window_.Shift(shift);
+    cache_.Shift(shift);
     UpdateStoredPositions([&](size_t position, size_t id) {
-        const size_t newPosition = shift.Of(position);
+        const size_t newPosition = shift.GetNewPosition(position);
         const bool isPosition = id == position;  // the default id, which changes with the position
         return isPosition || GetIdAt(newPosition) == id
                    ? newPosition
                    : FindItem(std::min(newPosition, position), id);
     });
-    window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
-    for (size_t i = window_.LowerBound(shift.start); i < GetItemCount(); ++i) {
+    cache_.UpdateIds([this](size_t position) { return GetIdAt(position); });
+
+    // 3. Update the items whose positions have changed.
+    for (size_t i = cache_.LowerBound(shift.start); i < GetItemCount(); ++i) {
         const Position2Component entry = GetItems()[i];
         if (entry.component != nullptr) {
             RunHostCode([&] { OnItemPositionChanged(*entry.component, entry.position); });
         }
     }
 
-    const bool isScrollPending = destination_.offset || destination_.step;
-    UpdateHolder(isScrollPending || staying == NONE ? holder : staying, true);
+    // 4. Let the next layout load the window again. A pending scroll counts from the holder.
+    const bool isScrollPending = pendingScroll_.offsetFromHolder || pendingScroll_.step;
+    ReloadAt(isScrollPending || staying == NONE ? holder : staying);
     ForceReload();
 }
 
 void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
     const size_t end = shift.start + shift.removed;
-    while (const auto item = window_.TakeKept([&](const auto& kept) {
+    while (const auto item = cache_.TakeKept([&](const auto& kept) {
         return kept.position >= shift.start && kept.position < end;
     })) {
         ReleaseItemComponent(*item);
     }
-    while (const auto item = window_.TakeOut(shift.start, end)) {
+    while (const auto item = cache_.TakeOut(shift.start, end)) {
         if (!itemTransition_.TakeRemoved(*item)) {
             ReleaseItemComponent(*item);
             continue;

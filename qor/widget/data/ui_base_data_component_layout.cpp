@@ -24,20 +24,25 @@ bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
 
 void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     specs_ = {widthSpec, heightSpec};
+
+    // 1. Apply what has changed. This may move the window.
     if (boundary_.HaveLostElement()) {
         ForceReload();  // the element of the lines was destroyed: plain lines replace it
     }
-    if (changePassPending_) {
+    if (!pendingChanges_.empty()) {
         RunChangePass();
     }
-    if (reloadPending_) {
+
+    // 2. If the window has moved, load it. This measures its items.
+    if (IsReloadPending()) {
         LoadWindow();
-        if (destination_.item == NONE) {
+        if (pendingScroll_.targetItem == NONE) {
             return;
         }
     }
-    // During a scroll to an item, the items of the old window stay until the end, and have to be
-    // measured too.
+
+    // 3. Measure the items of the present window. During a scroll to an item, these are also the
+    // items of the old window, which stay until the scroll ends.
     MeasureItems();
 }
 
@@ -81,9 +86,9 @@ void UIBaseDataComponent::LoadWindow() {
         [this](size_t measured) { return OnViewPortFilled(measured); });
     MeasureItems();
     manager->SetViewPortFilledCallback(nullptr);
-    if (window_.EndLoad() && destination_.offset) {
+    if (window_.EndLoad() && pendingScroll_.offsetFromHolder) {
         // The data ended before the view was full: show their end.
-        destination_.offset = Vector2<int>(INT_MAX, INT_MAX);
+        pendingScroll_.offsetFromHolder = Vector2<int>(INT_MAX, INT_MAX);
     }
 }
 
@@ -91,8 +96,8 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     if (!boundary_.MayEndAfter(measured)) {
         return false;
     }
-    // The items have to fill the view even when the first one, or later the holder, has scrolled
-    // out of it: the window does not move before that.
+    // The window moves only when its first item, or later the holder, has scrolled out of view. The
+    // items after that one have to fill the view until then, so its own length does not count.
     const UILayoutManager& manager = *GetLayoutManager();
     const int64_t lengthOutOfView =
         window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
@@ -108,42 +113,37 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
     }
     StopScrollForChange();
     // A window that was loaded in this frame has been loaded for the new size.
-    if (!reloadPending_ || !window_.IsLoaded()) {
+    if (!window_.IsLoaded()) {
         ReloadForViewport();
-    }
-}
-
-void UIBaseDataComponent::ReloadForViewport() {
-    const bool recenters = GetCentralScrollMode() && !reloadPending_ && destination_.item == NONE;
-    const size_t centre = recenters ? GetCentrePosition() : NONE;
-    // LayOutMovedWindow compares the sizes itself, but the old one may be back by then.
-    destination_.recenters |= recenters;
-    ForceReload();
-    if (const size_t target = centre != NONE ? centre : destination_.item; target != NONE) {
-        UpdateHolder(target, true);
     }
 }
 
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
-    if (!reloadPending_ && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
+    if (!IsReloadPending() && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
         ReloadForViewport();  // the padding has changed
     }
-    if (reloadPending_ && !window_.IsLoaded()) {  // the window has moved since it was measured
+
+    // 1. If the window has moved since it was measured, leave it to the next layout.
+    if (IsReloadPending() && !window_.IsLoaded()) {
         UIComponent::OnLayout(rect);
         return;
     }
-    if (reloadPending_) {
+
+    // 2. Lay out a window that was loaded by this layout.
+    if (IsReloadPending()) {
         LayOutMovedWindow();
-        FinishReload();
+        RunPendingScroll();
         return;
     }
+
+    // 3. Otherwise, lay out the present window again.
     const Vector2<int> oldSize = geometry_.GetContentSize();
     LayOutWindow();
     SetComponentPortPosition(scrollPosition_);
-    if (destination_.item != NONE) {
+    if (pendingScroll_.targetItem != NONE) {
         if (!scroller_.IsActive()) {
-            ScrollToItemPrivate(destination_.item);
+            ScrollToItemPrivate(pendingScroll_.targetItem);
         }
     } else if (geometry_.GetContentSize() != oldSize && !GetItems().empty()) {
         ForceReload();  // items have changed their lengths
@@ -161,22 +161,21 @@ void UIBaseDataComponent::LayOutWindow() {
 }
 
 void UIBaseDataComponent::LayOutMovedWindow() {
-    reloadPending_ = false;
-    window_.EndPass();
-    const Vector2<int> step = std::exchange(destination_.step, {}).value_or(Vector2<int>());
+    window_.SetLaidOut();
+    const Vector2<int> step = std::exchange(pendingScroll_.step, {}).value_or(Vector2<int>());
 
     // 1. Choose the anchor, an item that stays where it is on the screen: the first visible one, or
     // else the first one that was in the old window too. In central scroll mode, if the data or the
     // size have changed, it is the item in the centre.
-    const bool recenters =
-        GetCentralScrollMode() && destination_.item == NONE && !geometry_.empty() &&
-        (destination_.recenters || geometry_.GetViewport() != MeasuredViewport());
+    const bool anchorsCenter =
+        GetCentralScrollMode() && pendingScroll_.targetItem == NONE && !geometry_.empty() &&
+        (pendingScroll_.centerNearest || geometry_.GetViewport() != MeasuredViewport());
     std::optional<ItemGeometry::Anchor> anchor;
-    if (const size_t centre = recenters ? GetCentrePosition() : NONE; centre != NONE) {
-        anchor = geometry_.GetAnchor(centre, scrollPosition_, true);
+    if (const size_t centre = anchorsCenter ? GetCenterItemPosition() : NONE; centre != NONE) {
+        anchor = geometry_.GetAnchor(centre, scrollPosition_, /*centered=*/true);
     }
-    if (destination_.item == NONE) {
-        destination_.showsFocus |= KeepsFocusInView();
+    if (pendingScroll_.targetItem == NONE) {
+        pendingScroll_.scrollToFocus |= KeepsFocusInView();
         ReleaseIrrelevantItems();
     }
     if (const size_t first = geometry_.FindFirstVisible(scrollPosition_);
@@ -190,19 +189,20 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     // 2. Lay out the new window.
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
-    destination_.recenters |= anchor && anchor->centered;
-    if (anchor && destination_.recenters && !destination_.HasRequestedPosition()) {
+    pendingScroll_.centerNearest |= anchor && anchor->centered;
+    if (anchor && pendingScroll_.centerNearest && !pendingScroll_.HasRequestedPosition()) {
         LoadItemsBefore(*anchor);
     }
 
     // 3. Bring the anchor back to its place. Without an anchor, begin at the end of the window that
     // is nearer to the old one.
     const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
-    const bool haveFillItemsGone = std::exchange(fillItemsReleased_, false);
-    const bool stays = !recenters && oldBase == window_.GetBase() && destination_.item == NONE;
-    if (!stays && !restored) {
-        destination_.recenters |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
-                                  !scroller_.IsDragging() && !destination_.offset;
+    const bool lostFillItems = std::exchange(fillItemsReleased_, false);
+    const bool isSameWindow =
+        !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
+    if (!isSameWindow && !restored) {
+        pendingScroll_.centerNearest |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
+                                        !scroller_.IsDragging() && !pendingScroll_.offsetFromHolder;
         const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
@@ -211,7 +211,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         ShiftScroller(*restored - scrollPosition_);
         scrollPosition_ = *restored;
     }
-    if (const LayoutAxis axis = GetMainAxis(); haveFillItemsGone && !stays && !window_.IsAtEnd()) {
+    if (const LayoutAxis axis = GetMainAxis();
+        lostFillItems && !isSameWindow && !window_.IsAtEnd()) {
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
         if (axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size)) {
             scrollPosition_ = item.corner;  // the anchor is shorter now, and would be out of view
@@ -220,7 +221,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
 
     // 4. Complete the step that has moved the window.
     const Vector2<int> target = scrollPosition_ + step;
-    MoveComponentPortTo(target, false);
+    MoveComponentPortTo(target, Overscroll::ALLOWED);
     if (scrollsAcrossWindows_ && GetCentralScrollMode()) {
         lastScrollerPosition_ += scrollPosition_ - target;
     }
@@ -230,8 +231,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const Vector2<int> rest = target - scrollPosition_;
     const bool flingTakesRest = scrollsAcrossWindows_ && GetCentralScrollMode();
     if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !flingTakesRest &&
-        !nestedScrolling_ && !destination_.HasRequestedPosition()) {
-        DeferStep(rest, true);
+        !nestedScrolling_ && !pendingScroll_.HasRequestedPosition()) {
+        DeferStep(rest, /*respectBorders=*/true);
     }
 }
 
@@ -239,18 +240,18 @@ bool UIBaseDataComponent::KeepsFocusInView() {
     UIComponent* item = FindItemAround(FindFocusHolder(*this));
     const Vector2<int> viewport = geometry_.GetViewport();
     return item != nullptr && viewport != MeasuredViewport() && !IsUserTypingIn(*item) &&
-           !GetCentralScrollMode() && !destination_.offset &&
+           !GetCentralScrollMode() && !pendingScroll_.offsetFromHolder &&
            GetScrollState() == ScrollState::IDLE &&
            RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
 }
 
-void UIBaseDataComponent::FinishReload() {
+void UIBaseDataComponent::RunPendingScroll() {
     AmendCentralScrollFling();
-    if (const auto offset = std::exchange(destination_.offset, {})) {
-        MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, true);
+    if (const auto offset = std::exchange(pendingScroll_.offsetFromHolder, {})) {
+        MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, Overscroll::FORBIDDEN);
     }
-    if (GetCentralScrollMode() && destination_.item != NONE) {
-        LoadItemsBefore({destination_.item, true, {}});
+    if (GetCentralScrollMode() && pendingScroll_.targetItem != NONE) {
+        LoadItemsBefore({pendingScroll_.targetItem, /*centered=*/true, /*offset=*/{}});
     }
     ShowScrollBars();
     UpdateShadowLayer();
@@ -259,37 +260,43 @@ void UIBaseDataComponent::FinishReload() {
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
     const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
     const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
-    if (!springsBack && destination_.item != NONE) {
+    if (!springsBack && pendingScroll_.targetItem != NONE) {
         // If the item was removed meanwhile, the nearest one moves to the centre.
-        destination_.recenters = geometry_.Find(destination_.item) == nullptr;
-        ScrollToItemPrivate(destination_.item);
+        pendingScroll_.centerNearest = geometry_.Find(pendingScroll_.targetItem) == nullptr;
+        ScrollToItemPrivate(pendingScroll_.targetItem);
     }
     if (FindPendingFocus() != this) {
-        destination_.key.item = NONE;  // the focus has gone elsewhere meanwhile
+        itemFocus_.Cancel();  // the focus has gone elsewhere meanwhile
     }
-    if (destination_.key.item == NONE) {
+    if (!itemFocus_.IsPending()) {
+        ScrollAfterLayout();
+    }
+}
+
+void UIBaseDataComponent::CompletePendingFocus() {
+    if (!IsReloadPending()) {
+        itemFocus_.Continue();
         ScrollAfterLayout();
     }
 }
 
 void UIBaseDataComponent::ScrollAfterLayout() {
-    if (!reloadPending_ && std::exchange(destination_.showsFocus, false)) {
+    if (!IsReloadPending() && std::exchange(pendingScroll_.scrollToFocus, false)) {
         ScrollByFocusChange();
     }
-    if (!reloadPending_) {
+    if (!IsReloadPending()) {
         HandleCentralModeInLayout();
     }
 }
 
-void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
+void UIBaseDataComponent::LayOutAgain(size_t anchorPosition) {
     const auto anchor = geometry_.GetAnchor(anchorPosition, scrollPosition_);
     const bool wasIdle = std::exchange(idle_, false);
-    if (load) {
+    if (IsReloadPending()) {
         LoadWindow();
     }
-    reloadPending_ = false;
-    window_.EndPass();
-    if (destination_.item == NONE) {
+    window_.SetLaidOut();
+    if (pendingScroll_.targetItem == NONE) {
         ReleaseIrrelevantItems();
     }
     MeasureItems();
@@ -304,13 +311,13 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
 }
 
 void UIBaseDataComponent::AfterLayout() {
-    if (!reloadPending_) {
+    if (!IsReloadPending()) {
         itemTransition_.Run();
     }
     UIComponentContainer::AfterLayout();
     idle_ = true;
-    // This layout also ends the requests that came after its measuring, so they need another one.
-    if (GetLayoutManager() != nullptr && (reloadPending_ || changePassPending_)) {
+    // Requests that came after the measuring end with this layout too, so they need another one.
+    if (GetLayoutManager() != nullptr && (IsReloadPending() || !pendingChanges_.empty())) {
         RequestLayout();
     }
 }
@@ -346,7 +353,7 @@ void UIBaseDataComponent::CalcScrollRange() {
         return;
     }
     ItemGeometry::Limits limits;
-    limits.wholeWindow = GetCentralScrollMode() || destination_.item != NONE;
+    limits.wholeWindow = GetCentralScrollMode() || pendingScroll_.targetItem != NONE;
     const auto end = [&](size_t position, bool reached, int offset) {
         const bool exists = geometry_.Find(position) != nullptr;
         const bool snaps = GetCentralScrollMode() && exists && provider_ != nullptr &&

@@ -8,9 +8,9 @@
 #include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/cursor_in_view.h"
-#include "qor/component/focus_pace.h"
+#include "qor/component/focus_scroll_limit.h"
 #include "qor/component/own_coordinates.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/window_focus.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/scroll/ui_scroll_bar.h"
@@ -75,12 +75,13 @@ Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& posi
 
 bool UIBaseDataComponent::IsAtStart(int tolerance) const {
     const Vector2<int> left = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
-    return window_.IsAtStart() && !destination_.step && left.x <= tolerance && left.y <= tolerance;
+    return window_.IsAtStart() && !pendingScroll_.step && left.x <= tolerance &&
+           left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
     const Vector2<int> left = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
-    return window_.IsAtEnd() && !destination_.step && left.x <= tolerance && left.y <= tolerance;
+    return window_.IsAtEnd() && !pendingScroll_.step && left.x <= tolerance && left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::LeadsForward(DragDirection direction) const {
@@ -102,20 +103,20 @@ bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) co
 }
 
 void UIBaseDataComponent::UpdateBorderState() {
-    borderReached_ = !GetReboundEffect() && destination_.item == NONE && (IsAtStart() || IsAtEnd());
+    // The scroller stops once borderReached_ is set.
+    borderReached_ =
+        !GetReboundEffect() && pendingScroll_.targetItem == NONE && (IsAtStart() || IsAtEnd());
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
-    if (!scrollsAcrossWindows_ || !GetReboundEffect() || destination_.step) {
+    if (!scrollsAcrossWindows_ || !GetReboundEffect() || pendingScroll_.step) {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
-    const Vector2<int> step = AmendScrollToPosition({x, y}) - lastScrollerPosition_;
+    const Vector2<int> step =
+        centralFling_.AmendScrollToPosition({x, y}, axis) - lastScrollerPosition_;
     const int64_t beyond = axis.Of(GetDistanceBeyondData(scrollPosition_ + step));
-    const int64_t span = int64_t{axis.Of(flingEnd_)} - axis.Of(centralFlingStart_);
-    const int64_t gap = centralGap_.value_or(0);
-    // Converts the distance back to the scroller's own positions: see AmendScrollToPosition.
-    return SaturatedInt(gap != 0 && gap != span ? beyond * span / (span - gap) : beyond);
+    return centralFling_.ToScrollerDistance(beyond, axis);
 }
 
 // Estimates. --------------------------------------------------------------------------------------
@@ -166,6 +167,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
     // The window has to move by that part of the step that leads out of the scroll range.
     const Vector2<int> position = scrollPosition_ + delta;
     const Vector2<int> excess = position - ClampToRange(position);
+    // With boundary lines, only every other virtual child is an item. Round up.
     const auto virtualChildren = static_cast<int64_t>(
         GetLayoutManager()->CalcProbablyIndex(excess, geometry_.GetContentSize()));
     const size_t items =
@@ -195,6 +197,8 @@ size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) 
     }
     int64_t target = static_cast<int64_t>(window_.GetHolder()) + axis.Of(offset) / average;
     int remainder = axis.Of(offset) % average;
+    // An item that begins exactly at the offset is not enough: at the estimated start of the data,
+    // the target has to be a position before it.
     if (remainder <= 0) {
         --target;
         remainder += average;
@@ -227,10 +231,10 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
     UIComponent::ScrollTo(estimate.x, estimate.y);
 }
 
-void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
-    const bool mayOverscroll = GetReboundEffect() && !forbidOverscroll &&
+void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll) {
+    const bool mayOverscroll = GetReboundEffect() && overscroll == Overscroll::ALLOWED &&
                                (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
-                               !scroller_.turn.IsDraggingByWheel();
+                               !scroller_.nonTouchScroller.IsDraggingByWheel();
     overscroll_ = mayOverscroll ? GetDistanceBeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     if (position != scrollPosition_ || IsInLayout()) {
@@ -247,39 +251,34 @@ void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
 }
 
 bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
-    if (!destination_.step &&
+    // UpdateHolder also moves the window, unless the holder would stay the same.
+    if (!pendingScroll_.step &&
         (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
-         !(reloadPending_ || UpdateHolder(CalcProbablyItemPos(delta), false)))) {
+         !(IsReloadPending() || UpdateHolder(CalcProbablyItemPos(delta))))) {
         return false;
     }
-    destination_.step = destination_.step.value_or(Vector2<int>()) + delta;
+    pendingScroll_.step = pendingScroll_.step.value_or(Vector2<int>()) + delta;
     return true;
-}
-
-bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
-    const int excess = GetMainAxis().Of(position - ClampToRange(position));
-    return excess != 0 && !geometry_.empty() && destination_.item == NONE &&
-           (excess > 0 || window_.GetHolder() > 0) &&
-           UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1, false);
 }
 
 // Commands. ---------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
     if (!scroller_.IsStepping()) {
-        CursorInView::Forget(*this);
+        CursorInView::Suspend(*this);
         StopScroll();  // the next step of the scroller would undo this call
     }
-    if (scrollsAcrossWindows_) {
-        const Vector2<int> point = AmendScrollToPosition({x, y});
+    if (scrollsAcrossWindows_) {  // a fling, of which only the steps count
+        const Vector2<int> point = centralFling_.AmendScrollToPosition({x, y}, GetMainAxis());
         ApplyScrollerStep(point - std::exchange(lastScrollerPosition_, point));
-    } else if (nestedScrolling_ && !scroller_.IsStepping()) {
+    } else if (nestedScrolling_ && !scroller_.IsStepping()) {  // a step of a nested scroll view
         ApplyScrollerStep(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
-    } else if (IsOverscrolled()) {
+    } else if (IsOverscrolled()) {  // the content springs back
         OverscrollTo({x, y});
-    } else if (scroller_.IsActive() || GetCentralScrollMode() || destination_.item != NONE) {
-        MoveComponentPortTo({x, y}, false);
-    } else {
+    } else if (scroller_.IsActive() || GetCentralScrollMode() ||
+               pendingScroll_.targetItem != NONE) {
+        MoveComponentPortTo({x, y}, Overscroll::ALLOWED);
+    } else {  // a call by the application
         ScrollToPoint({x, y});
     }
     UpdateBorderState();
@@ -291,40 +290,52 @@ void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
         return;
     }
     const Vector2<int> target = scrollPosition_ + delta;
-    physical ? OverscrollTo(target) : MoveComponentPortTo(target, false);
+    if (physical) {
+        OverscrollTo(target);
+    } else {
+        MoveComponentPortTo(target, Overscroll::ALLOWED);
+    }
 }
 
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
-    CursorInView::Forget(*this);
+    CursorInView::Suspend(*this);
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
-    if (destination_.step && !destination_.offset) {  // an earlier step waits for the next window
-        *destination_.step += delta;
+    // If an earlier step waits for the next window, this one waits with it.
+    if (pendingScroll_.step && !pendingScroll_.offsetFromHolder) {
+        *pendingScroll_.step += delta;
     } else {
         MoveBy(delta);
     }
 }
 
 Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
-    return destination_.offset.value_or(scrollPosition_ - geometry_.GetHolderOrigin());
+    return pendingScroll_.offsetFromHolder.value_or(scrollPosition_ - geometry_.GetHolderOrigin());
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
-    if (changePassPending_) {
+    if (!pendingChanges_.empty()) {
         window_.ForgetLastHolder();  // there may be more items now
     }
-    if (destination_.offset || IsUpdateRequired(delta, false)) {
+    // If the distance leads out of the window, or an earlier call waits for the next one, move the
+    // window. The next layout then completes the scroll.
+    if (pendingScroll_.offsetFromHolder || IsUpdateRequired(delta, /*respectBorders=*/false)) {
         Vector2<int> offset = GetOffsetFromHolder() + delta;
-        if (UpdateHolder(CalcProbablyItemPosWithOffset(offset), destination_.offset.has_value())) {
-            destination_.offset = offset;
+        const size_t holder = CalcProbablyItemPosWithOffset(offset);
+        const bool isWaiting = pendingScroll_.offsetFromHolder.has_value();
+        if (isWaiting) {
+            ReloadAt(holder);
+        }
+        if (isWaiting || UpdateHolder(holder)) {
+            pendingScroll_.offsetFromHolder = offset;
             return;
         }
         // The last holder is unknown. Only the next window shows whether the data end here.
         if (MoveWindowToward(scrollPosition_ + delta)) {
-            destination_.step = delta;
+            pendingScroll_.step = delta;
             return;
         }
     }
-    MoveComponentPortTo(scrollPosition_ + delta, true);
+    MoveComponentPortTo(scrollPosition_ + delta, Overscroll::FORBIDDEN);
 }
 
 void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
@@ -338,17 +349,21 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
 }
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
-    CursorInView::Forget(*this);
+    CursorInView::Suspend(*this);
     StopScroll();
     if (GetTotalCount() == 0) {
         return;
     }
     SetHiPerformance(true);
     position = std::min(position, GetTotalCount() - 1);
-    // This call replaces all earlier ones, but a key still completes its move.
-    destination_.key = std::exchange(destination_, {}).key;
-    if (UpdateHolder(position, GetCentralScrollMode()) || reloadPending_ || NeedLayout()) {
-        destination_.item = position;
+    pendingScroll_ = {};  // this call replaces all earlier ones
+    if (GetCentralScrollMode()) {
+        ReloadAt(position);
+    } else {
+        UpdateHolder(position);
+    }
+    if (IsReloadPending() || NeedLayout()) {
+        pendingScroll_.targetItem = position;
     } else {
         ScrollToItemPrivate(position);
     }
@@ -362,9 +377,9 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
         ResetScrollState();
         return;
     }
-    std::optional<FocusPace> pace;
+    std::optional<FocusScrollLimit> limit;
     if (position == GetCachedComponentPosition(GetFocusedChild())) {
-        pace.emplace(*this, scroller_);
+        limit.emplace(*this, scroller_);
     }
     // Before the first item, the free space of SetContentStartOffset is shown too.
     const Vector2<int> start = position == 0 ? geometry_.GetMin() : item->corner;
@@ -372,34 +387,44 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    if ((scroller_.IsGliding() || destination_.item != NONE) && IsFocusGoingToSuccessor(*this)) {
+    // 1. Let a running scroll go on, or stop it.
+    if ((scroller_.IsFlinging() || pendingScroll_.targetItem != NONE) &&
+        IsFocusGoingToSuccessor(*this)) {
         return;  // the user has not moved the focus, so the scroll goes on
     }
     const bool isInStep = IsInLayout() || scroller_.IsStepping();
-    if (scroller_.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
+    if (scroller_.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
         StopScroll();  // the fling would move the focused component out of view
     }
+
+    // 2. Find the focused component and its item. If the window is not laid out, the next layout
+    // scrolls to them.
     UIComponent* const focused = FindFocusHolder(*this);
     UIComponent* const child = focused != nullptr ? FindItemAround(focused) : GetFocusedChild();
-    if (child != nullptr && !reloadPending_) {
+    if (child != nullptr && !IsReloadPending()) {
         ScrollBackToKeptItem(*child);
     }
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
-    const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
+    const bool isLaidOut = !IsReloadPending() && laidOutBase_ != NONE;
     if (item == nullptr || !isLaidOut) {
         // A fling may leave the focused component behind.
-        destination_.showsFocus = !isLaidOut && !scroller_.IsGliding();
+        pendingScroll_.scrollToFocus = !isLaidOut && !scroller_.IsFlinging();
         return;
     }
+
+    // 3. In central scroll mode, scroll the item to the centre.
     if (GetCentralScrollMode()) {
         const size_t index = geometry_.IndexOf(item->position);
         if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
-            destination_.item = NONE;  // the end of an earlier scroll would release this item
+            // The end of an earlier scroll would release this item.
+            pendingScroll_.targetItem = NONE;
             ScrollToItem(item->position);
         }
         return;
     }
-    SoughtPart part(focused != nullptr ? *focused : *child);
+
+    // 4. Otherwise, scroll the focused component into view.
+    PartToShow part(focused != nullptr ? *focused : *child);
     part.GoUpTo(*this);
     part.SetSurroundings(child->GetRect());
     const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetMoveDistance()));
@@ -408,7 +433,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     // A scroll to another item may go on if the focused component will be in view too.
     const bool goesOn =
-        scroller_.IsScrollingToTarget() && destination_.item != NONE && part.IsInView();
+        scroller_.IsScrollingToTarget() && pendingScroll_.targetItem != NONE && part.IsInView();
     if (scroller_.IsActive() && !goesOn) {
         StopScroll();
         ScrollByFocusChange();  // StopScroll may have laid out the window again
@@ -416,11 +441,11 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     const Vector2<int> target = scrollPosition_ + Mirror(GetRemainingScroll()) + distance;
     if (MoveWindowToward(target)) {
-        destination_.showsFocus = true;
+        pendingScroll_.scrollToFocus = true;
         return;
     }
     scrollsToFocus_ = true;
-    const FocusPace pace(*this, scroller_);
+    const FocusScrollLimit limit(*this, scroller_);
     SmoothScrollTo(target);
 }
 
@@ -435,7 +460,7 @@ RectT<int> UIBaseDataComponent::GetViewport(const UIComponent& /*child*/) const 
 }
 
 void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
-    if (AlongScrollAxes(by) == Vector2<int>() && !scroller_.IsGliding()) {
+    if (AlongScrollAxes(by) == Vector2<int>() && !scroller_.IsFlinging()) {
         return;
     }
     Vector2<int> step = AlongScrollAxes(Mirror(GetRemainingScroll() + by));
@@ -446,8 +471,8 @@ void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
         axis.Of(geometry_[item].size) <= axis.Of(geometry_.GetViewport())) {
         step = GetClosestToCenterComponentDistance(item);
     }
-    if (!DeferStep(step, true)) {
-        MoveComponentPortTo(scrollPosition_ + step, true);
+    if (!DeferStep(step, /*respectBorders=*/true)) {
+        MoveComponentPortTo(scrollPosition_ + step, Overscroll::FORBIDDEN);
     }
 }
 
@@ -462,20 +487,24 @@ void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
         return;
     }
     scrollsAcrossWindows_ = false;
-    scroller_.Settle(scrollPosition_, end - scrollPosition_);
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    scroller_.ScrollSmoothlyBy(scrollPosition_, end - scrollPosition_);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
+    // If a scroll across windows runs already, the fling begins at the scroller's last position.
     if (!std::exchange(scrollsAcrossWindows_, true)) {
         lastScrollerPosition_ = scrollPosition_;
         SetScrollState(ScrollState::SETTLING);
     }
-    centralGap_.reset();
-    destination_.item = NONE;
-    centralFlingStart_ = scrollPosition_;
-    flingEnd_ = scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x,
-                                velocity.y, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    centralFling_.RemoveGap();
+    pendingScroll_.targetItem = NONE;
+    const Vector2<int> start = scrollPosition_;
+    // The fling has no limits, because it may lead through many windows.
+    const Vector2<int> end =
+        scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x, velocity.y,
+                        INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    centralFling_.Begin(start, end);
     AmendCentralScrollFling();
 }
 
@@ -487,7 +516,7 @@ void UIBaseDataComponent::ShiftScroller(const Vector2<int>& distance) {
 }
 
 bool UIBaseDataComponent::ApplyReboundEffect() {
-    if (!reloadPending_) {
+    if (!IsReloadPending()) {
         overscroll_ = GetDistanceBeyondData(scrollPosition_);
     }
     if (!IsOverscrolled()) {
@@ -502,12 +531,12 @@ void UIBaseDataComponent::OnScrollerFinished() {
         !scroller_.IsInterrupted() && scrollsAcrossWindows_ && IsAttachedToWindow();
     SetHiPerformance(false);
     if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
-        (reloadPending_ ||
+        (IsReloadPending() ||
          GetClosestToCenterComponentDistance(GetCenterItemIndex()) != Vector2<int>())) {
         // The items at the end of the fling were loaded too late to let it end with one of them in
         // the centre.
         scrollsAcrossWindows_ = false;
-        centralGap_.reset();
+        centralFling_.RemoveGap();
         ScrollToCenterItem();
         return;
     }
@@ -518,25 +547,56 @@ void UIBaseDataComponent::OnScrollerFinished() {
 void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
     scrollsToFocus_ = false;
-    centralGap_.reset();
+    centralFling_.RemoveGap();
     if (std::exchange(scrollsAcrossWindows_, false)) {
         scroller_.crownTicks.EndRotation();
         UpdateLayerAttributes();
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
     }
     // Outside a scene, a scroll to an item waits for the next layout.
-    const size_t arrivedAt = IsAddedToScene() ? std::exchange(destination_.item, NONE) : NONE;
-    if (arrivedAt != NONE && !reloadPending_) {
-        LayOutAgain(false, arrivedAt);
+    const size_t arrivedAt =
+        IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
+    if (arrivedAt != NONE && !IsReloadPending()) {
+        LayOutAgain(arrivedAt);
         if (const size_t index = geometry_.IndexOf(arrivedAt);
             GetCentralScrollMode() && index != NONE) {
             const Vector2<int> toCenter = GetClosestToCenterComponentDistance(index);
-            MoveComponentPortTo(scrollPosition_ + toCenter, true);
+            MoveComponentPortTo(scrollPosition_ + toCenter, Overscroll::FORBIDDEN);
         }
     }
     if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
     }
+}
+
+bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
+    const std::vector<Position2Component>& items = GetItems();
+    if (items.empty() || (isForward ? IsAtEnd() : IsAtStart())) {
+        return false;
+    }
+    StopScroll();
+    const LayoutAxis axis = GetMainAxis();
+    if (GetCentralScrollMode()) {
+        const Position2Component* centre = FindCenterItem();
+        if (centre->position == (isForward ? GetTotalCount() - 1 : 0)) {
+            return false;
+        }
+        ScrollToItem(isForward ? centre->position + 1 : centre->position - 1);
+        return true;
+    }
+    const Vector2<int> size = geometry_.GetViewport();
+    std::vector<RectT<int>> places;
+    for (size_t i = 0; i < geometry_.size(); ++i) {
+        const ItemGeometry::Place& place = geometry_[i];
+        places.emplace_back(place.corner.x, place.corner.y, place.size.x, place.size.y);
+    }
+    const int offset = GetDistanceToNextView(
+        axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
+    scrollsAcrossWindows_ = true;  // through as many windows as it takes
+    lastScrollerPosition_ = scrollPosition_;
+    const FocusScrollLimit limit(*this, scroller_);
+    scroller_.ScrollSmoothlyBy(scrollPosition_, axis.Join(offset, 0));
+    return true;
 }
 
 void UIBaseDataComponent::ShowScrollBars() {
@@ -546,21 +606,22 @@ void UIBaseDataComponent::ShowScrollBars() {
 }
 
 void UIBaseDataComponent::RemoveFromScene() {
-    if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !reloadPending_) {
-        MoveComponentPortTo(scroller_.GetFinal(), true);  // the scroll counts as completed
+    if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !IsReloadPending()) {
+        // The scroll counts as completed.
+        MoveComponentPortTo(scroller_.GetFinal(), Overscroll::FORBIDDEN);
     }
     StopScroll();
     itemTransition_.End();
-    if (!reloadPending_) {
+    if (!IsReloadPending()) {
         const bool centers = GetCentralScrollMode() && !geometry_.empty();
         const Vector2<int> target =
             scrollPosition_ +
             (centers ? GetClosestToCenterComponentDistance(GetCenterItemIndex()) : Vector2<int>());
         if (!centers || !MoveWindowToward(target)) {
-            MoveComponentPortTo(target, true);
+            MoveComponentPortTo(target, Overscroll::FORBIDDEN);
         }
     }
-    destination_.recenters |= reloadPending_ && GetCentralScrollMode();
+    pendingScroll_.centerNearest |= IsReloadPending() && GetCentralScrollMode();
     UIComponentContainer::RemoveFromScene();
 }
 
@@ -580,18 +641,19 @@ void UIBaseDataComponent::HandleScrollDown(const DragInfo& info) {
 
 void UIBaseDataComponent::CancelScrollToItem() {
     const size_t first = geometry_.FindFirstVisible(scrollPosition_);
-    if (destination_.item != NONE && first != NONE) {
-        destination_.item = NONE;
-        UpdateHolder(first, true);
+    if (pendingScroll_.targetItem != NONE && first != NONE) {
+        pendingScroll_.targetItem = NONE;
+        ReloadAt(first);
     }
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
-    scrollBarDrag_ = !scroller_.turn.IsDragging() && IsOnScrollBar(*this, info.startPoint);
+    scrollBarDrag_ =
+        !scroller_.nonTouchScroller.IsDragging() && IsOnScrollBar(*this, info.startPoint);
     scrollsAcrossWindows_ = false;
     CancelScrollToItem();
     scroller_.SetDeviceType(GetDeviceType());
-    scroller_.HandleStart(info, true);
+    scroller_.HandleStart(info, /*physical=*/true);
     SetHiPerformance(true);
 }
 
@@ -614,7 +676,7 @@ void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
     }
     const Vector2<int> step = AlongScrollAxes(Mirror(scroller_.Advance(point)));
     if (IsOverscrolled() || !DeferStep(step, GetReboundEffect())) {
-        MoveComponentPortTo(scrollPosition_ + scroller_.Damp(step), false);
+        MoveComponentPortTo(scrollPosition_ + scroller_.Damp(step), Overscroll::ALLOWED);
     }
 }
 
@@ -628,7 +690,8 @@ void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
     if (HasHostStartedScroll() || ApplyReboundEffect()) {
         return;
     }
-    const auto velocity = scroller_.GetFling(AlongScrollAxes(Mirror(TruncToInt(info.velocity))));
+    const auto velocity =
+        scroller_.GetFlingVelocity(AlongScrollAxes(Mirror(TruncToInt(info.velocity))));
     if (velocity && !onScrollBar) {
         Fling(*velocity);
     } else if (!ScrollToCenterItem()) {
@@ -659,19 +722,19 @@ void UIBaseDataComponent::NestedScrollStopped() {
 
 bool UIBaseDataComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     lastCenterItem_ = NONE;
-    scroller_.StartTurn(event);
+    scroller_.StartNonTouchDrag(event);
     return true;
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                                  float dy) {
-    scroller_.turn.MoveDrag(GetMainAxis(), dx, dy);
+    scroller_.nonTouchScroller.MoveDrag(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
     SetHiPerformance(false);
-    scroller_.turn.EndDrag();
+    scroller_.nonTouchScroller.EndDrag();
     if (!scrollsAcrossWindows_) {
         scroller_.crownTicks.EndRotation();
     }

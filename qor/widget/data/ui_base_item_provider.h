@@ -48,7 +48,7 @@ public:
 
     virtual void Filter(const std::u16string& text) {
         if (filter_ != nullptr) {
-            filter_->Filter(text, nullptr);
+            filter_->Filter(text, /*done=*/nullptr);
         }
     }
     virtual void RegisterDataSetObserverPrivate(const UIDataSetObserver& observer) {

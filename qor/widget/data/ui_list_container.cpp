@@ -24,7 +24,8 @@ Vector2<int> PlaceOf(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
 }
 
-/// Returns whether any of an item is in the viewport, on one axis.
+/// Returns whether any of an item is in the viewport, on one axis. An item whose end is too large
+/// for an int counts as out of view: callers may rely on it.
 bool Overlaps(int start, int size, int viewport) {
     const int64_t end = int64_t{start} + size;
     return end > 0 && end <= INT_MAX && start < viewport;
@@ -99,13 +100,14 @@ void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) 
     };
     // GetInputState is protected. The pointer to it allows the call for another component.
     const InputState& input = (item.*&UIListContainer::GetInputState)();
-    item.SetOnTapCallbacks(input.onTap.tap, nullptr, forwardTo(&UIListContainer::OnItemTapUp),
-                           nullptr);
+    item.SetOnTapCallbacks(input.onTap.tap, /*down=*/nullptr,
+                           forwardTo(&UIListContainer::OnItemTapUp), /*cancel=*/nullptr);
     item.SetClickable(true);
     if (IsLongClickable()) {
-        item.SetOnLongPressCallbacks(nullptr, forwardTo(&UIListContainer::OnItemLongPressStart),
-                                     forwardTo(&UIListContainer::OnItemLongPressMove),
-                                     forwardTo(&UIListContainer::OnItemLongPressEnd), nullptr);
+        item.SetOnLongPressCallbacks(
+            /*longPress=*/nullptr, forwardTo(&UIListContainer::OnItemLongPressStart),
+            forwardTo(&UIListContainer::OnItemLongPressMove),
+            forwardTo(&UIListContainer::OnItemLongPressEnd), /*up=*/nullptr);
         item.SetLongClickable(true);
     }
     item.SetSelected(position == selectedPosition_);
@@ -141,7 +143,7 @@ void UIListContainer::SetFilterText(const std::u16string& text) {
     }
 }
 
-void UIListContainer::UpdateStoredPositions(const GetNewPosition& getNewPosition) {
+void UIListContainer::UpdateStoredPositions(const NewPositionGetter& getNewPosition) {
     StoreSelection(getNewPosition(selectedPosition_, selectedId_));
     ShowSelection();
 }
@@ -214,9 +216,12 @@ int UIListContainer::GetComponentSize(const UIComponent* component) const {
 // Selection. --------------------------------------------------------------------------------------
 
 bool UIListContainer::SetItemChecked(size_t position, bool select) {
-    if (select == (position == GetSelectedPosition())) {
+    const bool isSelected = position == GetSelectedPosition();
+    if (select == isSelected) {
         return false;
     }
+    // Callers rely on it that a position before the window is refused, while one behind the window
+    // is not. While the window is about to change, any position is allowed.
     const bool isWindowSettled = !HasStaleItems() && !IsReloadPending();
     if (isWindowSettled && position < GetBaseItemPos()) {
         LogWarn("UIListContainer::SetItemChecked wrong, itemPos: %d, baseItemPos_: %d",
@@ -277,6 +282,10 @@ void UIListContainer::OnItemTapUp(const TapUpDownInfo& info) {
 
 // Reordering. -------------------------------------------------------------------------------------
 
+// GetCachedComponentPosition returns the position that the list has stored for an item: it says how
+// the items lie on the screen. GetPresentPosition returns where the item is in the provider's
+// present data: the provider and the callbacks get this one.
+
 void UIListContainer::SetOnItemLongPressAnimCallback(LongPressAnimCallback start,
                                                      LongPressAnimCallback move,
                                                      LongPressAnimCallback end) {
@@ -303,9 +312,10 @@ void UIListContainer::OnItemLongPressMove(const LongPressInfo& info) {
 }
 
 void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
+    // 1. Find the item whose place the dragged one takes. That may be the dragged item itself.
     UIComponent& item = *info.component;
     const UIComponent* target =
-        info.takenAway ? &item : GetComponentByPoint(item.GetContentPosition(), &item);
+        info.wasCancelled ? &item : GetComponentByPoint(item.GetContentPosition(), &item);
     if (GetPresentPosition(target) == NONE) {
         target = &item;
     }
@@ -313,7 +323,11 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
     const size_t to = GetPresentPosition(target);
     const size_t selected = GetSelectedPosition();
     size_t newSelected = selected == from ? to : selected;
+
+    // 2. Let the host finish the drop, or move the items on the screen and in the provider's data.
     if (longPressEndCallback_) {
+        // The application moves the items itself. The list does not know how the others move, so it
+        // only adjusts the selection of the dragged item.
         CallIfSet(longPressEndCallback_, info, this);
     } else {
         SetupDragAnimation(item, *target);
@@ -321,37 +335,46 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
             GetProvider()->OnItemMoved(from, to);
         }
         if (selected != NONE && selected != from) {
-            // If the selected item lies between the two positions, it moves by one.
-            newSelected +=
-                (selected >= to && selected < from) - (selected <= to && selected > from);
+            // The items between the two positions move by one.
+            if (to <= selected && selected < from) {
+                ++newSelected;
+            } else if (from < selected && selected <= to) {
+                --newSelected;
+            }
         }
     }
+
+    // 3. Let the selection stay with its item.
     StoreSelection(newSelected);
     if (!dragAnimator_.IsRunning()) {
-        ShowSelection();  // otherwise, the selected component is still moving to that position
+        ShowSelection();  // while it runs, the selected component is still moving to its position
     }
 }
 
 UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
                                                   const UIComponent* item) {
-    // The item takes another place only after it has moved by its whole length. So its end has to
-    // reach a child before it, and its start a child after it.
+    // The item takes the place of a child if one edge of the item lies in the child: its end for
+    // the children before it, and its start for those after it. So it has to be dragged by its
+    // whole length. `edge` is the distance of that edge from the start of the item.
+    //
+    // The window may have moved on since the press began. If it now begins behind the item, all
+    // children come after the item.
     const bool isBeforeWindow =
         !GetItems().empty() && GetCachedComponentPosition(item) < GetItems().front().position;
-    Vector2<int> startToEnd =
+    Vector2<int> edge =
         isBeforeWindow ? Vector2<int>() : Vector2(item->GetWidth(), item->GetHeight());
     const bool mirrored = IsLayoutRtl() && IsHorizontalScrollable();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         UIComponent* child = GetVirtualChildAt(i);
         if (child == nullptr || child == item) {
-            startToEnd = {};
+            edge = {};  // also for null, as if that was the item: callers may rely on it
             continue;
         }
         Vector2<int> offset = point - PlaceOf(*child);
         if (mirrored) {
             offset.x = child->GetWidth() - item->GetWidth() - offset.x;
         }
-        offset += startToEnd;
+        offset += edge;
         if ((!IsHorizontalScrollable() || (offset.x >= 0 && offset.x < child->GetWidth())) &&
             (!IsVerticalScrollable() || (offset.y >= 0 && offset.y < child->GetHeight()))) {
             return child;
@@ -381,15 +404,16 @@ void UIListContainer::SetupDragAnimation(UIComponent& dragged, const UIComponent
 
     const LayoutAxis axis(IsVerticalScrollable());
     const int length = axis.Length(dragged.GetRect());
-    const bool isForward =
+    const bool movesToLaterPosition =
         GetCachedComponentPosition(&dragged) < GetCachedComponentPosition(&target);
-    const bool backwards = isForward != (!axis.IsVertical() && IsLayoutRtl());
+    // The items between the two places make room: they move the other way.
+    const bool othersMoveLeftOrUp = movesToLaterPosition != (!axis.IsVertical() && IsLayoutRtl());
     const auto [first, last] =
         std::minmax({GetVirtualIndexOf(&dragged), GetVirtualIndexOf(&target)});
     for (size_t i = first; i <= last && &dragged != &target; ++i) {
         UIComponent* passed = GetVirtualChildAt(i);
         if (passed != nullptr && passed != &dragged) {
-            move(*passed, PlaceOf(*passed) + axis.Join(backwards ? -length : length, 0));
+            move(*passed, PlaceOf(*passed) + axis.Join(othersMoveLeftOrUp ? -length : length, 0));
         }
     }
     dragAnimator_.AddParallelAnimators(group);

@@ -17,15 +17,17 @@ class ViewPropertyAnimator;
 /// A data container whose items can be clicked, selected, and reordered by a long press. If it
 /// observes a UIText, the provider filters the items by that text.
 ///
-/// OnItemPositionChanged gives each item the listeners for taps and long presses. A tap calls the
-/// click callback and then selects the item. During a long press, the item follows the finger. When
-/// the finger is lifted, the items move to their new places, and the provider changes its data.
+/// 1. OnItemPositionChanged gives each item the listeners for taps and long presses.
+/// 2. A tap calls the click callback and then selects the item.
+/// 3. During a long press, the item follows the finger. When the finger is lifted, the items move
+///    to their new places, and the provider changes its data. When they have arrived, the list
+///    compares all items with the data.
 class UIListContainer : public UIBaseDataComponent, public UIText::TextObserver {
     QOR_TYPE(UIListContainer, UIBaseDataComponent)
 
 public:
-    /// Gets the list, the component of the item, its position, and the id of SetId. The result is
-    /// ignored.
+    /// Gets the list, the component of the item, the position of the item, and the id that the
+    /// component got with SetId. The result is ignored.
     using ItemCallback = std::function<bool(UIComponentContainer*, UIComponent*, int, size_t)>;
     using LongPressAnimCallback = std::function<void(const LongPressInfo&, UIComponentContainer*)>;
 
@@ -90,8 +92,10 @@ public:
     using UIBaseDataComponent::AddComponent;
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     // These two functions only move the layers of the child, not the child itself.
-    void BringChildToFront(UIComponent* child) override { BringChildToPosition(child, -1); }
-    void BringChildToRear(UIComponent* child) override { BringChildToPosition(child, 0); }
+    void BringChildToFront(UIComponent* child) override {
+        BringChildToPosition(child, /*index=*/-1);
+    }
+    void BringChildToRear(UIComponent* child) override { BringChildToPosition(child, /*index=*/0); }
     void AfterAddToScene(UISceneManager* manager) override;
 
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
@@ -102,27 +106,26 @@ public:
 protected:
     void OnItemPositionChanged(UIComponent& item, size_t position) override;
     void OnDataReported() override;
-    void UpdateStoredPositions(const GetNewPosition& getNewPosition) override;
+    void UpdateStoredPositions(const NewPositionGetter& getNewPosition) override;
 
 private:
     class ItemBarrierfreeDelegate;
 
-    bool IsItemVisible(const UIComponent* item) const;
-    /// Returns the present position of the first item that was not removed and for whose component
-    /// `matches` returns true.
-    template <typename Items, typename Matches>
-    size_t FindPresentPosition(const Items& items, const Matches& matches) const;
+    // 2. Taps and the selection. ------------------------------------------------------------------
+
+    void OnItemTapUp(const TapUpDownInfo& info);
+    void CallItemCallback(const ItemCallback& callback, UIComponent& item, size_t position);
+    /// Selects the item; NONE clears the selection. Returns whether the selection has changed.
+    bool Select(size_t position);
     size_t GetSelectedPosition() const {
         return GetPresentPosition(selectedPosition_, selectedId_);
     }
-    /// Selects the item; NONE clears the selection. Returns whether the selection has changed.
-    bool Select(size_t position);
     void StoreSelection(size_t position);
     /// Updates the selected state of all items in the window.
     void ShowSelection();
-    void BringChildToPosition(UIComponent* child, int index);
-    void CallItemCallback(const ItemCallback& callback, UIComponent& item, size_t position);
-    void OnItemTapUp(const TapUpDownInfo& info);
+
+    // 3. Reordering. ------------------------------------------------------------------------------
+
     void OnItemLongPressStart(const LongPressInfo& info);
     void OnItemLongPressMove(const LongPressInfo& info);
     void OnItemLongPressEnd(const LongPressInfo& info);
@@ -131,6 +134,15 @@ private:
     UIComponent* GetComponentByPoint(const Vector2<int>& point, const UIComponent* item);
     /// Moves the dropped item to the place of `target`, and the items between them by its length.
     void SetupDragAnimation(UIComponent& dragged, const UIComponent& target);
+    void BringChildToPosition(UIComponent* child, int index);
+
+    // Visible items and accessibility. ------------------------------------------------------------
+
+    bool IsItemVisible(const UIComponent* item) const;
+    /// Returns the present position of the first item that was not removed and for whose component
+    /// `matches` returns true.
+    template <typename Items, typename Matches>
+    size_t FindPresentPosition(const Items& items, const Matches& matches) const;
     void InitBarrierfreeNodeInfoItem(UIComponent& item, BarrierfreeNodeInfo& info) const;
     void AddVisibleItemIds(BarrierfreeNodeInfo& info) const;
 

@@ -78,21 +78,44 @@ protected:
         Frames(frames);
     }
     /// Drags in so many steps towards later rows, or earlier ones if `step` is negative. Does not
-    /// lift the finger. Without `frames`, all steps come before the next frame.
-    void Drag(int step, int times, bool frames = true) {
+    /// lift the finger.
+    void Drag(int step, int times) {
         list_.HandleScrollStart({});
         for (int i = 1; i <= times; ++i) {
             list_.HandleScrollUpdate(DragUpdate(Forward(step * i)));
-            Frames(frames ? 1 : 0);
+            Frames(1);
+        }
+    }
+    /// Like Drag, but all steps come before the next frame.
+    void DragBetweenFrames(int step, int times) {
+        list_.HandleScrollStart({});
+        for (int i = 1; i <= times; ++i) {
+            list_.HandleScrollUpdate(DragUpdate(Forward(step * i)));
         }
     }
     /// Lifts the finger, and plays frames until the list is at rest.
     void Release(int velocity = 0) {
         list_.HandleScrollEnd(DragEnd(Forward(velocity)));
-        Frames(400);
+        RunUntilIdle();
     }
     /// Returns the movement of a finger that scrolls by so many pixels towards later rows.
     Vector2<int> Forward(int by) { return {list_.IsLayoutRtl() ? by : -by, -by}; }
+    /// Scrolls by so many pixels towards later rows, without a finger.
+    void ScrollForward(int by) { list_.ScrollBy(-Forward(by).x, by); }
+    /// Returns the arrow key that leads to later rows.
+    int GetForwardKey() {
+        if (manager_.IsVertical()) {
+            return KeyCode::DPAD_DOWN;
+        }
+        return list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+    }
+    /// Returns the arrow key that leads to earlier rows.
+    int GetBackwardKey() {
+        if (manager_.IsVertical()) {
+            return KeyCode::DPAD_UP;
+        }
+        return list_.IsLayoutRtl() ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
+    }
     /// Returns the distance of the row from the start of the list, in the reading direction.
     /// INT_MIN if the row has no component.
     int StartOf(size_t position) {
@@ -108,26 +131,37 @@ protected:
     UIListContainer& list_ = Add<UIListContainer>(root_, {0, 0, 200, 200});
 };
 
-/// Runs each test with lists of different forms. The parameters are the orientation (1 for
-/// vertical), whether the layout is right to left, whether there are boundary lines, and the number
-/// of extra items.
-class ListForms : public ListContainer,
-                  public testing::WithParamInterface<std::tuple<int, bool, bool, int>> {
+struct ListForm {
+    friend void PrintTo(const ListForm& form, std::ostream* out) {
+        *out << (form.isVertical ? "vertical" : "horizontal") << (form.isRtl ? ", RTL" : "")
+             << (form.hasLines ? ", lines" : "") << ", " << form.extraItems << " extra";
+    }
+
+    bool isVertical = false;
+    bool isRtl = false;
+    bool hasLines = false;  // whether there are boundary lines
+    int extraItems = 0;
+};
+
+/// Runs each test with lists of different forms.
+class ListForms : public ListContainer, public testing::WithParamInterface<ListForm> {
 protected:
     ListForms() {
-        const auto [orientation, rtl, lines, extra] = GetParam();
+        const ListForm form = GetParam();
         list_.SetLayoutManager(&manager_);
-        list_.SetOrientation(orientation);
-        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        list_.SetBoundarySwitch(lines);
-        list_.SetExtraItemsNumber(extra);
+        list_.SetOrientation(form.isVertical ? UILayoutManager::VERTICAL
+                                             : UILayoutManager::HORIZONTAL);
+        list_.SetLayoutDirection(form.isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        list_.SetBoundarySwitch(form.hasLines);
+        list_.SetExtraItemsNumber(form.extraItems);
     }
     /// The thickness of a boundary line.
-    const int line_ = std::get<2>(GetParam()) ? 2 : 0;
+    const int line_ = GetParam().hasLines ? 2 : 0;
 };
 const auto LIST_FORMS =
-    testing::Values(std::tuple(1, false, false, 0), std::tuple(1, true, true, 2),
-                    std::tuple(0, false, false, 2), std::tuple(0, true, true, 0));
+    testing::Values(ListForm{.isVertical = true},
+                    ListForm{.isVertical = true, .isRtl = true, .hasLines = true, .extraItems = 2},
+                    ListForm{.extraItems = 2}, ListForm{.isRtl = true, .hasLines = true});
 INSTANTIATE_TEST_SUITE_P(All, ListForms, LIST_FORMS);
 
 TEST_P(ListForms, HeldArrowKeyKeepsFocusInView) {
@@ -135,15 +169,13 @@ TEST_P(ListForms, HeldArrowKeyKeepsFocusInView) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
     Show(100);
-    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
-    const int key = manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways;
     for (const bool isCentral : {false, true}) {
         list_.SetCentralScrollMode(isCentral);
         list_.ScrollToItem(0);
         RunUntilIdle();
         ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
         for (int id = 1; id <= 45; ++id) {
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
             for (int frame = 0; frame < 2; ++frame) {
                 Tick(std::chrono::milliseconds(16));
             }
@@ -169,6 +201,7 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
         list_.ScrollToItem(0);
         RunUntilIdle();
         ASSERT_TRUE(behind.RequestFocus());
+        // Only the rows 2, 22, 42, 62 and 82 can have the focus.
         for (const int id : {82, 62, 42}) {
             root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
             RunUntilIdle();
@@ -178,6 +211,7 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
 }
 
 TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
+    // Focusable components on all four sides of the list: an arrow leaves the list for one of them.
     for (const RectT<int>& frame : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
                                     RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
         Add<UIComponent>(root_, frame).SetFocusable(UIComponent::FOCUSABLE);
@@ -228,12 +262,11 @@ TEST_P(ListForms, ArrowIgnoresUnfocusableRowsInCentralMode) {
     }
     Show(8);
     list_.SetCentralScrollMode(true);
+    // Row 4 is the last one that can have the focus, and is centred already.
     list_.ScrollToItem(4);
     RunUntilIdle();
     ASSERT_TRUE(list_.GetCachedComponent(4)->RequestFocus());
-    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
-    const int key = manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways;
-    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
     RunUntilIdle();
     EXPECT_EQ(StartOf(4), 80);
 }
@@ -245,11 +278,8 @@ TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
     list_.SetCentralScrollMode(true);
     list_.ScrollToItem(20);
     RunUntilIdle();
-    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
-    const int keys[] = {KeyCode::TAB, manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways,
-                        manager_.IsVertical() ? KeyCode::DPAD_UP : KeyCode::DPAD_LEFT};
-    for (const int key : keys) {
-        WindowFocus::SetPlace({&list_, WindowFocus::Place::START, 0, &list_});
+    for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
+        WindowFocus::StartFrom(list_);  // as if the list had lost the focus
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         RunUntilIdle();
         ASSERT_NE(root_.FindFocus(), nullptr);
@@ -264,11 +294,11 @@ TEST_P(ListForms, ContentFollowsFingerWithManyMovesPerFrame) {
     // The last number in each expected start is the distance of the drags so far.
     Drag(7, 60);
     EXPECT_EQ(StartOf(11), line_ + 11 * (40 + line_) - 420);
-    Drag(5, 10, false);
+    DragBetweenFrames(5, 10);
     Frames(1);
     EXPECT_EQ(StartOf(12), line_ + 12 * (40 + line_) - 470);
-    Drag(30, 4, false);  // beyond the window that the first of these steps requests
-    list_.ScrollBy(-Forward(10).x, 10);
+    DragBetweenFrames(30, 4);  // beyond the window that the first of these steps requests
+    ScrollForward(10);
     Frames(3);
     EXPECT_EQ(StartOf(15), line_ + 15 * (40 + line_) - 600);
 }
@@ -294,31 +324,38 @@ TEST_F(ListContainer, DraggedRowIsReleasedOnlyAfterDrop) {
         [&](auto*, UIComponent* row, auto...) { return row->StartDragAndDrop(feedback); });
     list.SetLayoutManager(&manager);
     list.SetProvider(&rows_);
-    // Row 1 is dragged. Each case has the row that is released after the drop, and what happens to
-    // the list during the drag.
-    const std::pair<const char*, std::function<void()>> cases[] = {
-        {"1", [&] { list.ScrollToItem(60); }},
-        {"", [&] { list.ScrollToItem(60), Frames(200), list.ScrollToItem(0); }},  // back to the row
-        {"1",
-         [&] {
+    // Row 1 is dragged.
+    const struct {
+        std::function<void()> changeList;  // called during the drag
+        bool isReleased;                   // whether the list releases row 1 after the drop
+    } cases[] = {
+        {[&] { list.ScrollToItem(60); }, true},
+        {[&] {
+             list.ScrollToItem(60);
+             RunUntilIdle();
+             list.ScrollToItem(0);  // back to the row
+         },
+         false},
+        {[&] {
              rows_.ids.erase(rows_.ids.begin() + 1);
              list.OnChanged();
-         }},
+         },
+         true},
     };
-    for (const auto& [released, changeList] : cases) {
+    for (const auto& [changeList, isReleased] : cases) {
         list.ScrollToItem(0);
-        Frames(200);
+        RunUntilIdle();
         touch_.Down({20, 60});
         Advance(std::chrono::milliseconds(600));
         ASSERT_TRUE(root_.IsDragging());
         TakeEvents();
         changeList();
-        Frames(200);
+        RunUntilIdle();
         // Row 1 is not among the released ones.
         EXPECT_THAT(TakeEvents(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
         touch_.Move({150, 60});
         touch_.Up();
-        EXPECT_EQ(TakeEvents(), std::string("dropped") + (*released != '\0' ? ", 1" : ""));
+        EXPECT_EQ(TakeEvents(), isReleased ? "dropped, 1" : "dropped");
     }
 }
 
@@ -327,6 +364,7 @@ TEST_P(ListForms, ContentFollowsFingerPastLongRow) {
     Show(30);
     Drag(20, 18);
     Frames(3);
+    // Row 4 begins behind 3 * 30 + 330 pixels and 5 lines. The drags have moved it by 18 * 20.
     EXPECT_EQ(StartOf(4), 420 + 5 * line_ - 360);
 }
 
@@ -340,6 +378,7 @@ TEST_P(ListForms, DragAndFlingReachBothEndsOfUnequalRows) {
         EXPECT_EQ(StartOf(29) < 140 - line_, rebound);
         Release();
         EXPECT_EQ(StartOf(29), 140 - line_);
+        // Three flings lead back to the start.
         for (int i = 0; i < 3; ++i) {
             Drag(-1, 1);
             Release(-6000);
@@ -354,6 +393,7 @@ TEST_P(ListForms, FlingLeavesNoGapAndEnds) {
     list_.HandleScrollEnd(DragEnd(Forward(6000)));
     for (int frame = 0; frame < 200; ++frame) {
         Frames(1);
+        // The rows in view reach from the start of the list to its end.
         ASSERT_LE(StartOf(list_.GetFirstVisiblePosition()), line_) << frame;
         ASSERT_GE(StartOf(list_.GetLastVisiblePosition()), 160 - line_) << frame;
     }
@@ -378,7 +418,7 @@ TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
     Show(1000);
     for (const size_t position : {500, 3}) {
         list_.ScrollToItem(position);
-        Frames(100);
+        RunUntilIdle();
         EXPECT_EQ(StartOf(position), 0);
         EXPECT_LT(list_.GetItemCount(), 14u);
     }
@@ -390,9 +430,11 @@ TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
         Frames(50);
     }
     EXPECT_EQ(list_.FindFocus()->GetId(), 23);
+    // Row 23 fills the last 40 pixels of the list.
     EXPECT_EQ(StartOf(23), 160);
+    // Without a position, the list scrolls to its end.
     list_.ScrollToItem(UIListContainer::NONE);
-    Frames(100);
+    RunUntilIdle();
     EXPECT_EQ(StartOf(999), 160 - line_);
 }
 
@@ -403,7 +445,10 @@ TEST_P(ListForms, TapThatStopsScrollClicksNothing) {
     Show(1000);
     const TouchPlayer::Point finger(list_.IsLayoutRtl() ? 180 : 20, 20);
     const std::function<void()> scrolls[] = {
-        [&] { Drag(1, 1), list_.HandleScrollEnd(DragEnd(Forward(6000))); },
+        [&] {
+            Drag(1, 1);
+            list_.HandleScrollEnd(DragEnd(Forward(6000)));
+        },
         [&] { list_.ScrollToItem(900); },
     };
     for (const auto& startScroll : scrolls) {
@@ -434,7 +479,7 @@ TEST_P(ListForms, ScrollEndsWithCentredRowInCentralMode) {
     }
     for (const size_t position : {100, 199, 0}) {
         list_.ScrollToItem(position);
-        Frames(200);
+        RunUntilIdle();
         EXPECT_EQ(StartOf(position), 80) << position;
     }
 }
@@ -460,7 +505,7 @@ TEST_P(ListForms, CentralModeChangesWhileListIsShown) {
 
 TEST_P(ListForms, CentralModeChangesTogetherWithScrollOrResize) {
     Show(100);
-    const auto scroll = [&] { list_.ScrollBy(Forward(-100).x, 100); };
+    const auto scroll = [&] { ScrollForward(100); };
     const auto startCentralMode = [&] { list_.SetCentralScrollMode(true); };
     const std::pair<std::function<void()>, std::function<void()>> orders[] = {
         {scroll, startCentralMode}, {startCentralMode, scroll}};
@@ -473,8 +518,10 @@ TEST_P(ListForms, CentralModeChangesTogetherWithScrollOrResize) {
         first();
         second();
         RunUntilIdle();
+        // To centre a row, the list moves by up to half a row more.
         EXPECT_NEAR(StartOf(12), before - 100, 25);
     }
+    // The central mode ends together with a change of the size.
     list_.ScrollToItem(10);
     RunUntilIdle();
     const int before = StartOf(10);
@@ -512,12 +559,14 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
         Frames(8);
     };
     const std::function<void()> interruptions[] = {
+        // A tap stops a fling.
         [&] {
             Drag(13, 9);
             list_.HandleScrollEnd(DragEnd(Forward(900)));
             Frames(4);
             touch_.Tap({100, 100});
         },
+        // The list leaves the scene for a frame.
         [&] {
             startScroll();
             root_.RemoveComponent(&list_);
@@ -536,11 +585,13 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
                 Resize(size);
             }
         },
+        // The finger of an earlier drag is lifted during the scroll.
         [&] {
             Drag(13, 3);
             startScroll();
             list_.HandleScrollEnd({});
         },
+        // The last row in the window gets the focus.
         [&] {
             UIComponent* last = list_.GetItemAt(list_.GetItemCount() - 1);
             last->SetFocusableInTouchMode(true);
@@ -549,7 +600,7 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
     };
     for (const auto& interrupt : interruptions) {
         interrupt();
-        Frames(400);
+        RunUntilIdle();
         EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80)
             << &interrupt - interruptions;
         EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
@@ -566,8 +617,9 @@ TEST_P(ListForms, ListRemovedDuringFlingReturnsWithCentredRow) {
         Frames(frames);
         root_.RemoveComponent(&list_);
         root_.AddComponent(&list_);
-        Frames(100);
+        RunUntilIdle();
         const size_t position = list_.GetItemPos(list_.GetCenterItemComponent());
+        // The middle of the row is in the middle of the list.
         EXPECT_EQ(StartOf(position) + rows_.lengthOf(static_cast<int>(position)) / 2, 100)
             << frames;
     }
@@ -579,14 +631,15 @@ TEST_P(ListForms, ReaddedListKeepsPositionWhenRowGetsFocus) {
     UIComponent& row = *list_.GetCachedComponent(2);
     row.SetFocusableInTouchMode(true);
     ASSERT_TRUE(row.RequestFocus());
-    Frames(400);
+    RunUntilIdle();
     const int start = StartOf(2);
+    // The focus has scrolled the list until the whole row is in view.
     ASSERT_EQ(start + 70, 200);
     root_.RemoveComponent(&list_);
     Frames(1);
     root_.AddComponent(&list_);
     row.RequestFocus();
-    Frames(400);
+    RunUntilIdle();
     EXPECT_TRUE(row.IsFocused());
     EXPECT_EQ(StartOf(2), start);
 }
@@ -617,6 +670,7 @@ TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
         for (const auto& change : changes) {
             for (const auto& [from, to] :
                  {std::pair(90, 50), std::pair(10, 50), std::pair(60, 99)}) {
+                // The list changes before the first frame of the scroll, or during it.
                 for (const int frames : {0, 6}) {
                     list_.SetPadding(0, 0, 0, 0);
                     Resize(200);
@@ -628,6 +682,7 @@ TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
                     RunUntilIdle();
                     const int viewLength =
                         manager_.IsVertical() ? list_.GetContentHeight() : list_.GetContentWidth();
+                    // The last row can't reach the start of the list.
                     const int targetStart = to == 99 ? viewLength - 40 - line_ : 0;
                     EXPECT_EQ(StartOf(to), isCentral ? viewLength / 2 - 20 : targetStart)
                         << isCentral << " " << &change - changes << " " << from << " " << frames;
@@ -653,24 +708,31 @@ class ListsInPages : public ListForms {
 protected:
     ListsInPages() {
         auto& layout = Make<UIDirectionalLayoutManager>();
-        layout.SetOrientation(std::get<0>(GetParam()));
+        layout.SetOrientation(isVertical_ ? UILayoutManager::VERTICAL
+                                          : UILayoutManager::HORIZONTAL);
         content_.SetLayoutManager(&layout);
         root_.RemoveComponent(&list_);
         content_.AddComponent(&list_);
-        for (UIComponent* each :
-             {static_cast<UIComponent*>(&content_), static_cast<UIComponent*>(&list_)}) {
-            isVertical_ ? each->SetHeight(MATCH_CONTENT) : each->SetWidth(MATCH_CONTENT);
+        SetLength(content_, MATCH_CONTENT);
+        SetLength(list_, MATCH_CONTENT);
+    }
+    void SetLength(UIComponent& component, int length) const {
+        if (isVertical_) {
+            component.SetHeight(length);
+        } else {
+            component.SetWidth(length);
         }
     }
     /// Shows so many rows below a header that leaves `space` pixels of the page free.
     void ShowBelowHeader(int space, size_t count) {
-        isVertical_ ? header_.SetHeight(200 - space) : header_.SetWidth(200 - space);
+        SetLength(header_, 200 - space);
         list_.SetProvider(nullptr);
         Show(count);
     }
+    /// Returns the height of a vertical list, or the width of a horizontal one.
     int Length() const { return isVertical_ ? list_.GetHeight() : list_.GetWidth(); }
 
-    const bool isVertical_ = std::get<0>(GetParam()) == 1;
+    const bool isVertical_ = GetParam().isVertical;
     UIScrollView& page_ = Add<UIScrollView>(root_, {0, 0, 200, 200});
     UIComponentContainer& content_ = Add<UIComponentContainer>(page_, {0, 0, 200, 200});
     UIComponent& header_ = Add(content_, {0, 0, 200, 200});
@@ -684,6 +746,7 @@ TEST_P(ListsInPages, ContentFollowsFinger) {
         EXPECT_EQ(Length(), std::max(space, 100));  // at least half the window
         list_.HandleScrollStart({});
         for (int i = 1; i <= 60; ++i) {
+            // The first row in view after this step.
             const int row = 7 * i / (40 + line_);
             const int before = StartOf(row);
             list_.HandleScrollUpdate(DragUpdate(Forward(7 * i)));
@@ -738,7 +801,11 @@ TEST_P(ListsInPages, LengthFollowsWindowSize) {
 }
 
 TEST_P(ListsInPages, LengthIsAtLeastMinimum) {
-    isVertical_ ? list_.SetMinHeight(150) : list_.SetMinWidth(150);
+    if (isVertical_) {
+        list_.SetMinHeight(150);
+    } else {
+        list_.SetMinWidth(150);
+    }
     for (const size_t count : {1, 100}) {
         ShowBelowHeader(100, count);
         EXPECT_EQ(Length(), 150);
@@ -784,6 +851,7 @@ TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
             Tick(std::chrono::milliseconds(frameMs));
             Window().DoTraverseHierarchy();
         }
+        // Adds up the rows before the window, and how far its first row has left the list.
         const size_t first = list_.GetBaseItemPos();
         int offset = -StartOf(first);
         for (size_t i = 0; i < first; ++i) {
@@ -846,7 +914,7 @@ TEST_F(ListContainer, ScrollToStopsFling) {
     list_.HandleScrollEnd(DragEnd(Forward(2000)));
     Frames(3);
     list_.ScrollTo(0, 0);
-    Frames(100);
+    RunUntilIdle();
     EXPECT_EQ(StartOf(0), 0);
 }
 
@@ -855,7 +923,7 @@ TEST_P(ListForms, CentredRowStaysCentredAfterResize) {
     Show(60);
     for (const size_t position : {0, 30, 59}) {
         list_.ScrollToItem(position);
-        Frames(100);
+        RunUntilIdle();
         for (const int size : {110, 170, 60, 200}) {
             Resize(size, 1);
             EXPECT_EQ(StartOf(position), size / 2 - 20) << position << " at size " << size;
@@ -890,11 +958,12 @@ TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
     Show(30);
     ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
     for (int step = 1; step <= 20; ++step) {
+        // Goes on to row 15, and then back to row 10.
         const bool isBackwards = step > 15;
         ASSERT_NE(list_.FindFocus(), nullptr) << step;
         list_.FindFocus()->FindRequestNextFocus(isBackwards ? UIComponent::FOCUS_PREVIOUS
                                                             : UIComponent::FOCUS_NEXT);
-        Frames(100);
+        RunUntilIdle();
         ASSERT_EQ(StartOf(isBackwards ? 30 - step : step), 80) << step;
     }
 
@@ -902,7 +971,7 @@ TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
     for (const int frames : {0, 1, 2, 5, 20}) {
         SCOPED_TRACE(frames);
         list_.ScrollToItem(0);
-        Frames(100);
+        RunUntilIdle();
         list_.ScrollToItem(3);
         Frames(frames);
         size_t last = 29;
@@ -911,7 +980,7 @@ TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
         }
         UIComponent* item = list_.GetCachedComponent(last);
         if (item->RequestFocus()) {
-            Frames(200);
+            RunUntilIdle();
             EXPECT_TRUE(item->IsFocused());
             EXPECT_EQ(StartOf(last), 80);
         }
@@ -943,6 +1012,7 @@ TEST_P(ListForms, ShowsPresentRowsAfterRandomNotifications) {
         } else {
             list_.ScrollBy(0, static_cast<int>(random() % 500) - 200);
         }
+        // After every third step, the list comes to rest and its rows are checked.
         Frames(step % 3 == 2 ? 50 : step % 2);
         for (size_t i = 0; step % 3 == 2 && i < list_.GetItemCount(); ++i) {
             const UIComponent* item = list_.GetItemAt(i);
@@ -974,7 +1044,7 @@ TEST_F(ListContainer, ListRemovedWhilePulledBeyondStartReturnsAtRest) {
         list_.SetCentralScrollMode(isCentral);
         start = isCentral ? 80 : 0;
         list_.ScrollToItem(0);
-        Frames(400);
+        RunUntilIdle();
         for (const auto& pull : pulls) {
             pull();
             EXPECT_GT(StartOf(0), start) << &pull - pulls;
@@ -984,7 +1054,7 @@ TEST_F(ListContainer, ListRemovedWhilePulledBeyondStartReturnsAtRest) {
             Frames(2);
             EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
             list_.HandleScrollEnd({});
-            Frames(400);
+            RunUntilIdle();
             EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
         }
     }
@@ -1003,14 +1073,14 @@ TEST_F(ListContainer, RowDraggedOutOfViewWorksAfterListReturns) {
     }
     Frames(60);
     touch_.Up();  // without a velocity
-    Frames(400);
+    RunUntilIdle();
     ASSERT_LT(StartOf(4), -40);
     root_.RemoveComponent(&list_);
     Frames(1);
     root_.AddComponent(&list_);
     Frames(2);
     list_.ScrollToItem(0);
-    Frames(400);
+    RunUntilIdle();
     touch_.Tap({20, 180});
     EXPECT_EQ(clicked, 4);
     EXPECT_EQ(rows_.rows[4].GetWidth(), 40);
@@ -1031,7 +1101,7 @@ TEST_F(ListContainer, InterruptedSpringBackContinuesAfterRelease) {
 TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
     Show(100);
     list_.ScrollToItem(20);
-    Frames(400);
+    RunUntilIdle();
     list_.ScrollBy(0, 20);
     Frames(2);
     UIComponent& item = *list_.GetCachedComponent(25);
@@ -1040,7 +1110,7 @@ TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
     Frames(2);
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
     list_.SetExtraItemsNumber(2);
-    Frames(400);
+    RunUntilIdle();
     EXPECT_EQ(StartOf(25), 200 - 40);
 }
 
@@ -1058,7 +1128,7 @@ TEST_F(ListContainer, KeyIntoListStopsPendingScroll) {
     list_.OnChanged();
     list_.ScrollToItem(7);
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-    Frames(400);
+    RunUntilIdle();
     ASSERT_NE(list_.GetFocusedChild(), nullptr);
     EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()));
 }
@@ -1071,14 +1141,15 @@ TEST_F(ListContainer, RunningScrollEndsAtRowFocusedByKey) {
     }
     Show(14);
     Resize(190, 2);
+    // At the end of this scroll, row 9 would begin 10 pixels before the view.
     list_.ScrollToItem(13);
     Frames(6);
     const int start = StartOf(9);
     ASSERT_GT(start, 0);
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-    EXPECT_TRUE(rows_.rows[9].IsFocused());  // the scroll would have cut off its edge
+    EXPECT_TRUE(rows_.rows[9].IsFocused());
     EXPECT_NEAR(StartOf(9), start, 20);
-    Frames(400);
+    RunUntilIdle();
     EXPECT_EQ(StartOf(9), 0);
 }
 
@@ -1091,9 +1162,11 @@ TEST_F(ListContainer, FlingEndsWithFocusedRowInView) {
         ASSERT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
         UIComponent& row = *list_.GetCenterItemComponent();
         row.SetFocusableInTouchMode(true);
-        changesData ? list_.OnItemRangeChanged(0, 1) : void();
+        if (changesData) {
+            list_.OnItemRangeChanged(0, 1);
+        }
         ASSERT_TRUE(row.RequestFocus());
-        Frames(400);
+        RunUntilIdle();
         EXPECT_TRUE(row.IsFocused());
         EXPECT_TRUE(list_.GetContentRect().Contains(row.GetRect())) << changesData;
     }
@@ -1150,6 +1223,7 @@ TEST_F(ListContainer, LongPressMovesRowWithSelection) {
     list_.SetItemChecked(1, true);
     LongPressInfo info;
     info.component = &rows_.rows[1];
+    // The finger moves down by 50: `offset` is its previous position minus the present one.
     info.offset = {0, -50};
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
@@ -1209,7 +1283,7 @@ TEST_F(ListContainer, ScrollToItemArrivesDuringNestedScroll) {
     Show(100);
     list_.NestedScrollStarted();
     list_.ScrollToItem(20);
-    Frames(100);
+    RunUntilIdle();
     EXPECT_EQ(StartOf(20), 0);
 }
 
@@ -1225,10 +1299,10 @@ TEST_F(ListContainer, ScrollBeforeFirstLayoutMovesNothing) {
 TEST_F(ListContainer, PendingCentringSurvivesScrollToPoint) {
     list_.SetCentralScrollMode(true);
     Show(100);
-    Drag(50, 4, false);
+    DragBetweenFrames(50, 4);
     list_.HandleScrollEnd({});
     list_.ScrollToPoint({0, 2010});
-    Frames(100);
+    RunUntilIdle();
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
     EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), 80);
 }
@@ -1242,7 +1316,7 @@ TEST_F(ListContainer, RowOutOfViewCanTakeFocusDuringScroll) {
     last->SetFocusableInTouchMode(true);
     ASSERT_GE(last->GetTop(), list_.GetHeight());
     EXPECT_TRUE(last->RequestFocus());
-    Frames(100);
+    RunUntilIdle();
     EXPECT_TRUE(last->IsFocused());
     EXPECT_EQ(list_.GetCenterItemComponent(), last);
 }
@@ -1262,7 +1336,8 @@ TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
     Drag(20, 22);
     const size_t itemCount = list_.GetItemCount();
     list_.SetExtraItemsNumber(2);
-    EXPECT_EQ(list_.GetItemCount(), itemCount + 4);
+    EXPECT_EQ(list_.GetItemCount(), itemCount + 4);  // two more on either side
+    // Row 10 still begins at 30 + 10 * 40 - 20 * 22.
     EXPECT_EQ(StartOf(10), -10);
     EXPECT_EQ(list_.GetFirstVisiblePosition(), 10u);
     EXPECT_EQ(list_.GetLastVisiblePosition(), 15u);
@@ -1272,11 +1347,11 @@ TEST_F(ListContainer, AccessibilityScrollsUntilLastRowShows) {
     Show(8);
     BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
     EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
-    Frames(100);
+    RunUntilIdle();
     EXPECT_FALSE(list_.PerformBarrierfreeActionImpl(action));
     BarrierfreeNodeInfo info;
     list_.InitBarrierfreeNodeInfoImpl(info);
-    EXPECT_EQ(info.childIds.size(), 5u);
+    EXPECT_EQ(info.childIds.size(), 5u);  // the rows in view
     EXPECT_EQ(info.actions, std::vector<int32_t>{BarrierfreeAction::SCROLL_BACKWARD});
     EXPECT_EQ(info.collection.value().itemCount, 8);
     BarrierfreeNodeInfo item;
@@ -1291,11 +1366,11 @@ TEST_F(ListContainer, AccessibilityScrollsPastRowThatFillsList) {
         list_.SetPadding(0, padding, 0, padding);
         Show(4);
         list_.ScrollToItem(0);
-        Frames(100);
+        RunUntilIdle();
         for (size_t position = 1; position < 4; ++position) {
             BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
             EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
-            Frames(100);
+            RunUntilIdle();
             EXPECT_EQ(list_.GetFirstVisiblePosition(), position) << padding;
         }
     }
@@ -1305,6 +1380,7 @@ TEST_F(ListContainer, ShaderColorFadesEdges) {
     list_.SetShaderColor(Colors::RgbColor(255, 0, 0));
     Show(50);
     Draw();
+    // Red at the edge, and white in the middle.
     EXPECT_LT(SkColorGetG(host.At(100, 1)), 20u);
     EXPECT_GT(SkColorGetG(host.At(100, 100)), 235u);
 }
@@ -1396,7 +1472,7 @@ TEST_F(ListContainer, ListenersMayChangeDataDuringChange) {
 
 TEST_F(ListContainer, ChangeReportedDuringLoadIsApplied) {
     rows_.onTake = [&] {
-        if (rows_.rows.size() == 3 && rows_.ids[0] == 0) {
+        if (rows_.rows.size() == 3 && rows_.ids[0] == 0) {  // once, for the fourth row
             rows_.ids.insert(rows_.ids.begin(), 77);
             list_.OnItemInserted(0);
         }
@@ -1497,7 +1573,7 @@ TEST_F(ListContainer, CallbacksMayReleaseListBeforeRows) {
         if (list) {
             list->HandleScrollEnd(DragEnd({0, -1500}));
         }
-        Frames(400);
+        RunUntilIdle();
         EXPECT_EQ(list, nullptr) << moment;
         rows_.onTake = nullptr;
     }
@@ -1578,6 +1654,8 @@ TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
             Frames(1);
         }
     });
+    // The last row has reached the end. The log names the vibration: strength1 for a tick, and
+    // strength3 at the end of the list.
     EXPECT_EQ(StartOf(9), 160);
     EXPECT_THAT(log, testing::HasSubstr("crown.strength1"));
     EXPECT_THAT(log, testing::HasSubstr("crown.strength3"));
@@ -1594,6 +1672,8 @@ TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
         });
     };
     list_.OnNonTouchScrollStart(turn);
+    // The first turn leaves row 0 in the centre, the second centres row 1, and the third row 2, the
+    // last.
     EXPECT_THAT(turnBy(10), testing::Not(testing::HasSubstr("crown.strength")));
     EXPECT_THAT(turnBy(25), testing::HasSubstr("crown.strength1"));
     EXPECT_THAT(turnBy(35), testing::HasSubstr("crown.strength3"));
@@ -1601,6 +1681,7 @@ TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
 
 TEST_F(ListContainer, WheelReachesBothEnds) {
     Show(10);
+    // Where the turns lead to: the last row to the end of the list, or the first row to its start.
     for (const auto& [turn, position, start] : {std::tuple(-1, 9, 160), std::tuple(1, 0, 0)}) {
         for (int i = 0; i < 30; ++i) {
             root_.DispatchMouseEvent(WheelAt({100, 100}, turn));
@@ -1625,7 +1706,11 @@ TEST_F(ListContainer, ScrollBarDragReachesLastRow) {
 
 TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
     const bool vertical = manager_.IsVertical();
-    vertical ? list_.SetVerticalScrollBarEnabled(true) : list_.SetHorizontalScrollBarEnabled(true);
+    if (vertical) {
+        list_.SetVerticalScrollBarEnabled(true);
+    } else {
+        list_.SetHorizontalScrollBarEnabled(true);
+    }
     list_.SetScrollbarThickness(10);
     Show(20);
     // Drags along the scroll bar. The positions count in the reading direction.
@@ -1643,7 +1728,7 @@ TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
             Frames(1);
         }
         touch_.Up();
-        Frames(100);
+        RunUntilIdle();
     };
     drag(10, 199);
     EXPECT_EQ(StartOf(19), 160 - line_);
@@ -1661,20 +1746,20 @@ TEST_P(ListForms, ScrollToFirstRowArrivesThoughFocusedRowChanges) {
     for (const auto& change : changes) {
         for (const int row : {3, 12, 40}) {
             list_.ScrollToItem(row);
-            Frames(400);
+            RunUntilIdle();
             UIComponent& focused = *list_.GetCachedComponent(row);
             focused.SetFocusableInTouchMode(true);
             ASSERT_TRUE(focused.RequestFocus());
-            Frames(400);
+            RunUntilIdle();
             list_.ScrollToItem(0);
             change(row);
-            Frames(400);
+            RunUntilIdle();
             EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " " << row;
             ASSERT_TRUE(focused.RequestFocus());
-            Frames(400);
+            RunUntilIdle();
             change(row);
             list_.ScrollToItem(0);
-            Frames(400);
+            RunUntilIdle();
             EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " before, " << row;
         }
     }
@@ -1684,7 +1769,8 @@ TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
     list_.SetPadding(50, 60, 50, 60);
     Show(20);
     list_.ScrollToItem(8);
-    Frames(400);
+    RunUntilIdle();
+    // The paddings leave 80 pixels of the height and 100 of the width, for rows of 40.
     EXPECT_EQ(list_.GetFirstVisiblePosition(), 8u);
     EXPECT_EQ(list_.GetLastVisiblePosition(), manager_.IsVertical() ? 9u : 10u);
     EXPECT_EQ(list_.GetScrollContentShowHeight(), 80);
@@ -1703,10 +1789,11 @@ TEST_F(ListContainer, ScrollBarThumbStaysUnderFingerWithPadding) {
             touch_.Move({197, y});
             Frames(1);
         }
+        // The thumb has moved as far as the finger, from 10 to 110.
         EXPECT_NEAR(thumb(), 100, 2) << padding;
         touch_.Up();
         list_.ScrollToItem(0);
-        Frames(400);
+        RunUntilIdle();
     }
 }
 
@@ -1715,6 +1802,7 @@ TEST_F(ListContainer, PermanentScrollBarFollowsRowCount) {
     list_.SetScrollbarFadingEnabled(false);
     Show(10);
     const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetHeight(); };
+    // The thumb is to the list as the list is to its content: ten rows are 400 pixels long.
     EXPECT_EQ(thumb(), 100);
     for (const auto& [count, length] : {std::pair{20, 50}, {10, 100}}) {
         rows_.ids.resize(count);
@@ -1771,22 +1859,19 @@ TEST_P(ListForms, ArrowsMoveAlongListAndLeaveAcross) {
     Show(30);
     list_.SetFocusable(UIComponent::FOCUSABLE);
     list_.ScrollToItem(12);
-    Frames(100);
+    RunUntilIdle();
     const auto press = [&](int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         Frames(60);
         const UIComponent* focused = root_.FindFocus();
         return focused != nullptr && focused->GetParent() == &list_ ? focused->GetId() : -1;
     };
-    const int forward = manager_.IsVertical() ? KeyCode::DPAD_DOWN
-                        : list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT
-                                              : KeyCode::DPAD_RIGHT;
     const int across = manager_.IsVertical() ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN;
-    ASSERT_TRUE(list_.UIComponent::RequestFocus());
-    const int first = press(forward);
+    ASSERT_TRUE(list_.RequestFocus());
+    const int first = press(GetForwardKey());
     EXPECT_EQ(first, 12);
     for (int id = 13; id < 20; ++id) {
-        EXPECT_EQ(press(forward), id);
+        EXPECT_EQ(press(GetForwardKey()), id);
     }
     UIComponent* focused = root_.FindFocus();
     EXPECT_EQ(
@@ -1815,7 +1900,6 @@ TEST_P(ListForms, FocusedRowStaysInViewAfterResize) {
             Resize(150);
         },
     };
-    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
     for (const auto& change : changes) {
         SCOPED_TRACE(&change - changes);
         list_.SetProvider(nullptr);
@@ -1831,8 +1915,7 @@ TEST_P(ListForms, FocusedRowStaysInViewAfterResize) {
         RunUntilIdle();
         EXPECT_TRUE(rows_.rows[last].IsFocused());
         EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[last].GetRectOnScreen()));
-        root_.DispatchKeyEvent(KeyEvent::obtain(
-            KeyEvent::KEY_DOWN, manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways));
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
         RunUntilIdle();
         EXPECT_TRUE(rows_.rows[last + 1].IsFocused());
     }
@@ -1866,10 +1949,16 @@ TEST_F(ListContainer, KeysContinueInViewAfterScrollFromFocus) {
     Window().SetTouchMode(false);
     Show(100);
     const std::function<void()> scrolls[] = {
-        [&] { Drag(30, 20), Release(); },
+        [&] {
+            Drag(30, 20);
+            Release();
+        },
         [&] { list_.ScrollBy(0, 1000); },
         [&] { list_.ScrollToItem(30); },
-        [&] { Drag(1, 1), Release(4000); },
+        [&] {
+            Drag(1, 1);
+            Release(4000);
+        },
         [&] {
             list_.ScrollBy(0, 1000);
             list_.SetHeight(150);
@@ -1877,7 +1966,8 @@ TEST_F(ListContainer, KeysContinueInViewAfterScrollFromFocus) {
         [&] {
             Drag(30, 2);
             list_.SetHeight(160);
-            Drag(30, 20), Release();
+            Drag(30, 20);
+            Release();
         },
     };
     for (const auto& scroll : scrolls) {
@@ -1989,7 +2079,7 @@ TEST_F(ListContainer, ListInScrollViewIsAsHighAsRows) {
     table.SetColumnCount(2);
     list_.SetLayoutManager(&table);
     Frames(2);
-    EXPECT_EQ(list_.GetHeight(), 240);
+    EXPECT_EQ(list_.GetHeight(), 240);  // six lines of two rows
 }
 
 TEST_F(ListContainer, NestedViewPassesRemainingScrollToList) {

@@ -28,6 +28,7 @@ protected:
 
     struct DrawerWithChildren {
         DrawerWithChildren() {
+            // There is a child for each side, and then the content, whose side is NONE (-1).
             for (int i = 0; i <= SIDES; ++i) {
                 const UISlideDrawerConfig config(MATCH_PARENT, MATCH_PARENT,
                                                  static_cast<Side>(i < SIDES ? i : -1));
@@ -189,6 +190,7 @@ protected:
             }
             listenersMakeChanges_ = false;
         }
+        // Let the drawer come to rest, in the window and enabled.
         LiftFinger();
         drawer.SetEnabled(true);
         drawer.SetSlideEnabled(true);
@@ -218,13 +220,13 @@ protected:
 
 TEST_F(SlideDrawerRandomTest, UsedDrawerLooksLikeNewAtRest) {
     for (int seed = 0; seed < 100; ++seed) {
-        UseAtRandom(seed, false);
+        UseAtRandom(seed, /*listenersMakeChanges=*/false);
     }
 }
 
 TEST_F(SlideDrawerRandomTest, UsedDrawerLooksLikeNewWhenListenersMakeChanges) {
     for (int seed = 0; seed < 100; ++seed) {
-        UseAtRandom(seed, true);
+        UseAtRandom(seed, /*listenersMakeChanges=*/true);
     }
 }
 

@@ -18,7 +18,7 @@ void AddListener(UICallbackManager<Function>& list, Function listener, const cha
     if (!listener) {
         LogWarn("%s", warning);
     }
-    list.AddCallBack(std::move(listener), LISTENER_KEY);
+    list.AddCallBack(std::move(listener), LISTENER_KEY);  // ignores an empty listener
 }
 
 bool Require(bool condition, const char* warning) {
@@ -167,7 +167,7 @@ void UISlideDrawer::UpdateClosedDrawers() {
         drawers_[IndexOf(side)].SetClosed(!isOpen && !IsPlanned(side));
     }
     if (scroller_.IsClosing()) {
-        drawers_[IndexOf(direction_)].GiveUpFocus();
+        drawers_[IndexOf(direction_)].TurnFocusIntoPlace();
     }
 }
 
@@ -182,7 +182,7 @@ void UISlideDrawer::OnMiddleInternal(DrawerState previousState) {
 }
 
 void UISlideDrawer::OnCloseInternal() {
-    // Also moves a drawer away that lies under the content, which may be transparent.
+    // A drawer may lie under the content, which may be transparent. PlaceClosed moves it away.
     PlaceClosed();
     EnterState(DrawerState::CLOSE);
     closeCallbacks_.Call(this, direction_);

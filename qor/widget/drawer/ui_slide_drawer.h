@@ -15,15 +15,17 @@ namespace KIVO::QOR {
 /// A container with a main part, the content, and a drawer on up to four sides. The content slides
 /// away from a side to show the drawer there. Only one drawer at a time is open or moving. The
 /// UISlideDrawerConfig of a child tells whether the child belongs to a drawer or to the content.
+/// In names, "drawer" is one of the four, and "slide drawer" the whole component.
 ///
 /// A drag, or a command such as OpenSmoothly, moves a drawer like this:
 ///
 /// 1. The state becomes MIDDLE.
 /// 2. SlideByDragInfo moves the content by one step. It is called for each move of the finger, and
-///    then by the scroller at each frame: for the fling after a drag, or for the command.
-/// 3. When the scroller has reached its end, AlignAfterScroll lets it go on to the open or the
-///    closed place, and one pixel beyond. SlideByDragInfo refuses that last step, and the state
-///    becomes OPEN or CLOSE.
+///    then by the scroller at each frame: for the fling after a drag, or for the command. The
+///    movement ends with the first step that SlideByDragInfo refuses.
+/// 3. When the scroller has reached its end, AlignAfterScroll starts another scroll. That leads one
+///    pixel beyond the open or the closed place, so its last step is refused. The state becomes
+///    OPEN or CLOSE.
 ///
 /// If a direction is none of the four sides, the functions log an error, change nothing, and return
 /// false or 0.
@@ -97,8 +99,8 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Sets whether a tap closes an open drawer. This is the default. While a drawer is open, or a
-    /// command opens it, the children of the content then get no touches.
+    /// Sets whether a tap closes an open drawer; true by default. With true, the children of the
+    /// content get no touches while a drawer is open, or while a command opens it.
     void SetTouchForClose(bool close) { touchForClose_ = close; }
     bool IsTouchForClose() const { return touchForClose_; }
     /// Sets whether drags move the drawers. A change closes a drawer that is moving.
@@ -171,7 +173,8 @@ public:
     int GetPaddingBottom() const override { return content_.GetPaddingBottom(); }
 
     /// Leaves out the components of a drawer that closes, and those of the content that a drawer
-    /// has pushed out of view. Those that are out of view also without a drawer stay in the list.
+    /// has pushed out of view. Components that would be out of view even without a drawer stay in
+    /// the list.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -182,8 +185,8 @@ public:
 
     // Moves. --------------------------------------------------------------------------------------
 
-    /// Refuses a drag that could neither open nor close a drawer, so that a component inside can
-    /// have it.
+    /// Returns whether a drag in this direction could open or close a drawer. If not, a component
+    /// inside can have the drag.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleScrollStart(const DragInfo& /*info*/) override { ResetScrollProps(); }
@@ -220,8 +223,9 @@ private:
     class DrawerLayout : public UIDirectionalLayout {
     public:
         void SetClosed(bool closed);
-        /// Takes the focus from the children. The next Tab or arrow key starts from where it was.
-        void GiveUpFocus();
+        /// Takes the focus from the children. Leaves a place of the focus there, from which the
+        /// next Tab or arrow key starts.
+        void TurnFocusIntoPlace();
         void SetVisibilityOfTree(bool shown) override;
         /// Also updates the drag mode of the UISlideDrawer. A child that is destroyed calls only
         /// this function, and not the one of the UISlideDrawer.
@@ -236,14 +240,15 @@ private:
     /// no touches: a tap has to close the drawer.
     class Content : public UIDirectionalLayout {
     public:
-        explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
+        explicit Content(const UISlideDrawer& slideDrawer) : slideDrawer_(slideDrawer) {}
         bool IsChildTouchable(const UIComponent& /*child*/) const override {
-            const bool opens = drawer_.state_ == DrawerState::OPEN || drawer_.openingSmoothly_;
-            return !drawer_.touchForClose_ || !opens;
+            const bool opens =
+                slideDrawer_.state_ == DrawerState::OPEN || slideDrawer_.openingSmoothly_;
+            return !slideDrawer_.touchForClose_ || !opens;
         }
 
     private:
-        const UISlideDrawer& drawer_;
+        const UISlideDrawer& slideDrawer_;
     };
 
     /// How the content moves to open a drawer.
@@ -286,7 +291,9 @@ private:
         return GetSlideDistance(side) == 0 && HasDrawer(side) &&
                drawers_[IndexOf(side)].NeedLayout();
     }
+    /// Plans an opening. Called while the component is not in a scene.
     bool OpenAtStartUpInternal(OptionalSide requested);
+    /// Cancels the plan. Returns false if there is none, or if it is for another side.
     bool CloseAtStartUpInternal(OptionalSide requested);
     /// Returns the only side with a drawer that can open. Logs a warning and returns nothing if
     /// there is none or more than one.
@@ -294,8 +301,9 @@ private:
     /// Starts to open a closed drawer, or to close an open one. The state becomes MIDDLE.
     void SlideSmoothly(int ms);
     void EnterState(DrawerState state);
-    /// Tells each drawer whether it is closed. Drawers that are planned to open are not: their
-    /// children can have the focus already. Takes the focus from a drawer that begins to close.
+    /// Tells each drawer whether it is closed. A drawer that is planned to open does not count as
+    /// closed: its children can have the focus already. Takes the focus from a drawer that begins
+    /// to close.
     void UpdateClosedDrawers();
     void OnOpenInternal();
     void OnMiddleInternal(DrawerState previousState);
@@ -306,6 +314,7 @@ private:
     UIDirectionalLayout& ChooseParentFor(const UIComponent& child);
     bool AddChildTo(UIComponent* child, UIDirectionalLayout& parent);
     void OnChildConfigChanged(UIComponent& child);
+    /// Sets the drag mode for the sides that have a drawer now.
     void ChangeDragMode();
     void WarnOfPadding(const std::array<int, SIDE_COUNT>& paddings) const;
 

@@ -63,7 +63,7 @@ UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragIn
 void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
     const DrawerState before = state_;
     if (before == DrawerState::MIDDLE) {
-        SlideByDragInfo(info, true);
+        SlideByDragInfo(info, /*byFinger=*/true);
         return;
     }
     if (!firstMove_ || (info.deltaX == 0 && info.deltaY == 0)) {
@@ -73,7 +73,7 @@ void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
         direction_ = GetDirectionByDragInfo(info);
         ApplyDisplayModeIfNeeded();
     }
-    if (SlideByDragInfo(info, true)) {
+    if (SlideByDragInfo(info, /*byFinger=*/true)) {
         OnMiddleInternal(before);
     } else if (state_ == DrawerState::CLOSE) {
         PlaceClosed();
@@ -90,31 +90,31 @@ void UISlideDrawer::HandleScrollEnd(const DragInfo& info) {
 }
 
 std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) const {
-    const auto [axis, sign] = OpeningOf(direction_);
     const int offset = GetCurrentOffset();
-    const int distance = GetSlideDistance(direction_);
-    const auto isWithinBounds = [low = std::min(-offset, sign * distance),
-                                 high = std::max(-offset, sign * distance)](double value) {
-        return value >= low && value <= high;
-    };
-    double delta = axis.Of(info.deltaX, info.deltaY);
+    const int openOffset = GetOpenOffset();
+    const int closingStep = -offset;
+    // A drawer on the right or at the bottom opens to a negative offset, so either of the two may
+    // be the lower bound.
+    const auto [low, high] = std::minmax({closingStep, openOffset});
+    double step = OpeningOf(direction_).axis.Of(info.deltaX, info.deltaY);
 
     // 1. A step beyond the closed place ends there. So does a step longer than the drawer, also
     // towards the open place: callers may rely on that.
-    if (!isWithinBounds(delta)) {
+    if (step < low || step > high) {
         if (offset == 0) {
             return std::nullopt;
         }
-        delta = -offset;
+        step = closingStep;
     }
-    // 2. A step beyond the open place ends there.
-    if (!isWithinBounds(offset + delta)) {
-        if (std::abs(offset) >= distance) {
+    // 2. A step beyond the open place ends there. Only that bound can still be exceeded.
+    const double newOffset = offset + step;
+    if (newOffset < low || newOffset > high) {
+        if (std::abs(offset) >= std::abs(openOffset)) {
             return std::nullopt;
         }
-        delta = sign * (distance - (offset + delta >= 0 ? offset : -offset));
+        step = openOffset - offset;
     }
-    return delta;
+    return step;
 }
 
 bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
@@ -138,7 +138,7 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
         return false;
     }
     if (std::exchange(firstMove_, false) && byFinger) {
-        return true;
+        return true;  // the first step of a drag moves nothing
     }
     const Vector2<int> step = OpeningOf(direction_).axis.Join(TruncToInt(*delta), 0);
     MoveBy(content_, step);
@@ -152,6 +152,8 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
 void UISlideDrawer::AlignAfterScroll(const DragInfo& info) {
     const auto [axis, sign] = OpeningOf(direction_);
     const bool open = openingSmoothly_ || GetSlideDistanceRatio() > openThreshold_;
+    // The target is one pixel beyond the open or the closed place: SlideByDragInfo refuses the step
+    // to that pixel, which ends the movement.
     const int target = open ? GetOpenOffset() + sign : -sign;
     scroller_.StartScrollAlong(axis, info, GetCurrentOffset(), target - GetCurrentOffset(),
                                SLIDE_MS);

@@ -12,7 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Also searches the containers in there that match their content.
+/// Returns whether a child of the container is as large as its parent on this axis. Also searches
+/// the containers inside that match their content.
 bool HasChildThatMatchesParent(LayoutAxis axis, const UIComponentContainer& container) {
     for (size_t i = 0; i < container.GetChildCount(); ++i) {
         const UIComponent& child = *container.GetChildAt(i);
@@ -49,7 +50,7 @@ UISlideDrawer::UISlideDrawer() {
     displayModes_.fill(DisplayMode::WITH_ANIMATION);
     const auto append = [this](UIDirectionalLayout& layout) {
         layout.SetOrientation(UILayoutManager::HORIZONTAL);
-        UIComponentContainer::AddComponent(&layout, -1, nullptr);
+        UIComponentContainer::AddComponent(&layout, /*index=*/-1, /*config=*/nullptr);
     };
     std::ranges::for_each(drawers_, append);
     append(content_);
@@ -58,6 +59,7 @@ UISlideDrawer::UISlideDrawer() {
 
 UISlideDrawer::~UISlideDrawer() {
     scroller_.AbortAnimation();
+    // The drawers and the content are members, which are destroyed before the list of children.
     UIComponentContainer::RemoveRemoveAllComponents();
 }
 
@@ -79,6 +81,7 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
         if (!content_.HasChild(each)) {
             return scroller_.IsClosing() && DrawerOf(direction_).HasChild(each);
         }
+        // Leave out what only the present offset of the content has moved out of view.
         const RectT<int> rect = FindOutermostView(*each, content_).GetRectOnScreen();
         return !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset());
     };
@@ -102,15 +105,15 @@ void UISlideDrawer::DrawerLayout::VerifyLayoutConfig(UIComponent& child,
 
 void UISlideDrawer::DrawerLayout::SetClosed(bool closed) {
     closed_ = closed;
-    const UIComponentContainer* drawer = GetParent();
-    SetVisibilityOfTree(drawer != nullptr && drawer->GetVisibility() == VISIBLE &&
-                        drawer->IsVisibleInTree());
+    const UIComponentContainer* slideDrawer = GetParent();
+    SetVisibilityOfTree(slideDrawer != nullptr && slideDrawer->GetVisibility() == VISIBLE &&
+                        slideDrawer->AreAncestorsVisible());
 }
 
-void UISlideDrawer::DrawerLayout::GiveUpFocus() {
+void UISlideDrawer::DrawerLayout::TurnFocusIntoPlace() {
     if (UIComponent* const focused = HasFocus() ? FindFocus() : nullptr) {
         ClearFocus();
-        WindowFocus::SetPlace({focused, WindowFocus::Place::START, 0, focused});
+        WindowFocus::SetPlace(WindowFocus::Place::At(focused, WindowFocus::Place::START));
     }
 }
 
@@ -119,10 +122,10 @@ void UISlideDrawer::DrawerLayout::SetVisibilityOfTree(bool shown) {
 }
 
 bool UISlideDrawer::DrawerLayout::RemoveComponentInLayout(UIComponent* child) {
-    auto* drawer = QorDynamicCast<UISlideDrawer>(GetParent());
+    auto* slideDrawer = QorDynamicCast<UISlideDrawer>(GetParent());
     const bool removed = UIDirectionalLayout::RemoveComponentInLayout(child);
-    if (drawer != nullptr && removed) {
-        drawer->ChangeDragMode();
+    if (slideDrawer != nullptr && removed) {
+        slideDrawer->ChangeDragMode();
     }
     return removed;
 }
@@ -137,7 +140,7 @@ void UISlideDrawer::BringChildToFront(UIComponent* child) {
 }
 
 UIDirectionalLayout& UISlideDrawer::ChooseParentFor(const UIComponent& child) {
-    const SlideDirection direction = OwnFieldsOf<UISlideDrawerConfig>(child).direction;
+    const SlideDirection direction = GetConfigOrDefaults<UISlideDrawerConfig>(child).direction;
     return IsSide(direction) ? DrawerOf(direction) : content_;
 }
 
@@ -147,14 +150,15 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     }
     if (IsInstanceOf<UIFloatingLayoutConfig>(config != nullptr ? config
                                                                : child->GetLayoutConfig())) {
-        return UIComponentContainer::AddComponent(child, -1, config);  // in front of the content
+        // A floating child lies in front of the content.
+        return UIComponentContainer::AddComponent(child, /*index=*/-1, config);
     }
     if (!AddChildTo(child, ChooseParentFor(*child))) {
         return false;
     }
     child->SetOnLayoutConfigChangedCallback(
-        [drawer = SharedDataPointer<UIComponent>(this), this, child](UILayoutConfig*) {
-            if (drawer) {
+        [slideDrawer = SharedDataPointer<UIComponent>(this), this, child](UILayoutConfig*) {
+            if (slideDrawer) {
                 OnChildConfigChanged(*child);
             }
         });
@@ -162,7 +166,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
 }
 
 bool UISlideDrawer::AddChildTo(UIComponent* child, UIDirectionalLayout& parent) {
-    const bool added = parent.AddComponent(child, -1);
+    const bool added = parent.AddComponent(child, /*index=*/-1);
     resetPending_ |= added;
     if (&parent != &content_) {
         ChangeDragMode();
@@ -265,9 +269,11 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const int distance = GetSlideDistance(direction_);
     const bool isBeyondOpenPlace = std::abs(GetCurrentOffset()) > distance;
     const bool isMoving = state_ == DrawerState::MIDDLE;
-    if (std::exchange(resetPending_, false) ||
-        (isBeyondOpenPlace && (distance == 0 || scroller_.IsClosing())) ||
-        (directionChanged && isMoving) || state_ == DrawerState::CLOSE) {
+    const bool closes = std::exchange(resetPending_, false) || state_ == DrawerState::CLOSE ||
+                        (isBeyondOpenPlace && distance == 0) ||  // the drawer is empty now
+                        (isBeyondOpenPlace && scroller_.IsClosing()) ||
+                        (directionChanged && isMoving);
+    if (closes) {
         ResetSlideDrawer();
     } else if (directionChanged || isBeyondOpenPlace) {
         PlaceOpen();
@@ -356,11 +362,14 @@ void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
         PlaceOpen();
         return;
     }
-    const bool slides = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
-    if (slides == (sign > 0)) {  // its right or lower edge stays, and the other one moves
+    // A drawer beside the content keeps its edge there. A drawer under the content keeps its outer
+    // edge.
+    const bool isBesideContent = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
+    const bool keepsRightOrLowerEdge = isBesideContent == (sign > 0);
+    if (keepsRightOrLowerEdge) {
         start -= growth;
     }
-    if (sign < 0) {  // it follows the right or lower edge of the content
+    if (sign < 0) {  // the drawer follows the right or lower edge of the content
         start += axis.MeasuredSize(content_) - oldContentSize;
     }
     MoveDrawer(direction_, start);

@@ -8,9 +8,10 @@
 
 namespace KIVO::QOR {
 
-UISlideDrawerScroller::UISlideDrawerScroller(UISlideDrawer& drawer)
-    : ScrollHelper(std::make_shared<CubicBezierInterpolator>(0.2f, 0.0f, 0.2f, 1.0f), true),
-      drawer_(drawer) {
+UISlideDrawerScroller::UISlideDrawerScroller(UISlideDrawer& slideDrawer)
+    : ScrollHelper(std::make_shared<CubicBezierInterpolator>(0.2f, 0.0f, 0.2f, 1.0f),
+                   /*flywheel=*/true),
+      slideDrawer_(slideDrawer) {
     timer_.SetCallback([this] { OnUpdate(); });
 }
 
@@ -45,29 +46,29 @@ void UISlideDrawerScroller::AbortAnimation() {
 }
 
 bool UISlideDrawerScroller::IsClosing() const {
-    const int64_t offset = int64_t{axis_.Of(GetFinal())} - drawer_.GetCurrentOffset();
-    return timer_.IsActive() && offset * drawer_.GetOpenOffset() < 0;
+    const int64_t offset = int64_t{axis_.Of(GetFinal())} - slideDrawer_.GetCurrentOffset();
+    return timer_.IsActive() && offset * slideDrawer_.GetOpenOffset() < 0;
 }
 
 // Does not lock the SyncMutex, because each step calls listeners of the application.
 void UISlideDrawerScroller::OnUpdate() {
     DragInfo step = info_;
     if (!ComputeScrollOffset()) {
-        drawer_.AlignAfterScroll(step);
+        slideDrawer_.AlignAfterScroll(step);
         return;
     }
     // A fling goes on beyond the open or the closed place. The first step there is cut to end at
     // that place. The next one is cut to one pixel, which the drawer refuses. With few frames, an
     // uncut step could be longer than the drawer, which would move it back to the closed place.
     const int position = axis_.Of(GetCurrent());
-    const auto [min, max] = std::minmax({0, drawer_.GetOpenOffset()});
+    const auto [min, max] = std::minmax({0, slideDrawer_.GetOpenOffset()});
     const int target = std::clamp(position, min, max);
-    const int delta = target - drawer_.GetCurrentOffset();
+    const int delta = target - slideDrawer_.GetCurrentOffset();
     (axis_.IsVertical() ? step.deltaY : step.deltaX) =
         delta != 0 ? delta : std::clamp(position - target, -1, 1);
     // If the drawer refuses the step, it stops this scroller and then calls its listeners, which
     // may start the scroller again.
-    drawer_.SlideByDragInfo(step, false);
+    slideDrawer_.SlideByDragInfo(step, /*byFinger=*/false);
 }
 
 }  // namespace KIVO::QOR

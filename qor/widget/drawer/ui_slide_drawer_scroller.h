@@ -14,7 +14,7 @@ class UISlideDrawer;
 /// movement ends only when the drawer refuses a step, or with AbortAnimation.
 class UISlideDrawerScroller : public ScrollHelper {
 public:
-    explicit UISlideDrawerScroller(UISlideDrawer& drawer);
+    explicit UISlideDrawerScroller(UISlideDrawer& slideDrawer);
 
     // Positions are offsets of the drawer's content. The listeners that can refuse a step get a
     // copy of `info`, in which the delta on the scrolled axis is that of the step.
@@ -31,7 +31,7 @@ private:
     void Begin(LayoutAxis axis, const DragInfo& info, int ms);
     void OnUpdate();
 
-    UISlideDrawer& drawer_;
+    UISlideDrawer& slideDrawer_;
     VsyncTimer timer_;
     DragInfo info_;
     LayoutAxis axis_ = X_AXIS;

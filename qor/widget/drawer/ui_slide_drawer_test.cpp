@@ -21,9 +21,9 @@ using enum UISlideDrawer::SlideDirection;
 class SlideDrawerTest : public InputFixture {
 protected:
     SlideDrawerTest() {
-        drawer_->AddOnOpenCallback(EventRecorder("open"));
-        drawer_->AddOnMiddleCallback(EventRecorder("middle"));
-        drawer_->AddOnCloseCallback(EventRecorder("close"));
+        slideDrawer_->AddOnOpenCallback(EventRecorder("open"));
+        slideDrawer_->AddOnMiddleCallback(EventRecorder("middle"));
+        slideDrawer_->AddOnCloseCallback(EventRecorder("close"));
     }
 
     Tile& AddChild(Direction side) {
@@ -32,7 +32,7 @@ protected:
                                          horizontal || side == NONE ? MATCH_PARENT : 100, side);
         Tile& tile = Make<Tile>();
         tile.SetLayoutConfig(&config);
-        drawer_->AddComponent(&tile);
+        slideDrawer_->AddComponent(&tile);
         Draw();
         return tile;
     }
@@ -41,17 +41,17 @@ protected:
     /// only chooses the drawer.
     void Pull(Point offset) {
         const DragInfo step = DragUpdate({}, offset);
-        drawer_->HandleScrollStart({});
-        drawer_->HandleScrollUpdate(step);
-        drawer_->HandleScrollUpdate(step);
+        slideDrawer_->HandleScrollStart({});
+        slideDrawer_->HandleScrollUpdate(step);
+        slideDrawer_->HandleScrollUpdate(step);
     }
     /// Ends the drag, and waits until the drawer has come to rest.
     void Release(Point velocity = {}) {
-        drawer_->HandleScrollEnd(DragEnd(velocity));
+        slideDrawer_->HandleScrollEnd(DragEnd(velocity));
         RunUntilIdle();
     }
 
-    HostOwned<UISlideDrawer>& drawer_ = AddHostOwned<UISlideDrawer>({0, 0, 200, 200});
+    HostOwned<UISlideDrawer>& slideDrawer_ = AddHostOwned<UISlideDrawer>({0, 0, 200, 200});
     Tile& content_ = AddChild(NONE);
 };
 
@@ -70,12 +70,12 @@ TEST_F(SlideDrawerTest, FlingOpensAndTapClosesDrawerOnEachSide) {
                  {LAYOUT_DIRECTION_RTL, {1, 0}, END, {0, 0}}};
     for (const auto& [layoutDirection, offset, side, place] : cases) {
         SCOPED_TRACE(static_cast<int>(side));
-        drawer_->SetLayoutDirection(layoutDirection);
+        slideDrawer_->SetLayoutDirection(layoutDirection);
         Draw();
         const int measures = content_.measures;
         Pull({offset.x * 10, offset.y * 10});
         Release({offset.x * 900, offset.y * 900});
-        EXPECT_EQ(drawer_->GetSlideDirection(), side);
+        EXPECT_EQ(slideDrawer_->GetSlideDirection(), side);
         EXPECT_EQ(content_.GetLocationOnScreen(), Point(offset.x * 100, offset.y * 100));
         EXPECT_EQ(tiles[static_cast<int>(side)]->GetLocationOnScreen(), place);
         touch_.Tap({100, 100});
@@ -92,15 +92,17 @@ TEST_F(SlideDrawerTest, FlingOpensAndClosesDrawerWithFewFrames) {
         const int sign = side == START ? 1 : -1;
         const Point offset(side == START ? 10 : 0, side == START ? 0 : -10);
         for (int framesPerTick = 1; framesPerTick < 30; ++framesPerTick) {
+            // Opens the drawer, and closes it.
             for (const int direction : {1, -1}) {
                 Pull({offset.x * direction, offset.y * direction});
-                drawer_->HandleScrollEnd(
+                slideDrawer_->HandleScrollEnd(
                     DragEnd({offset.x * 400 * direction, offset.y * 400 * direction}));
                 while (Tick(FRAME * framesPerTick)) {
                 }
-                EXPECT_EQ(drawer_->GetDrawerState(), direction > 0 ? State::OPEN : State::CLOSE)
+                EXPECT_EQ(slideDrawer_->GetDrawerState(),
+                          direction > 0 ? State::OPEN : State::CLOSE)
                     << framesPerTick;
-                EXPECT_EQ(drawer_->GetCurrentOffset(), direction > 0 ? sign * 100 : 0)
+                EXPECT_EQ(slideDrawer_->GetCurrentOffset(), direction > 0 ? sign * 100 : 0)
                     << framesPerTick;
             }
         }
@@ -113,7 +115,7 @@ TEST_F(SlideDrawerTest, ContentFollowsFinger) {
     for (const float x : {20, 30, 40, 50}) {
         touch_.Move({x, 100});
     }
-    EXPECT_EQ(drawer_->GetCurrentOffset(), 20);  // the moves up to 30 only start the drag
+    EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 20);  // the moves up to 30 only start the drag
     touch_.Cancel();
 }
 
@@ -121,18 +123,18 @@ TEST_F(SlideDrawerTest, DrawerOpensWhenReleasedBeyondThreshold) {
     AddChild(START);
     // A quarter of the 100 pixels is the default threshold.
     for (const auto& [offset, state] : {std::pair{25, State::CLOSE}, {26, State::OPEN}}) {
-        drawer_->ResetSlideDrawer();
+        slideDrawer_->ResetSlideDrawer();
         Pull({offset, 0});
         Release();
-        EXPECT_EQ(drawer_->GetDrawerState(), state);
+        EXPECT_EQ(slideDrawer_->GetDrawerState(), state);
     }
 }
 
 TEST_F(SlideDrawerTest, ScaledDrawerFollowsSlowFinger) {
     AddChild(START);
     AddChild(END);
-    drawer_->SetScaleX(4);
-    drawer_->SetScaleY(4);
+    slideDrawer_->SetScaleX(4);
+    slideDrawer_->SetScaleY(4);
     Draw();
     float x = 190;
     touch_.Down({x, 100});
@@ -140,7 +142,7 @@ TEST_F(SlideDrawerTest, ScaledDrawerFollowsSlowFinger) {
         while (x > end) {
             touch_.Move({--x, 100});
         }
-        return drawer_->GetCurrentOffset();
+        return slideDrawer_->GetCurrentOffset();
     };
     const int before = moveTo(150);       // includes the moves before the drag was recognized
     EXPECT_EQ(moveTo(90) - before, -15);  // a quarter of the 60 pixels
@@ -152,19 +154,19 @@ TEST_F(SlideDrawerTest, DrawerDisabledDuringDragStillComesToRest) {
     for (const float x : {20, 30, 40, 80}) {
         touch_.Move({x, 100});
     }
-    ASSERT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
-    drawer_->SetEnabled(false);
+    ASSERT_EQ(slideDrawer_->GetDrawerState(), State::MIDDLE);
+    slideDrawer_->SetEnabled(false);
     touch_.Up();
     RunUntilIdle();
-    EXPECT_EQ(drawer_->GetDrawerState(), State::OPEN);
-    EXPECT_TRUE(drawer_->Close());
+    EXPECT_EQ(slideDrawer_->GetDrawerState(), State::OPEN);
+    EXPECT_TRUE(slideDrawer_->Close());
 }
 
 TEST_F(SlideDrawerTest, DragThatMovesNothingCallsNoListener) {
     AddChild(START);
     Pull({-10, 0});
     EXPECT_EQ(TakeEvents(), "");
-    drawer_->Open();
+    slideDrawer_->Open();
     Pull({10, 0});
     EXPECT_EQ(TakeEvents(), "open");
 }
@@ -177,10 +179,10 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
         tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
         tile->SetOnClickCallback(EventRecorder("click"));
     }
-    drawer_->SetClickable(true);
+    slideDrawer_->SetClickable(true);
     // Opens the drawer and swipes from `x` by `distance`, or taps if that is 0.
     const auto touch = [&](float x, float distance) {
-        drawer_->Open();
+        slideDrawer_->Open();
         Draw();
         TakeEvents();
         touch_.Down({x, 100});
@@ -188,21 +190,24 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
             touch_.Move({x + share * distance, 100});
         }
         touch_.Up();
-        EXPECT_FALSE(drawer_->IsPressed());
+        EXPECT_FALSE(slideDrawer_->IsPressed());
         RunUntilIdle();
-        drawer_->ResetSlideDrawer();
+        slideDrawer_->ResetSlideDrawer();
         Draw();
         return TakeEvents();
     };
+    // The open drawer reaches from x = 0 to 100, and the content begins there.
     EXPECT_EQ(touch(150, 0), "middle, close");
     EXPECT_EQ(touch(150, -140), "middle, close");
     EXPECT_EQ(touch(50, 0), "click, close") << "in the drawer";
-    drawer_->SetTouchForClose(false);
+    // Without this setting, the content gets the touch, and only ResetSlideDrawer closes the
+    // drawer.
+    slideDrawer_->SetTouchForClose(false);
     EXPECT_EQ(touch(150, 0), "click, close");
     touch_.Tap({150, 100});
     EXPECT_EQ(TakeEvents(), "click") << "closed";
-    drawer_->SetTouchForClose(true);
-    drawer_->OpenSmoothly();
+    slideDrawer_->SetTouchForClose(true);
+    slideDrawer_->OpenSmoothly();
     Tick();
     Tick();
     touch_.Tap({150, 100});
@@ -211,9 +216,9 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
 
 TEST_F(SlideDrawerTest, DrawerStaysOpenWhenLayoutDirectionChanges) {
     Tile& tile = AddChild(START);
-    drawer_->Open();
+    slideDrawer_->Open();
     for (const bool rtl : {true, false}) {
-        drawer_->SetLayoutDirection(rtl);
+        slideDrawer_->SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         Draw();
         EXPECT_EQ(TakeEvents(), rtl ? "open" : "");  // the event of Open above
         EXPECT_EQ(tile.GetLocationOnScreen(), Point(rtl ? 100 : 0, 0));
@@ -222,7 +227,7 @@ TEST_F(SlideDrawerTest, DrawerStaysOpenWhenLayoutDirectionChanges) {
 }
 
 TEST_F(SlideDrawerTest, AcceptsOnlyDragsThatOpenOrClose) {
-    drawer_->SetTouchForClose(false);  // otherwise the content gets no drags
+    slideDrawer_->SetTouchForClose(false);  // otherwise the content gets no drags
     const struct {
         int layoutDirection;
         Direction side;
@@ -241,7 +246,7 @@ TEST_F(SlideDrawerTest, AcceptsOnlyDragsThatOpenOrClose) {
     };
     for (const auto& [layoutDirection, side, opening] : cases) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(side) << " in " << layoutDirection);
-        drawer_->SetLayoutDirection(layoutDirection);
+        slideDrawer_->SetLayoutDirection(layoutDirection);
         Tile& drawerTile = AddChild(side);
         for (Tile* tile : {&content_, &drawerTile}) {
             DragJniListener listener;
@@ -251,12 +256,12 @@ TEST_F(SlideDrawerTest, AcceptsOnlyDragsThatOpenOrClose) {
         }
         EXPECT_EQ(swipe(-opening), "swipe");
         EXPECT_THAT(swipe(opening), testing::StartsWith("middle"));
-        drawer_->ResetSlideDrawer();
-        drawer_->Open(side);
+        slideDrawer_->ResetSlideDrawer();
+        slideDrawer_->Open(side);
         TakeEvents();
         EXPECT_EQ(swipe(opening), "swipe");
         EXPECT_THAT(swipe(-opening), testing::StartsWith("middle"));
-        drawer_->RemoveComponent(&drawerTile);
+        slideDrawer_->RemoveComponent(&drawerTile);
         Draw();
         TakeEvents();
     }
@@ -264,57 +269,60 @@ TEST_F(SlideDrawerTest, AcceptsOnlyDragsThatOpenOrClose) {
 
 TEST_F(SlideDrawerTest, DrawerIsOpenWhereStepWasRefused) {
     AddChild(START);
-    drawer_->AddSlideDisable(
-        [](UISlideDrawer* drawer, auto&&...) { return drawer->GetCurrentOffset() > 0; });
+    // Refuses each further step once the drawer has begun to move.
+    slideDrawer_->AddSlideDisable(
+        [](UISlideDrawer* slideDrawer, auto&&...) { return slideDrawer->GetCurrentOffset() > 0; });
     Pull({10, 0});
-    drawer_->HandleScrollUpdate(DragUpdate({}, {10, 0}));
+    slideDrawer_->HandleScrollUpdate(DragUpdate({}, {10, 0}));
     EXPECT_EQ(TakeEvents(), "middle, open");
-    EXPECT_EQ(drawer_->GetCurrentOffset(), 10);
+    EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 10);
 }
 
 TEST_F(SlideDrawerTest, ContentUncoversDrawerWithoutAnimation) {
     Tile& tile = AddChild(END);
-    drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
+    slideDrawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
     Pull({-10, 0});
     Draw();
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(100, 0));
 }
 
 TEST_F(SlideDrawerTest, PaddingWithoutAnimationLogsWarning) {
-    drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
-    EXPECT_THAT(CaptureLog([&] { drawer_->SetPadding(0, 0, 4, 0); }), HasSubstr("not recommended"));
-    EXPECT_EQ(drawer_->GetPaddingRight(), 4);
+    slideDrawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
+    EXPECT_THAT(CaptureLog([&] { slideDrawer_->SetPadding(0, 0, 4, 0); }),
+                HasSubstr("not recommended"));
+    EXPECT_EQ(slideDrawer_->GetPaddingRight(), 4);
 }
 
 TEST_F(SlideDrawerTest, ClosedDrawerDoesNotStayUnderContent) {
     Tile& tile = AddChild(END);
-    drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
-    drawer_->OpenSmoothly();
+    slideDrawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
+    slideDrawer_->OpenSmoothly();
     RunUntilIdle();
-    drawer_->CloseSmoothly();
+    slideDrawer_->CloseSmoothly();
     RunUntilIdle();
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
-    drawer_->AddSlideDisable([](auto&&...) { return true; });
+    // A drag that is refused does not bring the drawer back.
+    slideDrawer_->AddSlideDisable([](auto&&...) { return true; });
     Pull({-10, 0});
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
 }
 
 TEST_F(SlideDrawerTest, CommandOpensDrawerWithAnyThreshold) {
     AddChild(BOTTOM);
-    drawer_->SetOpenThreshold(1.5f);
-    EXPECT_TRUE(drawer_->ToggleSmoothly());
+    slideDrawer_->SetOpenThreshold(1.5f);  // clamped to 1, which no drag exceeds
+    EXPECT_TRUE(slideDrawer_->ToggleSmoothly());
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "middle, open");
 }
 
 TEST_F(SlideDrawerTest, SmallerMaximumDistanceClosesDrawer) {
     AddChild(BOTTOM);
-    drawer_->Open();
+    slideDrawer_->Open();
     TakeEvents();
-    drawer_->SetMaximumSlideDistance(60);
+    slideDrawer_->SetMaximumSlideDistance(60);
     EXPECT_EQ(TakeEvents(), "close");
-    drawer_->Open();
-    EXPECT_EQ(drawer_->GetCurrentOffset(), -60);
+    slideDrawer_->Open();
+    EXPECT_EQ(slideDrawer_->GetCurrentOffset(), -60);
 }
 
 TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
@@ -342,15 +350,15 @@ TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
         {END, true, {100, MATCH_PARENT}, NARROWER, {}},
     };
     const std::function<void(Direction)> openings[] = {
-        [&](Direction side) { drawer_->Open(side); },
+        [&](Direction side) { slideDrawer_->Open(side); },
         [&](Direction side) {
-            drawer_->OpenSmoothly(side);
+            slideDrawer_->OpenSmoothly(side);
             for (int i = 0; i < 25; ++i) {  // not long enough to open it fully
                 Tick();
             }
         },
         [&](Direction side) {
-            const int step = drawer_->IsLayoutRtl() ? -80 : 80;
+            const int step = slideDrawer_->IsLayoutRtl() ? -80 : 80;
             const Point steps[] = {{step, 0}, {0, 80}, {-step, 0}, {0, -80}};
             Pull(steps[static_cast<int>(side)]);
         },
@@ -362,28 +370,28 @@ TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
                              << "side " << static_cast<int>(side) << " rtl " << rtl << " "
                              << newSize.x << "x" << newSize.y << " opening " << &open - openings
                              << " mode " << int(mode));
-                drawer_->SetLayoutDirection(rtl);
-                drawer_->SetDisplayMode(mode);
+                slideDrawer_->SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+                slideDrawer_->SetDisplayMode(mode);
                 Tile& tile = AddChild(side);
                 tile.SetWidth(tileSize.x);
                 tile.SetHeight(tileSize.y);
                 Draw();
                 open(side);
                 TakeEvents();
-                const bool isMoving = drawer_->GetDrawerState() == State::MIDDLE;
-                drawer_->SetWidth(newSize.x);
-                drawer_->SetHeight(newSize.y);
+                const bool isMoving = slideDrawer_->GetDrawerState() == State::MIDDLE;
+                slideDrawer_->SetWidth(newSize.x);
+                slideDrawer_->SetHeight(newSize.y);
                 Draw();
                 Release();
                 EXPECT_EQ(TakeEvents(), !place ? "close" : isMoving ? "open" : "");
-                EXPECT_EQ(drawer_->GetSlideDirection(), place ? side : NONE);
+                EXPECT_EQ(slideDrawer_->GetSlideDirection(), place ? side : NONE);
                 if (place) {
                     const Point at = tile.GetLocationOnScreen();
                     EXPECT_EQ((Area{at.x, at.y, tile.GetWidth(), tile.GetHeight()}), *place);
                 }
-                drawer_->RemoveComponent(&tile);
-                drawer_->SetWidth(200);
-                drawer_->SetHeight(200);
+                slideDrawer_->RemoveComponent(&tile);
+                slideDrawer_->SetWidth(200);
+                slideDrawer_->SetHeight(200);
                 Draw();
                 TakeEvents();
             }
@@ -392,40 +400,45 @@ TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
 }
 
 TEST_F(SlideDrawerTest, OversizedDrawerStaysInViewWhenHeightChanges) {
-    drawer_->SetMaximumSlideDistance(80);
+    using enum UISlideDrawer::DisplayMode;
+    slideDrawer_->SetMaximumSlideDistance(80);
     for (const Direction side : {TOP, BOTTOM}) {
         Tile& tile = AddChild(side);
         tile.SetHeight(MATCH_PARENT);
-        for (const auto mode : {0, 1}) {
-            drawer_->SetDisplayMode(static_cast<UISlideDrawer::DisplayMode>(mode));
+        for (const auto mode : {NO_ANIMATION, WITH_ANIMATION}) {
+            slideDrawer_->SetDisplayMode(mode);
             Draw();
-            drawer_->Open(side);
+            slideDrawer_->Open(side);
             for (const int height : {120, 200}) {
-                drawer_->SetHeight(height);
+                slideDrawer_->SetHeight(height);
                 Draw();
-                EXPECT_EQ(tile.GetLocationOnScreen().y, side == TOP ? 0 : height - 80) << mode;
+                EXPECT_EQ(tile.GetLocationOnScreen().y, side == TOP ? 0 : height - 80) << int(mode);
             }
         }
-        drawer_->Close();
+        slideDrawer_->Close();
     }
 }
 
 TEST_F(SlideDrawerTest, DragOpensDrawerThatShrinksMeanwhile) {
     AddChild(TOP).SetHeight(MATCH_PARENT);
     for (const bool flings : {false, true}) {
-        drawer_->SetHeight(200);
+        slideDrawer_->SetHeight(200);
         Draw();
         Pull({0, 150});
         if (flings) {
-            drawer_->HandleScrollEnd(DragEnd({0, 900}));
+            slideDrawer_->HandleScrollEnd(DragEnd({0, 900}));
             Tick();
         }
-        drawer_->SetHeight(120);
+        slideDrawer_->SetHeight(120);
         Draw();
-        flings ? void(RunUntilIdle()) : Release();
+        if (flings) {
+            RunUntilIdle();
+        } else {
+            Release();
+        }
         EXPECT_EQ(TakeEvents(), "middle, open");
-        EXPECT_EQ(drawer_->GetCurrentOffset(), 120);
-        drawer_->Close();
+        EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 120);
+        slideDrawer_->Close();
         TakeEvents();
     }
 }
@@ -434,19 +447,19 @@ TEST_F(SlideDrawerTest, RefusedCommandsLogReason) {
     const auto refuses = [](const auto& command, const char* reason) {
         EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(command()); }), HasSubstr(reason));
     };
-    refuses([&] { return drawer_->Open(); }, "there isn't any optional components");
+    refuses([&] { return slideDrawer_->Open(); }, "there isn't any optional components");
     AddChild(START);
     AddChild(END);
-    refuses([&] { return drawer_->Open(); }, "on more then 2 directions");
-    refuses([&] { return drawer_->Open(TOP); }, "the distance is 0");
-    refuses([&] { return drawer_->Open(Direction{4}); }, "Unreachable code");
-    refuses([&] { return drawer_->OpenSmoothly(-5); }, "Incorrect interval value (-5)");
-    refuses([&] { return drawer_->Close(); }, "state isn't OPEN");
-    drawer_->OpenSmoothly(START, 0);
-    refuses([&] { return drawer_->OpenSmoothly(-5); }, "state isn't CLOSE");
-    refuses([&] { return drawer_->Close(END); }, "open in another direction");
-    drawer_->CloseSmoothly();
-    refuses([&] { return drawer_->Toggle(); }, "in MIDDLE state");
+    refuses([&] { return slideDrawer_->Open(); }, "on more then 2 directions");
+    refuses([&] { return slideDrawer_->Open(TOP); }, "the distance is 0");
+    refuses([&] { return slideDrawer_->Open(Direction{4}); }, "Unreachable code");
+    refuses([&] { return slideDrawer_->OpenSmoothly(-5); }, "Incorrect interval value (-5)");
+    refuses([&] { return slideDrawer_->Close(); }, "state isn't OPEN");
+    slideDrawer_->OpenSmoothly(START, 0);
+    refuses([&] { return slideDrawer_->OpenSmoothly(-5); }, "state isn't CLOSE");
+    refuses([&] { return slideDrawer_->Close(END); }, "open in another direction");
+    slideDrawer_->CloseSmoothly();
+    refuses([&] { return slideDrawer_->Toggle(); }, "in MIDDLE state");
     EXPECT_EQ(TakeEvents(), "open, middle");
 }
 
@@ -454,44 +467,44 @@ TEST_F(SlideDrawerTest, OpenIsRefusedWhileAnotherDrawerIsOpen) {
     AddChild(START);
     AddChild(END);
     for (const bool isLayoutPending : {false, true}) {
-        drawer_->Open(START);
+        slideDrawer_->Open(START);
         if (isLayoutPending) {
-            drawer_->AddComponent(&Make<Tile>());  // the next layout closes the drawer
+            slideDrawer_->AddComponent(&Make<Tile>());  // the next layout closes the drawer
         }
-        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(drawer_->Open(END)); }),
+        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(slideDrawer_->Open(END)); }),
                     HasSubstr("the current state isn't CLOSE"));
         RunUntilIdle();
-        EXPECT_EQ(drawer_->GetSlideDirection(), isLayoutPending ? NONE : START);
-        drawer_->Close();
+        EXPECT_EQ(slideDrawer_->GetSlideDirection(), isLayoutPending ? NONE : START);
+        slideDrawer_->Close();
     }
 }
 
 TEST_F(SlideDrawerTest, CommandsOutsideScenePlanOpening) {
     AddChild(TOP);
-    root_.RemoveComponent(drawer_.get());
-    EXPECT_FALSE(drawer_->Close());      // nothing is planned
-    EXPECT_FALSE(drawer_->Open(START));  // there is no such drawer
-    EXPECT_TRUE(drawer_->Open());
-    EXPECT_FALSE(drawer_->Open(TOP));  // planned already
-    EXPECT_TRUE(drawer_->Toggle());    // cancels the plan
-    EXPECT_TRUE(drawer_->OpenSmoothly(TOP));
-    EXPECT_FALSE(drawer_->Close(END));  // another drawer is planned
-    root_.AddComponent(drawer_.get());
+    root_.RemoveComponent(slideDrawer_.get());
+    EXPECT_FALSE(slideDrawer_->Close());      // nothing is planned
+    EXPECT_FALSE(slideDrawer_->Open(START));  // there is no such drawer
+    EXPECT_TRUE(slideDrawer_->Open());
+    EXPECT_FALSE(slideDrawer_->Open(TOP));  // planned already
+    EXPECT_TRUE(slideDrawer_->Toggle());    // cancels the plan
+    EXPECT_TRUE(slideDrawer_->OpenSmoothly(TOP));
+    EXPECT_FALSE(slideDrawer_->Close(END));  // another drawer is planned
+    root_.AddComponent(slideDrawer_.get());
     Draw();
     EXPECT_EQ(TakeEvents(), "open");
-    EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
+    EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 100);
 }
 
 TEST_F(SlideDrawerTest, CloseEndsMovementButCloseSmoothlyIsRefused) {
     AddChild(START);
-    const std::function<void()> openings[] = {[&] { drawer_->Open(); },
+    const std::function<void()> openings[] = {[&] { slideDrawer_->Open(); },
                                               [&] {
-                                                  drawer_->OpenSmoothly();
+                                                  slideDrawer_->OpenSmoothly();
                                                   Draw();
                                               },
                                               [&] {
                                                   Pull({50, 0});
-                                                  drawer_->HandleScrollEnd({});
+                                                  slideDrawer_->HandleScrollEnd({});
                                                   Draw();
                                               }};
     for (const auto& open : openings) {
@@ -499,28 +512,28 @@ TEST_F(SlideDrawerTest, CloseEndsMovementButCloseSmoothlyIsRefused) {
             SCOPED_TRACE(testing::Message() << &open - openings << isRemoved);
             open();
             if (isRemoved) {
-                root_.RemoveComponent(drawer_.get());
-            } else if (drawer_->GetDrawerState() == State::MIDDLE) {
-                EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(drawer_->CloseSmoothly()); }),
+                root_.RemoveComponent(slideDrawer_.get());
+            } else if (slideDrawer_->GetDrawerState() == State::MIDDLE) {
+                EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(slideDrawer_->CloseSmoothly()); }),
                             HasSubstr("the current state isn't OPEN"));
-                EXPECT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
+                EXPECT_EQ(slideDrawer_->GetDrawerState(), State::MIDDLE);
             }
-            EXPECT_TRUE(drawer_->Close());
-            EXPECT_EQ(drawer_->GetDrawerState(), State::CLOSE);
+            EXPECT_TRUE(slideDrawer_->Close());
+            EXPECT_EQ(slideDrawer_->GetDrawerState(), State::CLOSE);
             if (isRemoved) {
-                root_.AddComponent(drawer_.get());
+                root_.AddComponent(slideDrawer_.get());
             }
             RunUntilIdle();
-            EXPECT_EQ(drawer_->GetCurrentOffset(), 0);
+            EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 0);
         }
     }
 }
 
 TEST_F(SlideDrawerTest, NewDrawerOpensInNextLayout) {
     const std::function<bool()> commands[] = {
-        [&] { return drawer_->Open(); },
-        [&] { return drawer_->OpenSmoothly(START); },
-        [&] { return drawer_->Toggle(); },
+        [&] { return slideDrawer_->Open(); },
+        [&] { return slideDrawer_->OpenSmoothly(START); },
+        [&] { return slideDrawer_->Toggle(); },
     };
     const auto makeDrawer = [&] {
         const UISlideDrawerConfig config(100, MATCH_PARENT, START);
@@ -530,32 +543,31 @@ TEST_F(SlideDrawerTest, NewDrawerOpensInNextLayout) {
         return &tile;
     };
     for (const auto& command : commands) {
-        for (const bool isNew : {false, true}) {  // whether drawer_ itself is new in the scene
+        for (const bool isNew : {false, true}) {  // whether slideDrawer_ itself is new in the scene
             SCOPED_TRACE(testing::Message() << &command - commands << isNew);
             Tile* tile = makeDrawer();
             if (isNew) {
-                root_.RemoveComponent(drawer_.get());
-                drawer_->AddComponent(tile);
-                root_.AddComponent(drawer_.get());
+                root_.RemoveComponent(slideDrawer_.get());
+                slideDrawer_->AddComponent(tile);
+                root_.AddComponent(slideDrawer_.get());
             } else {
-                drawer_->AddComponent(tile);
+                slideDrawer_->AddComponent(tile);
             }
             EXPECT_TRUE(command());
-            EXPECT_TRUE(drawer_->Close());
+            EXPECT_TRUE(slideDrawer_->Close());
             EXPECT_FALSE(tile->RequestFocus());
             EXPECT_TRUE(command());
             EXPECT_TRUE(tile->RequestFocus());
             RunUntilIdle();
             EXPECT_TRUE(tile->IsFocused());
-            EXPECT_EQ(drawer_->GetDrawerState(), State::OPEN);
-            EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
-            drawer_->RemoveComponent(tile);
+            EXPECT_EQ(slideDrawer_->GetDrawerState(), State::OPEN);
+            EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 100);
+            slideDrawer_->RemoveComponent(tile);
             RunUntilIdle();
+            const bool isSmooth = &command == &commands[1];
+            EXPECT_EQ(TakeEvents(), isSmooth ? "middle, open, close" : "open, close");
         }
     }
-    EXPECT_EQ(TakeEvents(),
-              "open, close, open, close, middle, open, close, middle, open, close, open, "
-              "close, open, close");
 }
 
 TEST_F(SlideDrawerTest, EmptyDrawerCanOpenAsSoonAsFilled) {
@@ -563,21 +575,21 @@ TEST_F(SlideDrawerTest, EmptyDrawerCanOpenAsSoonAsFilled) {
         const UISlideDrawerConfig config(MATCH_CONTENT, MATCH_CONTENT, side);
         auto& menu = Make<UIDirectionalLayout>();
         menu.SetLayoutConfig(&config);
-        drawer_->AddComponent(&menu);
+        slideDrawer_->AddComponent(&menu);
         Draw();
-        EXPECT_FALSE(drawer_->Open(side));
+        EXPECT_FALSE(slideDrawer_->Open(side));
         Tile& tile = Make<Tile>();
         tile.SetWidth(50);
         tile.SetHeight(50);
         tile.SetFocusableInTouchMode(true);
         menu.AddComponent(&tile);
-        EXPECT_TRUE(side == START ? drawer_->OpenSmoothly() : drawer_->Open(side));
+        EXPECT_TRUE(side == START ? slideDrawer_->OpenSmoothly() : slideDrawer_->Open(side));
         EXPECT_TRUE(tile.RequestFocus());
         RunUntilIdle();
-        EXPECT_EQ(drawer_->GetSlideDirection(), side);
-        EXPECT_EQ(std::abs(drawer_->GetCurrentOffset()), 50);
+        EXPECT_EQ(slideDrawer_->GetSlideDirection(), side);
+        EXPECT_EQ(std::abs(slideDrawer_->GetCurrentOffset()), 50);
         EXPECT_TRUE(tile.IsFocused());
-        drawer_->Close();
+        slideDrawer_->Close();
     }
 }
 
@@ -588,27 +600,27 @@ TEST_F(SlideDrawerTest, ChildMovesToSideOfNewConfiguration) {
         tile.SetLayoutConfig(&config);
         return tile.GetParent();
     };
-    EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::VERTICAL);
-    EXPECT_EQ(setDirection(TOP), drawer_->GetChildAt(1));
-    EXPECT_EQ(setDirection(END), drawer_->GetChildAt(2));
-    EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
+    EXPECT_EQ(slideDrawer_->GetDragMode(), UIComponent::DragMode::VERTICAL);
+    EXPECT_EQ(setDirection(TOP), slideDrawer_->GetChildAt(1));
+    EXPECT_EQ(setDirection(END), slideDrawer_->GetChildAt(2));
+    EXPECT_EQ(slideDrawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
     EXPECT_EQ(setDirection(Direction{9}), content_.GetParent());
-    EXPECT_TRUE(drawer_->RemoveComponent(&tile));
+    EXPECT_TRUE(slideDrawer_->RemoveComponent(&tile));
     root_.AddComponent(&tile);
     EXPECT_EQ(setDirection(START), &root_);
-    drawer_.reset();
+    slideDrawer_.reset();
     EXPECT_EQ(setDirection(START), &root_);
 }
 
 TEST_F(SlideDrawerTest, BringChildToFrontKeepsTouchAndOpenDrawer) {
     Tile& tile = AddChild(START);
     AddChild(START);
-    drawer_->Open(START);
+    slideDrawer_->Open(START);
     RunUntilIdle();
     tile.SetOnClickCallback(EventRecorder("click"));
     TakeEvents();
     touch_.Down({10, 10});
-    drawer_->BringChildToFront(&tile);
+    slideDrawer_->BringChildToFront(&tile);
     RunUntilIdle();
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "click");
@@ -618,11 +630,11 @@ TEST_F(SlideDrawerTest, BringChildToFrontKeepsTouchAndOpenDrawer) {
 TEST_F(SlideDrawerTest, ResizedOrReaddedChildKeepsSide) {
     Tile& tile = AddChild(END);
     tile.SetWidth(80);
-    EXPECT_EQ(tile.GetParent(), drawer_->GetChildAt(2));
-    drawer_->RemoveComponent(&tile);
-    drawer_->AddComponent(&tile);
+    EXPECT_EQ(tile.GetParent(), slideDrawer_->GetChildAt(2));
+    slideDrawer_->RemoveComponent(&tile);
+    slideDrawer_->AddComponent(&tile);
     Draw();
-    EXPECT_EQ(drawer_->GetSlideDistance(END), 80);
+    EXPECT_EQ(slideDrawer_->GetSlideDistance(END), 80);
 }
 
 TEST_F(SlideDrawerTest, OtherDrawersStayOutOfView) {
@@ -633,13 +645,15 @@ TEST_F(SlideDrawerTest, OtherDrawersStayOutOfView) {
         const int x = tile.GetLocationOnScreen().x;
         return x >= 200 || x + tile.GetWidth() <= 0;
     };
-    drawer_->Open(START);
-    drawer_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    // A new layout direction moves the open drawer to the other side.
+    slideDrawer_->Open(START);
+    slideDrawer_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     EXPECT_TRUE(isOutOfView(end));
 
-    drawer_->Close();
-    drawer_->Open(BOTTOM);
+    // The drawers at the left and right grow while the one at the bottom is open.
+    slideDrawer_->Close();
+    slideDrawer_->Open(BOTTOM);
     start.SetWidth(150);
     end.SetWidth(150);
     Draw();
@@ -648,8 +662,8 @@ TEST_F(SlideDrawerTest, OtherDrawersStayOutOfView) {
 
 TEST_F(SlideDrawerTest, DrawerStaysOpenUntilEmpty) {
     Tile& tile = AddChild(START);
-    drawer_->Open();
-    drawer_->SetMaximumSlideDistance(UINT_MAX);
+    slideDrawer_->Open();
+    slideDrawer_->SetMaximumSlideDistance(UINT_MAX);  // no limit
     content_.RequestLayout();
     Draw();
     EXPECT_EQ(TakeEvents(), "open");
@@ -670,16 +684,20 @@ TEST_F(SlideDrawerTest, GrowingDrawerIsFullyShown) {
         for (const auto mode : {WITH_ANIMATION, NO_ANIMATION}) {
             for (const bool isMoving : {false, true}) {
                 SCOPED_TRACE(testing::Message() << sign << (mode == NO_ANIMATION) << isMoving);
-                drawer_->SetDisplayMode(mode);
-                drawer_->ResetSlideDrawer();
+                slideDrawer_->SetDisplayMode(mode);
+                slideDrawer_->ResetSlideDrawer();
                 tile.SetWidth(100);
                 Draw();
-                isMoving ? Pull({sign * 60, 0}) : void(drawer_->Open(side));
+                if (isMoving) {
+                    Pull({sign * 60, 0});
+                } else {
+                    slideDrawer_->Open(side);
+                }
                 tile.SetWidth(150);
                 Draw();
                 Release();
-                EXPECT_EQ(drawer_->GetSlideDirection(), side);
-                EXPECT_EQ(drawer_->GetCurrentOffset(), sign * 150);
+                EXPECT_EQ(slideDrawer_->GetSlideDirection(), side);
+                EXPECT_EQ(slideDrawer_->GetCurrentOffset(), sign * 150);
                 EXPECT_EQ(tile.GetLocationOnScreen().x, sign > 0 ? 0 : 50);
             }
         }
@@ -691,10 +709,10 @@ TEST_F(SlideDrawerTest, DragModeForgetsSideOfDestroyedChild) {
     auto top = std::make_unique<Tile>();
     const UISlideDrawerConfig config(10, 10, TOP);
     top->SetLayoutConfig(&config);
-    drawer_->AddComponent(top.get());
-    EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::BOTH);
+    slideDrawer_->AddComponent(top.get());
+    EXPECT_EQ(slideDrawer_->GetDragMode(), UIComponent::DragMode::BOTH);
     top.reset();
-    EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
+    EXPECT_EQ(slideDrawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
 }
 
 TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
@@ -706,19 +724,28 @@ TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
     ASSERT_TRUE(content_.RequestFocus());
     const auto findNext = [&] { return content_.FindNextFocus(UIComponent::FOCUS_NEXT); };
     EXPECT_EQ(findNext(), nullptr);
-    EXPECT_EQ(drawer_->FindNextFocus(UIComponent::FOCUS_IN), &content_);
-    drawer_->SetVisibility(UIComponent::INVISIBLE);
-    drawer_->SetVisibility(UIComponent::VISIBLE);
+    EXPECT_EQ(slideDrawer_->FindNextFocus(UIComponent::FOCUS_IN), &content_);
+    // Hiding and showing the whole component does not let a closed drawer have the focus.
+    slideDrawer_->SetVisibility(UIComponent::INVISIBLE);
+    slideDrawer_->SetVisibility(UIComponent::VISIBLE);
     EXPECT_FALSE(tiles[1]->RequestFocus());
 
     for (const bool smoothly : {false, true}) {
-        smoothly ? drawer_->OpenSmoothly(START) : drawer_->Open(START);
+        if (smoothly) {
+            slideDrawer_->OpenSmoothly(START);
+        } else {
+            slideDrawer_->Open(START);
+        }
         RunUntilIdle();
         Draw();
         EXPECT_EQ(host.At(50, 100), SK_ColorRED);
         EXPECT_FALSE(tiles[2]->RequestFocus());
         EXPECT_TRUE(tiles[1]->RequestFocus());
-        smoothly ? drawer_->CloseSmoothly() : drawer_->Close();
+        if (smoothly) {
+            slideDrawer_->CloseSmoothly();
+        } else {
+            slideDrawer_->Close();
+        }
         RunUntilIdle();
         EXPECT_FALSE(tiles[1]->IsFocused());
     }
@@ -728,34 +755,34 @@ TEST_F(SlideDrawerTest, ClosingDrawerLosesFocusBeforeItIsClosed) {
     auto& page = Make<UIComponentContainer>();
     page.SetWidth(200);
     page.SetHeight(200);
-    drawer_->AddComponent(&page);
-    drawer_->RemoveComponent(&content_);
+    slideDrawer_->AddComponent(&page);
+    slideDrawer_->RemoveComponent(&content_);
     Tile& button = Add<Tile>(page, {120, 0, 40, 40});
     Tile& entry = AddChild(START);
     for (Tile* each : {&button, &entry}) {
         each->SetFocusableInTouchMode(true);
     }
     const std::function<void()> closings[] = {
-        [&] { drawer_->CloseSmoothly(); },
+        [&] { slideDrawer_->CloseSmoothly(); },
         [&] {
             touch_.Tap({150, 100});
         },
         [&] {
             Pull({-90, 0});
-            drawer_->HandleScrollEnd(DragEnd({}));
+            slideDrawer_->HandleScrollEnd(DragEnd({}));
         },
     };
     for (const auto& close : closings) {
-        drawer_->Open(START);
+        slideDrawer_->Open(START);
         ASSERT_TRUE(entry.RequestFocus());
         close();
         Draw();
         Draw();
-        EXPECT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
+        EXPECT_EQ(slideDrawer_->GetDrawerState(), State::MIDDLE);  // still closing
         EXPECT_FALSE(entry.IsFocused());
         EXPECT_EQ(button.FindNextFocus(UIComponent::FOCUS_NEXT), nullptr);
         RunUntilIdle();
-        EXPECT_EQ(drawer_->GetDrawerState(), State::CLOSE);
+        EXPECT_EQ(slideDrawer_->GetDrawerState(), State::CLOSE);
         EXPECT_FALSE(entry.IsFocused());
     }
 }
@@ -764,8 +791,8 @@ TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     auto& page = Make<UIComponentContainer>();
     page.SetWidth(200);
     page.SetHeight(200);
-    drawer_->AddComponent(&page);
-    drawer_->RemoveComponent(&content_);
+    slideDrawer_->AddComponent(&page);
+    slideDrawer_->RemoveComponent(&content_);
     const std::array buttons{&Add<Tile>(page, {0, 0, 40, 40}), &Add<Tile>(page, {80, 0, 40, 40}),
                              &Add<Tile>(page, {160, 0, 40, 40})};
     const std::array tiles{&AddChild(START), &AddChild(END)};
@@ -784,10 +811,12 @@ TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     };
     using testing::ElementsAre;
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], buttons[0]));
-    drawer_->Open(START);
+    // The drawer pushes the last button out of the window.
+    slideDrawer_->Open(START);
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], tiles[0], buttons[0]));
-    drawer_->Close();
-    drawer_->Open(END);
+    slideDrawer_->Close();
+    // The drawer on the other side pushes the first button out.
+    slideDrawer_->Open(END);
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], tiles[1]));
 }
 
@@ -796,8 +825,8 @@ TEST_F(SlideDrawerTest, TabReachesAllRowsOfScrollViewBesideOpenDrawer) {
     view.SetWidth(200);
     view.SetHeight(200);
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 400});
-    drawer_->AddComponent(&view);
-    drawer_->RemoveComponent(&content_);
+    slideDrawer_->AddComponent(&view);
+    slideDrawer_->RemoveComponent(&content_);
     // The drawer pushes the second row out of the window. The third is out of view anyway.
     const std::array rows{&Add<Tile>(page, {0, 0, 40, 40}), &Add<Tile>(page, {0, 150, 40, 40}),
                           &Add<Tile>(page, {0, 300, 40, 40})};
@@ -805,19 +834,21 @@ TEST_F(SlideDrawerTest, TabReachesAllRowsOfScrollViewBesideOpenDrawer) {
         row->SetFocusableInTouchMode(true);
     }
     AddChild(TOP);
-    drawer_->Open(TOP);
+    slideDrawer_->Open(TOP);
     EXPECT_EQ(rows[0]->FindNextFocus(UIComponent::FOCUS_NEXT), rows[1]);
     EXPECT_EQ(rows[1]->FindNextFocus(UIComponent::FOCUS_NEXT), rows[2]);
 }
 
 TEST_F(SlideDrawerTest, ListenersMayCloseOrReleaseDrawer) {
     AddChild(START);
-    drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });
-    drawer_->OpenSmoothly();
+    slideDrawer_->AddOnOpenCallback(
+        [](UISlideDrawer* slideDrawer, Direction) { slideDrawer->CloseSmoothly(); });
+    slideDrawer_->OpenSmoothly();
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "middle, open, middle, close");
-    drawer_->AddOnSlideChangeCallback([&](auto...) { drawer_.reset(); });
-    drawer_->OpenSmoothly();
+    // The next listener releases the whole component during the movement.
+    slideDrawer_->AddOnSlideChangeCallback([&](auto...) { slideDrawer_.reset(); });
+    slideDrawer_->OpenSmoothly();
     RunUntilIdle();
     EXPECT_EQ(content_.GetParent(), nullptr);
 }

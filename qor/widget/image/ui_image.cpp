@@ -15,7 +15,7 @@ int MeasureAxis(int size, uint32_t spec, int maximum) {
     size = std::min(size, static_cast<int>(MEASURED_SIZE_MASK));
     return UIComponent::ResolveSize(size, spec) > maximum
                ? maximum
-               : static_cast<int>(UIComponent::ResolveSizeAndState(size, spec, 0));
+               : static_cast<int>(UIComponent::ResolveSizeAndState(size, spec, /*childState=*/0));
 }
 
 }  // namespace

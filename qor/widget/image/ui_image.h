@@ -74,7 +74,9 @@ public:
     void SetDisposableCallbackForLayout(std::function<void()> callback) override {
         afterLayoutCallback_ = std::move(callback);
     }
-    ImageCache::Placement GetPlacement() const override { return imageLayer_.GetPlacement(); }
+    ImageCache::PlacementRules GetPlacementRules() const override {
+        return imageLayer_.GetPlacementRules();
+    }
 
     bool ResolveLayoutDirection() override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;

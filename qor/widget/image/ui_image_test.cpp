@@ -45,6 +45,7 @@ protected:
 };
 
 TEST_F(ImageWidget, ScaleModeAndDirectionPlaceBitmapInsidePadding) {
+    // The padding leaves 90 x 60 pixels for the picture of 40 x 40, from x = 10 on.
     const struct {
         int mode;
         int direction;
@@ -75,7 +76,7 @@ TEST_F(ImageWidget, ClipAlignmentAndCornersApplyToBitmap) {
     image_.SetImage(&bitmap_);
     image_.SetClipAlignment(ImageGravity::RIGHT | ImageGravity::TOP);
     image_.SetCornerRadius(15);
-    image_.SetCornerRadius(-1);
+    image_.SetCornerRadius(-1);  // does nothing
     Draw();
     EXPECT_EQ(image_.GetCornerRadius(), 15);
     EXPECT_EQ(host.At(70, 10), SK_ColorRED);
@@ -102,9 +103,11 @@ TEST_F(ImageWidget, ElementIsScaledAndDrawnInFrontOfBitmap) {
     image_.SetElement(&MakeShape(10, 30));
     image_.SetImage(&bitmap_);
     Draw();
+    // The element is scaled to 20 x 60, and the bitmap behind it to 60 x 60.
     EXPECT_EQ(host.At(18, 5), SK_ColorMAGENTA);
     EXPECT_EQ(host.At(22, 5), SK_ColorRED);
 
+    // Now both fill the image.
     image_.SetScaleMode(Scale::FULL);
     Draw();
     EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
@@ -118,6 +121,8 @@ TEST_F(ImageWidget, ElementIsScaledAndDrawnInFrontOfBitmap) {
 }
 
 TEST_F(ImageWidget, MaximumLimitsOwnAxisAndNeverEnlarges) {
+    // The bitmap is 40 wide. `tooSmall` is set if the parent limits the width, not if the maximum
+    // does.
     const struct {
         unsigned maximum;
         uint32_t spec;
@@ -183,6 +188,8 @@ TEST_F(ImageWidget, ResourceHasSizeAtOnceAndShowsWhenDecoded) {
     Testing::FinishDecoding();
     RunTasks();
     Draw();
+    // The first image shows the picture in its middle, and the second one is as large as the
+    // picture.
     EXPECT_EQ(host.At(35, 15), SK_ColorRED);
     EXPECT_EQ(host.At(35, 135), SK_ColorCYAN);
 }

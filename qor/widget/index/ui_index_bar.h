@@ -38,7 +38,7 @@ public:
     UIIndexBar();
     ~UIIndexBar() override;
 
-    /// Call this first: a bar without it draws nothing. The next layout draws it.
+    /// Call this function first: without it, the bar draws nothing. The next layout draws the bar.
     void InitIndexBar();
 
     // The strings. --------------------------------------------------------------------------------
@@ -210,7 +210,7 @@ private:
     float sweep_ = 0;
     int firstVisible_ = 0;  // the index of the string in slot 0
     int selected_ = NO_INDEX;
-    int tick_ = 0;  // of the running animation; -1 after its end
+    int tick_ = 0;  // tick of the running animation; -1 after its end
     int maxCount_ = FEWEST_SLOTS;
     int minCount_ = 1;
 };

@@ -46,7 +46,8 @@ void UIIndexBar::DrawRing(CanvasHolder* canvas) {
     Prepare();
     const float radius = GetIndexRadius();
     const Rect ring(center_.x - radius, center_.y - radius, 2 * radius, 2 * radius);
-    canvas->DrawArc(ring, {GetStartAngle() - THREE_O_CLOCK, sweep_, false}, ringPaint_);
+    canvas->DrawArc(ring, {GetStartAngle() - THREE_O_CLOCK, sweep_, /*useCenter=*/false},
+                    ringPaint_);
 }
 
 void UIIndexBar::DrawBar(CanvasHolder& canvas) {
@@ -60,7 +61,7 @@ void UIIndexBar::DrawBar(CanvasHolder& canvas) {
         return;
     }
     DrawAtRest(canvas);
-    if (pressed_) {
+    if (pressed_) {  // a drag selects once in each frame, however many moves it has made
         SelectTouched();
     }
     if (selected_ != NO_INDEX) {
@@ -117,10 +118,12 @@ void UIIndexBar::DrawKey(CanvasHolder& canvas, const std::wstring& key, int slot
 
 void UIIndexBar::DrawInSlot(CanvasHolder& canvas, const std::wstring& text, int slot,
                             const QORPaint& paint) const {
-    const TextLayout layout(text, paint, std::numeric_limits<float>::max(), IsLayoutRtl(), true);
+    const TextLayout layout(text, paint, std::numeric_limits<float>::max(), IsLayoutRtl(),
+                            /*includeFontPadding=*/true);
     const Vector2<float> point = GetSlotPoint(slot);
     canvas.DrawText(paint, text, point.x - layout.GetWidth() / 2,
-                    point.y + layout.GetDisplayBaseLine() - layout.GetHeight() / 2, nullptr);
+                    point.y + layout.GetDisplayBaseLine() - layout.GetHeight() / 2,
+                    /*decoration=*/nullptr);
 }
 
 QORPaint UIIndexBar::GetStringPaint(float alpha) const {

@@ -209,6 +209,8 @@ TEST_F(IndexBarTest, KeyPointsAlongRing) {
 }
 
 TEST_F(IndexBarTest, SweepFollowsNumberOfStrings) {
+    // The angles, at 12 degrees for a slot. Up to 4 strings need no open key, and the arc ends
+    // at the last string. With 29 strings, the close key fills the circle.
     const struct {
         int count;
         float collapsed;
@@ -232,7 +234,7 @@ TEST_F(IndexBarTest, CloseKeyMayTakeLastSlotOfFullCircle) {
     Tap(Slot(28));
     Tap(Slot(-0.3f));
     EXPECT_EQ(TakeEvents(), "28, 0");
-    Tap(Slot(29));
+    Tap(Slot(29));  // the close key
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
 }
 
@@ -344,7 +346,7 @@ TEST_F(IndexBarTest, HotZoneIsScaledWithBar) {
     bar_->SetScaleX(0.5f);
     bar_->SetScaleY(0.5f);
     Draw();
-    Tap(Slot(2, 70));
+    Tap(Slot(2, 70));  // beside the ring, whose radius is 35 now
     Tap(Slot(3, 35));
     EXPECT_EQ(TakeEvents(), "3");
 }
@@ -352,7 +354,7 @@ TEST_F(IndexBarTest, HotZoneIsScaledWithBar) {
 TEST_F(IndexBarTest, DragSelectsStringsAndOperatesKey) {
     Draw();
     touch_.Down(Slot(0));
-    for (const float slot : {0.f, 1.8f, 2.f, 3.f, 4.f}) {
+    for (const float slot : {0.f, 1.8f, 2.f, 3.f, 4.f}) {  // slot 4 is the open key
         touch_.Move(Slot(slot));
         Draw();
     }
@@ -366,7 +368,7 @@ TEST_F(IndexBarTest, CallDuringAnimationTakesEffectAfterwards) {
     for (const bool expand : {true, false, true}) {
         bar_->SetIndexBarExpandedStatus(expand);
         Step();
-        bar_->SetIndexBarExpandedStatus(!expand);
+        bar_->SetIndexBarExpandedStatus(!expand);  // while the bar still moves
         Finish();
         EXPECT_EQ(bar_->GetIndexBarStatus(), expand ? UIIndexBar::COLLAPSED : UIIndexBar::EXPANDED);
         bar_->SetIndexBarExpandedStatus(expand);
@@ -449,6 +451,7 @@ TEST_F(IndexBarTest, InvalidValuesChangeNothing) {
     for (const auto& [call, message] : cases) {
         EXPECT_THAT(CaptureLog(call), HasSubstr(message));
     }
+    // These counts are refused without a message.
     bar_->SetMaxCount(29);
     bar_->SetMaxCount(41);
     bar_->SetMinCount(30);

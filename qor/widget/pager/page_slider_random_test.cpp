@@ -64,6 +64,7 @@ struct SliderWithPages {
     Pages pages;
     UIPageSlider slider;
     UIDirectionalLayout holder;
+    // A window has twice the limit of Settings and one more: seven pages for the greatest limit, 3.
     std::array<UIStackLayout, 7> containers;
 };
 
@@ -122,7 +123,7 @@ protected:
     std::string DescribeNewSlider() {
         SliderWithPages fresh(used_->pages.GetCount());
         ApplySettings(settings_, fresh.slider);
-        fresh.slider.SetCurrentItem(used_->slider.GetCurrentItem(), false);
+        fresh.slider.SetCurrentItem(used_->slider.GetCurrentItem(), /*smooth=*/false);
         root_.AddComponent(&fresh.slider);
         Draw();
         std::string description = Describe(fresh);
@@ -212,8 +213,10 @@ protected:
         ApplySettings(settings_, used_->slider);
     }
 
-    /// Returns the objects of the pages that exist, by position. Returns none in circular mode if a
-    /// page may be in the window more than once.
+    /// Returns the objects of the pages that exist, by position. Returns none in circular mode,
+    /// unless the window has room for all pages just once. With fewer pages, a page may be in the
+    /// window more than once. With more pages, a page may leave the window at one end and come back
+    /// at the other, where it is created again.
     std::map<int, uint64_t> GetObjectsByPosition() const {
         std::map<int, uint64_t> objects;
         const size_t window = 2 * settings_.limit + 1;
@@ -292,13 +295,13 @@ protected:
 
 TEST_F(PageSliderRandomTest, UsedSliderLooksLikeNewAndKeepsItsPages) {
     for (int seed = 0; seed < 150; ++seed) {
-        UseAtRandom(seed, false);
+        UseAtRandom(seed, /*listenersMakeChanges=*/false);
     }
 }
 
 TEST_F(PageSliderRandomTest, UsedSliderLooksLikeNewWhenListenersMakeChanges) {
     for (int seed = 0; seed < 150; ++seed) {
-        UseAtRandom(seed, true);
+        UseAtRandom(seed, /*listenersMakeChanges=*/true);
     }
 }
 

@@ -25,6 +25,7 @@ void UIPageSlider::ScrollTool::JumpTo(int offset) {
 
 void UIPageSlider::ScrollTool::OnUpdate() {
     if (ComputeScrollOffset()) {
+        // Count back from the target, which Redirect may have moved.
         const int remaining = SaturatingSubtract(GetFinal().x, GetCurrent().x);
         slider_.OnSettleMoved(SaturatingSubtract(target_, remaining), target_, forward_);
         return;

@@ -213,13 +213,14 @@ TEST_F(PageSliderTest, DragByHalfPageOrFlingTurnsPage) {
     }
 }
 
-TEST_F(PageSliderTest, JumpReplacesWindowAndDragStartsFromThere) {
+TEST_F(PageSliderTest, JumpReplacesWindowAndDragStartsAtNewPage) {
     slider_->SetPageMargin(50);
     slider_->SetCurrentItem(9, false);
     EXPECT_EQ(TakeEvents(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
     EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));
     EXPECT_EQ(Settle(), 9);
     StartDrag(125);
+    // A page has 250 pixels with its margin, so this is half a page.
     EXPECT_EQ(scrolled_, Scrolled(9, 0.5f, -125));
     EXPECT_EQ(GetRedAt(74, 0), 8);
     EXPECT_EQ(GetRedAt(75, 0), 0xFF) << "the margin";
@@ -458,6 +459,7 @@ TEST_F(PageSliderTest, CurrentPageStaysWhenDataOrSettingsChange) {
     SetCount(10);
     EXPECT_EQ(TakeEvents(), "");
     slider_->SetOffscreenPageLimit(2);
+    // With a new limit, all pages of the window are created again.
     EXPECT_EQ(TakeEvents(), "-5, -6, -7, +4, +5, +6, +7, +8");
     SetCount(2);
     EXPECT_EQ(Settle(), 1);
@@ -468,6 +470,7 @@ TEST_F(PageSliderTest, CurrentPageStaysWhenDataOrSettingsChange) {
     SetCount(10);
     slider_->SetCurrentItem(4, true);
     slider_->SetProvider(this);
+    // A provider that is set again begins with page 0.
     EXPECT_EQ(Settle(), 0);
 
     slider_->SetOffscreenPageLimit(3);  // more slots than containers
@@ -507,7 +510,7 @@ TEST_F(PageSliderTest, LayoutChangesCreateNoPageAgain) {
             root_.SetLayoutDirection(rtl);
             slider.SetCircularModeEnabled(circular);
             slider.SetProvider(this);
-            slider.GetPaddingLeft();
+            slider.GetPaddingLeft();  // resolves the padding before the direction is known
             Place(root_, slider, {0, 0, PAGE, PAGE});
             Draw();
             slider.SetPadding(1, 2, 3, 4);
@@ -516,7 +519,7 @@ TEST_F(PageSliderTest, LayoutChangesCreateNoPageAgain) {
             Draw();
             root_.RemoveComponent(&slider);
             slider.SetPadding(0, 0, 0, 0);
-            slider.GetPaddingLeft();
+            slider.GetPaddingLeft();  // resolves the new padding early too
             root_.AddComponent(&slider);
             Draw();
             EXPECT_EQ(TakeEvents(), circular ? "+9, +0, +1" : "+0, +1, +2");
@@ -586,6 +589,7 @@ TEST_F(PageSliderTest, TurnReplacesOnlyPagesOutsideNewWindow) {
     slider_->SetOffscreenPageLimit(2);
     JumpTo(9);
     slider_->SetCurrentItem(1, false);
+    // The slider is circular, so the pages 9, 0 and 1 are in the old window and in the new one.
     EXPECT_EQ(TakeEvents(), "-7, -8, +2, +3, page 1, state 0");
     EXPECT_EQ(Settle(), 1);
     slider_->SetCurrentItem(8, false);
@@ -827,6 +831,7 @@ TEST_F(PageButtonsTest, KeysAndCrownWorkAfterTurnWithoutFocus) {
     slider_.SetCurrentItem(0, false);
     Draw();
     ASSERT_TRUE(button.RequestFocus());
+    // Each turn of the crown shows the next page, first the empty one.
     for (int turn = 0; turn < 2; ++turn) {
         Advance(1s);
         for (int step = 0; step < 3; ++step) {
@@ -872,6 +877,7 @@ TEST_F(PageButtonsTest, TurnMovesFocusWithoutScrollingNewPage) {
         Add(content, {0, i * 200, 50, 50}).SetFocusableInTouchMode(true);
     }
     Show();
+    // The third button begins at 400, and is the first in view.
     view.ScrollTo(0, 380);
     ASSERT_TRUE(button.RequestFocus());
     slider_.SetCurrentItem(1, true);
@@ -959,6 +965,7 @@ TEST_F(PageSliderTest, ProviderCanChangeSliderWhileCreatingPage) {
             EXPECT_LE(count, 1u);
             shown += count;
         });
+        // The current page, and on each side as many as the limit allows.
         EXPECT_EQ(shown, slider_->GetProvider() == nullptr        ? 0
                          : slider_->GetOffscreenPageLimit() == 1u ? 3
                                                                   : 5);
@@ -1012,6 +1019,7 @@ TEST_F(PageSliderTest, WheelTurnsPagesInRightToLeftLayout) {
     Draw();
     const MultimodalEventImpl wheel;
     slider_->OnNonTouchScrollStart(wheel);
+    // There is no page before the first.
     EXPECT_FALSE(slider_->OnNonTouchScrollUpdate(wheel, -120, 0));
     EXPECT_TRUE(slider_->OnNonTouchScrollUpdate(wheel, 120, 0));
     slider_->OnNonTouchScrollEnd();
@@ -1023,6 +1031,7 @@ TEST_F(PageSliderTest, CrownTicksAtHalfPageAndStronglyAtEnd) {
     slider_->SetVibrationEffectEnabled(true);
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        // The slider ticks one step late, so a small step follows.
         const auto turn = [&](float step) {
             return CaptureLog([&] {
                 for (const float x : {-step, -1.0f}) {
@@ -1201,6 +1210,7 @@ TEST_F(PageFlipperTest, WrapsAroundByCallAndByTimer) {
     flipper_.ShowPrevious();
     EXPECT_EQ(GetVisiblePages(), L"--c");
     flipper_.StartFlipping();
+    // The next page comes after 3000 ms.
     Pass(2990);
     EXPECT_EQ(GetVisiblePages(), L"--c");
     Pass(20);
@@ -1229,6 +1239,7 @@ TEST_F(PageFlipperTest, NewPageTakesFocusFromOldPage) {
 TEST_F(PageFlipperTest, IndexFollowsShownPage) {
     flipper_.SetCurrentIndex(1);
     AddPage(L"d", 0);
+    // The pages are d, a, b and c now.
     EXPECT_EQ(flipper_.GetCurrentIndex(), 2u);
     flipper_.RemoveComponents(1, 1);
     EXPECT_EQ(flipper_.GetCurrentIndex(), 1u);
@@ -1316,6 +1327,7 @@ TEST_F(PageFlipperTest, PagesRegainOwnLookHoweverAnimationsEnd) {
     const std::vector<uint32_t> ownLook = host.pixels;
 
     Animators* fading = nullptr;
+    // Each of these ends the running animations, or replaces them.
     const std::function<void()> ends[] = {
         [&] { RunUntilIdle(); },
         [&] { useNone(); },
@@ -1349,6 +1361,7 @@ TEST_F(PageFlipperTest, PagesRegainOwnLookHoweverAnimationsEnd) {
             RunUntilIdle();
             EXPECT_TRUE(host.pixels == ownLook) << "end " << i << ", flip " << flip;
             if (flip == 0) {
+                // The other flips come without an animation.
                 useNone();
             }
             flipper_.ShowNext();

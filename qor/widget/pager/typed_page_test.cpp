@@ -28,6 +28,7 @@ protected:
     }
     ~TypedPageTest() override { slider_.SetProvider(nullptr); }
 
+    /// Gives the slider its holder, with containers for three pages, and then the provider.
     void ShowSlider() {
         slider_.AddComponent(&holder_);
         for (int i = 0; i < 3; ++i) {
@@ -77,12 +78,14 @@ protected:
 };
 
 TEST_F(TypedPageTest, KeysTypeNothingAfterSliderHasTurned) {
-    const std::function<void()> turns[] = {
-        [&] { slider_.SetCurrentItem(1, false); }, [&] { slider_.SetCurrentItem(1, true); },
-        [&] { slider_.SetCurrentItem(3, false); }, [&] { DrawManyFrames(), Drag(190, 20); }};
+    const std::function<void()> turns[] = {[&] { slider_.SetCurrentItem(1, /*smooth=*/false); },
+                                           [&] { slider_.SetCurrentItem(1, /*smooth=*/true); },
+                                           [&] { slider_.SetCurrentItem(3, /*smooth=*/false); },
+                                           [&] { DrawManyFrames(), Drag(190, 20); }};
     ShowSlider();
+    // The slider turns after the layout of its pages, or before it. The drag, which is the last
+    // turn, needs a layout.
     for (const bool laidOut : {true, false}) {
-        // The drag, which is the last turn, needs a layout.
         for (size_t i = 0; i < std::size(turns) - (laidOut ? 0 : 1); ++i) {
             SCOPED_TRACE(testing::Message() << laidOut << i);
             slider_.SetProvider(nullptr);
@@ -108,16 +111,16 @@ TEST_F(TypedPageTest, KeysTypeNothingAfterSliderHasTurned) {
 
 TEST_F(TypedPageTest, TurnBackCancelsRequestedFocus) {
     ShowSlider();
-    for (const int frames : {0, 1, 2, 3}) {
+    for (const int frames : {0, 1, 2, 3}) {  // between the turn and the turn back
         slider_.SetProvider(nullptr);
         DrawManyFrames();
         slider_.SetProvider(this);
-        slider_.SetCurrentItem(1, true);
+        slider_.SetCurrentItem(1, /*smooth=*/true);
         fields_[1]->RequestFocus();
         for (int frame = 0; frame < frames; ++frame) {
             Draw();
         }
-        slider_.SetCurrentItem(0, true);
+        slider_.SetCurrentItem(0, /*smooth=*/true);
         Press(KeyCode::A, 'a');
         DrawManyFrames();
         Press(KeyCode::A, 'b');
@@ -132,7 +135,7 @@ TEST_F(TypedPageTest, ArrowAtTextEndDoesNotTurnPage) {
         const bool vertical = arrow == KeyCode::DPAD_DOWN;
         slider_.SetLayoutDirection(rtl);
         slider_.SetOrientation(vertical ? UIPageSlider::VERTICAL : UIPageSlider::HORIZONTAL);
-        fields_[0]->SetMultipleLine(vertical, true);
+        fields_[0]->SetMultipleLine(vertical, /*updateConversion=*/true);
         ShowSlider();
         DrawManyFrames();
         touch_.Tap({20, 10});
@@ -143,6 +146,7 @@ TEST_F(TypedPageTest, ArrowAtTextEndDoesNotTurnPage) {
         Press(KeyCode::A, 'b');
         DrawManyFrames();
         EXPECT_EQ(slider_.GetCurrentItem(), 0u);
+        // The left arrow has moved the cursor to the left of the "a".
         EXPECT_EQ(TakeTypedTexts(), rtl ? "ba||||" : "ab||||");
         Press(arrow);  // the text is empty now, so the arrow turns the page
         DrawManyFrames();
@@ -156,16 +160,19 @@ TEST_F(TypedPageTest, ArrowAtTextEndDoesNotTurnPage) {
 TEST_F(TypedPageTest, TypingContinuesWhenPageReturnsOrKeyTurnsSlider) {
     ShowSlider();
     DrawManyFrames();
-    touch_.Tap({20, 10});
+    touch_.Tap({20, 10});  // focuses the field of the first page
     Press(KeyCode::A, 'a');
-    Drag(120, 80);
+    Drag(120, 80);  // too short to turn the page
     Press(KeyCode::A, 'b');
     DrawManyFrames();
     Press(KeyCode::A, 'c');
     EXPECT_EQ(TakeTypedTexts(), "abc||||");
 
+    // The key reaches the field, although the field's listener turns to the next page.
     fields_[0]->SetOnKeyCallback([&](UIComponent*, const KeyEvent& key) {
-        slider_.SetCurrentItem(key.IsKeyDown() ? 1 : slider_.GetCurrentItem(), true);
+        if (key.IsKeyDown()) {
+            slider_.SetCurrentItem(1, /*smooth=*/true);
+        }
         return false;
     });
     Press(KeyCode::A, 'd');
@@ -206,7 +213,9 @@ TEST_F(TypedPageTest, KeysTypeNothingIntoLeavingFlipperPage) {
         }
         // The application may turn back to a field that must not be left empty.
         fields_[1]->SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
-            flipper.SetCurrentIndex(focused ? flipper.GetCurrentIndex() : 1);
+            if (!focused) {
+                flipper.SetCurrentIndex(1);
+            }
         });
         flipper.SetCurrentIndex(2);
         fields_[1]->SetOnFocusChangedCallback(nullptr);
@@ -218,10 +227,13 @@ TEST_F(TypedPageTest, KeysTypeNothingIntoLeavingFlipperPage) {
 }
 
 TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
+    // A part of a page: a text or a button.
     struct Part : UIComponent {
         bool isCurrentViewEditable() override { return isText; }
         bool isText = false;
     };
+    // Creates new parts whenever a page is created. Each page has two, and the second may be a
+    // text.
     struct NewPages : UIPageSliderProvider {
         size_t GetCount() const override { return count; }
         uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
@@ -254,12 +266,13 @@ TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
             ASSERT_TRUE(pages.parts[0].back().RequestFocus());
             pages.isText = isText;
             slider_.ReloadData();
-            slider_.ReloadData();
+            slider_.ReloadData();  // a second reload must not lose what the first has kept
             DrawManyFrames();
             EXPECT_EQ(pages.parts[0].back().IsFocused(), !wasText && !isText);
             EXPECT_EQ(slider_.HasFocus(), !wasText && !isText);
 
-            // The provider has no pages for a while.
+            // The provider has no pages for a while. Then Tab starts from the beginning of the
+            // page.
             pages.parts[0].back().RequestFocus();
             for (const size_t count : {0, 2}) {
                 pages.count = count;
@@ -274,6 +287,7 @@ TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
 }
 
 TEST_F(TypedPageTest, TabStaysOnVisiblePageAfterInsertion) {
+    // Provides all pages but the first. With `first` 0, that page is inserted too.
     struct LastPages : UIPageSliderProvider {
         explicit LastPages(std::array<UIComponentContainer, 4>& pages) : pages(pages) {}
         size_t GetCount() const override { return pages.size() - first; }
@@ -292,13 +306,14 @@ TEST_F(TypedPageTest, TabStaysOnVisiblePageAfterInsertion) {
     ShowSlider();
     LastPages pages(pages_);
     slider_.SetProvider(&pages);
-    slider_.SetCurrentItem(1, false);
+    slider_.SetCurrentItem(1, /*smooth=*/false);
     DrawManyFrames();
     touch_.Tap({20, 10});
     ASSERT_TRUE(fields_[2]->IsFocused());
+    // The second of three pages becomes the third of four.
     pages.first = 0;
     slider_.ReloadData();
-    slider_.SetCurrentItem(2, false);
+    slider_.SetCurrentItem(2, /*smooth=*/false);
     DrawManyFrames();
     Press(KeyCode::TAB);
     EXPECT_EQ(root_.FindFocus(), fields_[2]);
@@ -311,12 +326,13 @@ TEST_F(TypedPageTest, KeysSkipSliderUnderDialog) {
     dialog.SetFocusable(UIComponent::FOCUSABLE);
     ShowSlider();
     for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_RIGHT}) {
-        slider_.SetCurrentItem(0, false);
+        slider_.SetCurrentItem(0, /*smooth=*/false);
         DrawManyFrames();
         touch_.Tap({20, 10});
         ASSERT_TRUE(fields_[0]->IsFocused());
-        slider_.SetCurrentItem(1, false);
+        slider_.SetCurrentItem(1, /*smooth=*/false);
         DrawManyFrames();
+        // The dialog blocks the slider after the slider has turned away from the focused field.
         slider_.SetDescendantFocusability(UIComponentContainer::FOCUS_BLOCK_DESCENDANTS);
         Press(key);
         EXPECT_EQ(root_.FindFocus(), &dialog) << key;
@@ -328,6 +344,7 @@ TEST_F(TypedPageTest, KeysSkipSliderUnderDialog) {
 TEST_F(TypedPageTest, PartPathFindsFieldOfCurrentPage) {
     ShowSlider();
     DrawManyFrames();
+    // The counterpart of a field in the second page is the field of the current, first page.
     EXPECT_EQ(PartPath(slider_, *fields_[1]).FindIn(slider_), fields_[0]);
     fields_[0]->SetFocusable(0);
     EXPECT_EQ(PartPath(slider_, *fields_[1]).FindIn(slider_), nullptr);

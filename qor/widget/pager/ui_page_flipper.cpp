@@ -6,7 +6,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/window_focus.h"
 #include "qor/event/touch_event.h"
@@ -51,6 +51,7 @@ size_t UIPageFlipper::GetCurrentIndex() {
 template <typename Visitor>
 void UIPageFlipper::ForEachPage(const Visitor& visit) {
     ForEachChild([&](UIComponent& child) {
+        // Children float only in a root, which has no parent.
         if (GetParent() != nullptr || !IsFloating(child)) {
             visit(child);
         }
@@ -90,7 +91,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
     const bool hadFocus = leaving != shown && leaving != nullptr &&
                           (CancelPendingFocus(*leaving) || leaving->HasFocus());
     if (hadFocus) {
-        GiveUpFocus();
+        TurnFocusIntoPlace();
     }
     // Animators have listeners, and these may turn to another page. That call has then done all
     // that is left to do here.
@@ -122,29 +123,27 @@ void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
         }
     });
     if (hadFocus && isCurrent()) {
-        TakeFocusAlong();
+        MoveFocusToCurrentPage();
     }
 }
 
-void UIPageFlipper::TakeFocusAlong() {
+void UIPageFlipper::MoveFocusToCurrentPage() {
     std::vector<UIComponent*> order;
-    GetFocusableList(order, nullptr);
+    GetFocusableList(order, /*current=*/nullptr);
     std::erase(order, this);
     // The timer may have turned the page, and not the user. So nothing may scroll to the component,
     // and a text must not get what the user is typing.
-    const auto found = std::ranges::find_if(
-        order, [](UIComponent* each) { return SoughtPart(*each).GoUpWithoutScrolling(nullptr); });
+    const auto found = std::ranges::find_if(order, [](UIComponent* each) {
+        return PartToShow(*each).GoUpWithoutScrolling(/*container=*/nullptr);
+    });
     if (found != order.end() && !(*found)->isCurrentViewEditable() && IsFocusFree(*this)) {
         WindowFocus::GiveToSuccessor(**found);
     }
 }
 
-void UIPageFlipper::GiveUpFocus() {
+void UIPageFlipper::TurnFocusIntoPlace() {
     ClearFocus();
-    if (WindowFocus* window = WindowFocus::Of(*this)) {
-        window->TakePlacesIn(*this);
-    }
-    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
+    WindowFocus::StartFrom(*this);
 }
 
 void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
@@ -262,7 +261,7 @@ void UIPageFlipper::OnDestroy(const Animator* animator) {
 }
 
 void UIPageFlipper::RemoveFromScene() {
-    ClearAnimations(nullptr);
+    ClearAnimations(/*page=*/nullptr);
     UIStackLayout::RemoveFromScene();
 }
 

@@ -41,7 +41,8 @@ public:
     void SetFlipPeriod(unsigned ms);
     unsigned GetFlipPeriod() const { return flipPeriod_; }
     /// Starts the timer, if there are pages. While the flipper can't be seen, it requests no
-    /// frames. When it is read or seen again, it is at the page that the timer has reached by then.
+    /// frames. When it is seen again, or GetCurrentIndex or GetCurrentComponent is called, it turns
+    /// to the page that the timer has reached by then.
     void StartFlipping();
     void StopFlipping();
     bool IsFlipping() const { return GetPageCount() > 0 && timer_.IsActive(); }
@@ -81,9 +82,10 @@ private:
     void ShowOnly(size_t index, size_t oldIndex);
     /// Gives the focus to the first component of the new page that is in view without a scroll,
     /// unless that is an editable text.
-    void TakeFocusAlong();
-    /// Takes the focus from the old page. The next key leads to the new one.
-    void GiveUpFocus();
+    void MoveFocusToCurrentPage();
+    /// Takes the focus from the old page. Makes the flipper the place of the focus, so that the
+    /// next key leads to the new page.
+    void TurnFocusIntoPlace();
     /// Starts the outgoing animator. Its effect begins with `startValues`.
     void AnimateOut(UIComponent& page, const AnimationEffect::Values& startValues);
     /// Shows or hides the page, and removes the effects of animations from it.

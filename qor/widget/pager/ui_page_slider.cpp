@@ -232,8 +232,8 @@ void UIPageSlider::OnRtlPropertiesChanged(int direction) {
     if (!IsLayoutDirectionResolved()) {
         return;
     }
-    // This is also called when only a padding was resolved. The pages must stay then: they contain
-    // what the user has typed or chosen.
+    // This function is also called when only a padding was resolved. The pages must stay then: they
+    // contain what the user has typed or chosen.
     const int oldDirection = std::exchange(shownDirection_, direction).value_or(direction);
     if (oldDirection != direction && holder_ != nullptr) {
         ReloadData();
@@ -313,10 +313,12 @@ void UIPageSlider::StopSettle() {
 
 void UIPageSlider::OnSettleMoved(int offset, int target, bool forward) {
     MoveHolder(offset);
-    const int64_t remaining = int64_t{target} - offset;
+    const int64_t offsetToTarget = int64_t{target} - offset;
+    // Negative while the spring is beyond the target.
+    const int64_t remaining = forward ? offsetToTarget : -offsetToTarget;
     const int size = GetPageSize();
-    const int pixels = SaturatedInt(
-        direction_ != 0 ? (size - (forward ? remaining : -remaining)) * direction_ : remaining);
+    const int pixels =
+        SaturatedInt(direction_ != 0 ? (size - remaining) * direction_ : offsetToTarget);
     const float share = size != 0 ? std::fabs(static_cast<float>(pixels)) / size : 0;
     listeners_.NotifyPageScrolled(previousItem_, share, pixels);
 }

@@ -102,7 +102,7 @@ public:
     /// Turns to the page at `position`, with an animation if `smooth` is true. If there is no such
     /// page, only writes to the log.
     void SetCurrentItem(size_t position, bool smooth);
-    /// Returns NO_ITEM if there are no pages. In circular mode, the result is arbitrary then.
+    /// If there are no pages, returns NO_ITEM, or in circular mode an arbitrary number.
     size_t GetCurrentItem() const { return Wrap(baseItem_ + currentSlot_); }
     /// Returns the position `step` pages after the current one. It wraps around in circular mode.
     /// Otherwise it stops at the first and last page, and the function writes to the log.
@@ -230,12 +230,14 @@ private:
     int GetSlotOffset(size_t slot) const;
     /// Returns the offset of the holder at which the slot fills the slider.
     int GetRestOffset(size_t slot) const { return SaturatedInt(-int64_t{GetSlotOffset(slot)}); }
+    /// Places each container at the offset of its slot.
     void UpdateContainerPosition();
     void MoveHolder(int offset);
 
     // The window. ---------------------------------------------------------------------------------
 
-    /// Observes the data of this provider, and no longer that of another. Null for none.
+    /// Observes the data of this provider instead of the one before. Null only ends the
+    /// observation.
     void Observe(UIPageSliderProvider* provider);
     size_t Wrap(size_t item) const {
         return circular_ && itemCount_ > 0 ? item % itemCount_ : item;
@@ -247,7 +249,8 @@ private:
     /// If a function of the provider is running, returns true and calls OnChanged in a later task.
     /// A page may be incomplete until then.
     bool DeferWhileProviderRuns();
-    /// Sets the number of slots. Outside circular mode, also counts the pages again.
+    /// Despite its name, sets the number of slots. Outside circular mode, also asks the provider
+    /// for the number of pages.
     void UpdateContainerCount();
     /// Makes `item` the current page, and places the window around it. Creates and removes no page.
     void UpdateBaseItemIndex(size_t item);
@@ -259,14 +262,14 @@ private:
     void FreeContainers();
     /// Removes all pages, and creates those of a new window around `item`.
     void RebuildWindow(size_t item);
-    /// Makes `item` the current page, moves the window there, and notifies the listeners. The pages
-    /// that stay in the window are kept. `step` is the distance from the current page, in pages. In
-    /// circular mode its sign decides which way round to go.
+    /// Turns to `item`: makes it the current page, moves the window there, and notifies the
+    /// listeners. The pages that stay in the window are kept. `step` is the distance from the
+    /// current page, in pages. In circular mode its sign decides which way round to go.
     void UpdateComponentHolder(size_t item, int64_t step);
     /// Moves the focus from a page that has left the view to the current one. If the first
     /// component there that can take it is an editable text, nothing gets the focus: the user has
     /// not chosen that text for typing.
-    void TakeFocusAlong();
+    void MoveFocusToCurrentPage();
     /// Cancels the requests for the focus that wait for a layout, on all pages except the current
     /// one. They would turn the slider back to their page. Returns whether there were any.
     bool CancelPendingFocusOfOtherPages();
@@ -286,7 +289,8 @@ private:
 
     // Moving. -------------------------------------------------------------------------------------
 
-    /// Shows the slot at once. A running settle ends with the next frame.
+    /// Despite its name, does not scroll: shows the slot at once. A running settle ends with the
+    /// next frame.
     void ScrollFast(size_t slot);
     /// Settles on the current slot. With `announce`, notifies the listeners of the start.
     void ScrollSmooth(int velocity, bool announce);
@@ -306,10 +310,12 @@ private:
     /// Returns the offset of the holder after a drag by `step`, which may lead beyond the ends. The
     /// ends are at 0 and -`limit`.
     int ApplyRebound(int step, int limit);
-    /// Returns where a drag leads that ends with this velocity: 1 if to the page on the right or
-    /// below, -1 if to the one on the other side, and 0 if the current page stays.
+    /// Returns the page to which a drag leads if it ends with this velocity: 1 for the page on the
+    /// right or below, -1 for the page on the other side, and 0 for the current page.
     int ChooseDirection(int velocity) const;
     int64_t GetDragDistance() const { return int64_t{dragStart_} - lastDragPosition_; }
+    /// Called with each step of a drag, and when the page turns. Lets the watch tick if the crown
+    /// has dragged the pages past half a page, or back.
     void HandleRotationVibrationEffect();
     void PageSwitchVibrate();
     bool IsScrollable() const { return itemCount_ > itemInfos_.size(); }
@@ -347,8 +353,8 @@ private:
     bool reposition_ = true;  // the next layout shows the current slot, even during a drag
     PageScrollState state_ = IDLE;
     PageScrollState notifiedState_ = IDLE;  // the last state that the listeners got
-    int direction_ = 1;                     // of the last turn: 1, -1, or 0 if the page stayed
-    size_t previousItem_ = 0;               // the current page before the last turn
+    int direction_ = 1;        // direction of the last turn: 1, -1, or 0 if the page stayed
+    size_t previousItem_ = 0;  // the current page before the last turn
 
     bool dragging_ = false;
     int dragStart_ = 0;  // a coordinate on the main axis, like lastDragPosition_

@@ -70,7 +70,7 @@ void UIPageSliderIndicator::PageChangeListener::OnPageSelected(size_t item) {
 
 void UIPageSliderIndicator::SetCurrentItem(size_t item) {
     if (slider_ && slider_->GetCurrentItem() != item) {
-        slider_->SetCurrentItem(item, true);
+        slider_->SetCurrentItem(item, /*smooth=*/true);
     }
     selected_ = NO_SELECTION;
     if (slider_) {
@@ -142,7 +142,7 @@ Element* UIPageSliderIndicator::GetOrCreateDefaultElement(bool selected) {
     return element.get();
 }
 
-UIPageSliderIndicator::ItemPaintData UIPageSliderIndicator::GetItemPaintData() const {
+UIPageSliderIndicator::ItemPaintData UIPageSliderIndicator::GetItemSizes() const {
     return {GetItemSize(normalElement_.Get()), GetItemSize(selectedElement_.Get())};
 }
 
@@ -157,7 +157,7 @@ Vector2<int> UIPageSliderIndicator::ItemPaintData::GetRowSize(size_t count, int 
 void UIPageSliderIndicator::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const Vector2<int> wanted = IsGravitationalAnimationOn()
                                     ? animationSize_
-                                    : GetItemPaintData().GetRowSize(GetItemCount(), itemOffset_);
+                                    : GetItemSizes().GetRowSize(GetItemCount(), itemOffset_);
     SetContentMeasuredDimension(GetWidthByMeasureSpec(widthSpec, wanted.x),
                                 GetHeightByMeasureSpec(heightSpec, wanted.y));
 }
@@ -195,10 +195,10 @@ void UIPageSliderIndicator::UpdateLayers() {
         return;
     }
     Element* const normal =
-        normalElement_ ? normalElement_.Get() : GetOrCreateDefaultElement(false);
+        normalElement_ ? normalElement_.Get() : GetOrCreateDefaultElement(/*selected=*/false);
     Element* const selected =
-        selectedElement_ ? selectedElement_.Get() : GetOrCreateDefaultElement(true);
-    const ItemPaintData sizes = GetItemPaintData();
+        selectedElement_ ? selectedElement_.Get() : GetOrCreateDefaultElement(/*selected=*/true);
+    const ItemPaintData sizes = GetItemSizes();
     const Vector2<int> row = sizes.GetRowSize(itemLayers_.size(), itemOffset_);
     const int64_t count = std::ssize(itemLayers_);
     const int64_t highlighted = IsLayoutRtl() ? count - 1 - selected_ : selected_;

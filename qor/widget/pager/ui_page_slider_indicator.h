@@ -83,7 +83,7 @@ private:
         UIPageSliderIndicator& indicator_;
     };
 
-    /// The sizes of the items.
+    /// Despite its name, contains only the sizes of the two kinds of items.
     struct ItemPaintData {
         Vector2<int> GetRowSize(size_t count, int gap) const;
 
@@ -98,7 +98,7 @@ private:
     /// Makes one layer for each page, or none while the host draws the indicator.
     void UpdateLayersCount();
     void UpdateLayers();
-    ItemPaintData GetItemPaintData() const;
+    ItemPaintData GetItemSizes() const;
     Element* GetOrCreateDefaultElement(bool selected);
 
     PageChangeListener pageChangeListener_{*this};

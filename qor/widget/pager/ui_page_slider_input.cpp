@@ -40,9 +40,9 @@ bool UIPageSlider::FollowsWheel(DragDirection direction) const {
 }
 
 void UIPageSlider::SetSlidingEnabled(bool enabled) {
-    if (!enabled) {
+    if (!enabled) {  // end a running drag without a turn to another page
         DragInfo info;
-        info.takenAway = true;
+        info.wasCancelled = true;
         HandleScrollEnd(info);
     }
     slidingEnabled_ = enabled;
@@ -59,7 +59,7 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
     crown_.targetItem = GetCurrentItem();
     StopSettle();
     NotifyState(DRAGGING);
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
@@ -88,6 +88,8 @@ void UIPageSlider::ScrollUpdate(int position) {
     const int offset = rebound_ && !circular_
                            ? ApplyRebound(step, limit)
                            : std::clamp(SaturatingAdd(currentOffset_, step), -limit, 0);
+    // The drag has not been stored yet, so the watch ticks with the step after the one that passes
+    // half a page.
     HandleRotationVibrationEffect();
     MoveHolder(offset);
     lastDragPosition_ = position;
@@ -114,11 +116,11 @@ void UIPageSlider::HandleScrollEnd(const DragInfo& info) {
     if (!std::exchange(dragging_, false)) {
         return;
     }
-    const int velocity = info.takenAway ? 0 : GetVelocity();
+    const int velocity = info.wasCancelled ? 0 : GetVelocity();
     velocityDetector_.Clear();
-    const int direction = info.takenAway ? 0 : ChooseDirection(velocity);
+    const int direction = info.wasCancelled ? 0 : ChooseDirection(velocity);
     ScrollEnd(IsMirrored() ? -direction : direction, velocity);
-    SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, /*force=*/false);
 }
 
 int UIPageSlider::ChooseDirection(int velocity) const {
@@ -131,7 +133,7 @@ int UIPageSlider::ChooseDirection(int velocity) const {
 
 void UIPageSlider::HandleScrollCancel(const DragInfo& /*info*/) {
     dragging_ = false;
-    ScrollSmooth(0, false);
+    ScrollSmooth(/*velocity=*/0, /*announce=*/false);
 }
 
 void UIPageSlider::ScrollEnd(int direction, int velocity) {
@@ -154,7 +156,7 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
         // The pages may have changed their slots. Show them where they were.
         MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
     }
-    ScrollSmooth(velocity, true);
+    ScrollSmooth(velocity, /*announce=*/true);
 }
 
 bool UIPageSlider::IsTooFastToTap() const {
@@ -165,7 +167,7 @@ bool UIPageSlider::IsTooFastToTap() const {
 void UIPageSlider::OnScrollerFinished() {
     overscroll_ = {};
     UIStackLayout::OnScrollerFinished();
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
 }
 
 // Wheel and crown. --------------------------------------------------------------------------------
@@ -217,20 +219,20 @@ void UIPageSlider::HandleRotationVibrationEffect() {
     if (!IsVibrationEffectEnabled() || !crown_.rotating || overscroll_ != Vector2<int>()) {
         return;
     }
-    if (crown_.settleStarted && !crown_.ticked) {
+    if (crown_.settleStarted && !crown_.ticked) {  // the page turns, and no tick has told so yet
         PageSwitchVibrate();
         return;
     }
     const int half = GetPageSize() / 2;
     const int64_t distance = std::abs(GetDragDistance());
     if (crown_.targetItem != GetCurrentItem()) {
-        if (distance < half) {
+        if (distance < half) {  // the drag had passed half a page, and has come back
             crown_.targetItem = GetCurrentItem();
             PageSwitchVibrate();
         }
     } else if (distance <= half) {
         crown_.armed = true;
-    } else {
+    } else {  // the drag has just passed half a page
         crown_.targetItem = GetNextItem((GetDragDistance() > 0) != IsMirrored() ? 1 : -1);
         if (std::exchange(crown_.armed, false)) {
             PageSwitchVibrate();
@@ -273,7 +275,7 @@ bool UIPageSlider::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
     if (!forward && action.type != BarrierfreeAction::SCROLL_BACKWARD) {
         return false;
     }
-    SetCurrentItem(GetCurrentItem() + (forward ? 1 : -1), true);
+    SetCurrentItem(GetCurrentItem() + (forward ? 1 : -1), /*smooth=*/true);
     return true;
 }
 

@@ -6,7 +6,7 @@
 
 #include "base/logger.h"
 #include "qor/component/focus_keeper.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/device/audio_manager.h"
 #include "qor/event/wheel_lock.h"
 #include "qor/label/ui_text.h"
@@ -32,7 +32,9 @@ public:
         const bool hasPage = page != nullptr && page->GetChildCount() > 0;
         if (keeper_.GetItem() != nullptr && hasPage && IsFocusFree(slider_)) {
             const bool hasSamePart = page->HasChild(keeper_.GetPart());
-            keeper_.Recover(slider_, {hasSamePart ? page : nullptr, !hasSamePart, {{0, page}}});
+            keeper_.Recover(slider_, {.item = hasSamePart ? page : nullptr,
+                                      .isItemRemoved = !hasSamePart,
+                                      .items = {{0, page}}});
         }
     }
 
@@ -44,12 +46,12 @@ private:
 /// Returns whether all of the component will be in view without a scroll, once its page fills the
 /// slider.
 bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIPageSlider& slider) {
-    SoughtPart onPage(component);
+    PartToShow onPage(component);
     if (&component != &page && !onPage.GoUpWithoutScrolling(&page)) {
         return false;
     }
-    SoughtPart onSlider(slider, onPage.GetRectShownAfterMove());
-    return onSlider.GoUpWithoutScrolling(nullptr);
+    PartToShow onSlider(slider, onPage.GetRectShownAfterMove());
+    return onSlider.GoUpWithoutScrolling(/*container=*/nullptr);
 }
 
 }  // namespace
@@ -103,24 +105,24 @@ bool UIPageSlider::DeferWhileProviderRuns() {
             }
         });
     }
-    return changePending_ = providerCalls_ > 0;
+    changePending_ = providerCalls_ > 0;
+    return changePending_;
 }
 
 void UIPageSlider::OnChanged() {
-    if (DeferWhileProviderRuns()) {
+    if (DeferWhileProviderRuns() || !provider_) {
         return;
     }
     const auto stays = [this](const ItemInfo& info) {
         return info.position == NO_ITEM ||
                provider_->GetItemPosition(info.object) == UIPageSliderProvider::POSITION_UNCHANGED;
     };
-    if (!provider_) {
-        return;
-    }
     if (provider_->GetCount() == itemCount_ && std::ranges::all_of(itemInfos_, stays)) {
         FillContainers();  // slots stay empty while a change is pending
         return;
     }
+
+    // Create all pages again. A running drag or settle goes on if the current page stays the same.
     const size_t item = GetCurrentItem();
     const int64_t distance = int64_t{currentOffset_} - GetRestOffset(currentSlot_);
     const bool settles = IsSettlingOnCurrent();
@@ -155,12 +157,12 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         LogWarn("%s item position [%d] is out of bounds", __func__, static_cast<int>(position));
         return;
     }
-    if (nonTouchScroller_.IsDragging()) {
+    if (nonTouchScroller_.IsDragging()) {  // end the drag without a turn to another page
         DragInfo info;
-        info.takenAway = true;
+        info.wasCancelled = true;
         HandleScrollEnd(info);
     }
-    WheelLock::Forget(*this);
+    WheelLock::ForgetPlace(*this);
     previousItem_ = GetCurrentItem();
     const int64_t step = GetStepTo(position);
     const int direction = direction_ = step >= 0 ? 1 : -1;
@@ -169,6 +171,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     }
 
     StopSettle();
+    // How far the new page is from its place. Outside the window, it counts as one page away.
     const size_t slot = currentSlot_ + step;
     const int64_t distance = slot < itemInfos_.size()
                                  ? int64_t{currentOffset_} - GetRestOffset(slot)
@@ -184,12 +187,13 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     }
 
     if (smooth) {
+        // Begin with the page beside the new one, even if the turn leads further.
         const size_t neighbour = currentSlot_ - direction;
         ScrollFast(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
         if (std::abs(distance) < GetPageSize()) {  // the page is partly in view already
             MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
         }
-        ScrollSmooth(0, true);
+        ScrollSmooth(/*velocity=*/0, /*announce=*/true);
         return;
     }
     ScrollFast(currentSlot_);
@@ -240,14 +244,14 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
 }
 
 UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSide side) {
-    // TakeFocusAlong may have made the slider the place of the focus. Keys then start from the
-    // beginning of the current page.
+    // MoveFocusToCurrentPage may have made the slider the place of the focus. Keys then start from
+    // the beginning of the current page.
     if (focused == this && !IsFocused()) {
         UIComponent* const first = FindFirstFocusable();
         return first != nullptr && side == FOCUS_PREVIOUS ? first->FindNextFocus(side) : first;
     }
     const size_t ownSlot = focused != nullptr ? FindSlotOf(*focused) : itemInfos_.size();
-    if (side > FOCUS_DOWN || searchesOutside_ || ownSlot == itemInfos_.size()) {
+    if (!IsArrow(side) || searchesOutside_ || ownSlot == itemInfos_.size()) {
         return nullptr;
     }
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
@@ -276,6 +280,7 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
             }
         }
     }
+    // FindNextFocus asks this function again, which returns null while searchesOutside_ is set.
     searchesOutside_ = true;
     UIComponent* next = focused->FindNextFocus(side);
     searchesOutside_ = false;
@@ -303,7 +308,7 @@ void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     }
     const size_t slot = FindSlotOf(*focused);
     if (slot < itemInfos_.size() && slot != currentSlot_) {
-        SetCurrentItem(Wrap(baseItem_ + slot), true);
+        SetCurrentItem(Wrap(baseItem_ + slot), /*smooth=*/true);
     }
 }
 
@@ -350,24 +355,26 @@ void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
     if (CancelPendingFocusOfOtherPages() || hadFocus) {
-        TakeFocusAlong();
+        MoveFocusToCurrentPage();
     }
     listeners_.NotifyPageSelected(GetCurrentItem());
 }
 
 bool UIPageSlider::CancelPendingFocusOfOtherPages() {
-    bool dropped = false;
+    bool hadRequests = false;
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         UIComponentContainer* const page = slot != currentSlot_ ? GetContainer(slot) : nullptr;
-        dropped |= page != nullptr && CancelPendingFocus(*page);
+        hadRequests |= page != nullptr && CancelPendingFocus(*page);
     }
-    return dropped;
+    return hadRequests;
 }
 
-void UIPageSlider::TakeFocusAlong() {
+void UIPageSlider::MoveFocusToCurrentPage() {
     UIComponentContainer* const page = GetCurrentContainer();
     UIComponentContainer* const root = GetSceneRoot();
     const UIComponent* const pending = root != nullptr ? root->FindPendingFocus() : nullptr;
+    // The focus stays if another component is about to get it, if it is outside the slider, or if
+    // the current page has it or will get it back.
     if (page == nullptr || root == nullptr || (pending != nullptr && !pending->HasFocus())) {
         return;
     }
@@ -382,10 +389,7 @@ void UIPageSlider::TakeFocusAlong() {
     if (focused != nullptr && !isBlocked) {
         focused->ClearFocus();
     }
-    if (WindowFocus* window = WindowFocus::Of(*this)) {
-        window->TakePlacesIn(*this);
-    }
-    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
+    WindowFocus::StartFrom(*this);
     // The user has not chosen this component. If it is a text, it must not get what is typed.
     if (first && !first->isCurrentViewEditable()) {
         WindowFocus::GiveToSuccessor(*first);
@@ -396,7 +400,7 @@ UIComponent* UIPageSlider::FindFirstFocusable() {
     UIComponentContainer* const page = GetCurrentContainer();
     std::vector<UIComponent*> order;
     if (page != nullptr) {
-        page->GetFocusableList(order, nullptr);
+        page->GetFocusableList(order, /*current=*/nullptr);
     }
     const auto found = std::ranges::find_if(
         order, [&](UIComponent* each) { return ComesIntoView(*each, *page, *this); });

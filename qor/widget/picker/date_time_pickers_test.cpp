@@ -113,6 +113,8 @@ protected:
 };
 
 TEST_F(DateTimePickers, FixedOrDisabledWheelKeepsTextColour) {
+    // The wheel of the day begins at x = 120. Only coloured text has pixels with different red and
+    // blue.
     const auto isDayColored = [&] {
         Draw();
         for (int y = 0; y < 100; ++y) {
@@ -155,6 +157,7 @@ TEST_F(DateTimePickers, DisabledWheelCountsAsFixedUntilFreed) {
 TEST_F(DateTimePickers, AllDateOrdersShowTodayAndKeepYearFixed) {
     date_->SetPickerFixed(true, date_->GetYearPosition());
     int order = 0;
+    // The texts for the orders from DMY (0) to D (10).
     for (const char* shown : {"15 Jun 2021", "Jun 15 2021", "2021 Jun 15", "2021 15 Jun", "15 Jun",
                               "Jun 15", "2021 Jun", "Jun 2021", "2021", "Jun", "15"}) {
         date_->SetDateOrder(order++);
@@ -183,6 +186,7 @@ TEST_F(DateTimePickers, FormattersFollowDateOrder) {
 }
 
 TEST_F(DateTimePickers, InvalidDateIsCorrectedAndReportedOnce) {
+    // By default, the dates from 5 November 2007 to 31 December 2037 are allowed.
     const struct {
         int year, month, day;
         const char* reported;
@@ -211,6 +215,7 @@ TEST_F(DateTimePickers, TurnedWheelCorrectsOtherWheels) {
     date_->SetWrapSelectorWheel(true);
     date_->UpdateDate(2021, 1, 31);
     TakeEvents();
+    // February has no day 31. The listener is called for each wheel that has changed.
     DateWheel(1).SetValue(2);
     EXPECT_EQ(TakeEvents(), "2021-2-28, 2021-2-28");
 
@@ -219,12 +224,14 @@ TEST_F(DateTimePickers, TurnedWheelCorrectsOtherWheels) {
     date_->UpdateDate(2007, 11, 20);
     DateWheel(0).SetValue(2008);
     EXPECT_EQ(GetSelectedTexts(*date_), "2008 Mar 2");
+    // 2 March 2007 is before the first allowed date, 5 November 2007.
     DateWheel(0).SetValue(2007);
     EXPECT_EQ(GetSelectedTexts(*date_), "2007 Nov 5");
     EXPECT_THAT(TakeEvents(), testing::EndsWith("2007-11-5"));
 }
 
 TEST_F(DateTimePickers, WheelWrapsWhenRangeBecomesLongEnough) {
+    // In 2026 only November and December are allowed, and in 2027 all months.
     date_->SetMinDate(NoonOf(2026, 11, 18));
     date_->UpdateDate(2026, 12, 24);
     date_->SetWrapSelectorWheel(true);
@@ -232,6 +239,7 @@ TEST_F(DateTimePickers, WheelWrapsWhenRangeBecomesLongEnough) {
     date_->UpdateDate(2027, 12, 24);
     EXPECT_TRUE(DateWheel(1).GetWrapSelectorWheel());
 
+    // The hour 8 has only the minutes 57 to 59, and the hour 9 has all.
     time_->SetRange({8, 57, 0, 23, 59, 59});
     SetTime(8, 58, 0);
     time_->SetWrapSelectorWheel(true);
@@ -249,7 +257,7 @@ TEST_F(DateTimePickers, ListenerCanChangeDateAndOrder) {
     };
     DateWheel(1).SetValue(2);
     EXPECT_EQ(GetSelectedTexts(*date_), "10 Nov 2007");
-    EXPECT_EQ(DateWheel(0).GetMinValue(), 5u);
+    EXPECT_EQ(DateWheel(0).GetMinValue(), 5u);  // the first allowed date is 5 November 2007
     EXPECT_EQ(DateWheel(2).GetMinValue(), 2007u);
 }
 
@@ -258,7 +266,7 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     auto operated = std::make_unique<ShapeElement>();
     date_->SetOperatedTextColor(red_);
     date_->SetOperatedTextBackground(operated.get());
-    date_->SetPickerFixed(true, 1);
+    date_->SetPickerFixed(true, 1);  // keys skip the month
     Draw();
     EXPECT_NE(DateWheel(0).GetSelectedTextColor(), red_);
 
@@ -273,6 +281,7 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     RunTwelveFrames();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
+    // Without its own background, the operated wheel has the background of all selected rows.
     operated.reset();
     EXPECT_EQ(DateWheel(2).GetSelectedTextBackground(), &plain);
     touch_.Tap({30, 50});
@@ -314,7 +323,7 @@ TEST_F(DateTimePickers, KeyRefusedByCurrentWheelTurnsNoOther) {
     }
     Draw();
     ASSERT_TRUE(DateWheel(0).RequestFocus());
-    Press(*date_, KeyCode::DPAD_RIGHT);
+    Press(*date_, KeyCode::DPAD_RIGHT);  // to the month, where December is the last value
     EXPECT_FALSE(Press(*date_, KeyCode::DPAD_DOWN));
     RunTwelveFrames();
     EXPECT_EQ(GetSelectedTexts(*date_), "2021 Dec 15");
@@ -382,13 +391,14 @@ TEST_F(DateTimePickers, TabVisitsTimeWheelsFromLeftToRight) {
 TEST_F(DateTimePickers, CrownTurnsNearestUsableWheel) {
     const KeyEvent crown = KeyEvent::obtain(0, 0);  // any event that is not from a mouse
     date_->SetOnPlaySoundCallback([] { Note("tick"); });
-    date_->SetPickerFixed(true, 0);
+    date_->SetPickerFixed(true, 0);  // so the crown turns the month
     Draw();
     EXPECT_TRUE(date_->OnNonTouchScrollStart(crown));
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(crown, 0, -50));
     EXPECT_EQ(TakeEvents(), "2021-7-15, tick");
     Draw();
 
+    // Another wheel is chosen while the crown turns the month.
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(crown, 0, -15));
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(date_->OnNonTouchScrollEnd());
@@ -481,9 +491,11 @@ TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
     SetTime(10, 59, 59);
     time_->GetPicker(Time::SECOND).SetValue(0);
     EXPECT_EQ(TakeEvents(), "11:00:00, 11:00:00, 11:00:00") << "a call for each wheel";
+    // Setters change only their own wheel.
     time_->SetMinute(59);
     time_->SetSecond(59);
     EXPECT_EQ(TakeEvents(), "11:59:00, 11:59:59");
+    // The minute turns from 0 back to 59, and forwards again. The hour follows.
     for (const bool wrap : {false, true}) {
         time_->SetWrapSelectorWheel(wrap);
         SetTime(0, 0, 0);
@@ -492,6 +504,7 @@ TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
         time_->GetPicker(Time::MINUTE).SetValue(0);
         EXPECT_EQ(GetSelectedTexts(*time_), "00 00 00");
     }
+    // After the last hour of the range comes the first one.
     time_->SetRange({9, 59, 0, 23, 59, 59});
     EXPECT_EQ(GetSelectedTexts(*time_), "09 59 00");
     SetTime(23, 59, 0);
@@ -514,6 +527,8 @@ TEST_F(DateTimePickers, ValuesSetDuringScrollRemain) {
     };
     Draw();
     time_->Set24Hour(false);
+    // The values that are set while the wheels scroll are the present ones plus `change`. A present
+    // value (0) lets its wheel scroll on to the next one. Any other value stays.
     const struct {
         int change;
         const char* time;
@@ -548,6 +563,7 @@ TEST_F(DateTimePickers, ValuesSetDuringScrollRemain) {
     RunTwelveFrames();
     EXPECT_EQ(getDateOfWheels(), "2023-18-9");
 
+    // Set24Hour with the present value does not change which wheel the keys turn.
     time_->SetOperatedTextColor(red_);
     Press(*time_, KeyCode::DPAD_RIGHT);
     time_->Set24Hour(false);
@@ -557,6 +573,8 @@ TEST_F(DateTimePickers, ValuesSetDuringScrollRemain) {
 }
 
 TEST_F(DateTimePickers, SecondsCarryIntoHoursWithFewerMinutes) {
+    // The second turns from 59 to 0 or back. In the range below, the hour 9 begins at minute 30,
+    // and the hour 17 ends at minute 45.
     const struct {
         int hour, minute, second, turned;
         const char* shown;
@@ -668,6 +686,8 @@ TEST_F(DateTimePickers, TimeIsClampedIntoRange) {
     SetTime(20, 59, 59);
     EXPECT_EQ(GetSelectedTexts(*time_), "17 45 00");
 
+    // A range that ends before it begins is ignored without a message. Invalid numbers are
+    // reported.
     EXPECT_EQ(CaptureLog([&] { time_->SetRange({18, 0, 0, 9, 0, 0}); }), "");
     EXPECT_THAT(CaptureLog([&] {
                     time_->SetRange({0, -1, 0, 24, 0, 0});
@@ -688,6 +708,7 @@ TEST_F(DateTimePickers, AmPmWheelFollowsAndChangesHour) {
     time_->GetPicker(Time::AM_PM).SetValue(0);
     EXPECT_EQ(TakeEvents(), "1:07:09, 1:07:09");
 
+    // With a range in the morning, the hour 23 becomes 11, and the wheel for AM and PM is disabled.
     time_->SetRange({0, 0, 0, 11, 59, 59});
     time_->SetHour(23);
     time_->SetAmString(u"early");
@@ -702,7 +723,7 @@ TEST_F(DateTimePickers, AmPmPlaceDependsOnOrderAndDirection) {
         Time::AmPmOrder order;
         int direction;
         const char* shown;
-        const wchar_t* spoken;
+        const wchar_t* spoken;  // the changed minute, and then the time
     } cases[] = {
         {Time::START, LAYOUT_DIRECTION_LTR, "PM 03 08 09", L"08,PM3:08"},
         {Time::START, LAYOUT_DIRECTION_RTL, "03 08 09 PM", L"08,PM3:08"},
@@ -787,8 +808,9 @@ TEST_F(DateTimePickers, LeftmostTimeWheelIsHighlightedAtFirst) {
 }
 
 TEST_F(DateTimePickers, CallbackCanReleasePicker) {
-    const auto releaseIn = [&](auto& picker, auto callbackOf) {
-        callbackOf(*picker, [&] { picker.reset(); });
+    // `provoke` sets a callback that calls its second argument, and makes the picker call it.
+    const auto releaseIn = [&](auto& picker, auto provoke) {
+        provoke(*picker, [&] { picker.reset(); });
         Draw();
         RunTasks();
         EXPECT_EQ(root_.GetChildCount(), 2) << "only date_ and time_ are left";

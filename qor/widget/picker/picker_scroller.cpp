@@ -16,7 +16,8 @@ constexpr long long SCROLLED_EVENT_DELAY_NS = 100'000'000;
 }  // namespace
 
 PickerScroller::PickerScroller(UIPicker& picker)
-    : ScrollHelper(std::make_shared<CubicBezierInterpolator>(0.2f, 0.0f, 0.2f, 1.0f), true),
+    : ScrollHelper(std::make_shared<CubicBezierInterpolator>(0.2f, 0.0f, 0.2f, 1.0f),
+                   /*flywheel=*/true),
       picker_(picker) {
     timer_.SetCallback([this] { OnUpdate(); });
 }

@@ -38,6 +38,7 @@ protected:
 
     PickersRandomTest() {
         SetGlobalLogLevel(Logger::FATAL);
+        // A day in February 2020.
         SystemClock::Set(SystemClock::TimePoint(std::chrono::hours(24 * 366 * 50)));
     }
     ~PickersRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
@@ -171,12 +172,13 @@ protected:
             },
             [&] { settings_.padding = RandomBelow(3) * 5; },
             [&] { settings_.direction ^= 1; },
-            [&] { settings_.rows = 1 + 2 * RandomBelow(4); },
+            [&] { settings_.rows = 1 + 2 * RandomBelow(4); },  // an odd number
             [&] {
                 const int start = RandomBelow(20);
                 settings_.range = {start,           RandomBelow(60),
                                    RandomBelow(60), start + RandomBelow(4),
                                    RandomBelow(60), RandomBelow(60)};
+                // The range must not end before it begins.
                 if (settings_.range.startHour == settings_.range.endHour) {
                     settings_.range.startMinute = settings_.range.startSecond = 0;
                 }
@@ -227,6 +229,7 @@ protected:
             }
             listenerChangesPicker_ = false;
         }
+        // Let the picker come to rest, in the window and enabled.
         LiftFinger();
         picker.SetEnabled(true);
         if (picker.GetParent() == nullptr) {
@@ -251,13 +254,13 @@ protected:
 
 TEST_F(PickersRandomTest, TimePickerComesToRestLikeNewPicker) {
     for (int seed = 0; seed < 100; ++seed) {
-        ExpectSameAsNewPicker<Time>(seed, seed % 2 == 1);
+        ExpectSameAsNewPicker<Time>(seed, /*listenerChangesPicker=*/seed % 2 == 1);
     }
 }
 
 TEST_F(PickersRandomTest, DatePickerComesToRestLikeNewPicker) {
     for (int seed = 0; seed < 100; ++seed) {
-        ExpectSameAsNewPicker<UIDatePicker>(seed, seed % 2 == 1);
+        ExpectSameAsNewPicker<UIDatePicker>(seed, /*listenerChangesPicker=*/seed % 2 == 1);
     }
 }
 

@@ -39,7 +39,7 @@ constexpr int POSITIONS[][ROLE_COUNT] = {
 };
 
 std::vector<std::u16string> MakeMonthNames() {
-    std::vector<std::u16string> names(1);
+    std::vector<std::u16string> names(1);  // the months count from 1
     for (std::tm time{}; time.tm_mon < MONTHS; ++time.tm_mon) {
         std::wostringstream name;
         name << std::put_time(&time, L"%b");
@@ -56,7 +56,7 @@ long LocalSeconds(int year, int month, int day, int hour, int minute, int second
     time.tm_hour = hour;
     time.tm_min = minute;
     time.tm_sec = second;
-    time.tm_isdst = -1;
+    time.tm_isdst = -1;  // mktime finds out whether it is summer time
     return std::mktime(&time);
 }
 
@@ -205,6 +205,7 @@ void UIDatePicker::SetDateOrder(int order) {
     if (order == order_) {
         return;
     }
+    // The year, the month and the day keep their permissions when they move to other wheels.
     std::array<UIPicker::Permission, ROLE_COUNT> permissions{};
     std::ranges::transform(POSITIONS[order_], permissions.begin(),
                            [this](int position) { return GetPicker(position)->GetPermission(); });

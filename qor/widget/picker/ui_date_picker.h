@@ -108,7 +108,7 @@ private:
     UIPicker& WheelOf(Role role) const;
     void UpdateDisplayedValues();
     bool IsNewDate(const Date& date) const { return date != date_; }
-    /// Moves `date` between the limits.
+    /// Despite its name, changes `date`: moves it between the limits.
     void VerifyData(Date& date) const;
     /// Makes `date` valid, shows it on the wheels, and stores it. Calls onDateChanged_ once if it
     /// is a new date.

@@ -24,7 +24,8 @@ UIMultiPicker::UIMultiPicker(int wheelCount) {
         UIPicker& wheel = *wheels_.emplace_back(std::make_unique<UIPicker>());
         wheel.SetLayoutConfig(&share);
         wheel.SetOnTapCallbacks(
-            nullptr, [this, i](const TapUpDownInfo&) { ChooseWheel(i); }, nullptr, nullptr);
+            /*tap=*/nullptr, [this, i](const TapUpDownInfo&) { ChooseWheel(i); }, /*up=*/nullptr,
+            /*cancel=*/nullptr);
         wheel.onValueChanged_ = [this](UIPicker* changed, size_t oldValue, size_t newValue) {
             OnValueChangedListener(changed, oldValue, newValue);
         };
@@ -42,7 +43,7 @@ UIMultiPicker::UIMultiPicker(int wheelCount) {
 }
 
 UIMultiPicker::~UIMultiPicker() {
-    // This has to happen before the wheels are destroyed, because one of them may have the focus.
+    // Remove the row before the wheels are destroyed, because one of them may have the focus.
     RemoveComponent(&row_);
 }
 
@@ -211,7 +212,7 @@ UIPicker* UIMultiPicker::OperateCurrentWheel() {
     return operated_;
 }
 
-bool UIMultiPicker::IsReachable(const UIPicker& wheel) const {
+bool UIMultiPicker::IsReachableByKey(const UIPicker& wheel) const {
     return IsUsable(wheel);
 }
 
@@ -221,7 +222,7 @@ int UIMultiPicker::FindNeighbour(int side) const {
     for (; column >= 0 && column < GetWheelCount(); column += step) {
         const auto wheel = std::ranges::find_if(
             wheels_, [&](const auto& each) { return each.get() == row_.GetChildAt(column); });
-        if (wheel != wheels_.end() && IsReachable(**wheel)) {
+        if (wheel != wheels_.end() && IsReachableByKey(**wheel)) {
             return static_cast<int>(wheel - wheels_.begin());
         }
     }
@@ -269,7 +270,7 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
     if (!event.IsKeyDown()) {
         return false;
     }
-    const bool toTheRight = event.keyCode == KeyCode::TAB ? IsReadToTheRight() != event.shift
+    const bool toTheRight = event.keyCode == KeyCode::TAB ? IsTabLeadingRight() != event.shift
                                                           : event.keyCode == KeyCode::DPAD_RIGHT;
     const int index = toTheRight ? GetRightPickerIndex() : GetLeftPickerIndex();
     if (index == NO_WHEEL) {

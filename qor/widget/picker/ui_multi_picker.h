@@ -86,8 +86,8 @@ public:
     /// Returns the index of the current wheel. If that is disabled or not visible, makes the next
     /// usable wheel the current one, or else the previous one. Returns NO_WHEEL if there is none.
     int GetCurrentPickerIndex();
-    // These two return the nearest wheel on that side of the current one that the keys can reach,
-    // or NO_WHEEL.
+    // The next two functions return the nearest wheel on the left or the right of the current one
+    // that the keys can reach, or NO_WHEEL.
     int GetLeftPickerIndex() const { return FindNeighbour(-1); }
     int GetRightPickerIndex() const { return FindNeighbour(1); }
 
@@ -119,9 +119,9 @@ protected:
     /// Called when a left, right or Tab key has made another wheel the current one.
     virtual void OnWheelChosenByKey(const KeyEvent& /*event*/) {}
     /// Returns whether the left, right and Tab keys can lead to the wheel.
-    virtual bool IsReachable(const UIPicker& wheel) const;
+    virtual bool IsReachableByKey(const UIPicker& wheel) const;
     /// Returns whether Tab leads to the right. Shift+Tab leads to the other side.
-    virtual bool IsReadToTheRight() const { return !IsLayoutRtl(); }
+    virtual bool IsTabLeadingRight() const { return !IsLayoutRtl(); }
 
     int GetWheelCount() const { return static_cast<int>(wheels_.size()); }
     UIPicker& Wheel(int index) const { return *wheels_[index]; }
@@ -150,7 +150,7 @@ private:
     UIPicker* OperateCurrentWheel();
     /// Called when the background of the operated wheel is destroyed.
     void OnDestroy(const Element* /*element*/) override { SetOperatedTextBackground(nullptr); }
-    /// Handles the keys that choose a wheel: left, right and Tab.
+    /// Despite its name, handles all keys that choose a wheel: left, right and Tab.
     bool ProcessKeyTab(const KeyEvent& event);
     /// Handles the keys that turn a wheel: up and down.
     bool ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event);

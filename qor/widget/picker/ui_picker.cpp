@@ -138,7 +138,7 @@ void UIPicker::SetSelectorWheelItemNum(size_t wanted) {
     if (Signed(wanted) <= 0 || count == itemNum_) {
         return;
     }
-    ResetSelectorWheelItem();
+    ResetSelectorWheelItem();  // removes the rows
     for (std::unique_ptr<UIText>& row : rows_) {
         ReleaseOnUiThread(std::move(row));
     }
@@ -148,14 +148,14 @@ void UIPicker::SetSelectorWheelItemNum(size_t wanted) {
 
 void UIPicker::InitSelectorWheelItem(size_t count) {
     itemNum_ = count;
-    rows_.resize(count + 2);
+    rows_.resize(count + 2);  // one more above and one below the visible rows
     std::ranges::generate(rows_, [] { return std::make_unique<UIText>(); });
     for (size_t i = 0; i < rows_.size(); ++i) {
         UIText& row = *rows_[i];
         row.SetTextColor(KindOf(i).color);
         row.SetTextSize(static_cast<int>(KindOf(i).textSize));
         row.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
-        row.SetMultipleLine(false, true);
+        row.SetMultipleLine(false, /*updateConversion=*/true);
         row.SetEnabled(permission_.enabled);
         AddComponent(&row);
     }
@@ -241,14 +241,14 @@ bool UIPicker::FillRow(size_t index) {
     const std::u16string text = GetScrollSelectorValue(value);
     Element* left = IsInRange(value) ? CallIfSet(leftElementFormatter_, value) : nullptr;
     Element* right = IsInRange(value) ? CallIfSet(rightElementFormatter_, value) : nullptr;
-    if (fillCount_ != fill) {
+    if (fillCount_ != fill) {  // a formatter has called RecalculateValues, which filled all rows
         return false;
     }
     UIText& row = *rows_[index];
     row.SetText(text);
     row.SetAroundElementsPadding(compoundElementsPadding_);
-    row.SetAroundElements(left, nullptr, right, nullptr);
-    return fillCount_ == fill;
+    row.SetAroundElements(left, /*top=*/nullptr, right, /*bottom=*/nullptr);
+    return fillCount_ == fill;  // a listener of the row may have called RecalculateValues too
 }
 
 // The look. ---------------------------------------------------------------------------------------
@@ -328,6 +328,7 @@ void UIPicker::ApplyShader() {
     Colors::RgbColor clear = shaderColor_;
     clear.SetAlpha(0);
     fadeElement_.SetColors({shaderColor_, clear, shaderColor_});
+    // Move the fade above the rows, and the lines above the fade.
     RemoveLayer(fadeLayer_);
     AddLayer(fadeLayer_);
     lines_.Raise();
@@ -362,6 +363,7 @@ void UIPicker::SetDisplayedLinesElements(Element* top, Element* bottom) {
 
 void UIPicker::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
     UIComponent::InitBarrierfreeEventImpl(event);
+    // This sum can differ from GetStepDistance, but accessibility services may rely on the sum.
     const double pitch = SaturatingAdd(normal_.margin, selected_.contentHeight);
     event.className = GetClassName();
     event.scrollable = true;
@@ -373,10 +375,10 @@ void UIPicker::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     UIDirectionalLayout::InitBarrierfreeNodeInfoImpl(info);
     info.scrollable = true;
     info.childIds.clear();
-    if (!IsAtEnd(true)) {
+    if (!IsAtEnd(/*upper=*/true)) {
         info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
     }
-    if (!IsAtEnd(false)) {
+    if (!IsAtEnd(/*upper=*/false)) {
         info.actions.push_back(BarrierfreeAction::SCROLL_BACKWARD);
     }
     info.text = TextUtils::U16ToWstring(GetScrollSelectorValue(value_));

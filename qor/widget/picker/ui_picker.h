@@ -75,8 +75,8 @@ public:
     /// Sets the value, wrapped or clamped into the range. Also ends a running scroll, which would
     /// change the value again. Does nothing for the present value.
     void SetValue(size_t value);
-    /// Sets the value to which the wheel scrolls, before it gets there. Does nothing for a fling:
-    /// it is not known yet where that ends.
+    /// Sets the value to which the wheel is scrolling, without waiting for the end of the scroll.
+    /// Does nothing for a fling, whose end is not known yet.
     void CommitTargetValue();
     /// Like SetValue, but a running scroll goes on. For a wheel that follows another one, such as
     /// the hours when the minutes pass 59.
@@ -88,8 +88,8 @@ public:
     size_t GetMinValue() const { return minValue_; }
     size_t GetMaxValue() const { return maxValue_; }
 
-    /// Sets whether the first value follows the last one. Switching this on is refused unless
-    /// WrappingAllowed. Returns whether it is on now.
+    /// Sets whether the first value follows the last one. This can be switched on only while
+    /// WrappingAllowed returns true. Returns the setting after the call.
     bool SetWrapSelectorWheel(bool wrap);
     /// Like SetWrapSelectorWheel, but never refuses: a wheel with too few values wraps as soon as
     /// it has enough.
@@ -245,7 +245,7 @@ private:
     struct RowKind {
         Colors::RgbColor color;
         uint32_t textSize = DEFAULT_TEXT_SIZE;
-        int contentHeight = DEFAULT_TEXT_SIZE;  // of the text and its elements
+        int contentHeight = DEFAULT_TEXT_SIZE;  // height of the text and its elements
         int margin = 0;                         // above and below together
 
         int BoxHeight() const { return SaturatingAdd(contentHeight, margin); }
@@ -255,6 +255,7 @@ private:
         int normal = 0;
     };
 
+    /// Values are signed numbers. The interface of the picker only passes them as size_t.
     static int64_t Signed(size_t value) { return static_cast<int64_t>(value); }
     void SetValueInternal(size_t value);
     void SetRange(size_t minValue, size_t maxValue);
@@ -319,9 +320,9 @@ private:
     /// Handles the press of an arrow key. Returns whether the picker consumes it.
     bool HandleArrowDown(const KeyEvent& event);
     /// Returns the step to which the running scroll leads: 1 for the next value, -1 for the
-    /// previous one, 0 for the present one. For a fling, this is the value nearest to where the
-    /// rows are now.
-    int GetTargetStep() const;
+    /// previous one, 0 for the present one. For a fling, that is the value to which the rows are
+    /// nearest now.
+    int GetPendingStep() const;
     /// Ends a running scroll, with the rows in their places.
     void StopScroll();
 
@@ -350,8 +351,8 @@ private:
 
     PickerScroller scroller_{*this};
     Permission permission_;
-    int scrollOffset_ = 0;  // how far the rows are above their places
-    int lastDragPosition_ = 0;
+    int scrollOffset_ = 0;      // how far the rows are above their places
+    int lastDragPosition_ = 0;  // the y coordinate that the drag has reached; 0 after its end
     int wheelState_ = SCROLL_IDLE;
     int lastKeyCode_ = NO_KEY;  // the arrow key that was pressed here, until it is released
     UnifiedNonTouchScroller& nonTouchScroller_{SetupUnifiedNonTouchScroller()};

@@ -19,12 +19,15 @@ constexpr float UNLIMITED_WIDTH = 2147483648.0f;
 constexpr int MARGIN_DIVISOR = 4;
 
 int MeasureTextHeight(const UIText& row, bool rtl) {
-    return TruncToInt(TextLayout(L"Text", *row.GetPaint(), UNLIMITED_WIDTH, rtl, true).GetHeight());
+    return TruncToInt(
+        TextLayout(L"Text", *row.GetPaint(), UNLIMITED_WIDTH, rtl, /*includeFontPadding=*/true)
+            .GetHeight());
 }
 
 /// Calls `visit` for the widest number from `first` to `last`, and for few others: at most 18 for
 /// each digit of `last`. No digit is wider than `widestDigit`. So among numbers that differ only in
-/// their last digits, the widest is the one in which all of these are `widestDigit`.
+/// their last digits, the widest is the one in which all of these are `widestDigit`. From 20 to
+/// 109, with the digit 8, calls `visit` for 28, 38 and so on to 98, and for 108.
 template <typename Visitor>
 void ForEachWideNumber(uint64_t first, uint64_t last, unsigned widestDigit, const Visitor& visit) {
     while (first <= last) {

@@ -23,6 +23,7 @@ int UIPicker::GetStepDistance() const {
 
 int UIPicker::ComputeVerticalScrollRange() const {
     const auto count = static_cast<int64_t>(maxValue_ + 1 - minValue_);
+    // From the width, although the rows scroll vertically: see the header.
     const int64_t widthPerRow = GetWidth() / static_cast<int64_t>(std::max<size_t>(itemNum_, 1));
     return std::max(TruncToInt(static_cast<double>(count) * widthPerRow), 0);
 }
@@ -33,8 +34,9 @@ size_t UIPicker::GetNeighbour(bool increase) const {
 
 bool UIPicker::AvoidScrollIfNeeded(int dy) {
     const int offset = SaturatingAdd(scrollOffset_, dy);
-    const bool leavesPlace = (offset > 0 && dy > 0) || (offset < 0 && dy < 0);
-    if (!leavesPlace || !IsStoppedAt(dy > 0)) {
+    // The rows may always move back to their places.
+    const bool movesAway = (offset > 0 && dy > 0) || (offset < 0 && dy < 0);
+    if (!movesAway || !IsStoppedAt(dy > 0)) {
         return false;
     }
     StopScroll();
@@ -75,7 +77,8 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     }
     const auto newOffset = static_cast<int>(distance > 0 ? offset % distance : 0);
     const int64_t steps = distance > 0 ? std::abs(offset / distance) : 1;
-    const auto maxSteps = static_cast<int64_t>(itemNum_);  // all visible rows are new then
+    // The rest of a longer jump is dropped: all visible rows are new anyway.
+    const auto maxSteps = static_cast<int64_t>(itemNum_);
     for (int64_t step = std::min(steps, maxSteps); step > 0 && !IsStoppedAt(increase); --step) {
         const size_t next = GetNeighbour(increase);
         StepNow(increase, newOffset);
@@ -87,7 +90,7 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
 
 void UIPicker::StepNow(bool increase, int newOffset) {
     scrollOffset_ = newOffset;  // the next layout puts the rows there
-    ChangeValueByOne(increase, true);
+    ChangeValueByOne(increase, /*direct=*/true);
     if (IsStoppedAt(newOffset > 0)) {
         scrollOffset_ = 0;
     }
@@ -100,6 +103,7 @@ void UIPicker::ChangeValueByOne(bool increase, bool direct) {
         SetValueInternal(GetNeighbour(increase));
         return;
     }
+    // At the end of this scroll, ScrollBy makes the step.
     const int step = increase ? GetStepDistance() : -GetStepDistance();
     scroller_.StartScroll(GetScrollY(), SaturatingSubtract(step, scrollOffset_));
 }
@@ -110,7 +114,7 @@ void UIPicker::AlignAfterScroll() {
     if (scrollOffset_ == 0) {
         scroller_.AbortAnimation();
     } else if (pastHalf && IsEnabled() && !IsStoppedAt(increase)) {
-        ChangeValueByOne(increase, false);
+        ChangeValueByOne(increase, /*direct=*/false);
     } else {
         ScrollRowsBack();
     }
@@ -125,7 +129,7 @@ void UIPicker::SetEnabled(bool enabled) {
 }
 
 void UIPicker::SetFixed(bool fixed) {
-    SetPermission({permission_.enabled || !fixed, fixed});
+    SetPermission({permission_.enabled || !fixed, fixed});  // freeing also enables
 }
 
 void UIPicker::SetPermission(const Permission& permission) {
@@ -148,29 +152,31 @@ void UIPicker::SetPermission(const Permission& permission) {
 
 void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
-    // A tap is ignored during a timed scroll, which runs on both axes. During a fling it counts: a
-    // fling finishes on the horizontal axis with its first frame.
-    if (!IsEnabled() || !(scroller_.AxisX().IsFinished() || scroller_.AxisY().IsFinished())) {
+    // A tap is ignored during a timed scroll, but not during a fling. Only a timed scroll runs on
+    // both axes: a fling finishes on the horizontal one with its first frame.
+    const bool isTimedScroll = !scroller_.AxisX().IsFinished() && !scroller_.AxisY().IsFinished();
+    if (!IsEnabled() || isTimedScroll) {
         return;
     }
+    // A tap in the upper third turns the wheel back by one row, and one in the lower third forward.
     const int third = GetHeight() / 3;
     const double y = ToLocalPoint(*this, info.localPoint).y;
     if (y >= third && y <= 2 * third) {
         return;
     }
     lastDragPosition_ = 0;
-    ChangeValueByOne(y >= third, false);
-    OnScrollStateChange(SCROLL_IDLE);
+    ChangeValueByOne(y >= third, /*direct=*/false);
+    OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING may still be set: see WheelState
 }
 
 void UIPicker::HandleScrollStart(const DragInfo& info) {
     if (!IsEnabled()) {
         return;
     }
-    OnScrollStateChange(SCROLL_IDLE);
+    OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING may still be set: see WheelState
     lastDragPosition_ = TruncToInt(info.startPoint.y);
     scroller_.AbortAnimation();
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIPicker::HandleScrollUpdate(const DragInfo& info) {
@@ -198,7 +204,7 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
         }
         return;
     }
-    if (info.takenAway) {
+    if (info.wasCancelled) {
         ScrollRowsBack();
     } else {
         scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0,
@@ -234,7 +240,7 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
         // still consumed, so that it does not move the focus.
         const bool turns = event.keyCode == lastKeyCode_;
         if (turns && scroller_.IsFinished() && !IsStoppedAt(increase)) {
-            ChangeValueByOne(increase, false);
+            ChangeValueByOne(increase, /*direct=*/false);
         }
         return turns;
     }
@@ -243,21 +249,22 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
     }
     RequestFocus();
     lastKeyCode_ = event.keyCode;  // after RequestFocus, which may reset it
-    // Each of several quick presses counts: the step to which a scroll still leads is made now. But
-    // if it leads to the end of the range, the scroll goes on, and this press does nothing.
-    const int pendingStep = GetTargetStep();
+    // Each of several quick presses counts. So the step to which a running scroll leads is made
+    // now. But if that step leads to the end of the range, the scroll goes on, and this press does
+    // nothing.
+    const int pendingStep = GetPendingStep();
     const size_t endValue = increase ? maxValue_ : minValue_;
     if (GetWrapSelectorWheel() || value_ + pendingStep != endValue) {
         StopScroll();
         if (pendingStep != 0) {
             StepNow(pendingStep > 0);
         }
-        ChangeValueByOne(increase, false);
+        ChangeValueByOne(increase, /*direct=*/false);
     }
     return true;
 }
 
-int UIPicker::GetTargetStep() const {
+int UIPicker::GetPendingStep() const {
     if (scroller_.IsFinished()) {
         return 0;
     }
@@ -269,7 +276,7 @@ int UIPicker::GetTargetStep() const {
 
 void UIPicker::CommitTargetValue() {
     const bool isScrolling = IsEnabled() && scroller_.GetRemainingDistance() != 0;
-    if (const int pendingStep = isScrolling ? GetTargetStep() : 0; pendingStep != 0) {
+    if (const int pendingStep = isScrolling ? GetPendingStep() : 0; pendingStep != 0) {
         // The rows stay where they are on the screen, and the scroll goes on.
         StepNow(pendingStep > 0,
                 SaturatingSubtract(scrollOffset_, pendingStep * GetStepDistance()));
@@ -286,16 +293,17 @@ void UIPicker::OnFocusChanged(bool focused) {
 
 // Mouse wheel and crown. --------------------------------------------------------------------------
 //
-// They drag the rows like a finger.
+// The mouse wheel and the crown drag the rows like a finger.
 
 bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (event.sourceDevice == SourceDevice::ROTATION) {
         rotating_ = true;
     }
-    const int pendingStep = GetTargetStep();
+    const int pendingStep = GetPendingStep();
     nonTouchScroller_.StartDrag(event);
-    // Go on from where the last turn has left the rows, although these snap back after each one. So
-    // slow turns add up. The place is the value and the scroll offset at the end of that turn.
+    // Go on from where the last turn has left the rows, although these snap back after each turn.
+    // So slow turns add up. `x` of the place is the value at the end of that turn, and `y` the
+    // scroll offset.
     const auto lastPlace = WheelLock::TakePlace(*this);
     if (!lastPlace || lastPlace->x != static_cast<int>(value_)) {
         return true;

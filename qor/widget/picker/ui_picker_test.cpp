@@ -33,7 +33,8 @@ struct CountedPicker : UIPicker {
 };
 
 /// Has a picker of 100 by 200, with five visible rows of 40. Row(0) and Row(6) are the hidden ones
-/// at the ends. While the picker is at rest, Row(1) is at the top, and Row(3) shows the value.
+/// at the ends. While the picker is at rest, Row(1) is at the top, and Row(3) shows the value. The
+/// values are 0 to 9, and the picker starts at 1. A tap above or below the middle row makes a step.
 /// Changes of the value are recorded as "old>new".
 class PickerTest : public InputFixture {
 protected:
@@ -65,7 +66,8 @@ protected:
     bool Press(int key) {
         return picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
     }
-    /// Drags the rows up, and lifts the finger while it moves up with `velocity`.
+    /// Drags the rows up, and lifts the finger while it moves up with `velocity`. Without one, the
+    /// picker then scrolls to the nearest row: to the old value after less than half a row (20).
     void Drag(int distance, int velocity = 0) {
         picker_.HandleScrollStart({});
         picker_.HandleScrollUpdate(DragUpdate({0, -distance}));
@@ -102,10 +104,12 @@ TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
     EXPECT_TRUE(picker_.SetWrapSelectorWheel(true));
     EXPECT_EQ(Rows(), "8|9|0|1|2|3|4|");
     picker_.SetSelectorWheelItemNum(3);
-    picker_.SetSelectorWheelItemNum(-1);
+    picker_.SetSelectorWheelItemNum(-1);  // does nothing
     picker_.SetFormatter([](size_t value) { return std::u16string(value, u'x'); });
+    // The rows show 9, 0, 1, 2 and 3 as so many letters.
     EXPECT_EQ(Rows(), "xxxxxxxxx||x|xx|xxx|");
     picker_.SetMinValue(1);
+    // The value 1 shows the text with the index 1. Values without a text show nothing.
     picker_.SetDisplayedValues({u"none", u"a", u"b"});
     EXPECT_EQ(Rows(), " | |a|b| |");
 }
@@ -153,11 +157,14 @@ TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
     EXPECT_EQ(TakeEvents(), "1>9");
     picker_.SetMinValue(2);
     picker_.SetWrapSelectorWheel(true);
+    // The range has 8 values, from 2 to 9.
     for (const auto& [given, stored] : {std::pair{10, 2u}, {1, 9u}, {16, 8u}, {-5, 3u}, {34, 2u}}) {
         picker_.SetValue(given);
         EXPECT_EQ(picker_.GetValue(), stored) << given;
     }
     picker_.SetWrapSelectorWheel(false);
+    // A range with as many values as rows is too short to wrap. When it grows, the picker does not
+    // wrap by itself.
     picker_.SetMaxValue(6);
     EXPECT_FALSE(picker_.SetWrapSelectorWheel(true));
     picker_.SetMaxValue(60);
@@ -219,6 +226,7 @@ TEST_F(PickerTest, RowsReturnAfterCancelledOrMotionlessDrag) {
 
 TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
     const MultimodalEventImpl wheel;
+    // A finger or the wheel moves the rows, and does not end the movement.
     const std::function<void()> drags[] = {[&] {
                                                touch_.Down({50, 100});
                                                touch_.Move({50, 90});
@@ -233,13 +241,13 @@ TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
         drag();
         const int top = Row(1).GetTop();
         EXPECT_LT(top, 0);
-        root_.RequestLayout();
-        Add(root_, {0, 0, 1, 1});
+        picker_.RequestLayout();
         Draw();
         EXPECT_EQ(Row(1).GetTop(), top);
         picker_.SetEnabled(false);
         RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
+        // The movement ends only after the picker was disabled.
         touch_.ForgetFingers();
         picker_.OnNonTouchScrollEnd();
         picker_.SetEnabled(true);
@@ -250,6 +258,7 @@ TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
 }
 
 TEST_F(PickerTest, PendingStepIsMadeWhenDisabledFixedOrCommitted) {
+    // Each of these turns the picker by one step, after some frames.
     const std::function<void()> turns[] = {[&] { Press(KeyCode::DPAD_DOWN); },
                                            [&] {
                                                touch_.Tap({50, 190});
@@ -283,7 +292,7 @@ TEST_F(PickerTest, ListenerMayDisablePickerDuringLongDrag) {
     picker_.onValueChanged_ = [](UIPicker* picker, auto...) { picker->SetEnabled(false); };
     Drag(3 * ROW_HEIGHT);
     RunUntilIdle();
-    EXPECT_EQ(picker_.GetValue(), 6);
+    EXPECT_EQ(picker_.GetValue(), 6);  // disabled after the first of three steps
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
@@ -301,13 +310,14 @@ TEST_F(PickerTest, DisabledPickerKeepsFocusAndValue) {
 
 TEST_F(PickerTest, EmptyRangeKeepsValueAndHasNoWidth) {
     picker_.SetWrapSelectorWheel(true);
-    picker_.SetMinValue(20);
+    picker_.SetMinValue(20);  // above the maximum, 9
     picker_.SetValue(5);
     EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(picker_.GetPickerWidth(), 0);
     picker_.SetMaxValue(30);
     EXPECT_EQ(TakeEvents(), "1>20");
 
+    // The range is empty again, until its minimum is -3.
     picker_.SetMaxValue(-1);
     EXPECT_EQ(picker_.GetPickerWidth(), 0);
     EXPECT_FALSE(picker_.GetWrapSelectorWheel());
@@ -457,6 +467,7 @@ TEST_F(PickerTest, TapsAndKeysAtMaximumTurnOnlyBack) {
 }
 
 TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
+    // Ways to turn the picker.
     const std::function<void()> turns[] = {
         [&] { Drag(30); },
         [&] { Drag(10, 3000); },
@@ -466,7 +477,8 @@ TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
         },
         [&] { TurnCrown(30); },
     };
-    // Sets the value that is `change` further while the picker turns, or nothing without `change`.
+    // Starts a turn. While the picker turns, sets the present value plus `change`; without
+    // `change`, sets none. Returns the value that was set.
     const auto turnAndSet = [&](const auto& turn, std::optional<int> change) {
         StartAt(5);
         turn();
@@ -486,8 +498,10 @@ TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
         for (const auto& turn : turns) {
             for (const int change : {1, 3}) {
                 const size_t set = turnAndSet(turn, change);
+                // The values are 0 to 9.
                 EXPECT_EQ(picker_.GetValue(), wraps ? set % 10 : std::min<size_t>(set, 9));
             }
+            // Setting the present value does not disturb the turn.
             turnAndSet(turn, std::nullopt);
             const size_t undisturbed = picker_.GetValue();
             EXPECT_NE(undisturbed, 5u);
@@ -499,7 +513,8 @@ TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
 
 TEST_F(PickerTest, CrownContinuesFromSetValue) {
     StartAt(5);
-    TurnCrown(30);
+    TurnCrown(30);  // not yet a row, which is 40 high
+    // The next turns count from the new value.
     picker_.SetValue(7);
     TurnCrown(30);
     EXPECT_EQ(picker_.GetValue(), 7u);
@@ -517,6 +532,8 @@ TEST_F(PickerTest, ListenerMaySetReportedValueOrAnother) {
         RunUntilIdle(16ms);
         return picker_.GetValue();
     };
+    // A fling ends at the same value if the listener sets what was reported, and ends early if it
+    // sets another value.
     const size_t undisturbed = flingWith([](size_t) {});
     EXPECT_GT(undisturbed, 505u);
     EXPECT_EQ(flingWith([&](size_t value) { picker_.SetValue(value); }), undisturbed);
@@ -600,9 +617,11 @@ TEST_F(PickerTest, HeldArrowTurnsOnlyThePickerWherePressed) {
         }
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_DOWN));
     };
+    // The held key turns the picker to its last value, but does not move the focus on.
     hold(picker_);
     EXPECT_EQ(picker_.GetValue(), 9u);
     EXPECT_TRUE(picker_.IsFocused());
+    // From the button, the held key moves the focus past the next picker without turning it.
     hold(button);
     EXPECT_TRUE(last.IsFocused());
     EXPECT_EQ(next.GetValue(), 1u);
@@ -628,8 +647,8 @@ TEST_F(PickerTest, EnterKeepsValueAtAnyScale) {
         picker_.SetScaleY(scale);
         StartAt(5);
         // Enter taps the middle of the picker, where a tap does not turn the picker.
-        picker_.ResolveAsTap(false);
-        picker_.ResolveAsTap(true);
+        picker_.ResolveAsTap(/*up=*/false);
+        picker_.ResolveAsTap(/*up=*/true);
         RunUntilIdle();
         EXPECT_EQ(TakeEvents(), "") << scale;
     }
@@ -680,6 +699,7 @@ TEST_F(PickerTest, DragsAndTurnsEndAtNearestRow) {
     const auto drag = [&](int distance) { Drag(distance); };
     picker_.SetMaxValue(1000);
     for (const auto& move : {std::function<void(int)>(drag), std::function<void(int)>(turnCrown)}) {
+        // Half a row is 20.
         for (const auto& [distance, value] :
              {std::pair{19, 500u}, {21, 501u}, {39, 501u}, {-19, 500u}, {-21, 499u}}) {
             StartAt(500);
@@ -748,6 +768,8 @@ TEST_F(PickerTest, RowsMoveExactlyAsFarAsFinger) {
 
 TEST_F(PickerTest, SlowWheelTurnsAddUp) {
     picker_.SetMaxValue(1000);
+    // A turn of more than half a row (20) goes on to the next row, so 8 of them make 8 steps.
+    // Shorter turns add up.
     for (const auto& [pixels, notches, value] :
          {std::tuple{30, 8, 508u}, {-30, 8, 492u}, {9, 3, 501u}}) {
         StartAt(500);
@@ -784,6 +806,7 @@ TEST_F(PickerTest, CrownFlingsFurtherAfterLongerTurn) {
 TEST_F(PickerTest, FingerTurnsPickerFromStartOfDrag) {
     StartAt(5);
     touch_.Down({50, 190});
+    // 70 pixels are more than one row, but less than two.
     for (float y = 180; y >= 120; y -= 10) {
         touch_.Move({50, y});
         Draw();
@@ -795,6 +818,7 @@ TEST_F(PickerTest, FingerTurnsPickerFromStartOfDrag) {
 TEST_F(PickerTest, PickerFollowsSlowFinger) {
     StartAt(3);
     touch_.Down({50, 190});
+    // 110 pixels are more than two rows, but less than three.
     for (float y = 190; y > 80; y -= 0.5f) {
         touch_.Move({50, y});
     }
@@ -811,7 +835,7 @@ TEST_F(PickerTest, FlingStopsAtEndOfRange) {
     RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.passes, 0);
-    picker_.ChangeValueByOne(false, true);
+    picker_.ChangeValueByOne(/*increase=*/false, /*direct=*/true);
     EXPECT_EQ(TakeEvents(), "");
 }
 
@@ -855,8 +879,8 @@ TEST_F(PickerTest, CrownVibratesMoreStronglyAtEnd) {
         return CaptureLog([&] { picker_.OnNonTouchScrollUpdate(crown, 0, -45); });
     };
     picker_.OnNonTouchScrollStart(crown);
-    EXPECT_THAT(turn(), HasSubstr("strength2"));
-    EXPECT_THAT(turn(), HasSubstr("strength3"));
+    EXPECT_THAT(turn(), HasSubstr("strength2"));  // to 8
+    EXPECT_THAT(turn(), HasSubstr("strength3"));  // to 9, the last value
     EXPECT_FALSE(picker_.OnNonTouchScrollUpdate(crown, 0, -45));
     picker_.OnNonTouchScrollEnd();
     RunUntilIdle();
@@ -878,6 +902,7 @@ TEST_F(PickerTest, AccessibilityServiceGetsValueAndActions) {
 }
 
 TEST_F(PickerTest, CallbacksMayReplaceRowsOrDeletePicker) {
+    // A formatter replaces itself and the rows.
     picker_.SetFormatter([&](size_t) {
         picker_.SetFormatter(nullptr);
         picker_.SetSelectorWheelItemNum(1);
@@ -885,11 +910,13 @@ TEST_F(PickerTest, CallbacksMayReplaceRowsOrDeletePicker) {
     });
     EXPECT_EQ(Rows(), "0|1|2|");
 
+    // An element replaces the rows when it gets its bounds.
     ShapeElement& icon = Shape(SK_ColorGREEN);
     icon.SetBoundsCallback([&](auto...) { picker_.SetSelectorWheelItemNum(3); });
     picker_.SetElementsFormatter([&](size_t) { return &icon; }, nullptr);
     EXPECT_EQ(Rows(), " |0|1|2|3|");
 
+    // A listener deletes its picker.
     HostOwned<UIPicker>& mortal = AddHostOwned<UIPicker>({100, 0, 100, 200});
     mortal->SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);
     mortal->onValueChanged_ = [&](auto...) { mortal.reset(); };

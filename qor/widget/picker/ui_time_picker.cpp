@@ -53,7 +53,7 @@ UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
     Wheel(AM_PM).SetMaxValue(PM);
     Wheel(AM_PM).SetValue(AM);
     Wheel(AM_PM).SetFormatter([this](size_t half) { return half == AM ? amString_ : pmString_; });
-    changedWheel_ = nullptr;
+    changedWheel_ = nullptr;  // the lines above have changed the AM/PM wheel
 
     AdjustRange();
     UpdateAmPm(GetHour());
@@ -143,10 +143,10 @@ void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
     UIPicker& wheel = Wheel(into);
     const bool forward = oldValue == LAST_OF_SIXTY && newValue == 0;
     if (!forward && (oldValue != 0 || newValue != LAST_OF_SIXTY)) {
-        return;
+        return;  // the wheel has not passed from 59 to 0 or back
     }
-    const int end = !forward ? 0 : into == HOUR ? LAST_HOUR : LAST_OF_SIXTY;
-    const bool atEnd = ValueOf(into) == end;
+    const int last = into == HOUR ? LAST_HOUR : LAST_OF_SIXTY;
+    const bool atEnd = ValueOf(into) == (forward ? last : 0);
     if (atEnd && into == MINUTE) {
         // The hour will change too, and may allow minutes that the present hour does not.
         wheel.SetMinValue(0);
@@ -182,7 +182,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
     if (wheel != &Wheel(SECOND)) {
         SetChangedPickerIndex(wheel);
         if (IsAddedToScene()) {
-            SendBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, false);
+            SendBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, /*force=*/false);
         }
     }
 }
@@ -250,8 +250,8 @@ bool UITimePicker::CanPlaceAmPmToLeft() const {
 
 void UITimePicker::OnRtlPropertiesChanged(int direction) {
     UIMultiPicker::OnRtlPropertiesChanged(direction);
-    // This is also called when only a padding was resolved. Then the wheels have to stay in the
-    // row, or the one with the focus would lose it.
+    // This function is also called when only a padding was resolved. The wheels have to stay in the
+    // row then, or the wheel with the focus would lose it.
     if (IsLayoutDirectionResolved() && IsLayoutRtl() != placedRtl_) {
         ReplaceLayout();
     }
@@ -313,7 +313,7 @@ void UITimePicker::SetOperatedTextBackground(Element* element) {
     DefaultHighlightedIfNeed();
 }
 
-bool UITimePicker::IsReachable(const UIPicker& wheel) const {
+bool UITimePicker::IsReachableByKey(const UIPicker& wheel) const {
     return wheel.IsEnabled() && wheel.IsShown();
 }
 

@@ -48,8 +48,8 @@ public:
     //
     // A number that no time has, such as the hour 24, is ignored with a warning in the log.
 
-    /// These three bring their value into the range, and never carry. The hour is 0 to 23, also in
-    /// 12-hour mode.
+    /// SetHour, SetMinute and SetSecond bring their value into the range, and never carry. The hour
+    /// is 0 to 23, also in 12-hour mode.
     void SetHour(int hour);
     void SetMinute(int minute);
     void SetSecond(int second);
@@ -83,6 +83,7 @@ public:
     void SetAmPmOrder(AmPmOrder order);
     AmPmOrder GetAmPmOrder() const { return amPmOrder_; }
     bool IsAmPmOrderRelative() const { return amPmOrder_ < LEFT; }
+    /// Despite its name, returns whether the AM/PM wheel is on the left of the other wheels.
     bool CanPlaceAmPmToLeft() const;
     /// Returns the index of the AM/PM wheel among the children of the row. In a layout from right
     /// to left, the first child is on the right.
@@ -116,18 +117,19 @@ private:
 
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
     void OnWheelChosenByKey(const KeyEvent& event) override { PlaySoundByEvent(event); }
-    bool IsReachable(const UIPicker& wheel) const override;
+    bool IsReachableByKey(const UIPicker& wheel) const override;
     /// A time is read from left to right in all languages.
-    bool IsReadToTheRight() const override { return true; }
+    bool IsTabLeadingRight() const override { return true; }
 
     /// Calls a setter of a wheel. If this changes the wheel, it does not carry.
     void SetWithoutCarry(WheelIndex index, WheelSetter setter, int value);
     /// Sets the hour, clamped into the range, and then AM or PM and the limits of the minutes.
     void MoveHour(int hour, WheelSetter setter);
-    /// Updates the limits of the wheels for hour, minute and second.
+    /// Despite its name, does not change the range: updates the limits of the wheels for hour,
+    /// minute and second.
     void AdjustRange();
-    /// Updates the limits of the wheels for minute and second. They depend on the present time: the
-    /// range may begin or end within an hour.
+    /// Updates the limits of the wheels for minute and second. These depend on the present time:
+    /// the range may begin or end within an hour.
     void AdjustMinutes();
     /// Shows or hides the AM/PM wheel as the mode says, and sets it for `hour`. The wheel for the
     /// hour may still have another value.
@@ -136,7 +138,8 @@ private:
     void Carry(WheelIndex into, size_t oldValue, size_t newValue);
     /// Moves the hour into the given half of the day.
     void SetAm(bool am);
-    /// Removes the wheels from the row, and adds them in the order that is right now.
+    /// Despite its name, keeps the layout: removes the wheels from the row, and adds them in the
+    /// order that is right now.
     void ReplaceLayout();
     /// Gives the leftmost wheel the look of the operated one, if no wheel has been operated and an
     /// operated text colour is set.

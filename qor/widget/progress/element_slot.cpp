@@ -9,6 +9,8 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Returns whether a side of an element's bounds was set. Bounds that were not set end at the
+/// largest int, wherever they start.
 bool IsSideSet(int start, int side) {
     constexpr int NOT_SET = std::numeric_limits<int>::max();
     return side != NOT_SET && int64_t{start} + side < NOT_SET;

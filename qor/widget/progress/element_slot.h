@@ -56,7 +56,7 @@ public:
 private:
     std::unique_ptr<ShapeElement> default_;
     RectT<int> applicationBounds_;             // before the last WriteBounds
-    std::optional<RectT<int>> writtenBounds_;  // of the last WriteBounds
+    std::optional<RectT<int>> writtenBounds_;  // bounds of the last WriteBounds
 };
 
 }  // namespace KIVO::QOR

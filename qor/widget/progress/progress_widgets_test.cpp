@@ -96,12 +96,14 @@ TEST_F(ProgressBarTest, ProgressIsRoundedToStepThenClamped) {
         {0, 100, 10, 44, 40},
         {0, 100, 10, 45, 50},
         {0, 100, 10, 105, 100},
+        // A progress of 94 is rounded down to 90. One of 95 is rounded up to 100, and then clamped
+        // to the maximum.
         {0, 94, 10, 94, 90},
         {0, 95, 10, 95, 95},
-        {3, 100, 10, 9, 13},
-        {50, 20, 1, 30, 20},
+        {3, 100, 10, 9, 13},  // steps count from the minimum
+        {50, 20, 1, 30, 20},  // a maximum below the minimum wins
         {0, INT_MAX, 1, INT_MAX, INT_MAX},
-        {INT_MIN, INT_MAX, 1, 16'777'217, 16'777'217},
+        {INT_MIN, INT_MAX, 1, 16'777'217, 16'777'217},  // a float can't hold this number
     };
     for (const auto& c : cases) {
         UIProgressBar bar;
@@ -119,6 +121,8 @@ TEST_F(ProgressBarTest, CrownChangesProgressByLargeStep) {
         EXPECT_TRUE(slider.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0}));
         return slider.GetProgress();
     };
+    // A turn by one step changes the progress by a twentieth of the range, but at least by a
+    // step.
     const struct {
         int max, step, from, to;
     } cases[] = {{100, 1, 30, 35}, {1000, 1, 300, 350}, {10, 1, 3, 4}, {100, 10, 30, 40}};
@@ -129,6 +133,7 @@ TEST_F(ProgressBarTest, CrownChangesProgressByLargeStep) {
         slider.SetProgress(from);
         EXPECT_EQ(turn(1), to);
         EXPECT_EQ(turn(-1), from);
+        // Small turns add up.
         for (int part = 0; part < 8; part++) {
             turn(0.125f);
         }
@@ -139,7 +144,7 @@ TEST_F(ProgressBarTest, CrownChangesProgressByLargeStep) {
     EXPECT_EQ(slider.GetProgress(), cases[3].to);
 }
 
-TEST_F(ProgressBarTest, ObserverIsNotifiedByValuesAndCrownOnly) {
+TEST_F(ProgressBarTest, ObserverIsNotifiedOfSetProgressAndCrownOnly) {
     auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
     Observe(slider);
     slider.SetValueChangedListener(NoteValue);
@@ -148,7 +153,7 @@ TEST_F(ProgressBarTest, ObserverIsNotifiedByValuesAndCrownOnly) {
     slider.SetMax(30);
     // SetProgress calls the listener and the observer, SetStep neither, and SetMax the listener.
     EXPECT_EQ(TakeEvents(), "44, { 0, 44, 44 }, 30");
-    EXPECT_TRUE(slider.DispatchRotationEvent({5, 0, L"", 0, 0}));
+    EXPECT_TRUE(slider.DispatchRotationEvent({5, 0, L"", 0, 0}));  // backwards
     EXPECT_EQ(TakeEvents(), "0 by user, { 30, 0, -30 }");
 }
 
@@ -159,7 +164,7 @@ TEST_F(ProgressBarTest, MaximumBetweenStepsLowersProgressToStep) {
     Observe(slider);
     slider.SetValueChangedListener(NoteValue);
     slider.SetMax(94);
-    EXPECT_EQ(TakeEvents(), "90");
+    EXPECT_EQ(TakeEvents(), "90");  // the last step below 94
 }
 
 TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
@@ -168,6 +173,8 @@ TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
     Draw();
     bar.SetPadding(20, 40, 20, 0);
     Draw();
+    // The padding leaves 160 x 160 pixels. A quarter of that width is filled, in the middle of the
+    // height.
     EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(0, 75, 40, 10)));
     EXPECT_EQ(host.At(40, 120), CYAN);
 
@@ -176,6 +183,7 @@ TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
     EXPECT_EQ(host.At(160, 120), CYAN);
     EXPECT_NE(host.At(40, 120), CYAN);
 
+    // A vertical bar is filled from the bottom.
     bar.SetProgressWidth(20);
     bar.SetOrientation(7);  // counts as vertical
     Draw();
@@ -184,6 +192,7 @@ TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
     EXPECT_EQ(host.At(100, 180), CYAN);
     EXPECT_NE(host.At(100, 100), SK_ColorWHITE);
 
+    // The bar is horizontal again, and still fills from the right.
     bar.SetOrientation(UIProgressBar::HORIZONTAL);
     Draw();
     EXPECT_EQ(host.At(165, 120), CYAN);
@@ -250,11 +259,12 @@ TEST_F(ProgressBarTest, SecondaryProgressIsClampedAndBehindTheLine) {
     EXPECT_EQ(bar.GetSecondaryProgress(), 100);
     bar.SetSecondaryProgress(60);
     bar.SetIndeterminate(true);
-    bar.SetSecondaryProgress(90);
+    bar.SetSecondaryProgress(90);  // ignored while the bar is indeterminate
     EXPECT_EQ(bar.GetSecondaryProgress(), 0);
     bar.SetIndeterminate(false);
     bar.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
+    // From the right, the progress of 25 ends at x = 150, and the secondary one of 60 at 80.
     EXPECT_EQ(host.At(175, 5), CYAN);
     EXPECT_EQ(host.At(140, 5), SECONDARY);
     EXPECT_EQ(host.At(86, 5), SECONDARY);
@@ -271,7 +281,7 @@ TEST_F(ProgressBarTest, AccessibilityEventHasRangeAndProgress) {
     EXPECT_EQ(event.rangeValue, 25);
 }
 
-TEST_F(ProgressBarTest, ChangesCauseNoLayoutAndRestNoFrames) {
+TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
     auto& ring = Add<Counted<UIRoundProgressBar>>(root_, {0, 0, 60, 60});
     auto& bar = Add<Counted<UIProgressBar>>(root_, {70, 0, 130, 60});
     auto& slider = Add<Counted<UISlider>>(root_, {0, 70, 170, 60});
@@ -284,8 +294,9 @@ TEST_F(ProgressBarTest, ChangesCauseNoLayoutAndRestNoFrames) {
     EXPECT_TRUE(Settles());
     const auto passes = [&] { return ring.passes + bar.passes + slider.passes + rating.passes; };
     const int settled = passes();
-    ASSERT_GE(settled, 8);
+    ASSERT_GE(settled, 8);  // each of the four was measured and laid out
 
+    // An indeterminate ring turns, so each frame requests the next.
     ring.SetIndeterminate(true);
     std::set<SkColor> seen;
     for (int frame = 0; frame < 40; ++frame) {
@@ -297,9 +308,11 @@ TEST_F(ProgressBarTest, ChangesCauseNoLayoutAndRestNoFrames) {
     ring.SetIndeterminate(false);
     EXPECT_TRUE(Settles());
 
+    // An indeterminate bar also requests a frame after each frame.
     bar.SetIndeterminate(true);
     EXPECT_FALSE(Settles());
     bar.SetIndeterminate(false);
+    // A finger drags the slider to its end, and the other widgets show its progress.
     touch_.Down({40, 100});
     for (const float x : {70.0f, 100.0f, 160.0f}) {
         touch_.Move({x, 100});
@@ -308,10 +321,11 @@ TEST_F(ProgressBarTest, ChangesCauseNoLayoutAndRestNoFrames) {
         Draw();
     }
     touch_.Up();
-    touch_.Tap({150, 170});
+    touch_.Tap({150, 170});  // the second star
     EXPECT_EQ(ring.GetProgress(), 100);
     EXPECT_EQ(rating.GetRating(), 2);
     EXPECT_TRUE(Settles());
+    // None of these changes has led to a measurement or layout.
     EXPECT_EQ(passes(), settled);
 }
 
@@ -321,7 +335,7 @@ TEST_F(ProgressBarTest, DividerLinesAreEvenlyDistributed) {
     bar.EnableDividerLines(true);
     Draw();
     std::vector<int> xs;
-    for (size_t i = 3; i < 8; ++i) {
+    for (size_t i = 3; i < 8; ++i) {  // after the layers of the background and both progresses
         xs.push_back(bar.GetContentLayerGroup().GetChildByIndex(i)->GetX());
     }
     // The round ends of the line take 10, which leaves six parts of 590 / 6.
@@ -336,7 +350,7 @@ TEST_F(ProgressBarTest, HintAboveOrBelowMovesBar) {
         return GetLayerRects(bar, bar.GetBackElement()).at(0).y;
     };
     bar.SetHintText(u"Hint");
-    EXPECT_EQ(topWith(CaptionLayer::VERTICAL_CENTER), 45);
+    EXPECT_EQ(topWith(CaptionLayer::VERTICAL_CENTER), 45);  // the bar of 10 is centred in 100
     EXPECT_GT(topWith(CaptionLayer::TOP), 70);
     EXPECT_LT(topWith(CaptionLayer::BOTTOM), 20);
 }
@@ -401,6 +415,7 @@ TEST_F(ProgressBarTest, IndeterminateElementSweepsOnlyWhileVisible) {
     Draw();
     bar.SetIndeterminate(true);
     Draw();
+    // The layer is always 100 by 100, whatever the size of its element.
     EXPECT_THAT(GetLayerRects(bar, &element), ElementsAre(Box(-100, 10, 100, 100)));
     Draw();
     // In each of the 60 frames it moves by 2 * PI * PI / 60 of its width.
@@ -426,10 +441,12 @@ TEST_F(RoundProgressBarTest, ArcsShowValues) {
     ring.SetProgress(25);
     ring.SetProgressWidth(20);
     Draw();
+    // The first quarter is filled, clockwise from the top. The last quarter is not.
     EXPECT_EQ(host.At(163, 36), CYAN);
     EXPECT_EQ(host.At(36, 36), Colors::RgbPalette::LightGray().AsArgbInt());
     ring.SetMaxAngle(180);
     Draw();
+    // A quarter of 180 degrees is filled, from the top.
     EXPECT_EQ(arc.GetArcData().startAngle, -90);
     EXPECT_EQ(arc.GetArcData().sweepAngle, 45);
 }
@@ -463,7 +480,7 @@ TEST_F(RoundProgressBarTest, IndeterminateArcTurnsOncePerSecond) {
         Draw();
     }
     EXPECT_EQ(arc.startAngle, 180);
-    EXPECT_NEAR(arc.sweepAngle, 230.85, 0.01);
+    EXPECT_NEAR(arc.sweepAngle, 230.85, 0.01);  // 64 % of the ring
 }
 
 TEST_F(RoundProgressBarTest, OnlyOvalBackgroundIsRotatedToStartAngle) {
@@ -507,13 +524,14 @@ protected:
 };
 
 TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
-    touch_.Tap({76, 10});
+    touch_.Tap({76, 10});  // at 41 %
     EXPECT_EQ(TakeEvents(), "start, 50 by user, end");
     EXPECT_FALSE(slider_.IsPressed());
     Draw();
     EXPECT_THAT(GetLayerRects(slider_, slider_.GetThumbElement()),
                 ElementsAre(Box(55, 10, 60, 60)));
 
+    // A drag beyond the end of the bar sets the maximum.
     touch_.Down({40, 10});
     touch_.Move({100, 10});
     touch_.Move({190, 10});
@@ -522,11 +540,13 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
 
     slider_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    touch_.Tap({110, 10});
+    touch_.Tap({110, 10});  // at 25 %, from the right
     EXPECT_EQ(slider_.GetProgress(), 30);
 }
 
 TEST_F(SliderTest, TouchesWorkAtAnyScaleAndRotation) {
+    // The points in `half` are a little before the middle, as touches round up to the next
+    // step.
     const struct {
         float scale, rotation;
         TouchPlayer::Point quarter, half;  // where these parts of the bar are on the screen
@@ -543,6 +563,8 @@ TEST_F(SliderTest, TouchesWorkAtAnyScaleAndRotation) {
         Draw();
         touch_.Tap(c.half);
         EXPECT_EQ(slider_.GetProgress(), 50);
+        // The finger moves from one point to the other in 10 steps, and then stays there for 10
+        // more.
         touch_.Down(c.quarter);
         for (float step = 1; step <= 20; ++step) {
             const float share = std::min(step / 10, 1.0f);
@@ -606,10 +628,13 @@ TEST_F(SliderTest, EachTouchStartsAndEndsOnce) {
         for (const auto& touch : touches) {
             SCOPED_TRACE(&touch - touches);
             touch();
+            // Without clicks there is no tap. Then a finger that goes down on the button begins a
+            // touch only when it drags.
             const bool isTapOffButton = &touch == &touches[3];
             EXPECT_EQ(TakeEvents(), isTapOffButton && !clickable ? "" : "start, end");
         }
     }
+    // A listener disables the slider during the touch.
     slider_.SetTouchStartListener([&](UIComponent*) {
         Note("start");
         slider_.SetEnabled(false);
@@ -639,6 +664,7 @@ TEST_F(SliderTest, HeldThumbCanBeDraggedBesideStepButtons) {
         return TakeEvents();
     };
     EXPECT_THAT(holdAndDrag(), testing::MatchesRegex("start, .*100 by user, end"));
+    // With a listener for long clicks, the hold is a long click.
     slider_.SetOnLongClickCallback(EventRecorder("long click"));
     touch_.Down({40, 40});
     Advance(std::chrono::seconds(1));
@@ -673,6 +699,7 @@ TEST_F(SliderTest, ShortVerticalBarIsTouchedWhereDrawn) {
     slider_.SetPadding(70, 20, 0, 0);
     slider_.SetOrientation(UIProgressBar::VERTICAL);
     Draw();
+    // The bar reaches from y = 20 to 80, without free space at its ends. The tap is at 75 %.
     touch_.Tap({100, 35});
     EXPECT_EQ(slider_.GetProgress(), 80);
     Draw();
@@ -683,18 +710,19 @@ TEST_F(SliderTest, ShortVerticalBarIsTouchedWhereDrawn) {
 TEST_F(SliderTest, StepButtonsRespectPaddingAndMayReplaceThemselves) {
     slider_.SetPadding(20, 20, 0, 0);
     slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
-    const std::string text(100, 'x');
+    const std::string text(100, 'x');  // lost if the callback is deleted while it runs
     slider_.SetDecreaseButton(&Shape(10, 10), [this, text](UIComponent*) {
         slider_.SetDecreaseButton(&Make<ShapeElement>(), EventRecorder("without bounds"));
         Note(text);
     });
     Draw();
-    touch_.Tap({130, 50});
+    touch_.Tap({130, 50});  // the increase button
     EXPECT_EQ(TakeEvents(), "10");
-    touch_.Tap({60, 50});
+    touch_.Tap({60, 50});  // the decrease button, which replaces itself
     EXPECT_EQ(TakeEvents(), text);
     Draw();
     touch_.Tap({60, 50});
+    // The new button has no size, so the tap reaches the bar.
     EXPECT_EQ(TakeEvents(), "start, 10 by user, end");
 }
 
@@ -705,7 +733,7 @@ TEST_F(SliderTest, SettingPresentThumbKeepsThumb) {
 
 TEST_F(SliderTest, ThumbTextIsIndependentOfThumb) {
     slider_.SetThumbElement(nullptr);
-    slider_.SetProgressTextFormatter([](int) { return u"\u2588"; });
+    slider_.SetProgressTextFormatter([](int) { return u"\u2588"; });  // a full block
     Draw();
     EXPECT_EQ(host.At(30, 40), SK_ColorBLACK);
     ShapeElement& thumb = Shape(60, 60);
@@ -741,7 +769,7 @@ TEST_F(SliderTest, AccessibilityActionsChangeProgressByLargeStep) {
     EXPECT_EQ(node.range.value().max, 100);
     BarrierfreeAction forward{.type = BarrierfreeAction::SCROLL_FORWARD};
     EXPECT_TRUE(slider_.PerformBarrierfreeActionImpl(forward));
-    slider_.SetStep(1);
+    slider_.SetStep(1);  // the large step is 5 now, a twentieth of the range
     slider_.PerformBarrierfreeActionImpl(forward);
     slider_.SetEnabled(false);
     EXPECT_FALSE(slider_.PerformBarrierfreeActionImpl(forward));
@@ -779,7 +807,7 @@ protected:
 TEST_F(RatingTest, HalfStarsFillFromTheStart) {
     EXPECT_EQ(rating_.GetRating(), 5);
     rating_.SetStepSize(0.5f);
-    rating_.SetRating(1.4f);
+    rating_.SetRating(1.4f);  // rounded to 1.5
     Draw();
     EXPECT_THAT(GetLayerRects(rating_, &filled_), ElementsAre(Box(0, 0, 20, 20)));
     EXPECT_THAT(GetLayerRects(rating_, &half_), ElementsAre(Box(20, 0, 20, 20)));
@@ -798,6 +826,7 @@ TEST_F(RatingTest, InvalidScoreIsLogged) {
 TEST_F(RatingTest, ScoreStaysWhenNumberOfStarsChanges) {
     rating_.SetRating(4);
     rating_.SetRatingChangedListener(NoteValue);
+    // The events are the new progress, which counts half stars. It may stay the same.
     for (const auto& [stars, score, events] :
          {std::tuple{10, 4, "8"}, {6, 4, ""}, {3, 3, "6"}, {5, 3, ""}}) {
         rating_.SetStarsNum(stars);
@@ -827,7 +856,7 @@ TEST_F(RatingTest, TouchOnScaledRatingFillsStarUnderFinger) {
     rating_.SetScaleX(0.5f);
     rating_.SetScaleY(0.5f);
     Draw();
-    touch_.Tap({30, 15});
+    touch_.Tap({30, 15});  // the point (60, 30) of the rating, in the third star
     EXPECT_EQ(rating_.GetRating(), 3);
 }
 
@@ -846,7 +875,8 @@ TEST_F(RatingTest, DisabledRatingAndIndicatorKeepScore) {
     rating_.SetTouchEndListener(EventRecorder("end"));
     touch_.Tap({40, 30});
     EXPECT_EQ(TakeEvents(), "start, 2 by user, end");
-    Type(rating_, KeyCode::ENTER);
+    Type(rating_, KeyCode::ENTER);  // calls no listener
+    // The rating is disabled, or becomes an indicator, during a touch.
     const std::function<void()> refusals[] = {[&] { rating_.SetEnabled(false); },
                                               [&] { rating_.SetIsIndicator(true); }};
     for (const auto& refuse : refusals) {
@@ -856,10 +886,11 @@ TEST_F(RatingTest, DisabledRatingAndIndicatorKeepScore) {
         EXPECT_EQ(TakeEvents(), "start, end");
         rating_.SetEnabled(true);
     }
-    touch_.Tap({80, 30});
+    touch_.Tap({80, 30});  // the rating is still an indicator
     EXPECT_EQ(TakeEvents(), "");
 
     rating_.SetIsIndicator(false);
+    // An indicator can be clicked if there is a listener.
     rating_.SetOnClickCallback(EventRecorder("click"));
     rating_.SetIsIndicator(true);
     touch_.Tap({80, 30});
@@ -929,11 +960,13 @@ TEST_F(RatingTest, WideThumbSpreadsStarsAndMarksLastFilled) {
     EXPECT_THAT(GetLayerRects(rating_, &thumb), ElementsAre(Box(75, 5, 30, 30)));
     rating_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
 
+    // Without the thumb, the gaps disappear.
     rating_.SetThumbElement(nullptr);
     Draw();
     EXPECT_EQ(measured(), std::pair(110, 40));
     EXPECT_EQ(thumb.GetBounds(), Box());
 
+    // The thumb can be set again. It is not shown while no star is filled.
     thumb.SetBounds({0, 0, 30, 30});
     rating_.SetThumbElement(&thumb);
     Draw();

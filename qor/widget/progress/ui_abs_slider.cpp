@@ -108,6 +108,7 @@ void UIAbsSlider::UpdateLayerAttribute() {
         thumbSlot_.layer->SetRect({x, y, width, height});
     }
     thumbTextLayer_.SetText(text);
+    // Twice the half that was subtracted above, so the text is centred exactly.
     thumbTextLayer_.LayOut({x, y, width / 2 * 2, height / 2 * 2}, IsLayoutRtl());
 }
 
@@ -134,7 +135,7 @@ int UIAbsSlider::GetProgressForPosition(float position) const {
     if (length == 0 || GetRange() == 0) {
         return std::min(GetMin(), GetMax());
     }
-    // Half of what the content has grown since the screen was updated.
+    // If the content has grown since the last frame, the bar of that frame counts as centred in it.
     const int64_t shift = (Oriented(GetContentRect()).width - length) / 2;
     const int64_t pixel = TruncToInt(position - static_cast<float>(shift));
     const auto [start, end] = GetTouchSpan();
@@ -158,7 +159,7 @@ bool UIAbsSlider::IsInside(const RectT<int>& rect, const Vector2<double>& point)
 
 void UIAbsSlider::MoveTo(const Vector2<double>& point) {
     const auto position = static_cast<float>(IsVertical() ? point.y : point.x);
-    SetProgressInternal(GetProgressForPosition(position), true);
+    SetProgressInternal(GetProgressForPosition(position), /*fromUser=*/true);
 }
 
 void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {

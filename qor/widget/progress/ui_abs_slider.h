@@ -27,8 +27,8 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     /// Sets the element of the thumb, which the caller owns. The thumb has the size of its bounds,
-    /// or 60 by 60 without any. The bar leaves half of that free at each end. Null removes the
-    /// thumb, but not the text on it.
+    /// or 60 by 60 without any. The bar leaves half of that free at each end; with the default
+    /// thumb, it leaves 35. Null removes the thumb, but not the text on it.
     virtual void SetThumbElement(Element* element);
     Element* GetThumbElement() const { return thumbSlot_.GetElement(); }
     /// Sets a function that makes the text on the thumb. It is called each time the slider is
@@ -61,8 +61,8 @@ protected:
     };
 
     void UpdateLayerAttribute() override;
-    /// Returns where the bar begins and ends on the screen. A touch there gives the lowest or the
-    /// highest progress.
+    /// Returns where the bar that the screen shows now begins and ends. A touch there gives the
+    /// lowest or the highest progress.
     virtual Span GetTouchSpan() const;
 
     /// Returns whether the point is in `rect`, which does not include its right and bottom edge.
@@ -82,7 +82,7 @@ protected:
     CaptionLayer thumbTextLayer_;
     Callback touchStart_;
     Callback touchEnd_;
-    unsigned gestures_ = 0;  // those of the present touch; 0 before the start listener is called
+    unsigned gestures_ = 0;  // gestures of the present touch; 0 until the start listener is called
 
 private:
     /// Updates the slider when the size of the thumb's element changes.

@@ -32,14 +32,14 @@ void UIProgressBar::SetMax(int max) {
 void UIProgressBar::OnRangeChanged() {
     RequestInvalidate();
     if (Validate() && !indeterminate_) {
-        Validate();  // a new limit to which the progress was clamped may be between two steps
-        NotifyProgress(false);
+        Validate();  // once more: the limit to which it was clamped may be between two steps
+        NotifyProgress(/*fromUser=*/false);
     }
 }
 
 void UIProgressBar::SetProgress(int progress) {
     if (progress != progress_) {
-        SetProgressInternal(progress, false);
+        SetProgressInternal(progress, /*fromUser=*/false);
     }
 }
 
@@ -69,6 +69,7 @@ void UIProgressBar::SetIndeterminate(bool indeterminate) {
 }
 
 bool UIProgressBar::Validate() {
+    // Round the progress to the nearest step, and then clamp both progresses.
     const double steps = std::round(static_cast<double>(int64_t{progress_} - min_) / step_);
     const int64_t snapped = min_ + static_cast<int64_t>(steps) * step_;
     const bool changed = snapped != progress_ || snapped < min_ || snapped > max_;
@@ -78,7 +79,8 @@ bool UIProgressBar::Validate() {
 }
 
 int UIProgressBar::Clamp(int64_t value) const {
-    // Not std::clamp: the maximum may lie below the minimum, and then it wins.
+    // The maximum may lie below the minimum, which std::clamp does not allow. The maximum then
+    // wins.
     return std::min(std::max(SaturatedInt(value), min_), max_);
 }
 
@@ -120,7 +122,8 @@ bool UIProgressBar::OnRotationEvent(const RotationEvent& event) {
     const int steps = TruncToInt(turnedSteps_);
     turnedSteps_ = std::isfinite(turnedSteps_) ? std::fmod(turnedSteps_, 1) : 0;
     if (steps != 0) {
-        SetProgressInternal(SaturatedInt(GetProgress() + int64_t{steps} * step_), true);
+        SetProgressInternal(SaturatedInt(GetProgress() + int64_t{steps} * step_),
+                            /*fromUser=*/true);
     }
     return true;
 }

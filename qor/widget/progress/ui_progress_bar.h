@@ -68,8 +68,8 @@ public:
 
     // Values. -------------------------------------------------------------------------------------
 
-    /// The maximum may be less than the minimum. Then it is also the progress. If these functions
-    /// change the progress, they do not notify the observer manager.
+    /// The maximum may be less than the minimum. The progress then equals the maximum. If these
+    /// functions change the progress, they do not notify the observer manager.
     void SetMin(int min);
     void SetMax(int max);
     int GetMin() const { return min_; }
@@ -103,7 +103,7 @@ public:
 
     // Elements. -----------------------------------------------------------------------------------
     //
-    // The caller owns them, and may delete them while the bar shows them.
+    // The caller owns the elements, and may delete them while the bar shows them.
 
     void SetBackElement(Element* element) { Show(backgroundSlot_, element); }
     /// The bar changes the bounds of the elements of both progresses. If the progress element is a
@@ -129,7 +129,7 @@ public:
 
     // Divider lines. ------------------------------------------------------------------------------
     //
-    // They are evenly distributed over the bar.
+    // The lines are evenly distributed over the bar.
 
     virtual void EnableDividerLines(bool enabled);
     bool IsDividerLinesEnabled() const { return dividerLinesEnabled_; }
@@ -238,8 +238,8 @@ private:
     };
     Surroundings GetSurroundings() const;
 
-    /// Rounds the progress to a step, and clamps both progresses. Returns whether the progress was
-    /// between two steps or outside the range.
+    /// Despite its name, changes the values: rounds the progress to a step, and clamps both
+    /// progresses. Returns whether the progress was between two steps or outside the range.
     bool Validate();
     int Clamp(int64_t value) const;
     /// Returns `part` as a fraction of the range. 0 if the maximum is not greater than the minimum.
@@ -261,7 +261,7 @@ private:
     /// Places the layer of a progress. It shows the part of the track that `value` fills. `track`
     /// is in the bar's own axes.
     void PlaceFill(ElementSlot& slot, int value, const RectT<int>& track);
-    /// If the progress element is a path, makes it a line along the part that is filled.
+    /// If the progress element is a path, makes it a line along the filled part of the track.
     void HandlePath();
     void PlaceIndeterminateLayer();
     void RebuildDividerLines();

@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-const Colors::RgbColor RIGHT_BAR_CLR(216, 216, 216, 125);
+const Colors::RgbColor RIGHT_BAR_CLR(216, 216, 216, 125);  // of the track and the divider lines
 const Colors::RgbColor SECOND_PROGRESS_CLR(107, 227, 255);
 const Colors::RgbColor DEFAULT_STROKE_COLOR = Colors::RgbPalette::Cyan();
 constexpr float DEFAULT_CORNER_RADIUS = 5;
@@ -96,6 +96,8 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
         // The default progress is a line with round ends. Make the other bars as round.
         shape->SetCornerRadius(static_cast<float>(half));
     }
+    // The element also moves along the bar, by half its thickness. Only the background and the
+    // indeterminate element keep this offset: PlaceFill places the progresses.
     slot.WriteBounds(Oriented({SaturatingAdd(bounds.x, half), bounds.y, bounds.width, thickness}));
     slot.thickness = thickness;
 }
@@ -117,7 +119,7 @@ void UIProgressBar::SetProgressColor(const Colors::RgbColor& color) {
 Colors::RgbColor UIProgressBar::GetProgressColor() const {
     const ShapeElement* shape = GetStrokedShape();
     if (shape == nullptr) {
-        LogError("%s Invalid Element", "operator()");
+        LogError("%s Invalid Element", "operator()");  // the name that stored logs have here
         return progressColor_;
     }
     return shape->GetStrokeColor().GetAlpha() != 0 ? shape->GetStrokeColor() : progressColor_;

@@ -149,9 +149,11 @@ void UIProgressBar::PlaceFill(ElementSlot& slot, int value, const RectT<int>& tr
     const auto pixels = [&](int64_t part) {
         return TruncToInt(GetFraction(part) * static_cast<float>(track.width));
     };
+    // In a vertical bar the empty part is rounded down, and in a horizontal one the filled part.
     const int filled =
         IsVertical() ? track.width - pixels(int64_t{max_} - value) : pixels(int64_t{value} - min_);
     const int start = IsVertical() || IsLayoutRtl() ? track.width - filled : 0;
+    // The element is as long as the track. The layer shows only the filled part of it.
     slot.WriteBounds(Oriented({SaturatedInt(-int64_t{start}), 0, track.width, track.height}));
     // Make a filled part that is shorter than its round ends also thinner. Otherwise its corners
     // would stick out of the track, whose ends are round too.
@@ -186,14 +188,15 @@ void UIProgressBar::HandlePath() {
     // a part of that.
     const int half = shape->GetStrokeWidth() / 2;
     const RectT<int> layer = progressSlot_.layer->GetRect();
+    // A thick line may not fit into the content. This is the part of the layer that does.
     const RectT<int> shown(0, 0, std::min(layer.width, contentRect_.width),
                            std::min(layer.height, contentRect_.height));
     path->Reset();
     if (IsVertical()) {
-        const int start = SaturatingSubtract(shown.height, half);
-        const int end = std::min(half + (shown.height - layer.height), start);
-        path->MoveTo(PointAt(shown.width / 2, start));
-        path->LineTo(PointAt(shown.width / 2, end));
+        const int x = shown.width / 2;
+        const int bottom = SaturatingSubtract(layer.height, half);
+        path->MoveTo(PointAt(x, bottom));
+        path->LineTo(PointAt(x, std::min(half, bottom)));
         shape->SetPathClip(shown, PlatformCanvas::INTERSECT);
     } else {
         shape->SetPathClip({}, PlatformCanvas::INTERSECT);  // the bar may have been vertical before

@@ -211,6 +211,7 @@ void UIRating::PlaceStars() {
         size = {std::max(size.width, own.width), std::max(size.height, own.height)};
         const int64_t x = static_cast<int64_t>(i) * (size.width + gap) + starRect_.x + gap;
         starLayers_[i]->SetRect({SaturatedInt(x), y, size.width, size.height});
+        // The layers lie from left to right, and the stars in the direction of reading.
         ShowElement(*starLayers_[IsLayoutRtl() ? starLayers_.size() - 1 - i : i], &element);
     }
 }
@@ -227,13 +228,13 @@ void UIRating::PlaceThumb() {
     // both sides. Otherwise it is centred on the star.
     const int64_t width = starRect_.width;
     const int64_t pitch = width + starGap_;
-    const int64_t lastFilled =
+    const int64_t lastFilledX =
         TruncToInt(rating * static_cast<float>(pitch) - static_cast<float>(pitch));
     int64_t x = 0;
     if (thumb.GetWidth() > width) {
-        x = IsLayoutRtl() ? starsNum_ * pitch - (lastFilled + pitch) : lastFilled;
+        x = IsLayoutRtl() ? starsNum_ * pitch - (lastFilledX + pitch) : lastFilledX;
     } else {
-        const int64_t end = IsLayoutRtl() ? starsNum_ * width - lastFilled
+        const int64_t end = IsLayoutRtl() ? starsNum_ * width - lastFilledX
                                           : TruncToInt(rating * static_cast<float>(width));
         x = end - width / 2 - thumb.GetWidth() / 2;
     }

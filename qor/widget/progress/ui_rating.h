@@ -49,10 +49,10 @@ public:
     //
     // The caller owns them, and may delete them while the rating shows them.
 
-    /// These three set the element of a star; null restores the default. If ValidateRect accepts
-    /// the element's bounds, their size becomes that of a star, and their position the offset of
-    /// the row. The rating is measured by its stars only if it has a filled and an unfilled
-    /// element.
+    /// The next three functions set the element of a star; null restores the default. If
+    /// ValidateRect accepts the element's bounds, their size becomes that of a star, and their
+    /// position the offset of the row. The rating is measured by its stars only if it has a filled
+    /// and an unfilled element.
     void SetFilledElement(Element* element) { SetStarElement(filled_, element); }
     void SetUnfilledElement(Element* element) { SetStarElement(unfilled_, element); }
     void SetHalfFilledElement(Element* element) { SetStarElement(halfFilled_, element); }

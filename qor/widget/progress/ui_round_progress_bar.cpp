@@ -10,6 +10,7 @@ namespace {
 
 using Colors::RgbPalette;
 
+/// The colours of the default arcs.
 namespace RoundProgressBarDefaultValues {
 const Colors::RgbColor STROKE_PROGRESS_CLR = RgbPalette::Cyan();
 const Colors::RgbColor STROKE_BACK_CLR = RgbPalette::LightGray();
@@ -54,10 +55,10 @@ UIRoundProgressBar::UIRoundProgressBar() {
     SetClassName("UIRoundProgressBar");
     indeterminateSlot_.layer = std::make_unique<IndeterminateRoundProgressBarLayer>(*this);
     AddLayer(*indeterminateSlot_.layer);
-    backgroundSlot_.ShowDefault(MakeArc(STROKE_BACK_CLR, false), *this);
-    progressSlot_.ShowDefault(MakeArc(STROKE_PROGRESS_CLR, true), *this);
-    secondarySlot_.ShowDefault(MakeArc(STROKE_SECOND_PROGRESS_CLR, true), *this);
-    indeterminateSlot_.ShowDefault(MakeArc(INDETERMINATE_CLR, false), *this);
+    backgroundSlot_.ShowDefault(MakeArc(STROKE_BACK_CLR, /*capped=*/false), *this);
+    progressSlot_.ShowDefault(MakeArc(STROKE_PROGRESS_CLR, /*capped=*/true), *this);
+    secondarySlot_.ShowDefault(MakeArc(STROKE_SECOND_PROGRESS_CLR, /*capped=*/true), *this);
+    indeterminateSlot_.ShowDefault(MakeArc(INDETERMINATE_CLR, /*capped=*/false), *this);
     SetDividerLinesNumber(DEFAULT_DASHES);
 }
 
@@ -94,13 +95,13 @@ Colors::RgbColor UIRoundProgressBar::GetDividerLineColor() const {
 
 void UIRoundProgressBar::SetDrawTaskOverIndeterminateLayer(const DrawTask& task,
                                                            CanvasHolder* holder) {
-    if (definableIndeterminateLayer_ == nullptr) {
-        definableIndeterminateLayer_ = std::make_unique<UIDrawCmdListLayer>();
-        AddLayer(*definableIndeterminateLayer_);
+    if (drawTaskLayer_ == nullptr) {
+        drawTaskLayer_ = std::make_unique<UIDrawCmdListLayer>();
+        AddLayer(*drawTaskLayer_);
     }
-    definableIndeterminateLayer_->SetDrawEnable(task != nullptr);
-    definableIndeterminateLayer_->SetDrawTask(task);
-    definableIndeterminateLayer_->SetCanvasHolder(holder);
+    drawTaskLayer_->SetDrawEnable(task != nullptr);
+    drawTaskLayer_->SetDrawTask(task);
+    drawTaskLayer_->SetCanvasHolder(holder);
     RequestInvalidate();
 }
 
@@ -165,7 +166,7 @@ void UIRoundProgressBar::HandleArcProgressShapeElement(ShapeElement& shape,
 }
 
 void UIRoundProgressBar::RunDrawTask() {
-    UIDrawCmdListLayer* layer = definableIndeterminateLayer_.get();
+    UIDrawCmdListLayer* layer = drawTaskLayer_.get();
     if (layer == nullptr) {
         return;
     }

@@ -67,7 +67,7 @@ private:
 
     float startAngle_ = TOP_ANGLE;
     float maxAngle_ = FULL_TURN;
-    std::unique_ptr<UIDrawCmdListLayer> definableIndeterminateLayer_;
+    std::unique_ptr<UIDrawCmdListLayer> drawTaskLayer_;
 };
 
 }  // namespace KIVO::QOR

@@ -29,11 +29,11 @@ UISlider::NestedButton::NestedButton(Element* element, Callback callback)
 }
 
 void UISlider::SetIncreaseButton(Element* element, Callback callback) {
-    SetButton(increaseButton_, element, std::move(callback), 1);
+    SetButton(increaseButton_, element, std::move(callback), /*direction=*/1);
 }
 
 void UISlider::SetDecreaseButton(Element* element, Callback callback) {
-    SetButton(decreaseButton_, element, std::move(callback), -1);
+    SetButton(decreaseButton_, element, std::move(callback), /*direction=*/-1);
 }
 
 Element* UISlider::GetIncreaseButtonElement() const {
@@ -102,7 +102,8 @@ bool UISlider::PressButtonAt(const Vector2<double>& point) {
 
 void UISlider::HandleTapDown(const TapUpDownInfo& info) {
     UIAbsSlider::HandleTapDown(info);
-    if (gestures_ != 0) {  // the touch has begun, so the finger is not on a button
+    // HandleScrollDown comes first, and has begun the touch unless the finger is on a button.
+    if (gestures_ != 0) {
         gestures_ |= TAP;
     }
 }
@@ -114,7 +115,7 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
         CancelGesture(TAP);  // the finger may have gone down beside the button
         return;
     }
-    StartTouch(DRAG);  // the finger may have gone down on a button
+    StartTouch(DRAG);  // only now if the finger went down on a button
     if (IsInside(contentRect_, point)) {
         MoveTo(point);
     }

@@ -133,7 +133,7 @@ TEST_F(CrownTest, ScrollViewOutOfViewLeavesCrownToPage) {
         page.ScrollTo(0, 0);
         Focus(text);
         Rest();
-        page.ScrollTo(0, 300);
+        page.ScrollTo(0, 300);  // the view with the focus leaves the window
         Rest();
         EXPECT_TRUE(Turn(50));
         EXPECT_EQ(page.GetScrollY(), 350);
@@ -152,6 +152,7 @@ TEST_F(CrownTest, PickerTurnsAtOnceAfterGettingFocus) {
         Turn(100);
         EXPECT_GT(picker.GetValue(), start);
     };
+    // The focus moves by a call, by a tap and by a key.
     turn(*pickers[0]);
     touch_.Tap({150, 100});
     turn(*pickers[1]);
@@ -160,6 +161,7 @@ TEST_F(CrownTest, PickerTurnsAtOnceAfterGettingFocus) {
 }
 
 TEST_F(CrownTest, ListLeavesCrownToPagesIfRowsFit) {
+    // 20 rows can be scrolled, and a single one can't.
     for (const int rows : {20, 1}) {
         Pages& pages = Make<Pages>();
         UIListComponent& list = MakeList(UILayoutManager::VERTICAL, rows);

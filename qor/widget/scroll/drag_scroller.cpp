@@ -19,11 +19,13 @@ constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
 }  // namespace
 
 DragScroller::DragScroller(UIComponent& component)
-    : Scroller(component), turn(component.SetupUnifiedNonTouchScroller()), component_(component) {}
+    : Scroller(component),
+      nonTouchScroller(component.SetupUnifiedNonTouchScroller()),
+      component_(component) {}
 
 // Scrolls and flings. -----------------------------------------------------------------------------
 
-void DragScroller::Settle(const Vector2<int>& position, const Vector2<int>& distance) {
+void DragScroller::ScrollSmoothlyBy(const Vector2<int>& position, const Vector2<int>& distance) {
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
     StartScroll(position.x, position.y, distance.x, distance.y, 0, 0);
 }
@@ -33,12 +35,12 @@ bool DragScroller::SpringBack(const Vector2<int>& position) {
     if (offset == Vector2<int>()) {
         return false;
     }
-    Settle(position, offset);
+    ScrollSmoothlyBy(position, offset);
     return true;
 }
 
-void DragScroller::Glide(const Vector2<int>& position, const Vector2<int>& velocity,
-                         const Vector2<int>& range) {
+void DragScroller::FlingContent(const Vector2<int>& position, const Vector2<int>& velocity,
+                                const Vector2<int>& range) {
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
     Fling(position.x, position.y, velocity.x, velocity.y, 0, range.x, 0, range.y);
     const Vector2<int>& pulled = component_.GetOverscroll();
@@ -65,7 +67,9 @@ void DragScroller::OnUpdate() {
 }
 
 bool DragScroller::IsChildGestureAllowed(LayoutAxis mainAxis) const {
-    // A fling that was stopped keeps its last velocity, which does not count.
+    // The velocity counts only while the content moves. IsFinished is true after the last step,
+    // when the timer still runs until the next frame. IsActive is false for a fling that was
+    // stopped.
     return IsFinished() || !IsActive() ||
            std::fabs(mainAxis.Of(GetFlingVelocityX(), GetFlingVelocityY())) <
                Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, component_.GetDensity());
@@ -87,7 +91,7 @@ void DragScroller::HandleStart(const DragInfo& info, bool physical) {
     dragPoint_ = TruncToInt(info.startPoint);
     component_.SetScrollState(UIComponent::ScrollState::DRAGGING);
     Interrupt();
-    component_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    component_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 Vector2<int> DragScroller::Advance(const Vector2<int>& point) {
@@ -107,7 +111,8 @@ Vector2<int> DragScroller::Damp(const Vector2<int>& step) {
             damped(component_.GetHeight(), step.y, overscroll.y)};
 }
 
-std::optional<Vector2<int>> DragScroller::GetFling(const Vector2<int>& releaseVelocity) const {
+std::optional<Vector2<int>> DragScroller::GetFlingVelocity(
+    const Vector2<int>& releaseVelocity) const {
     const float minVelocity = Util::vp2px(MIN_FLING_VELOCITY, component_.GetDensity());
     const Vector2<int>& pulled = component_.GetOverscroll();
     const Vector2<int> velocity(pulled.x == 0 ? -releaseVelocity.x : 0,
@@ -123,8 +128,8 @@ void DragScroller::Rest() {
     component_.SetScrollState(UIComponent::ScrollState::IDLE);
 }
 
-void DragScroller::StartTurn(const MultimodalEventImpl& event) {
-    turn.StartDrag(event);
+void DragScroller::StartNonTouchDrag(const MultimodalEventImpl& event) {
+    nonTouchScroller.StartDrag(event);
     if (event.sourceDevice == SourceDevice::ROTATION) {
         crownTicks.StartRotation();
     }

@@ -23,7 +23,7 @@ struct MultimodalEventImpl;
 /// 2. With each move, Advance returns the distance to scroll. Damp reduces it if the content is
 ///    pulled.
 /// 3. HandleEnd ends the drag. Then the component springs back, flings the content at the velocity
-///    from GetFling, or calls Rest.
+///    from GetFlingVelocity, or calls Rest.
 class DragScroller : public Scroller {
 public:
     /// The application sets these through the component.
@@ -34,8 +34,8 @@ public:
     } settings;
 
     /// Makes turns of the wheel and the crown drag the component.
-    UnifiedNonTouchScroller& turn;
-    /// StartTurn begins the ticks of the crown. The next drag or the component ends them.
+    UnifiedNonTouchScroller& nonTouchScroller;
+    /// StartNonTouchDrag begins the ticks of the crown. The next drag or the component ends them.
     CrownTicks crownTicks;
 
     explicit DragScroller(UIComponent& component);
@@ -45,13 +45,13 @@ public:
     // `position` is the present scroll position. The component gets the scroll state SETTLING.
 
     /// Scrolls by `distance` with an animation.
-    void Settle(const Vector2<int>& position, const Vector2<int>& distance);
+    void ScrollSmoothlyBy(const Vector2<int>& position, const Vector2<int>& distance);
     /// Scrolls pulled content back to its end. Returns false if it is not pulled.
     bool SpringBack(const Vector2<int>& position);
     /// Flings the content. `range` is the largest scroll position. On an axis along which the
     /// content is pulled, a spring brings it back.
-    void Glide(const Vector2<int>& position, const Vector2<int>& velocity,
-               const Vector2<int>& range);
+    void FlingContent(const Vector2<int>& position, const Vector2<int>& velocity,
+                      const Vector2<int>& range);
     /// Stops the running scroll or fling, if there is one. IsInterrupted returns true while this
     /// calls the component's OnScrollerFinished.
     void Interrupt();
@@ -65,7 +65,7 @@ public:
     bool IsScrollingToTarget() const { return IsActive() && GetMode() == Mode::SCROLLING; }
     /// Returns whether a fling runs. Returns false once only a spring moves the content, back from
     /// beyond its end.
-    bool IsGliding() const { return IsActive() && GetMode() == Mode::FLINGING; }
+    bool IsFlinging() const { return IsActive() && GetMode() == Mode::FLINGING; }
 
     // Drags. --------------------------------------------------------------------------------------
 
@@ -83,11 +83,11 @@ public:
     /// Returns the velocity of the scroll position for a fling, after a finger was lifted at
     /// `releaseVelocity`. The signs are opposite. 0 on an axis along which the content is pulled;
     /// empty if the finger was too slow for a fling.
-    std::optional<Vector2<int>> GetFling(const Vector2<int>& releaseVelocity) const;
+    std::optional<Vector2<int>> GetFlingVelocity(const Vector2<int>& releaseVelocity) const;
     /// Sets the scroll state IDLE, and lets the scroll bars fade.
     void Rest();
     /// Begins a drag by the wheel or the crown.
-    void StartTurn(const MultimodalEventImpl& event);
+    void StartNonTouchDrag(const MultimodalEventImpl& event);
 
 protected:
     void OnUpdate() override;

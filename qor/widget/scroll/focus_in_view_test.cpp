@@ -1,4 +1,4 @@
-// What gets the focus comes into the view of all the scrollers around it.
+// A component that gets the focus is scrolled into view by all scrollers around it.
 #include "qor/animation/ui_component_transition.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -20,7 +20,7 @@ namespace {
 
 using Point = Vector2<int>;
 
-/// Each can have the focus.
+/// Provides `count` rows of 50. Each can have the focus.
 struct PlainRows : UIBaseItemProvider {
     explicit PlainRows(size_t count) : count(count), rows(count) {
         for (UIComponentContainer& row : rows) {
@@ -54,15 +54,15 @@ protected:
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         RunUntilIdle();
     }
-    /// Whether `component` lies in the view, as the screen has them.
+    /// Returns whether all of the component is within the view on the screen.
     static bool IsIn(const UIComponent& view, const UIComponent& component) {
-        const RectT<int> room = view.GetRectOnScreen();
+        const RectT<int> viewRect = view.GetRectOnScreen();
         const RectT<int> rect = component.GetRectOnScreen();
-        return component.GetParent() != nullptr && !rect.IsEmpty() && room.Contains(rect);
+        return component.GetParent() != nullptr && !rect.IsEmpty() && viewRect.Contains(rect);
     }
 };
 
-TEST_F(FocusInView, PaddingsOnTheWayToAControlCount) {
+TEST_F(FocusInView, FocusedControlComesIntoViewDespitePaddings) {
     for (const Point& far : {Point(0, 500), Point(500, 0)}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetPadding(10, 10, 10, 10);
@@ -84,7 +84,7 @@ TEST_F(FocusInView, PaddingsOnTheWayToAControlCount) {
     }
 }
 
-TEST_F(FocusInView, EachOfTheScrollersAroundDoesItsPart) {
+TEST_F(FocusInView, NestedViewsAllScrollToFocus) {
     UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& outerPage = Add<UIComponentContainer>(outer, {0, 0, 200, 2000});
     UIComponent& first = AddControl(outerPage, {0, 0, 50, 50});
@@ -102,7 +102,7 @@ TEST_F(FocusInView, EachOfTheScrollersAroundDoesItsPart) {
     }
 }
 
-TEST_F(FocusInView, AHeldKeyNeverLeadsOutOfView) {
+TEST_F(FocusInView, HeldArrowKeepsFocusInView) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
     for (int i = 0; i < 100; ++i) {
@@ -125,7 +125,7 @@ TEST_F(FocusInView, AHeldKeyNeverLeadsOutOfView) {
     }
 }
 
-TEST_F(FocusInView, BelowACollapsingHeaderKeysOfEachPaceEndThere) {
+TEST_F(FocusInView, TabAtAnyPaceEndsInViewBelowShrinkingHeader) {
     for (const int framesPerKey : {0, 1, 2, 5, 60}) {
         for (const int keys : {1, 2, 3, 5, 12}) {
             for (const int viewHeight : {MATCH_PARENT, 120}) {
@@ -156,7 +156,7 @@ TEST_F(FocusInView, BelowACollapsingHeaderKeysOfEachPaceEndThere) {
     }
 }
 
-TEST_F(FocusInView, KeysLeadBackIntoAHeaderThatHasCollapsed) {
+TEST_F(FocusInView, KeysLeadBackIntoCollapsedHeader) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     auto& header = Add<UIComponentContainer>(coordinator, {0, 0, 200, 80});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
@@ -183,8 +183,8 @@ TEST_F(FocusInView, KeysLeadBackIntoAHeaderThatHasCollapsed) {
     }
 }
 
-TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost) {
-    // What has scrolled out of the view beside it lies above, too.
+TEST_F(FocusInView, UpOpensCollapsedHeaderAfterFocusIsLost) {
+    // The control in `other` lies above too, but out of view. Up must not lead there.
     auto& other = Add<UIScrollView>(root_, {0, 0, 100, 200});
     auto& otherPage = Add<UIComponentContainer>(other, {0, 0, 100, 500});
     AddControl(otherPage, {0, 0, 100, 50});
@@ -205,7 +205,7 @@ TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost)
     EXPECT_EQ(header.GetHeight(), 80);
 }
 
-TEST_F(FocusInView, LastControlOfANestedViewComesIntoViewAboveALongText) {
+TEST_F(FocusInView, LastControlOfNestedViewComesIntoViewAboveLongText) {
     for (const bool isInList : {false, true}) {
         auto& rows = Make<PlainRows>(2);
         rows.rows[0].SetHeight(150);
@@ -242,7 +242,7 @@ TEST_F(FocusInView, LastControlOfANestedViewComesIntoViewAboveALongText) {
     }
 }
 
-TEST_F(FocusInView, ArrowsInAListScrollNoPageThatShowsTheWholeList) {
+TEST_F(FocusInView, ArrowsInFullyVisibleListDoNotScrollPage) {
     auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 300});
     auto& list = Add<UIListContainer>(page, {0, 50, 200, 120});
@@ -260,9 +260,9 @@ TEST_F(FocusInView, ArrowsInAListScrollNoPageThatShowsTheWholeList) {
     }
 }
 
-TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
+TEST_F(FocusInView, FocusedControlStaysInViewWhenViewIsResized) {
     for (const bool rtl : {false, true}) {
-        for (const int framesBefore : {0, 3, 100}) {  // of the scroll to the focus
+        for (const int framesBefore : {0, 3, 100}) {  // frames of the scroll to the focus
             SCOPED_TRACE(testing::Message() << rtl << " after " << framesBefore);
             auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
             view.SetLayoutDirection(rtl);
@@ -281,7 +281,7 @@ TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
                 EXPECT_TRUE(IsIn(view, last)) << size;
             }
             view.SetHeight(100);
-            view.ScrollTo(rtl ? 450 : 0, 0);  // away
+            view.ScrollTo(rtl ? 450 : 0, 0);  // away from the control
             RunUntilIdle();
             EXPECT_FALSE(IsIn(view, last));
             const Point place = ScrollOf(view);
@@ -315,7 +315,7 @@ protected:
         axis_.IsVertical() ? message_->SetHeight(length) : message_->SetWidth(length);
         message_->SetVisibility(length > 0 ? UIComponent::VISIBLE : UIComponent::HIDDEN);
     }
-    /// Above the control of that number.
+    /// Adds a list above the control with this number.
     UIListContainer& AddList(PlainRows& rows, int height, int number) {
         auto& list = Make<UIListContainer>();
         list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
@@ -326,7 +326,7 @@ protected:
         RunUntilIdle();
         return list;
     }
-    /// From 1 on.
+    /// Gives the focus to a control. They count from 1.
     UIComponent& Focus(int number) {
         UIComponent& control = *page_->GetChildAt(number);
         EXPECT_TRUE(control.RequestFocus());
@@ -340,12 +340,14 @@ protected:
     UIComponent* message_ = nullptr;
 };
 
-TEST_F(FocusBelowAMessage, TheFocusedControlStaysInPlaceWhileTheMessageGrowsOrShrinks) {
+TEST_F(FocusBelowAMessage, FocusedControlStaysInPlaceWhileMessageGrowsOrShrinks) {
+    // Coming from `before`, the view scrolls until `focused` is at its bottom edge (7) or at its
+    // top edge (4).
     const struct {
-        int first;
-        int second;
-        int message;
-        int step;
+        int before;
+        int focused;
+        int message;  // its length at first
+        int step;     // by which the message grows with each frame
     } cases[] = {{1, 7, 0, 20}, {10, 4, 200, -20}, {1, 7, 0, 200}, {10, 4, 200, -200}};
     for (const bool vertical : {true, false}) {
         for (const bool rtl : {false, true}) {
@@ -354,8 +356,8 @@ TEST_F(FocusBelowAMessage, TheFocusedControlStaysInPlaceWhileTheMessageGrowsOrSh
                 Show(vertical, rtl);
                 SetMessage(c.message);
                 RunUntilIdle();
-                Focus(c.first);
-                const UIComponent& focused = Focus(c.second);
+                Focus(c.before);
+                const UIComponent& focused = Focus(c.focused);
                 const RectT<int> place = focused.GetRectOnScreen();
                 for (int length = c.message; length >= 0 && length <= 200; length += c.step) {
                     SetMessage(length);
@@ -368,7 +370,7 @@ TEST_F(FocusBelowAMessage, TheFocusedControlStaysInPlaceWhileTheMessageGrowsOrSh
     }
 }
 
-TEST_F(FocusBelowAMessage, AFocusedRowStaysInViewWhenARowIsInsertedAboveIt) {
+TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenRowIsInsertedAbove) {
     struct NewestFirst : PlainRows {
         NewestFirst() : PlainRows(2) { count = 1; }
         size_t GetItemId(size_t position) const override { return count - 1 - position; }
@@ -376,22 +378,22 @@ TEST_F(FocusBelowAMessage, AFocusedRowStaysInViewWhenARowIsInsertedAboveIt) {
             return &rows[GetItemId(position)];
         }
     };
-    for (const bool isTold : {false, true}) {
+    for (const bool isRangeKnown : {false, true}) {
         Show();
         auto& rows = Make<NewestFirst>();
         UIListContainer& list = AddList(rows, MATCH_CONTENT, 7);
         ASSERT_TRUE(rows.rows[0].RequestFocus());
         RunUntilIdle();
         rows.count = 2;
-        isTold ? list.OnItemRangeInserted(0, 1) : list.OnChanged();
+        isRangeKnown ? list.OnItemRangeInserted(0, 1) : list.OnChanged();
         RunUntilIdle();
         EXPECT_EQ(list.GetHeight(), 100);
-        EXPECT_TRUE(IsIn(*view_, rows.rows[0])) << isTold;
+        EXPECT_TRUE(IsIn(*view_, rows.rows[0])) << isRangeKnown;
         root_.RemoveComponent(view_);
     }
 }
 
-TEST_F(FocusBelowAMessage, AFocusedRowStaysInViewWhenTheViewShrinks) {
+TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenViewShrinks) {
     Show();
     auto& rows = Make<PlainRows>(20);
     AddList(rows, MATCH_CONTENT, 2);
@@ -404,7 +406,7 @@ TEST_F(FocusBelowAMessage, AFocusedRowStaysInViewWhenTheViewShrinks) {
     }
 }
 
-TEST_F(FocusBelowAMessage, ThePageStaysWhereAListInItIsDragged) {
+TEST_F(FocusBelowAMessage, PageStaysWhileListInItIsDragged) {
     Show();
     auto& rows = Make<PlainRows>(30);
     UIListContainer& list = AddList(rows, 200, 7);
@@ -413,6 +415,7 @@ TEST_F(FocusBelowAMessage, ThePageStaysWhereAListInItIsDragged) {
     UIComponent& focused = rows.rows[7];
     ASSERT_TRUE(focused.RequestFocus());
     RunUntilIdle();
+    // Scrolls the page until the row is at 100.
     view_->ScrollBy(0, focused.GetRectOnScreen().y - 100);
     RunUntilIdle();
     const Point place = ScrollOf(*view_);
@@ -422,11 +425,11 @@ TEST_F(FocusBelowAMessage, ThePageStaysWhereAListInItIsDragged) {
         Tick();
         EXPECT_EQ(ScrollOf(*view_), place) << offset;
     }
-    EXPECT_EQ(focused.GetRectOnScreen().y, 180);
+    EXPECT_EQ(focused.GetRectOnScreen().y, 180);  // 100 + 80
     list.HandleScrollEnd({});
 }
 
-TEST_F(FocusBelowAMessage, ThePageGlidesToWhatALayoutGivesTheFocusTo) {
+TEST_F(FocusBelowAMessage, PageScrollsSmoothlyToFocusSetByLayout) {
     struct Giver : UIComponentContainer {
         void OnLayout(const RectT<int>& rect) override {
             UIComponentContainer::OnLayout(rect);
@@ -442,13 +445,14 @@ TEST_F(FocusBelowAMessage, ThePageGlidesToWhatALayoutGivesTheFocusTo) {
     for (int frame = 0; frame < 60; ++frame) {
         const int place = view_->GetScrollY();
         Tick(std::chrono::milliseconds(16));
+        // The view never jumps by a whole control.
         EXPECT_LT(view_->GetScrollY() - place, 50) << frame;
     }
     EXPECT_TRUE(giver.next->IsFocused());
     EXPECT_TRUE(IsIn(*view_, *giver.next));
 }
 
-TEST_F(FocusBelowAMessage, TheFocusedControlDoesNotJumpWhenTheMessageAppears) {
+TEST_F(FocusBelowAMessage, FocusedControlDoesNotJumpWhenMessageAppears) {
     for (const bool isAnimated : {false, true}) {
         SCOPED_TRACE(isAnimated);
         Show();
@@ -470,23 +474,23 @@ TEST_F(FocusBelowAMessage, TheFocusedControlDoesNotJumpWhenTheMessageAppears) {
     }
 }
 
-TEST_F(FocusBelowAMessage, ThePageStaysWithWhoeverElseMovesIt) {
+TEST_F(FocusBelowAMessage, PageFollowsNoFocusAfterAnotherScrollOrTap) {
     const struct {
         const char* name;
         std::function<void()> act;
     } cases[] = {
-        {"a finger", [&] { view_->HandleScrollStart({}); }},
-        {"the application",
+        {"a drag", [&] { view_->HandleScrollStart({}); }},
+        {"a scroll together with the message",
          [&] {
              SetMessage(100);
              view_->ScrollTo(0, 90);
          }},
-        {"who has scrolled it away",
+        {"an earlier scroll",
          [&] {
              view_->ScrollTo(0, 90);
              RunUntilIdle();
          }},
-        {"who taps elsewhere", [&] { Window().SetTouchMode(true); }},
+        {"a tap elsewhere", [&] { Window().SetTouchMode(true); }},
     };
     for (const auto& [name, act] : cases) {
         SCOPED_TRACE(name);
@@ -503,7 +507,7 @@ TEST_F(FocusBelowAMessage, ThePageStaysWithWhoeverElseMovesIt) {
     }
 }
 
-TEST_F(FocusBelowAMessage, ControlThatWaitsForTheFocusStaysInView) {
+TEST_F(FocusBelowAMessage, ControlThatWaitsForFocusStaysInView) {
     const struct {
         const char* name;
         std::function<void(UIComponent&, bool)> set;
@@ -540,7 +544,7 @@ TEST_F(FocusBelowAMessage, ControlThatWaitsForTheFocusStaysInView) {
     }
 }
 
-TEST_F(FocusInView, RowThatWaitsForTheFocusStaysInViewWhenTheListShrinks) {
+TEST_F(FocusInView, RowThatWaitsForFocusStaysInViewWhenListShrinks) {
     const std::function<UIComponentContainer*()> lists[] = {
         [&] {
             auto& list = Add<UIListContainer>(root_, {0, 0, 200, 200});
@@ -584,7 +588,7 @@ TEST_F(FocusInView, RowThatWaitsForTheFocusStaysInViewWhenTheListShrinks) {
     }
 }
 
-TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
+TEST_F(FocusInView, SecondTabTurnsRunningScrollBack) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
     UIComponent& first = AddControl(page, {0, 100, 50, 50});
@@ -601,7 +605,7 @@ TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     EXPECT_TRUE(IsIn(view, first));
 }
 
-TEST_F(FocusInView, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
+TEST_F(FocusInView, ArrowEndsFlingAndKeepsFocusInView) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
     for (int i = 0; i < 100; ++i) {
@@ -626,7 +630,7 @@ TEST_F(FocusInView, AKeyEndsAFlingThatWouldCarryTheFocusAway) {
     }
 }
 
-TEST_F(FocusInView, AFlingDoesNotCarryAwayWhatTheApplicationGivesTheFocusTo) {
+TEST_F(FocusInView, ControlThatRequestsFocusDuringFlingStaysInView) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
     for (int i = 0; i < 100; ++i) {
@@ -647,79 +651,113 @@ TEST_F(FocusInView, AFlingDoesNotCarryAwayWhatTheApplicationGivesTheFocusTo) {
     }
 }
 
-TEST_F(FocusInView, AFlingGoesOnWhenTheFocusFollowsItOrIsHandedOnByAListWithin) {
-    const auto addContainer = [this](UIComponentContainer& parent, PlainRows& rows) {
-        auto& list = Add<UIListContainer>(parent, {0, 0, 200, parent.IsRoot() ? 200 : 50});
-        list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-        list.SetProvider(&rows);
-        return &list;
-    };
-    /// Each adds a view of 200 and returns the parent of the rows in it.
-    const std::function<UIComponentContainer*()> views[] = {
-        [&] {
-            auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-            auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
-            for (int i = 0; i < 100; ++i) {
-                Add<UIComponentContainer>(page, {0, i * 50, 200, 50}).SetFocusableInTouchMode(true);
-            }
-            return &page;
-        },
-        [&] {
-            auto& provider = Make<VectorProvider>();
-            provider.itemSize = 50;
-            provider.Fill(100);
-            provider.onBind = [](ItemOwner& owner, int) {
-                owner.view->SetFocusableInTouchMode(true);
-            };
-            auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
-            list.SetListCachedPool(&Make<HoldingPool>());
-            list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
-            list.SetProvider(&provider);
-            return &list;
-        },
-        [&] { return addContainer(root_, Make<PlainRows>(100)); }};
-    for (const auto& addView : views) {
-        for (const bool follows : {false, true}) {
-            SCOPED_TRACE(testing::Message() << &addView - views << follows);
-            UIComponentContainer& parent = *addView();
-            UIComponent& view = *root_.GetChildAt(0);
+/// Flings the rows of a view. The second row contains a list, which has the focus at first.
+class FlungRows : public FocusInView {
+protected:
+    /// Calls `test` for each kind of view. Each is 200 high, with rows of 50 that can have the
+    /// focus.
+    void ForEachView(const std::function<void()>& test) {
+        const struct {
+            const char* name;
+            UIComponentContainer& (FlungRows::*addView)();  // returns the parent of the rows
+        } kinds[] = {{"scroll view", &FlungRows::AddScrollView},
+                     {"list component", &FlungRows::AddListComponent},
+                     {"list container", &FlungRows::AddListContainer}};
+        for (const auto& kind : kinds) {
+            SCOPED_TRACE(kind.name);
+            parent_ = &(this->*kind.addView)();
+            view_ = root_.GetChildAt(0);
             RunUntilIdle();
-            auto& row = *QorDynamicCast<UIComponentContainer>(parent.GetChildAt(1));
-            auto& innerRows = Make<PlainRows>(2);
-            UIListContainer& inner = *addContainer(row, innerRows);
+            auto& row = *QorDynamicCast<UIComponentContainer>(parent_->GetChildAt(1));
+            innerRows_ = &Make<PlainRows>(2);
+            innerList_ = &AddListTo(row, 50, *innerRows_);
             RunUntilIdle();
-            ASSERT_TRUE(innerRows.rows[0].RequestFocus());
+            ASSERT_TRUE(innerRows_->rows[0].RequestFocus());
             RunUntilIdle();
-            int gives = 0;
-            if (follows) {
-                view.SetOnScrollChangeCallback(
-                    [&](auto&&...) { gives += parent.GetChildAt(2 + gives % 2)->RequestFocus(); });
-            }
-            touch_.Down({100, 190});
-            for (const float y : {180, 170, 160}) {
-                touch_.Move({100, y});
-                Tick();
-            }
-            touch_.Up();
-            gives = 0;
-            const UIComponent& last = *parent.GetChildAt(3);
-            const int place = last.GetRectOnScreen().y;
-            if (!follows) {
-                innerRows.count = 1;
-                inner.OnItemRangeRemoved(0, 1);
-            }
-            for (int frame = 0; frame < 6; ++frame) {
-                Tick();
-            }
-            EXPECT_EQ(gives > 0, follows);
-            EXPECT_LT(last.GetRectOnScreen().y, place - 30);
-            root_.RemoveComponent(&view);
+            test();
+            root_.RemoveComponent(view_);
         }
     }
+
+    UIListContainer& AddListTo(UIComponentContainer& parent, int height, PlainRows& rows) {
+        auto& list = Add<UIListContainer>(parent, {0, 0, 200, height});
+        list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list.SetProvider(&rows);
+        return list;
+    }
+    UIComponentContainer& AddListContainer() { return AddListTo(root_, 200, Make<PlainRows>(100)); }
+    UIComponentContainer& AddScrollView() {
+        auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+        auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 5000});
+        for (int i = 0; i < 100; ++i) {
+            Add<UIComponentContainer>(page, {0, i * 50, 200, 50}).SetFocusableInTouchMode(true);
+        }
+        return page;
+    }
+    UIComponentContainer& AddListComponent() {
+        auto& provider = Make<VectorProvider>();
+        provider.itemSize = 50;
+        provider.Fill(100);
+        provider.onBind = [](ItemOwner& owner, int) { owner.view->SetFocusableInTouchMode(true); };
+        auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
+        list.SetListCachedPool(&Make<HoldingPool>());
+        list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+        list.SetProvider(&provider);
+        return list;
+    }
+
+    void Fling() {
+        touch_.Down({100, 190});
+        for (const float y : {180, 170, 160}) {
+            touch_.Move({100, y});
+            Tick();
+        }
+        touch_.Up();
+        fourthRow_ = parent_->GetChildAt(3);
+        fourthRowY_ = fourthRow_->GetRectOnScreen().y;
+    }
+    /// Draws some frames, and returns how far the rows have moved up since Fling.
+    int DrawFrames() {
+        for (int frame = 0; frame < 6; ++frame) {
+            Tick();
+        }
+        return fourthRowY_ - fourthRow_->GetRectOnScreen().y;
+    }
+
+    UIComponent* view_ = nullptr;
+    UIComponentContainer* parent_ = nullptr;  // of the rows
+    PlainRows* innerRows_ = nullptr;
+    UIListContainer* innerList_ = nullptr;
+    const UIComponent* fourthRow_ = nullptr;
+    int fourthRowY_ = 0;  // of the fourth row on the screen, at the end of Fling
+    int focusRequests_ = 0;
+};
+
+TEST_F(FlungRows, MoveOnWhileFocusFollowsThem) {
+    ForEachView([&] {
+        // Each scroll gives the focus to another row.
+        view_->SetOnScrollChangeCallback([&](auto&&...) {
+            focusRequests_ += parent_->GetChildAt(2 + focusRequests_ % 2)->RequestFocus();
+        });
+        Fling();
+        focusRequests_ = 0;
+        EXPECT_GT(DrawFrames(), 30);
+        EXPECT_GT(focusRequests_, 0);
+    });
 }
 
-TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
-    // The view shows 200 of 2000, from `scroll` on; the control has 700 from 600 on.
+TEST_F(FlungRows, MoveOnWhenInnerListLosesFocusedItem) {
+    ForEachView([&] {
+        Fling();
+        innerRows_->count = 1;
+        innerList_->OnItemRangeRemoved(0, 1);
+        EXPECT_GT(DrawFrames(), 30);
+    });
+}
+
+TEST_F(FocusInView, TapDoesNotScrollButTabFillsViewWithControl) {
+    // The view shows 200 of the 1900 pixels of its page, from `scroll` on. The control begins at
+    // 600, and is 700 long.
     const struct {
         int scroll;
         float finger;
@@ -775,7 +813,7 @@ TEST_F(FocusInView, WhatIsTouchedStaysUnderTheFinger) {
     }
 }
 
-TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
+TEST_F(FocusInView, ListChangesDoNotScrollBackToFocus) {
     VectorProvider provider;
     HoldingPool pool;
     struct Field : UIComponent {
@@ -823,7 +861,7 @@ TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
         EXPECT_EQ(view.GetScrollY(), 1500) << &change - changes;
     }
 
-    // A part that gets the focus as the item is bound is shown.
+    // But the view scrolls to a part that gets the focus while its item is bound.
     asksForFocus = item.GetChildAt(1);
     provider.Change(1);
     RunUntilIdle();
@@ -831,7 +869,7 @@ TEST_F(FocusInView, AListBringsBackNoFocusThatWasScrolledAway) {
     EXPECT_TRUE(IsIn(view, *asksForFocus));
 }
 
-TEST_F(FocusInView, FromWhatHasScrolledOutOfAStripAnArrowLeadsToWhatIsNextToThat) {
+TEST_F(FocusInView, ArrowLeavesStripAlsoFromCardOutOfView) {
     for (const bool vertical : {false, true}) {
         const LayoutAxis axis(vertical);
         const auto frame = [&](int start, int across, int length) {
@@ -855,7 +893,7 @@ TEST_F(FocusInView, FromWhatHasScrolledOutOfAStripAnArrowLeadsToWhatIsNextToThat
     }
 }
 
-TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
+TEST_F(FocusInView, NoArrowLeadsToCardsOutOfViewInStrips) {
     UIComponent* beside = nullptr;
     int margin = 0;
     const auto fill = [&](UIComponentContainer& page, bool vertical) {
@@ -871,6 +909,7 @@ TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
             for (int card = 0; card < 10; ++card) {
                 AddControl(cards, frame(card * 48, 0, 38));
             }
+            // Each card is now either wholly in view or wholly out of view.
             strip.ScrollTo(axis.Join(86, 0).x, axis.Join(86, 0).y);
         }
         beside = &AddControl(page, frame(margin, 50, 200 - 2 * margin));
@@ -878,6 +917,8 @@ TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
     UIListLinearLayoutManager manager;
     HoldingPool pool;
     for (int turn = 0; turn < 8; ++turn) {
+        // The bits of `turn` choose the axis of the strips, whether a list contains them, and the
+        // margin.
         SCOPED_TRACE(turn);
         const bool vertical = (turn & 1) != 0;
         const bool inList = (turn & 2) != 0;
@@ -911,13 +952,14 @@ TEST_F(FocusInView, NoArrowLeadsToWhatHasScrolledOutOfAStripBesideTheFocus) {
     }
 }
 
-TEST_F(FocusInView, WithoutAFocusAnArrowLeadsToWhatHasScrolledOutLast) {
+TEST_F(FocusInView, WithoutFocusUpLeadsToControlThatScrolledOutLast) {
     auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
     for (int i = 0; i < 10; ++i) {
         AddControl(page, {0, i * 100, 200, 40});
     }
     RunUntilIdle();
+    // The fifth control ends at 440, just above the view.
     view.ScrollTo(0, 450);
     RunUntilIdle();
     root_.ClearFocus();
@@ -925,33 +967,33 @@ TEST_F(FocusInView, WithoutAFocusAnArrowLeadsToWhatHasScrolledOutLast) {
     EXPECT_EQ(root_.FindFocus(), page.GetChildAt(4));
 }
 
-/// The arrows on a way along one axis, which may lead from right to left.
+/// Walks with the two arrows of one axis. The parameter has the arrow that leads forward, and then
+/// the one that leads back. Forward is to the left in a layout from right to left.
 class ArrowsThroughViews : public FocusInView,
                            public testing::WithParamInterface<std::pair<int32_t, int32_t>> {
 protected:
-    static constexpr int32_t FORWARD = 0;
-    static constexpr int32_t BACKWARD = 1;
+    enum Direction { FORWARD, BACKWARD };
 
-    /// A frame as long as `room`, from `start` on, and `thickness` across it.
-    RectT<int> FrameAt(int start, int length, int room = 200, int thickness = 200) const {
-        const int begin = rtl_ ? room - start - length : start;
-        const Point corner = axis_.Join(begin, 0);
+    /// Returns a frame that begins at `start`, for a parent of `parentLength`. From right to left,
+    /// `start` counts from the right. Across the axis, the frame has the size `thickness`.
+    RectT<int> FrameAt(int start, int length, int parentLength = 200, int thickness = 200) const {
+        const Point corner = axis_.Join(rtl_ ? parentLength - start - length : start, 0);
         const Point size = axis_.Join(length, thickness);
         return {corner.x, corner.y, size.x, size.y};
     }
-    /// With a page of that length.
+    /// Adds a view whose page has this length. Returns the page.
     UIComponentContainer& AddView(UIComponentContainer& parent, const RectT<int>& frame,
                                   int length) {
         auto& view = Add<UIScrollView>(parent, frame);
         view.SetLayoutDirection(rtl_ ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         return Add<UIComponentContainer>(view, FrameAt(0, length, length));
     }
-    /// Presses the arrow until the focus stays where it is.
-    std::vector<const UIComponent*> Walk(int32_t offset) {
+    /// Presses an arrow until the focus stays where it is. Returns all components that had it.
+    std::vector<const UIComponent*> Walk(Direction direction) {
         std::vector<const UIComponent*> walk;
         do {
             walk.push_back(root_.FindFocus());
-            Press(offset == FORWARD ? GetParam().first : GetParam().second);
+            Press(direction == FORWARD ? GetParam().first : GetParam().second);
         } while (root_.FindFocus() != walk.back() && walk.size() < 50);
         return walk;
     }
@@ -971,10 +1013,10 @@ INSTANTIATE_TEST_SUITE_P(Ways, ArrowsThroughViews,
                                          std::pair(KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT),
                                          std::pair(KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT)));
 
-TEST_P(ArrowsThroughViews, TheContentComesBeforeWhatIsFixedBesideIt) {
+TEST_P(ArrowsThroughViews, VisitWholeContentBeforeControlBehindView) {
     std::vector<const UIComponent*> controls{&AddControl(root_, FrameAt(0, 20))};
     UIComponentContainer& page = AddView(root_, FrameAt(30, 100), 1000);
-    for (int i = 0; i < 4; ++i) {  // each beyond the view, when the one before it shows
+    for (int i = 0; i < 4; ++i) {  // each is out of view while the one before it is in view
         controls.push_back(&AddControl(page, FrameAt(20 + i * 130, 40, 1000)));
     }
     UIComponentContainer& inner = AddView(page, FrameAt(550, 90, 1000), 500);
@@ -987,7 +1029,7 @@ TEST_P(ArrowsThroughViews, TheContentComesBeforeWhatIsFixedBesideIt) {
     ExpectToPass(controls);
 }
 
-TEST_P(ArrowsThroughViews, WhatHasScrolledOutOfAViewLiesInItAllTheSame) {
+TEST_P(ArrowsThroughViews, TreatControlOutOfViewAsLyingInItsView) {
     UIComponentContainer& page = AddView(root_, FrameAt(0, 60), 400);
     UIComponent& last = AddControl(page, FrameAt(300, 40, 400));  // after a long text
     UIComponent& between = AddControl(root_, FrameAt(80, 20));
@@ -995,6 +1037,7 @@ TEST_P(ArrowsThroughViews, WhatHasScrolledOutOfAViewLiesInItAllTheSame) {
     UIComponent& first = AddControl(next, FrameAt(20, 20, 400));
     RunUntilIdle();
     ExpectToPass({&last, &between, &first});
+    // Back at its start, the view does not show its last control.
     static_cast<UIScrollView*>(page.GetParent())->ScrollTo(rtl_ ? 340 : 0, 0);
     RunUntilIdle();
     ASSERT_TRUE(between.RequestFocus());
@@ -1003,7 +1046,7 @@ TEST_P(ArrowsThroughViews, WhatHasScrolledOutOfAViewLiesInItAllTheSame) {
     EXPECT_EQ(Walk(BACKWARD), Controls({&first, &between, &last}));
 }
 
-TEST_P(ArrowsThroughViews, EnterWhatHasScrolledOutOfAViewAtTheNearerEnd) {
+TEST_P(ArrowsThroughViews, EnterViewWithoutVisibleControlsAtNearerEnd) {
     UIComponent& before = AddControl(root_, FrameAt(0, 20));
     UIComponentContainer& page = AddView(root_, FrameAt(40, 100), 1000);
     std::vector<const UIComponent*> controls;
@@ -1012,17 +1055,18 @@ TEST_P(ArrowsThroughViews, EnterWhatHasScrolledOutOfAViewAtTheNearerEnd) {
     }
     UIComponent& after = AddControl(root_, FrameAt(160, 20));
     RunUntilIdle();
-    for (const auto& [from, offset, to] :
+    for (const auto& [from, direction, to] :
          {std::tuple(&before, FORWARD, controls.front()), {&after, BACKWARD, controls.back()}}) {
+        // No control is in view at this position.
         const Point middle = axis_.Join(450, 0);
         static_cast<UIScrollView*>(page.GetParent())->ScrollTo(middle.x, middle.y);
         RunUntilIdle();
         ASSERT_TRUE(from->RequestFocus());
-        EXPECT_EQ(Walk(offset).at(1), to);
+        EXPECT_EQ(Walk(direction).at(1), to);
     }
 }
 
-TEST_P(ArrowsThroughViews, LeadFromBesideAViewToNothingThatHasScrolledOutOfItsOtherEnd) {
+TEST_P(ArrowsThroughViews, DoNotLeadToFarEndOfViewBesideFocus) {
     UIComponentContainer& page = AddView(root_, FrameAt(0, 100), 400);
     page.GetParent()->SetPosition(
         {axis_.IsVertical() ? 100 : page.GetParent()->GetLeft(), axis_.IsVertical() ? 0 : 100});
@@ -1038,7 +1082,7 @@ TEST_P(ArrowsThroughViews, LeadFromBesideAViewToNothingThatHasScrolledOutOfItsOt
     EXPECT_EQ(Walk(BACKWARD), std::vector<const UIComponent*>{&second});
 }
 
-TEST_P(ArrowsThroughViews, TurnBackToWhatTheyHaveLeftWhileItStillComesIntoView) {
+TEST_P(ArrowsThroughViews, TurnBackWhileViewStillScrolls) {
     UIComponentContainer& page = AddView(root_, FrameAt(0, 100), 1000);
     std::vector<UIComponent*> controls;
     for (int i = 0; i < 5; ++i) {
@@ -1047,11 +1091,12 @@ TEST_P(ArrowsThroughViews, TurnBackToWhatTheyHaveLeftWhileItStillComesIntoView) 
     controls.push_back(&AddControl(root_, FrameAt(150, 20)));
     RunUntilIdle();
     ASSERT_TRUE(controls[0]->RequestFocus());
+    int focused = 0;
     for (const int next : {1, 2, 3, 4, 5, 4, 3}) {
-        const bool forward = next > 0 && controls[next - 1]->IsFocused();
-        root_.DispatchKeyEvent(
-            KeyEvent::obtain(KeyEvent::KEY_DOWN, forward ? GetParam().first : GetParam().second));
+        const int32_t arrow = next > focused ? GetParam().first : GetParam().second;
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, arrow));
         EXPECT_TRUE(controls[next]->IsFocused()) << next;
+        focused = next;
         Draw();
         Draw();
     }
@@ -1120,7 +1165,7 @@ TEST_F(ListContainerArrows, LeadFromButtonToButtonAndOutAtBothEnds) {
     EXPECT_TRUE(above_.IsFocused());
 }
 
-TEST_F(ListContainerArrows, LeadThroughARowThatIsTallerThanTheList) {
+TEST_F(ListContainerArrows, LeadThroughRowTallerThanList) {
     std::vector<UIComponent*> controls{&Button(0, 0), &Button(0, 1)};
     provider_.rows[0].SetHeight(400);
     for (int i = 1; i < 4; ++i) {
@@ -1134,6 +1179,7 @@ TEST_F(ListContainerArrows, LeadThroughARowThatIsTallerThanTheList) {
         EXPECT_TRUE(IsIn(list_, *controls[index])) << index;
     }
     ASSERT_TRUE(controls[0]->RequestFocus());
+    // The second control lies beside the first, so Down does not lead there.
     for (size_t i = 2; i < controls.size(); ++i) {
         Press(KeyCode::DPAD_DOWN);
         EXPECT_TRUE(controls[i]->IsFocused() && IsIn(list_, *controls[i])) << i;
@@ -1159,7 +1205,7 @@ TEST_F(ListContainerArrows, LeadToAllLinesOfARow) {
     }
 }
 
-TEST_F(ListContainerArrows, StayInTheirColumnPastWhatLiesBesideItAtTheEdgeOfARow) {
+TEST_F(ListContainerArrows, StayInColumnPastNearerButtonOfOtherColumn) {
     for (int row = 0; row < 5; ++row) {
         provider_.rows[row].SetHeight(80);
         Button(row, 1).SetPosition({60, 45});
@@ -1172,7 +1218,7 @@ TEST_F(ListContainerArrows, StayInTheirColumnPastWhatLiesBesideItAtTheEdgeOfARow
     }
 }
 
-TEST_F(ListContainerArrows, ShowARowWithoutFocusAtTheEndBeforeTheyLeadOut) {
+TEST_F(ListContainerArrows, ShowUnfocusableEndRowBeforeLeadingOut) {
     for (const int plain : {0, 29}) {
         Button(plain, 0).SetFocusable(0);
         Button(plain, 1).SetFocusable(0);

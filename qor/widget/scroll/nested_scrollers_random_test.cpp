@@ -112,7 +112,7 @@ protected:
     /// Creates new pages. The bits of the seed choose their settings.
     void Begin(unsigned seed) {
         random_.seed(seed);
-        story_.str("");
+        actionLog_.str("");
         slider_.SetProvider(nullptr);
         for (auto& page : pages_) {
             page = std::make_unique<Page>();
@@ -155,13 +155,17 @@ protected:
         }
     }
 
-    /// Does something at random, and adds its number to `story_`.
+    /// Does something at random, and adds its name to `actionLog_`.
     void Act() {
+        static constexpr const char* NAMES[] = {
+            "turn the wheel", "disable",       "drag and hide",           "drag and remove",
+            "resize",         "set padding",   "scroll by accessibility", "scroll to item",
+            "turn the page",  "let time pass", "cancel a drag",           "drag"};
         Page& page = Current();
         UIComponent* const components[] = {&page.column, &page.list, &page.nested};
         UIComponent& component = *components[Between(0, 2)];
-        const int act = Between(0, 11);
-        story_ << " " << act;
+        const int act = Between(0, static_cast<int>(std::size(NAMES)) - 1);
+        actionLog_ << " " << NAMES[act] << ",";
         switch (act) {
             case 0:
                 return Turn();
@@ -205,6 +209,7 @@ protected:
                 return RunRandomFrames(12);
             default:
                 Drag();
+                // Act 10 is "cancel a drag", and 11 is "drag".
                 act == 10 ? touch_.Cancel() : touch_.Up();
         }
     }
@@ -227,8 +232,8 @@ protected:
     static void CheckRows(const UIListContainer& list) {
         const int height = list.GetContentHeight();
         const bool central = list.GetCentralScrollMode();
-        int nearest = INT_MAX;
-        int end = list.GetItemAt(0)->GetTop();
+        int nearest = INT_MAX;  // twice the distance between the centres of a row and the list
+        int end = list.GetItemAt(0)->GetTop();  // of the row before
         EXPECT_TRUE(end <= 0 || (central && list.GetBaseItemPos() == 0)) << end;
         for (size_t i = 0; i < list.GetItemCount(); ++i) {
             const UIComponent& item = *list.GetItemAt(i);
@@ -242,7 +247,7 @@ protected:
     }
 
     std::mt19937 random_;
-    std::ostringstream story_;
+    std::ostringstream actionLog_;
     std::array<std::unique_ptr<Page>, 3> pages_;
     std::array<UIStackLayout, 5> containers_;
     UIDirectionalLayout holder_;
@@ -257,13 +262,14 @@ TEST_F(NestedScrollersRandomTest, ScrollersRestAtValidPositions) {
         }
         Advance(UnifiedNonTouchScroller::END_DELAY);  // a turn ends by itself
         RunUntilIdle();
-        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << actionLog_.str());
         Page& page = Current();
         EXPECT_EQ(slider_.GetPageScrollState(), UIPageSlider::IDLE);
         UIComponent* const scrollers[] = {&page, &page.list, &page.nested};
         for (const UIComponent* each : scrollers) {
             EXPECT_EQ(each->GetScrollState(), UIComponent::ScrollState::IDLE);
         }
+        // Nothing is left to spring back.
         EXPECT_FALSE(page.ApplyReboundEffect() || page.nested.ApplyReboundEffect());
         CheckRows(page.list);
         const std::string description = Describe(page);

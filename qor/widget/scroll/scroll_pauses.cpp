@@ -8,7 +8,7 @@ void ScrollPauses::Release(int scroll) {
 }
 
 int ScrollPauses::UpdateLimit(int scroll, int range) {
-    if (scroll != nextPause_) {
+    if (scroll != nextPause_) {  // a view that has reached the pause stays there until Release
         Release(scroll);
     }
     return std::min(nextPause_, range);

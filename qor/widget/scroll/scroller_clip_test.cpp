@@ -79,8 +79,10 @@ TEST_F(CardsTest, ScrollerClipsShadowsAndBadgesButContainerDoesNot) {
     card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
     Paint(Add<UIEventBadge>(column, {0, 20, 5, 10}), SK_ColorBLUE);
 
+    // The card lies at (30, 50), and its shadow exceeds its row. The badge lies at (20, 50).
     EXPECT_TRUE(IsPainted({27, 52, 3, 26})) << "beside its row";
     EXPECT_EQ(host.At(22, 55), SK_ColorBLUE);
+    // The card and the badge move up to the title, which is above the view.
     for (const int scroll : {25, 40, 52}) {
         view.ScrollTo(0, scroll);
         EXPECT_FALSE(IsPainted(title)) << scroll;
@@ -104,6 +106,7 @@ TEST_F(CardsTest, ScaledCardWithoutClipExceedsScroller) {
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 20, 60, 60));
     card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
     EXPECT_TRUE(IsPainted({20, 81, 60, 3})) << "its shadow";
+    // Without its clip, the card is visible outside the strip as long as a part of it is inside.
     strip.ScrollTo(0, 30);
     EXPECT_EQ(PaintedRect(SK_ColorRED),
               RectT<int>(20, -10, 60, 60).IntersectRect({0, 0, 100, 100}));

@@ -36,7 +36,7 @@ protected:
     /// between. Expects that the drag goes on from where the crown has left the content.
     void TurnUnderTheFinger(UIComponent& component, const Position& positionOf, Point step,
                             Point finger = {100, 100}) {
-        const RotationEvent turn(-0.4f, SourceDevice::ROTATION, L"", 0, 0);
+        const RotationEvent turn(-0.4f, SourceDevice::ROTATION, L"", 0, 0);  // 0.4 steps forwards
         Draw();
         const auto move = [&] {
             touch_.Move(finger += step);

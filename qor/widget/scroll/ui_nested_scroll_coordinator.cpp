@@ -48,27 +48,28 @@ void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
     if (child != header_) {
         return;
     }
-    if (!HasOwnHeight()) {
-        child->SetHeight(ownHeight_);  // the child may be added again, here or elsewhere
+    if (!HasApplicationHeight()) {
+        child->SetHeight(applicationHeight_);  // the child may be added again, here or elsewhere
     }
     header_ = nullptr;
     fullHeight_.reset();
     UIComponent::ScrollTo(0, 0);
 }
 
-bool UINestedScrollCoordinator::HasOwnHeight() const {
+bool UINestedScrollCoordinator::HasApplicationHeight() const {
     return scrollY_ == 0 || header_->GetLayoutConfig()->height != *fullHeight_ - scrollY_;
 }
 
 void UINestedScrollCoordinator::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    if (header_ != nullptr && !HasOwnHeight() && header_->GetHeight() < header_->GetMinHeight()) {
+    if (header_ != nullptr && !HasApplicationHeight() &&
+        header_->GetHeight() < header_->GetMinHeight()) {
         ScrollTo(scrollX_, scrollY_);  // the new minimum height has reduced the range
     }
     UIDirectionalLayout::OnMeasureContent(widthSpec, heightSpec);
 }
 
 void UINestedScrollCoordinator::AfterLayout() {
-    if (header_ != nullptr && header_->IsAttachedToWindow() && HasOwnHeight()) {
+    if (header_ != nullptr && header_->IsAttachedToWindow() && HasApplicationHeight()) {
         fullHeight_ = header_->GetHeight();
         UIComponent::ScrollTo(scrollX_, 0);
     }
@@ -77,7 +78,7 @@ void UINestedScrollCoordinator::AfterLayout() {
 
 int UINestedScrollCoordinator::ComputeVerticalScrollRange() const {
     const bool canShrink = fullHeight_ && !IsHidden(*header_) &&
-                           OwnFieldsOf<UIDirectionalLayoutConfig>(*header_).weight <= 0;
+                           GetConfigOrDefaults<UIDirectionalLayoutConfig>(*header_).weight <= 0;
     return canShrink ? std::max(SaturatingSubtract(*fullHeight_, header_->GetMinHeight()), 0) : 0;
 }
 
@@ -92,10 +93,10 @@ void UINestedScrollCoordinator::ScrollTo(int x, int y) {
         return;
     }
     y = std::clamp(y, 0, ComputeVerticalScrollRange());
-    if (HasOwnHeight()) {
-        ownHeight_ = header_->GetLayoutConfig()->height;
+    if (HasApplicationHeight()) {
+        applicationHeight_ = header_->GetLayoutConfig()->height;
     }
-    header_->SetHeight(y == 0 ? ownHeight_ : *fullHeight_ - y);
+    header_->SetHeight(y == 0 ? applicationHeight_ : *fullHeight_ - y);
     UIComponent::ScrollTo(x, y);
 }
 
@@ -166,7 +167,7 @@ UIComponent* UINestedScrollCoordinator::FindFocusableComponent(UIComponent* focu
     // key then leads straight into the header.
     std::vector<UIComponent*> focusable;
     if (auto* header = QorDynamicCast<UIComponentContainer>(header_)) {
-        header->GetFocusableList(focusable, nullptr);
+        header->GetFocusableList(focusable, /*current=*/nullptr);
     }
     return !focusable.empty() ? focusable.back() : nullptr;
 }

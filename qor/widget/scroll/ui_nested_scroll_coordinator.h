@@ -46,11 +46,11 @@ private:
     void UpdateDragMode();
     /// Returns whether the application has set the height of the header, and not ScrollTo. The
     /// application may set a new one at any time.
-    bool HasOwnHeight() const;
+    bool HasApplicationHeight() const;
 
     UIComponent* header_ = nullptr;
     std::optional<int> fullHeight_;  // in pixels; may be empty until the header is laid out
-    int ownHeight_ = 0;              // set by the application; may be MATCH_CONTENT
+    int applicationHeight_ = 0;      // set by the application; may be MATCH_CONTENT
     Vector2<int> lastDragPoint_;
 };
 

@@ -58,33 +58,40 @@ void UINestedScrollView::ScrollTo(int x, int y) {
 
 void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {
     UIComponentContainer* outer = GetParentScrollView();
+    bool waits = false;
     if (outer != nullptr && excess != Vector2<int>()) {
-        if (GetScroller().IsDragging()) {
-            Vector2<int> consumed;
-            outer->CanConsumeScrolling(0, excess.y, consumed.x, consumed.y);
-            dragStartY_ -= consumed.y;  // this part of the drag must not be offered again
-            ScrollOuter(*outer, excess);
-        }
+        PassOnExcess(*outer, excess);
     } else if (outer != nullptr) {
-        const double offset = GetScroller().IsDragging() ? dragStartY_ - dragY_
-                                                         : static_cast<double>(target.y) - scrollY_;
-        const int forward = TruncToInt(offset);
-        Vector2<int> consumed;
-        if (forward > 0 && outer->CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
-            dragStartY_ = dragY_ + (offset - forward);  // keeps the fraction of a pixel
-            ScrollOuter(*outer, consumed);
-            // This view scrolls by the rest with the next step of the drag or the animation. After
-            // a command, or the last step of an animation, there is no next step.
-            const bool arrives =
-                GetScroller().IsScrollingToTarget() && target.y == GetScroller().GetFinal().y;
-            const bool goesOn = GetScroller().IsDragging() || GetScroller().IsStepping();
-            if (goesOn ? !arrives : consumed.y == forward) {
-                UIScrollView::ScrollTo(target.x, scrollY_);
-                return;
-            }
-        }
+        waits = OfferScroll(*outer, target.y);
     }
-    UIScrollView::ScrollTo(target.x, target.y);
+    UIScrollView::ScrollTo(target.x, waits ? scrollY_ : target.y);
+}
+
+void UINestedScrollView::PassOnExcess(UIComponentContainer& outer, const Vector2<int>& excess) {
+    if (GetScroller().IsDragging()) {
+        Vector2<int> consumed;
+        outer.CanConsumeScrolling(0, excess.y, consumed.x, consumed.y);
+        dragStartY_ -= consumed.y;  // this part of the drag must not be offered again
+        ScrollOuter(outer, excess);
+    }
+}
+
+bool UINestedScrollView::OfferScroll(UIComponentContainer& outer, int targetY) {
+    const DragScroller& scroller = GetScroller();
+    const double offset =
+        scroller.IsDragging() ? dragStartY_ - dragY_ : static_cast<double>(targetY) - scrollY_;
+    const int forward = TruncToInt(offset);
+    Vector2<int> consumed;
+    if (forward <= 0 || !outer.CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
+        return false;
+    }
+    dragStartY_ = dragY_ + (offset - forward);  // keeps the fraction of a pixel
+    ScrollOuter(outer, consumed);
+    if (scroller.IsDragging() || scroller.IsStepping()) {
+        // The next step scrolls this view by the rest. The last step of an animation has no next.
+        return !(scroller.IsScrollingToTarget() && targetY == scroller.GetFinal().y);
+    }
+    return consumed.y == forward;  // a command has no next step either
 }
 
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
@@ -103,7 +110,7 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     // The points of a finger are in the coordinates of this view. Add how far the outer scroller
     // has moved the view since the start of the drag. The wheel and the crown have no such points.
     Vector2<double> point = info.updatePoint;
-    if (!GetScroller().turn.IsDragging()) {
+    if (!GetScroller().nonTouchScroller.IsDragging()) {
         const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
         point += ToLocalDistance(*this, Vector2<double>(moved.x, moved.y));
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
@@ -124,13 +131,15 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
     // in the coordinates of the view.
     DragInfo release = info;
     if (const Vector2<int> velocity = fingerVelocity_.GetFlingVelocity();
-        !info.takenAway && velocity != Vector2<int>() && GetLocationOnScreen() != startLocation_) {
+        !info.wasCancelled && velocity != Vector2<int>() &&
+        GetLocationOnScreen() != startLocation_) {
         release.velocity = Velocity(velocity.x, velocity.y);
     }
     UIScrollView::HandleScrollEnd(release);
 }
 
 bool UINestedScrollView::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    // The first call asks only this view, and the second one the outer scroller too.
     return UIScrollView::FollowsWheel(direction) ||
            (QorDynamicCast<UINestedScrollCoordinator>(GetParentScrollView()) != nullptr &&
             FollowsWheel(direction));

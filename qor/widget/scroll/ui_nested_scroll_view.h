@@ -34,9 +34,14 @@ public:
     bool DispatchRotationEvent(const RotationEvent& event) override;
 
 private:
-    /// Shares a scroll between this view and the outer scroller. `target` lies in the range of the
-    /// view. `excess` is how far the scroll should have gone beyond that.
+    /// Despite its name, shares a scroll between this view and the outer scroller. `target` lies in
+    /// the range of the view. `excess` is how far the scroll should have gone beyond that.
     void ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess);
+    /// During a drag, scrolls the outer scroller by the excess. Does nothing otherwise.
+    void PassOnExcess(UIComponentContainer& outer, const Vector2<int>& excess);
+    /// Offers the distance down to `targetY` to the outer scroller. Returns whether this view does
+    /// not scroll vertically now.
+    bool OfferScroll(UIComponentContainer& outer, int targetY);
 
     /// The scroller that was told of the start of the drag, and has to be told of its end. The view
     /// may have been moved elsewhere by then.
@@ -45,8 +50,8 @@ private:
     // The drag. Its points and its velocity are in the coordinates that the view had at the start,
     // before the outer scroller moved it.
     VelocityDetector fingerVelocity_;
-    Vector2<int> startLocation_;  // of the view on the screen
-    double dragStartY_ = 0;       // or where the outer scroller last took a part of the drag
+    Vector2<int> startLocation_;  // position of the view on the screen
+    double dragStartY_ = 0;       // moves when the outer scroller takes a part of the drag
     double dragY_ = 0;
 };
 

@@ -8,8 +8,8 @@
 
 #include "base/call_if_set.h"
 #include "qor/component/cursor_in_view.h"
-#include "qor/component/focus_pace.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/focus_scroll_limit.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/window_focus.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/barrierfree_records.h"
@@ -52,7 +52,7 @@ Vector2<int> GetPosition(const UIComponent& component) {
 
 /// Goes up to the view. Returns false if a container on the way has to scroll to show the part, or
 /// is being dragged. A dragged list may not have moved its items yet.
-bool GoUpWithoutScrolling(SoughtPart& part, const UIScrollView& view) {
+bool GoUpWithoutScrolling(PartToShow& part, const UIScrollView& view) {
     while (part.GoToParent()) {
         const UIComponentContainer& container = part.GetContainer();
         if (&container == &view) {
@@ -144,22 +144,24 @@ int UIScrollView::GetOverBorderVal(int x, int y) const {
 }
 
 void UIScrollView::KeepDistanceToStart() {
-    const Vector2<int> lastRange = std::exchange(lastRange_, GetScrollRange());
-    const bool wasRtl = std::exchange(wasRtl_, IsLayoutRtl());
-    const int lastDistance = wasRtl ? SaturatingSubtract(lastRange.x, scrollX_) : scrollX_;
+    const Vector2<int> range = GetScrollRange();
+    const Vector2<int> oldRange = std::exchange(lastRange_, range);
+    const bool isRtl = IsLayoutRtl();
+    const bool wasRtl = std::exchange(wasRtl_, isRtl);
+    const int oldDistance = wasRtl ? SaturatingSubtract(oldRange.x, scrollX_) : scrollX_;
     // If the content has become shorter, the view goes back to its new end, and does not stay
     // blank. Content that was pulled beyond the old end springs back later.
-    const auto limit = [](int distance, int oldRange, int newRange) {
-        return newRange < distance && distance <= oldRange ? newRange : distance;
+    const auto limit = [](int distance, int oldEnd, int newEnd) {
+        return newEnd < distance && distance <= oldEnd ? newEnd : distance;
     };
-    const int distance = limit(lastDistance, lastRange.x, lastRange_.x);
-    const Vector2<int> position(wasRtl_ ? SaturatingSubtract(lastRange_.x, distance) : distance,
-                                limit(scrollY_, lastRange.y, lastRange_.y));
+    const int distance = limit(oldDistance, oldRange.x, range.x);
+    const Vector2<int> position(isRtl ? SaturatingSubtract(range.x, distance) : distance,
+                                limit(scrollY_, oldRange.y, range.y));
     const Vector2<int> offset = position - ScrollOf(*this);
     if (offset == Vector2<int>()) {
         return;
     }
-    if (wasRtl && wasRtl_ && distance == lastDistance && offset.y == 0) {
+    if (wasRtl && isRtl && distance == oldDistance && offset.y == 0) {
         // From right to left, the scroll position changes with the width of the content, although
         // the view shows the same. A running scroll goes on.
         scroller_.Shift(offset);
@@ -204,19 +206,27 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
 
 void UIScrollView::AfterLayout() {
     UIStackLayout::AfterLayout();
+
+    // 1. Allow drags along the axes on which the content is larger than the view. If there is none,
+    // allow vertical drags.
     if (IsScrollable()) {
         const Vector2<int> range = GetScrollRange();
         const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
+
+    // 2. Run the commands that have waited for the layout. Then scroll to the focus, unless that
+    // was requested before the last command.
     const uint64_t commandTurn = std::exchange(commandTurn_, 0);
     const bool ranCommands = RunPendingCommands();
     // A scroll bar that was enabled or disabled changes the size of the viewport.
     const bool scrollBarsChanged = std::exchange(scrollBarConfigChanged_, false);
     if ((std::exchange(focusScrollPending_, false) || scrollBarsChanged) && HasFocus() &&
-        FindFocus()->GetFocusTurn() >= commandTurn) {
+        FindFocus()->GetFocusRequestNumber() >= commandTurn) {
         ScrollToFocus();
     }
+
+    // 3. Keep a running scroll and the content within the new range.
     if (!ranCommands) {
         const Vector2<int> offset = GetRemainingScroll();
         const Vector2<int> end = ScrollOf(*this) + offset;
@@ -242,7 +252,7 @@ void UIScrollView::RemoveFromScene() {
 // Jumps, smooth scrolls and flings. ---------------------------------------------------------------
 
 bool UIScrollView::DeferCommand() {
-    if (layingOut_) {
+    if (layingOut_) {  // this command replaces those that wait for the layout
         jump_.reset();
         smoothScroll_ = nullptr;
     }
@@ -257,7 +267,7 @@ bool UIScrollView::DeferCommand() {
 bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
                              const Vector2<int>& offset) {
     if (!scroller_.IsStepping()) {
-        CursorInView::Forget(*this);
+        CursorInView::Suspend(*this);
     }
     if (!DeferCommand()) {
         return false;
@@ -279,6 +289,8 @@ bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
     } else if (!target) {
         deltas.push_back(offset);
     }
+    // The scroll position is the goal from now on, although the content has not moved. BeforeLayout
+    // sets the position back, and RunPendingCommands moves the content.
     const Vector2<int> goal = target ? *target : Sum(ScrollOf(*this), offset);
     scrollX_ = goal.x;
     scrollY_ = goal.y;
@@ -351,10 +363,10 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
     UIComponent::ScrollTo(target.x, target.y);
     // The scroller stops once borderReached_ is set. The end of the main axis is enough for that,
     // unless the scroll still goes on along the other axis.
-    const int reached = main.Of(target);
+    const bool endsOnMainAxis =
+        main.Of(target) != main.Of(position) || main.Of(target) == main.Of(limits);
     borderReached_ = IsEndedByExcess(position - target) ||
-                     (!GetReboundEffect() && !goesOnAcross &&
-                      (reached != main.Of(position) || reached == main.Of(limits)));
+                     (!GetReboundEffect() && endsOnMainAxis && !goesOnAcross);
     if (!scroller_.IsStepping()) {
         scroller_.Interrupt();  // its next step would undo this move
     }
@@ -366,16 +378,17 @@ bool UIScrollView::IsEndedByExcess(const Vector2<int>& excess) const {
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
-    if (!scrollingBack_ && (!GetReboundEffect() || scroller_.turn.IsDraggingByWheel())) {
+    if (!scrollingBack_ &&
+        (!GetReboundEffect() || scroller_.nonTouchScroller.IsDraggingByWheel())) {
         overscroll_ = {};
         return ClampToLimits(target, limits);
     }
-    // These three stay within the range, because no spring would bring the content back. A fling
-    // without the physical models runs past the end and then jumps back to it. Layouts and commands
-    // use positions beyond the end when they mean the end.
-    const bool splineFling = scroller_.IsGliding() && !scroller_.IsPhysical();
+    // Flings without the physical models, layouts and commands stay within the range, because no
+    // spring would bring the content back. Such a fling runs past the end and then jumps back to
+    // it. Layouts and commands use positions beyond the end when they mean the end.
+    const bool isFlingWithoutSpring = scroller_.IsFlinging() && !scroller_.IsPhysical();
     const bool isCommand = !scroller_.IsDragging() && !scroller_.IsStepping();
-    if (splineFling || layingOut_ || isCommand) {
+    if (isFlingWithoutSpring || layingOut_ || isCommand) {
         target = ClampToLimits(target, GetScrollRange());
     }
     const LayoutAxis main = GetMainAxis();
@@ -386,7 +399,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
 }
 
 void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::optional<int> y) {
-    CursorInView::Forget(*this);
+    CursorInView::Suspend(*this);
     if (DeferCommand()) {
         smoothScroll_ = [=, this] { SmoothScroll(target, x, y); };
         return;
@@ -397,14 +410,14 @@ void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::option
             return value ? SaturatingSubtract(ClampToLimit(start + *value, range), scroll) : 0;
         };
         const Vector2<int> range = GetScrollRange();
-        scroller_.Settle(ScrollOf(*this),
-                         {getDistance(scrollX_, x, range.x), getDistance(scrollY_, y, range.y)});
+        scroller_.ScrollSmoothlyBy(ScrollOf(*this), {getDistance(scrollX_, x, range.x),
+                                                     getDistance(scrollY_, y, range.y)});
     }
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
-    CursorInView::Forget(*this);
+    CursorInView::Suspend(*this);
     if (DeferCommand()) {
         smoothScroll_ = [=, this] { Fling(velocity); };
         return;
@@ -422,7 +435,7 @@ void UIScrollView::FlingAfterDrag(const Vector2<int>& velocity) {
         scroller_.Rest();
         return;
     }
-    scroller_.Glide(ScrollOf(*this), velocity, GetScrollRange());
+    scroller_.FlingContent(ScrollOf(*this), velocity, GetScrollRange());
 }
 
 bool UIScrollView::ApplyReboundEffect() {
@@ -444,7 +457,7 @@ bool UIScrollView::ScrollIntoRange() {
         return false;
     }
     scrollingBack_ = true;
-    scroller_.Settle(position, offset);
+    scroller_.ScrollSmoothlyBy(position, offset);
     return true;
 }
 
@@ -459,7 +472,7 @@ void UIScrollView::OnScrollerFinished() {
         return;
     }
     if (!WasLastBarrierfreeEventToast()) {  // this event would interrupt the toast that is read out
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
     }
     if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
@@ -480,7 +493,7 @@ void UIScrollView::ShowScrollBars() {
 // The focus. --------------------------------------------------------------------------------------
 
 UIComponent* UIScrollView::FindFocusableComponent(UIComponent* focused, FocusSide side) {
-    if (side > FOCUS_DOWN || focused == nullptr || focused == this || !HasChild(focused)) {
+    if (!IsArrow(side) || focused == nullptr || focused == this || !HasChild(focused)) {
         return nullptr;
     }
     GetSceneRoot()->Update();  // a key before this one may have scrolled since the last frame
@@ -514,17 +527,17 @@ void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
         const Vector2<int> offset = jump_ ? by : GetRemainingScroll() + by;
         if (!DeferJump(std::nullopt, offset)) {
-            // Not ScrollTo: in a nested view, that would first shrink a header that has just opened
+            // ScrollTo of a nested view would first shrink the header, which may have just opened
             // for the focus.
             MoveTo(Sum(ScrollOf(*this), offset));
         }
-    } else if (scroller_.IsGliding()) {
+    } else if (scroller_.IsFlinging()) {
         scroller_.Interrupt();
     }
 }
 
 void UIScrollView::ScrollByFocusChange() {
-    if (scroller_.IsGliding() && IsFocusGoingToSuccessor(*this)) {
+    if (scroller_.IsFlinging() && IsFocusGoingToSuccessor(*this)) {
         return;
     }
     if (layingOut_) {
@@ -542,22 +555,22 @@ UIComponent* UIScrollView::FindVisibleFocus(const Vector2<int>& viewportSize) {
     const auto& manager = GetWindowSceneManager();
     const bool isScrolledByHost =
         manager != nullptr && manager->GetCursorInView().IsSuspended(*this);
-    const bool leadsElsewhere = scroller_.IsDragging() || scroller_.IsGliding() || jump_ ||
+    const bool leadsElsewhere = scroller_.IsDragging() || scroller_.IsFlinging() || jump_ ||
                                 smoothScroll_ || isScrolledByHost;
     if (focused == nullptr || leadsElsewhere) {
         return nullptr;
     }
-    SoughtPart part(*focused);
+    PartToShow part(*focused);
     if (!GoUpWithoutScrolling(part, *this)) {
         return nullptr;
     }
-    const RectT<int>& window = part.GetWindow();
+    const RectT<int>& window = part.GetViewport();
     const RectT<int> viewport(window.x, window.y, viewportSize.x, viewportSize.y);
     return viewport.Contains(part.GetPart()) ? focused : nullptr;
 }
 
 void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
-    SoughtPart part(focused);
+    PartToShow part(focused);
     const Vector2<int> offset = part.GoUpTo(*this) ? part.GetMoveDistance() : Vector2<int>();
     if (offset == Vector2<int>()) {
         return;
@@ -583,15 +596,15 @@ void UIScrollView::ScrollToFocus() {
     if (focused == nullptr) {
         return;
     }
-    SoughtPart part(*focused);
+    PartToShow part(*focused);
     if (!part.GoUpTo(*this)) {
         return;
     }
     if (part.GetMoveDistance() != Vector2<int>()) {
         const Vector2<int> offset = GetRemainingScroll() + part.GetMoveDistance();
-        const FocusPace pace(*this, scroller_);
+        const FocusScrollLimit limit(*this, scroller_);
         SmoothScrollBy(offset.x, offset.y);
-    } else if (scroller_.IsGliding() && !scroller_.IsStepping()) {
+    } else if (scroller_.IsFlinging() && !scroller_.IsStepping()) {
         scroller_.Interrupt();  // the fling would move the focused component out of view
     }
 }

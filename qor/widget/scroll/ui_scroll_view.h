@@ -219,8 +219,8 @@ private:
     // that was requested before the last command.
     std::optional<PendingJump> jump_;
     std::function<void()> smoothScroll_;  // a smooth scroll or a fling
-    /// Id of the last stored command, from the same counter as GetFocusTurn(): the later request
-    /// wins. 0 if the scroll to the focus was requested last.
+    /// Id of the last stored command, from the same counter as GetFocusRequestNumber(): the later
+    /// request wins. 0 if the scroll to the focus was requested last.
     uint64_t commandTurn_ = 0;
     bool focusScrollPending_ = false;
 

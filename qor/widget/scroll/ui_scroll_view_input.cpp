@@ -53,7 +53,7 @@ void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
 
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {
     scroller_.HandleEnd();
-    const auto velocity = scroller_.GetFling(AlongDragAxes(TruncToInt(info.velocity)));
+    const auto velocity = scroller_.GetFlingVelocity(AlongDragAxes(TruncToInt(info.velocity)));
     // The velocity is 0 on an axis along which the content is pulled. If the content is flung along
     // the other axis, the fling also brings it back.
     const bool flingsAcross = velocity && IsOverscrolled();
@@ -74,19 +74,19 @@ void UIScrollView::HandleScrollCancel(const DragInfo& /*info*/) {
 }
 
 bool UIScrollView::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
-    scroller_.StartTurn(event);
+    scroller_.StartNonTouchDrag(event);
     return true;
 }
 
 bool UIScrollView::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                           float dy) {
-    scroller_.turn.MoveDrag(GetMainAxis(), dx, dy);
+    scroller_.nonTouchScroller.MoveDrag(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIScrollView::OnNonTouchScrollEnd() {
     scroller_.crownTicks.EndRotation();
-    scroller_.turn.EndDrag();
+    scroller_.nonTouchScroller.EndDrag();
     return true;
 }
 

@@ -55,26 +55,26 @@ protected:
         }
     }
 
-    /// Does something at random, and adds its name to `story_`.
+    /// Does something at random, and adds its name to `actionLog_`.
     void Act(const Screen& screen) {
         UIScrollView& view = *screen.view;
         switch (Between(0, 10)) {
             case 0:
-                story_ << " drag";
+                actionLog_ << " drag";
                 Drag();
                 touch_.Up();
                 return;
             case 1:
-                story_ << " lose";
+                actionLog_ << " lose";
                 Drag();
                 touch_.Cancel();
                 return;
             case 2:
-                story_ << " tap";
+                actionLog_ << " tap";
                 touch_.Tap({100, 100});
                 return;
             case 3:
-                story_ << " turn";
+                actionLog_ << " turn";
                 view.OnNonTouchScrollStart({});
                 for (int i = 0; i < 3; ++i) {
                     const auto step = static_cast<float>(Between(-60, 60));
@@ -84,31 +84,31 @@ protected:
                 view.OnNonTouchScrollEnd();
                 return;
             case 4:
-                story_ << " fling";
+                actionLog_ << " fling";
                 return view.Fling({Between(-3000, 3000), Between(-3000, 3000)});
             case 5:
-                story_ << " by";
+                actionLog_ << " by";
                 return view.SmoothScrollBy(Between(-300, 300), Between(-300, 300));
             case 6:
-                story_ << " size";
+                actionLog_ << " size";
                 view.SetWidth(Between(80, SIZE));
                 return view.SetHeight(Between(80, SIZE));
             case 7:
-                story_ << " content";
+                actionLog_ << " content";
                 screen.content->content = {Between(50, 600), Between(50, 600)};
                 return screen.content->RequestLayout();
             case 8:
-                story_ << " direction";
+                actionLog_ << " direction";
                 return view.SetLayoutDirection(view.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR
                                                                   : LAYOUT_DIRECTION_RTL);
             case 9:
-                story_ << " leave";
+                actionLog_ << " leave";
                 root_.RemoveComponent(&view);
                 Tick();
                 root_.AddComponent(&view);
                 return;
             default:
-                story_ << " wait";
+                actionLog_ << " wait";
         }
         for (int frames = Between(1, 12); frames > 0; --frames) {
             Tick();
@@ -141,22 +141,22 @@ protected:
     }
 
     std::mt19937 random_;
-    std::ostringstream story_;
+    std::ostringstream actionLog_;
 };
 
 TEST_F(RandomScrollViews, ViewRestsLikeNewViewAtSamePosition) {
     for (unsigned seed = 0; seed < 128; ++seed) {
         random_.seed(seed);
-        story_.str("");
+        actionLog_.str("");
         const Screen screen = NewScreen(seed);
         RunUntilIdle();
         for (int act = 0; act < 8; ++act) {
             Act(screen);
         }
         RunUntilIdle();
-        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << actionLog_.str());
         EXPECT_EQ(screen.view->GetScrollState(), UIComponent::ScrollState::IDLE);
-        EXPECT_FALSE(screen.view->ApplyReboundEffect());
+        EXPECT_FALSE(screen.view->ApplyReboundEffect());  // nothing is left to spring back
         ASSERT_EQ(Describe(screen), DescribeNewViewLike(screen, seed));
         root_.RemoveComponent(screen.view);
     }

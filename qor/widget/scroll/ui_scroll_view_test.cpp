@@ -87,6 +87,7 @@ TEST_F(ScrollViewTest, PulledContentSpringsBackWhenDragIsInterrupted) {
     for (const auto& interrupt : interruptions) {
         root_.SetEnabled(true);
         touch_.Down({100, 50});
+        // Starts the drag upwards, and then pulls the content beyond its start.
         Swipe(50, 20);
         touch_.Move({100, 150});
         EXPECT_LT(view.GetScrollY(), 0);
@@ -220,6 +221,7 @@ TEST_F(ScrollViewTest, FlingNeedsVelocityAboveFifty) {
 TEST_F(ScrollViewTest, ReboundDampsPullAndSpringsBack) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
+    // A pull of 30 pixels follows the finger, and a pull of 60 is damped.
     Pull(view, {0, 30});
     EXPECT_EQ(view.GetOverscroll(), Point(0, -30));
     view.HandleScrollUpdate(DragUpdate({0, 60}));
@@ -244,6 +246,7 @@ TEST_F(ScrollViewTest, OnlyPhysicalFlingLeavesRangeWithRebound) {
             view.Fling({0, 6000});
         }
         RunUntilIdle([&] { furthest = std::max(furthest, view.GetScrollY()); });
+        // 400 is the end of the content.
         EXPECT_EQ(furthest > 400, physical);
         EXPECT_EQ(view.GetScrollY(), 400);
     }
@@ -264,6 +267,7 @@ TEST_F(ScrollViewTest, PullAlongMainAxisLeavesOtherAxisFree) {
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
         return ScrollOf(view);
     };
+    // The view is not pulled sideways: it is far from both ends.
     const int offset = flingUp(400, 0, 0).y;
     EXPECT_GT(offset, 500);
     EXPECT_EQ(flingUp(0, 12, 300), Point(0, offset)) << "pulled at the release";
@@ -279,6 +283,7 @@ TEST_F(ScrollViewTest, DragStopsAtNextPause) {
     RunUntilIdle();
     EXPECT_EQ(view.GetScrollX(), 100);
     view.ScrollTo(0, 0);
+    // The first two drags stop at the pauses. The last one moves back, past the first pause.
     for (const auto& [offset, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
         Pull(view, {offset, 0});
         view.HandleScrollUpdate(DragUpdate({offset, 0}));
@@ -291,11 +296,13 @@ TEST_F(ScrollViewTest, PausesStopEachDragUnlessBeyondRange) {
     UIScrollView& view = AddView({200, 600});
     view.AddScrollPausePositionY(100);
     view.AddScrollPausePositionY(1000);
+    // The second pause lies beyond the end of the content, at 400.
     for (const int end : {100, 400}) {
         Pull(view, {0, -1000});
         Release(view);
         EXPECT_EQ(view.GetScrollY(), end);
     }
+    // A drag back passes the pause.
     Pull(view, {0, 350});
     for (const int y : {150, 140}) {  // towards the end again, in the same drag
         view.HandleScrollUpdate(DragUpdate({0, y}));
@@ -381,38 +388,49 @@ protected:
 };
 
 TEST_F(EarlyScroll, EndsWhereScrollAfterLayoutEnds) {
-    const Command commands[] = {
-        [](auto& view) { view.ScrollTo(300, 300); },
-        [](auto& view) { view.ScrollTo(INT_MAX, INT_MAX); },
-        [](auto& view) { view.ScrollBy(-300, 300), view.ScrollBy(-100, 100); },
-        [](auto& view) { view.SmoothScrollTo(700, 700); },
-        [](auto& view) { view.SmoothScrollXTo(300); },
-        [](auto& view) { view.SmoothScrollYTo(300); },
-        [](auto& view) { view.SmoothScrollBy(-300, 300); },
-        [](auto& view) { view.SmoothScrollTo(0, 500), view.ScrollTo(100, 100); },
-        [](auto& view) { view.ScrollTo(100, 100), view.SmoothScrollBy(200, 200); },
-        [](auto& view) {
-            view.Fling({500, 500});
-        },
-        [](auto& view) {
-            view.ScrollTo(300, 300), view.Fling({-500, 500});
-        },
-        [](auto& view) {
-            view.ScrollTo(300, 300), view.Fling({500, -500});
-        },
-        [](auto& view) { view.ScrollTo(5000, 5000), view.ScrollBy(-100, -100); },
-        [](auto& view) { view.ScrollBy(-5000, -5000), view.ScrollBy(100, 100); },
+    const struct {
+        const char* name;
+        Command run;
+    } commands[] = {
+        {"ScrollTo", [](auto& view) { view.ScrollTo(300, 300); }},
+        {"ScrollTo beyond the end", [](auto& view) { view.ScrollTo(INT_MAX, INT_MAX); }},
+        {"ScrollBy twice", [](auto& view) { view.ScrollBy(-300, 300), view.ScrollBy(-100, 100); }},
+        {"SmoothScrollTo", [](auto& view) { view.SmoothScrollTo(700, 700); }},
+        {"SmoothScrollXTo", [](auto& view) { view.SmoothScrollXTo(300); }},
+        {"SmoothScrollYTo", [](auto& view) { view.SmoothScrollYTo(300); }},
+        {"SmoothScrollBy", [](auto& view) { view.SmoothScrollBy(-300, 300); }},
+        {"SmoothScrollTo, then ScrollTo",
+         [](auto& view) { view.SmoothScrollTo(0, 500), view.ScrollTo(100, 100); }},
+        {"ScrollTo, then SmoothScrollBy",
+         [](auto& view) { view.ScrollTo(100, 100), view.SmoothScrollBy(200, 200); }},
+        {"Fling",
+         [](auto& view) {
+             view.Fling({500, 500});
+         }},
+        {"ScrollTo, then Fling left and down",
+         [](auto& view) {
+             view.ScrollTo(300, 300), view.Fling({-500, 500});
+         }},
+        {"ScrollTo, then Fling right and up",
+         [](auto& view) {
+             view.ScrollTo(300, 300), view.Fling({500, -500});
+         }},
+        {"ScrollTo beyond the end, then ScrollBy back",
+         [](auto& view) { view.ScrollTo(5000, 5000), view.ScrollBy(-100, -100); }},
+        {"ScrollBy beyond the start, then ScrollBy on",
+         [](auto& view) { view.ScrollBy(-5000, -5000), view.ScrollBy(100, 100); }},
     };
-    for (const Command& command : commands) {
+    for (const auto& command : commands) {
         for (const bool sideways : {false, true}) {
             for (const bool rtl : {false, true}) {
                 for (const int lengthBefore : {0, 250}) {
                     SCOPED_TRACE(testing::Message()
-                                 << &command - commands << sideways << rtl << lengthBefore);
+                                 << command.name << (sideways ? ", sideways" : "")
+                                 << (rtl ? ", from right to left" : "") << ", " << lengthBefore);
                     const auto expectSame = [&]<typename View>(View*) {
                         const Point endOfLateScroll =
-                            GetEnd<View>(command, sideways, rtl, lengthBefore, false);
-                        EXPECT_EQ(GetEnd<View>(command, sideways, rtl, lengthBefore, true),
+                            GetEnd<View>(command.run, sideways, rtl, lengthBefore, false);
+                        EXPECT_EQ(GetEnd<View>(command.run, sideways, rtl, lengthBefore, true),
                                   endOfLateScroll);
                     };
                     expectSame(static_cast<UIScrollView*>(nullptr));
@@ -433,48 +451,63 @@ TEST_F(EarlyScroll, LastRequestBeforeLayoutWins) {
         });
     };
     const struct {
+        const char* name;
         Act act;
         int end;
         int endOfNewView;  // in a view that was never laid out, and so can't be touched
     } cases[] = {
-        {[](auto& view, auto& top, auto&) { top.RequestFocus(), view.ScrollTo(0, 300); }, 300, 300},
-        {[](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 0,
+        {"focus, then jump",
+         [](auto& view, auto& top, auto&) { top.RequestFocus(), view.ScrollTo(0, 300); }, 300, 300},
+        {"smooth scroll, then focus",
+         [](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 0,
          0},
-        {[](auto& view, auto& top, auto&) { view.ScrollTo(0, 300), top.RequestFocus(); }, 0, 0},
-        {[](auto& view, auto&, auto& bottom) { view.ScrollTo(0, 0), bottom.RequestFocus(); }, 800,
+        {"jump, then focus",
+         [](auto& view, auto& top, auto&) { view.ScrollTo(0, 300), top.RequestFocus(); }, 0, 0},
+        {"jump, then focus at the bottom",
+         [](auto& view, auto&, auto& bottom) { view.ScrollTo(0, 0), bottom.RequestFocus(); }, 800,
          800},
-        {[](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800, 800},
-        {[&](auto& view, auto& top, auto& bottom) {
+        {"focus at the bottom", [](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800,
+         800},
+        {"focus that is passed on, then jump",
+         [&](auto& view, auto& top, auto& bottom) {
              passFocusOn(top, bottom), top.RequestFocus(), view.ScrollTo(0, 300);
          },
          300, 300},
-        {[&](auto& view, auto& top, auto& bottom) {
+        {"jump, then focus that is passed on",
+         [&](auto& view, auto& top, auto& bottom) {
              passFocusOn(top, bottom), view.ScrollTo(0, 300), top.RequestFocus();
          },
          800, 800},
-        {[&](auto& view, auto&, auto&) {
+        {"jump, then tap",
+         [&](auto& view, auto&, auto&) {
              view.ScrollTo(0, 300), touch_.Tap({100, 100});
          },
          300, 300},
-        {[&](auto& view, auto&, auto&) {
+        {"jump, then drag",
+         [&](auto& view, auto&, auto&) {
              view.ScrollTo(0, 300), Pull(view, {0, -50}), Release(view);
          },
          350, 300},
-        {[&](auto& view, auto&, auto&) {
+        {"jump to the end, then drag beyond it",
+         [&](auto& view, auto&, auto&) {
              view.ScrollTo(0, INT_MAX), Pull(view, {0, -50}), Release(view);
          },
          800, 800},
-        {[&](auto& view, auto&, auto&) {
+        {"jump to the end, then drag back",
+         [&](auto& view, auto&, auto&) {
              view.ScrollTo(0, INT_MAX), Pull(view, {0, 50}), Release(view);
          },
          750, 800},
-        {[&](auto& view, auto&, auto&) {
+        {"smooth scroll, then tap",
+         [&](auto& view, auto&, auto&) {
              view.SmoothScrollTo(0, 300), touch_.Tap({100, 100});
          },
          0, 300},
-        {[](auto& view, auto&, auto&) { view.SmoothScrollTo(0, 300), view.ScrollTo(0, 100); }, 100,
+        {"smooth scroll, then jump",
+         [](auto& view, auto&, auto&) { view.SmoothScrollTo(0, 300), view.ScrollTo(0, 100); }, 100,
          100},
-        {[](auto& view, auto&, auto&) {
+        {"jump and smooth scroll, then jump before the frame is drawn",
+         [](auto& view, auto&, auto&) {
              view.SetOnPreDrawCallBack([&view] { view.ScrollTo(0, 100); });
              view.ScrollTo(0, 300), view.SmoothScrollTo(0, 500);
          },
@@ -482,7 +515,7 @@ TEST_F(EarlyScroll, LastRequestBeforeLayoutWins) {
     };
     for (const auto& each : cases) {
         for (const bool isNew : {false, true}) {
-            SCOPED_TRACE(testing::Message() << &each - cases << (isNew ? ", new" : ""));
+            SCOPED_TRACE(testing::Message() << each.name << (isNew ? ", new view" : ""));
             UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
             auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 150});
             UIComponent& top = Add(page, {0, 0, 200, 50});
@@ -556,6 +589,7 @@ TEST_F(ScrollViewTest, VisibleScrollBarsFollowContentSize) {
             content_->content = {size, size};
             content_->RequestLayout();
             Draw();
+            // 200 * 200 / size, since a thumb is to its bar as the view is to its content.
             EXPECT_EQ(view.GetVerticalScrollBar()->GetThumbLayer().GetHeight(), 40000 / size);
             EXPECT_EQ(view.GetHorizontalScrollBar()->GetThumbLayer().GetWidth(), 40000 / size);
         }
@@ -635,6 +669,7 @@ TEST_F(ScrollViewTest, PulledViewSpringsBackToShorterContent) {
     Pull(view, {0, -100});
     const int pulled = view.GetScrollY();
     EXPECT_GT(pulled, 400);
+    // The finger still holds the content when it gets shorter. The new end is 390.
     content_->content.y = 590;
     content_->RequestLayout();
     Draw();
@@ -916,10 +951,12 @@ TEST_F(ScrollViewTest, FocusAndAccessibilityActionsScroll) {
     EXPECT_THAT(info.actions, testing::ElementsAre(BarrierfreeAction::SCROLL_FORWARD));
     button.RequestFocus();
     RunUntilIdle();
+    // The button ends with the view, at 550 - 200.
     EXPECT_EQ(view.GetScrollY(), 350);
     BarrierfreeAction back{.type = BarrierfreeAction::SCROLL_BACKWARD};
     EXPECT_TRUE(view.PerformBarrierfreeActionImpl(back));
     RunUntilIdle();
+    // The action scrolls back by the height of the view.
     EXPECT_EQ(view.GetScrollY(), 150);
 }
 
@@ -985,13 +1022,16 @@ TEST_F(ScrollViewTest, HeaderShrinksBeforeNestedContentScrolls) {
     EXPECT_EQ(header.GetHeight(), 100);
     EXPECT_EQ(coordinator.ComputeVerticalScrollRange(), 60);
 
+    // The header shrinks by 50 with the finger.
     touch_.Down({100, 190});
     Swipe(190, 140);
     EXPECT_EQ(header.GetHeight(), 50);
     EXPECT_EQ(view.GetScrollY(), 0);
+    // The header reaches its least height after 10 pixels. The content scrolls by the other 30.
     Swipe(140, 100);
     EXPECT_EQ(header.GetHeight(), 40);
     EXPECT_EQ(view.GetScrollY(), 30);
+    // The finger moves back by 50: first the content by 30, and then the header by 20.
     touch_.Move({100, 150});
     EXPECT_EQ(header.GetHeight(), 60);
     touch_.Cancel();
@@ -1071,11 +1111,13 @@ TEST_F(ScrollViewTest, HeaderFollowsFingerThatTurnsBackOrRests) {
         coordinator.ScrollTo(0, 50);
         RunUntilIdle();
         touch_.Down({100, 150});
+        // The finger moves down by 30 pixels, and the header grows by as many.
         for (const float y : {160, 170, 180}) {
             touch_.Move({100, y});
             Draw();
         }
         EXPECT_EQ(coordinator.GetScrollY(), 20);
+        // The header shrinks with the finger, and the content scrolls only after it.
         Swipe(180, 120);
         touch_.Move({101, 120});
         Draw();
@@ -1141,6 +1183,7 @@ TEST_F(ScrollViewTest, DragScrollsPageWhenHeaderAndViewAreAtEnd) {
         touch_.Down({100, 190});
         Swipe(190, 100);
         touch_.Cancel();
+        // The header and the view are at their ends, so the page has scrolled.
         EXPECT_GT(page.GetScrollY(), 50);
         EXPECT_EQ(view.GetScrollY(), 50);
         page.ScrollTo(0, 0);
@@ -1156,8 +1199,10 @@ TEST_F(ScrollViewTest, OuterViewGetsExcessOfDragsButNotFlings) {
     RunUntilIdle();
     view.Fling({0, 5000});
     RunUntilIdle();
+    // The fling ends with the content of the inner view.
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 0));
     Pull(view, {0, -20});
+    // The drag goes on in the outer view.
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
 }
 
@@ -1193,6 +1238,7 @@ protected:
 TEST_F(CollapsingHeaderTest, FlickThatMovesOnlyHeaderStillFlings) {
     touch_.Down({100, 190});
     Swipe(190, 70);
+    // The swipe was shorter than the header, which has 150 pixels.
     EXPECT_EQ(view_.GetScrollY(), 0);
     touch_.Up();
     RunUntilIdle();
@@ -1222,6 +1268,8 @@ TEST_F(CollapsingHeaderTest, CollapsedHeaderTakesNewHeight) {
 TEST_F(CollapsingHeaderTest, CollapsedHeaderGrowsToNewMinimumHeight) {
     coordinator_.ScrollTo(0, 150);
     RunUntilIdle();
+    // The least height that is set, and the height that the header has then. It does not shrink by
+    // itself, and never gets higher than 150.
     for (const auto& [minimum, height] : {std::pair{40, 40}, {20, 40}, {400, 150}}) {
         header_.SetMinHeight(minimum);
         Draw();
@@ -1277,7 +1325,7 @@ TEST_F(CollapsingHeaderTest, HeaderFollowsSlowFinger) {
 }
 
 TEST_F(CollapsingHeaderTest, HeaderShrinksOnceFingerIsBackAtStart) {
-    Pull(view_, {0, 80});  // does nothing: the header has its full height
+    Pull(view_, {0, 80});  // does nothing, since the header has its full height
     view_.HandleScrollUpdate(DragUpdate({0, -20}));
     EXPECT_EQ(header_.GetHeight(), 130);
     coordinator_.RemoveRemoveAllComponents();
@@ -1333,6 +1381,7 @@ TEST_F(TabListTest, SelectionStaysWithTabWhenIndicesChange) {
     list_.RemoveTab(tabs_[4].get());
     list_.AddTab(tabs_[4].get(), 0);
     tabs_[0].reset();
+    // Each of the three calls selects tab 1 again, at its new index.
     EXPECT_EQ(TakeEvents(), "1>1, 1>2, 2>1");
     EXPECT_EQ(tabs_[1]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     EXPECT_NE(tabs_[2]->GetTextColor().AsArgbInt(), red.AsArgbInt());
@@ -1439,6 +1488,7 @@ TEST_F(TabListTest, LastOfSelectionAndScrollWins) {
 
 TEST_F(TabListTest, RightToLeftListShowsFirstTabAtRight) {
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    // Tab 0 ends with the list. Tab 3 is in view beside half of tab 4.
     for (const auto& [index, left] : {std::pair{0, 120}, {3, 40}}) {
         tabs_[index]->Select();
         RunUntilIdle();
@@ -1447,6 +1497,7 @@ TEST_F(TabListTest, RightToLeftListShowsFirstTabAtRight) {
 }
 
 TEST_F(TabListTest, ListStartsAtFirstTabAndStaysWhereDragged) {
+    // From right to left, the list starts at the end of its range: 5 * 80 - 200.
     for (const auto& [direction, start, dragged] :
          {std::tuple{LAYOUT_DIRECTION_LTR, 0, 30}, {LAYOUT_DIRECTION_RTL, 200, 170}}) {
         UITabList& list = Make<UITabList>();
@@ -1506,10 +1557,12 @@ TEST_F(TabListTest, UnchangedLayoutSettingsStillShowSelectedTab) {
 TEST_F(TabListTest, FixedTabsShareLengthUntilMarginIsSet) {
     list_.SetFixedMode(true);
     RunUntilIdle();
+    // Each of the five tabs has 200 / 5 pixels.
     EXPECT_EQ(AreaOf(*tabs_[2]), (Area{80, 0, 40, 40}));
     list_.SetTabMargin(8);
     RunUntilIdle();
     EXPECT_FALSE(list_.IsFixedMode());
+    // Tabs have their own length again, 80, and margins of 8 on both sides: 80 + 3 * 8.
     EXPECT_EQ(AreaOf(*tabs_[1]), (Area{104, 0, 80, 40}));
 }
 

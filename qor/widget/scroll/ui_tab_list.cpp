@@ -60,7 +60,7 @@ void UITabList::UITabContainer::MoveIndicator(int index) {
 
 UITabList::UITabList() : textAlignment_(UIText::ALIGN_HORIZONTAL_CENTER) {
     SetClassName("UITabList");
-    UIComponentContainer::AddComponent(&container_, 0, nullptr);
+    UIComponentContainer::AddComponent(&container_, /*index=*/0, /*config=*/nullptr);
     SetOrientation(UILayoutManager::HORIZONTAL);
     const Colors::RgbColor green(0, 0xFF, 0);
     indicator_.SetShape(ShapeElement::RECTANGLE);
@@ -101,6 +101,7 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     SetupTab(*tab);
     const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
     container_.AddComponent(tab, index, config);
+    // Bring the new tab into view, unless the next layout scrolls to the selected one.
     const bool scrollsToSelected = selected != nullptr && pendingScrollTab_ == selected_;
     if (IsAttachedToWindow() && !scrollsToSelected) {
         DeferScrollToTab(GetTabPosition(tab));
@@ -292,7 +293,7 @@ void UITabList::ScrollToTab() {
     if (tab == nullptr || !IsAddedToScene()) {
         const Vector2<int> range = GetScrollRange();
         if (!GetScroller().IsDragging() && (scrollX_ > range.x || scrollY_ > range.y)) {
-            MoveTo(ScrollOf(*this));  // the tabs have become shorter: goes back to their new end
+            MoveTo(ScrollOf(*this));  // goes back to the new end of the tabs
         }
         return;
     }

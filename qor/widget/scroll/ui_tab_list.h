@@ -113,8 +113,8 @@ public:
 
     // The layout of the tabs. ---------------------------------------------------------------------
 
-    // After each of these setters, the next layout scrolls to the selected tab, even if the value
-    // was the same. Not in fixed mode.
+    // Outside fixed mode, each of these setters makes the next layout scroll to the selected tab,
+    // even if the value was the same.
 
     /// Takes UILayoutManager::HORIZONTAL, the default, or VERTICAL.
     void SetOrientation(int orientation);
@@ -175,11 +175,13 @@ private:
     /// Makes the next layout scroll to the tab, and drops the other scrolls that wait for the
     /// layout. NO_TAB only cancels an earlier call.
     void DeferScrollToTab(int index);
+    /// Scrolls to the tab that DeferScrollToTab has stored. If there is none, only goes back to the
+    /// end of the tabs when these have become shorter.
     void ScrollToTab();
 
     int selected_ = NO_TAB;
     int pendingScrollTab_ = NO_TAB;  // the next layout scrolls to this tab
-    TabRange lastTabRange_;          // of the selected tab, at the last layout
+    TabRange lastTabRange_;          // range of the selected tab at the last layout
     Colors::RgbColor normalColor_{0xFF, 0xFF, 0xFF};
     Colors::RgbColor selectedColor_{0xFF, 0xFF, 0xFF};
     int textSize_ = 100;

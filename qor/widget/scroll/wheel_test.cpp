@@ -56,12 +56,14 @@ protected:
     /// a rest. While `inner` is disabled, the page scrolls at once. Removes the page afterwards.
     void ExpectToScrollFirst(UIComponent& inner) {
         RunUntilIdle();
+        // While `inner` is disabled, the page scrolls.
         inner.SetEnabled(false);
         Turn(0, -20);
         Turn(0, 20);
         Turn(0, -20);
         EXPECT_EQ(inner.GetScrollY(), 0);
         EXPECT_EQ(page_.GetScrollY(), 20);
+        // Once it is enabled, only `inner` scrolls. It stops together with the wheel.
         inner.SetEnabled(true);
         page_.ScrollTo(0, 0);
         Rest();
@@ -74,14 +76,16 @@ protected:
         RunUntilIdle();
         EXPECT_EQ(inner.GetScrollY(), offset);
         Rest();
-        EXPECT_FALSE(Turn(-20, 0));
+        EXPECT_FALSE(Turn(-20, 0));  // nothing here scrolls sideways
 
+        // At the end of its content, `inner` keeps the wheel until the wheel rests.
         for (int last = 0; last != inner.GetScrollY();) {  // until the end of the content
             last = inner.GetScrollY();
             EXPECT_TRUE(Turn(0, -20));
         }
         EXPECT_EQ(page_.GetScrollY(), 0);
         Rest();
+        // After the rest, the page gets the turns in both directions.
         const int end = inner.GetScrollY();
         Turn(0, -20);
         EXPECT_EQ(page_.GetScrollY(), 20);
@@ -122,7 +126,7 @@ TEST_F(WheelTest, ListComponentScrollsBeforePage) {
 
 TEST_F(WheelTest, TextScrollsBeforePage) {
     UIText& text = MakeText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
-    text.SetMultipleLine(true, true);
+    text.SetMultipleLine(true, /*updateConversion=*/true);
     text.SetScrollable(true);
     Place(content_, text, UPPER_HALF);
     ExpectToScrollFirst(text);
@@ -152,6 +156,7 @@ TEST_F(WheelTest, NestedViewPassesTurnsOnWithoutRest) {
             Turn(0, down);
         }
     };
+    // The header shrinks and the view scrolls. On the way back, both return.
     turn(-10);
     EXPECT_EQ(header.GetHeight(), 10);
     EXPECT_GT(view.GetScrollY(), 0);
@@ -165,6 +170,7 @@ TEST_F(WheelTest, NestedViewPassesTurnsOnWithoutRest) {
     pointer_ = {100, 150};
     RunUntilIdle();
     turn(-20);
+    // Of the 400 pixels, the view takes the 50 that it can scroll, and the page the others.
     EXPECT_EQ(inPage.GetScrollY(), 50);
     EXPECT_EQ(page_.GetScrollY(), 350);
 }
@@ -196,6 +202,7 @@ TEST_F(WheelTest, HeaderAndContentScrollTogetherWhereverPointerIs) {
                     Turn(0, offset);
                 }
                 EXPECT_EQ(header.GetHeight(), offset < 0 ? 10 : 40);
+                // The small header leaves 90 pixels for the content.
                 EXPECT_EQ(view.GetScrollY(), offset < 0 ? std::max(height - 90, 0) : 0);
                 EXPECT_EQ(page_.GetScrollY(), 0);
                 if (!withoutRest) {
@@ -203,6 +210,7 @@ TEST_F(WheelTest, HeaderAndContentScrollTogetherWhereverPointerIs) {
                 }
             }
         }
+        // When both are at their ends, the page scrolls.
         coordinator.ScrollTo(0, 30);
         RunUntilIdle();
         view.ScrollTo(0, 1000);
@@ -268,6 +276,7 @@ TEST_F(WheelTest, TurnAcrossRowScrollsPageAtOnce) {
     auto& row = Add<UIScrollView>(content_, UPPER_HALF);
     row.AddComponent(&Make<Tile>(400, 100));
     RunUntilIdle();
+    // The row scrolls sideways and the page down, without a rest in between.
     Turn(-20, 0);
     Turn(0, -20);
     EXPECT_EQ(page_.GetScrollY(), 20);
@@ -286,6 +295,7 @@ TEST_F(WheelTest, MouseListenerDoesNotLockWheel) {
 TEST_F(WheelTest, WheelStopsAtEndsDespiteRebound) {
     const auto expectToStop = [this](UIComponent& scroller) {
         RunUntilIdle();
+        // Beyond the start, and beyond the end.
         for (const float step : {20, -500}) {
             for (int i = 0; i < 3; ++i) {
                 Turn(0, step);
@@ -337,12 +347,15 @@ TEST_F(WheelTest, SlowNotchesAddUpOverStickingList) {
     Turn(0, -20);
     Rest();
     EXPECT_EQ(list.GetScrollY(), 25);
-    for (const int offset : {-6, 6, -6, -6, -6}) {  // each is less than half an item
+    // Each turn is less than half an item, but together they move the list by 18, which is nearly
+    // an item.
+    for (const int offset : {-6, 6, -6, -6, -6}) {
         Turn(0, offset);
         Advance(100ms);
         RunUntilIdle();
     }
     EXPECT_EQ(list.GetScrollY(), 45);
+    // With a rest after each one, they do not add up.
     for (int notch = 0; notch < 5; ++notch) {
         Rest();
         Turn(0, -6);
@@ -400,7 +413,7 @@ TEST_F(WheelTest, FingerTakesListOverFromWheel) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 100});
     TouchPlayer touch(Window());
     RunUntilIdle();
-    Turn(0, -20);
+    Turn(0, -20);  // the wheel begins to scroll
     touch.Down({100, 90});
     for (int y = 80; y >= 40; y -= 10) {
         touch.Move({100, static_cast<float>(y)});
@@ -408,6 +421,7 @@ TEST_F(WheelTest, FingerTakesListOverFromWheel) {
     }
     EXPECT_EQ(list.GetListScrollState(), UIComponent::ScrollState::DRAGGING);
     const int dragged = list.GetScrollY();
+    // The finger has scrolled the list further. The wheel still adds its turns.
     EXPECT_GT(dragged, 40);
     Turn(0, -20);
     EXPECT_EQ(list.GetScrollY(), dragged + 20);
@@ -431,6 +445,7 @@ TEST_F(WheelTest, PageScrollsOverComponentsThatCannotScroll) {
     UIComponent& card = Add(content_, UPPER_HALF);
     card.SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, swipe);
     RunUntilIdle();
+    // A card that can be swiped sideways takes only turns sideways.
     Turn(-20, 0);
     EXPECT_EQ(steps, 1);
     Rest();
@@ -445,6 +460,7 @@ TEST_F(WheelTest, PageScrollsOverComponentsThatCannotScroll) {
     date.SetEnabled(false);
     expectPageToScroll(date, "a disabled picker");
 
+    // Scrollers at the end of their content do not rebound, but leave the wheel to the page.
     for (const int height : {50, 150}) {
         SCOPED_TRACE(height);
         auto& view = Add<UIScrollView>(content_, UPPER_HALF);
@@ -500,6 +516,7 @@ TEST_F(WheelTest, NothingScrollsAfterRemovalUntilWheelRests) {
     RunUntilIdle();
     Turn(0, -20);
     content_.RemoveComponent(&view);
+    // A picker comes into the place of the removed view.
     auto& date = Add<UIDatePicker>(content_, UPPER_HALF);
     int changes = 0;
     date.onDateChanged_ = [&](auto&&...) { ++changes; };
@@ -518,12 +535,14 @@ TEST_F(WheelTest, RowThatMovesUnderWheelDoesNotScroll) {
     auto& row = Add<UIScrollView>(content_, {150, 0, 150, 100});
     row.AddComponent(&Make<Tile>(400, 100));
     RunUntilIdle();
+    // The page moves the row under the pointer, and keeps the wheel.
     for (int i = 1; i <= 5; ++i) {
         Turn(-40, 0);
         Turn(0, -5);
         EXPECT_EQ(page_.GetScrollX(), 40 * i);
     }
     EXPECT_EQ(row.GetScrollX(), 0);
+    // After a rest, the row under the pointer gets the wheel.
     page_.ScrollTo(100, 0);
     Rest();
     Turn(-40, 0);

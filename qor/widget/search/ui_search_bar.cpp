@@ -173,7 +173,7 @@ void UISearchBar::UpdateTextSize() {
 
 void UISearchBar::SetIconified(bool iconified) {
     if (!CanShowState()) {
-        iconified_ = iconified;
+        iconified_ = iconified;  // UpdateComponentsVisibility does not store it without the parts
     }
     if (iconified) {
         Close();
@@ -182,12 +182,13 @@ void UISearchBar::SetIconified(bool iconified) {
     }
 }
 
-void UISearchBar::SetIconifiedByDefault(bool iconified) {
-    if (iconified == iconifiedByDefault_) {
+void UISearchBar::SetIconifiedByDefault(bool byDefault) {
+    if (byDefault == iconifiedByDefault_) {
         return;
     }
-    iconifiedByDefault_ = iconified;
-    UpdateComponentsVisibility(iconified && iconified_);
+    iconifiedByDefault_ = byDefault;
+    // A bar that can't be collapsed any more opens.
+    UpdateComponentsVisibility(byDefault && iconified_);
 }
 
 void UISearchBar::SetSubmitButtonEnabled(bool enabled) {
@@ -235,7 +236,7 @@ void UISearchBar::Expand() {
     if (GetField() == nullptr) {
         return;
     }
-    UpdateComponentsVisibility(false);
+    UpdateComponentsVisibility(/*iconified=*/false);
     field_->RequestFocus();
     CallIfSet(searchClickListener_, this);
 }
@@ -250,7 +251,7 @@ void UISearchBar::Close() {
         field->RequestFocus();
     } else if (iconifiedByDefault_ && !CallIfSet(closeListener_)) {
         field->ClearFocus();
-        UpdateComponentsVisibility(true);
+        UpdateComponentsVisibility(/*iconified=*/true);
     }
 }
 

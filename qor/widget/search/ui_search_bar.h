@@ -78,7 +78,7 @@ public:
     void SetIconified(bool iconified);
     bool IsIconified() const { return iconified_; }
     /// Sets whether the bar starts collapsed and can be collapsed again; true by default.
-    void SetIconifiedByDefault(bool iconified);
+    void SetIconifiedByDefault(bool byDefault);
     bool IsIconifiedByDefault() const { return iconifiedByDefault_; }
     void SetSubmitButtonEnabled(bool enabled);
     bool IsSubmitButtonEnabled() const { return submitButtonEnabled_; }

@@ -87,7 +87,7 @@ TEST_F(SearchBar, InitSearchBarConfiguresParts) {
     EXPECT_EQ(field_->GetHint(), u"Search...");
     EXPECT_EQ(field_->GetTextSize(), 20);
     EXPECT_EQ(icon_->GetScaleMode(), ScaleModeCalculater::CENTER_INSIDE);
-    bar_->SetQuery(u"a", false);
+    bar_->SetQuery(u"a", /*submit=*/false);
     Draw();
     // The field fills the space between the images.
     EXPECT_EQ(AreasIn(*bar_),
@@ -95,6 +95,7 @@ TEST_F(SearchBar, InitSearchBarConfiguresParts) {
 }
 
 TEST_F(SearchBar, FlagsAndQueryDecideWhichPartsAreVisible) {
+    // The initials of the parts that an open bar shows, as in VisibleParts.
     const struct {
         bool iconifiedByDefault;
         bool submitEnabled;
@@ -106,7 +107,7 @@ TEST_F(SearchBar, FlagsAndQueryDecideWhichPartsAreVisible) {
                  {false, true, "if", "ifcs"}};
     InitBar();
     bar_->SetSubmitButtonEnabled(true);
-    bar_->SetQuery(u"a", false);
+    bar_->SetQuery(u"a", /*submit=*/false);
     EXPECT_EQ(VisibleParts(), "b");
     bar_->SetIconifiedByDefault(false);  // opens the bar, which then stays open
     EXPECT_EQ(VisibleParts(), "ifcs");
@@ -130,7 +131,7 @@ TEST_F(SearchBar, ButtonsExpandSubmitClearAndCollapse) {
     EXPECT_EQ(TakeEvents(), "search");
     EXPECT_TRUE(field_->IsFocused());
 
-    bar_->SetQuery(u"abc", false);
+    bar_->SetQuery(u"abc", /*submit=*/false);
     Draw();
     Tap(190);  // the submit button
     Tap(170);  // the close button, which clears the query
@@ -148,7 +149,7 @@ TEST_F(SearchBar, ButtonsExpandSubmitClearAndCollapse) {
 
 TEST_F(SearchBar, SetIconifiedMayLeaveBarOpen) {
     const std::function<void()> REASONS_TO_STAY_OPEN[] = {
-        [&] { bar_->SetQuery(u"a", false); },  // is cleared instead
+        [&] { bar_->SetQuery(u"a", /*submit=*/false); },  // is cleared instead
         [&] { bar_->SetOnCloseListener(EventRecorder("veto")); },
         [&] {
             bar_->SetOnCloseListener(nullptr);
@@ -177,13 +178,13 @@ TEST_F(SearchBar, QueryListenerMayChangeQueryAndReplaceItself) {
     // with the listener.
     bar_->SetOnQueryChangeListener([this, text = std::u16string(20, u'a')](const auto&) {
         bar_->SetOnQueryChangeListener(QueryRecorder("then "));
-        bar_->SetQuery(text.substr(19), false);
+        bar_->SetQuery(text.substr(19), /*submit=*/false);
         return false;
     });
-    bar_->SetQuery(u"ab", false);
-    bar_->SetQuery(u"ab", true);
-    bar_->SetQuery(u"ab", false);  // not reported, because nothing has changed
-    bar_->SetQuery(u"", true);     // not submitted, because it is empty
+    bar_->SetQuery(u"ab", /*submit=*/false);
+    bar_->SetQuery(u"ab", /*submit=*/true);
+    bar_->SetQuery(u"ab", /*submit=*/false);  // not reported, because nothing has changed
+    bar_->SetQuery(u"", /*submit=*/true);     // not submitted, because it is empty
     EXPECT_EQ(TakeEvents(), "then a, then ab, submit ab, then ");
 }
 
@@ -220,8 +221,9 @@ TEST_F(SearchBar, DestroyedPartsCountAsNotSet) {
     bar_->SetIconified(false);
     Draw();
     close_.reset();
-    bar_->SetQuery(u"a", true);
-    bar_->SetOnQueryFocusChangeListener([this](auto...) { bar_->SetQuery(u"late", true); });
+    bar_->SetQuery(u"a", /*submit=*/true);
+    bar_->SetOnQueryFocusChangeListener(
+        [this](auto...) { bar_->SetQuery(u"late", /*submit=*/true); });
     field_.reset();  // calls the focus listener, which can't set the query any more
     submit_->PerformClick();
     bar_->SetIconified(true);

@@ -27,8 +27,9 @@ public final class EventRunner {
     public static EventRunner startThread(String name) {
         CompletableFuture<EventRunner> started = new CompletableFuture<>();
         Thread thread = new Thread(() -> {
-            started.completeAsync(EventRunner::create, Runnable::run);  // also with a failure
-            started.thenAccept(EventRunner::run);
+            // Both calls run on this thread. If `create` fails, `join` below throws its failure.
+            started.completeAsync(EventRunner::create, Runnable::run);
+            started.thenAccept(EventRunner::run);  // never returns
         }, name);
         thread.setDaemon(true);
         thread.start();

@@ -27,7 +27,8 @@ public:
     }
 
 private:
-    bool IsFollowed() const override { return listener_ || UIClock::IsFollowed(); }
+    /// The clock also updates its text for the listener, even while it is out of view.
+    bool IsTextNeeded() const override { return listener_ || UIClock::IsTextNeeded(); }
 
     Listener listener_;
 };

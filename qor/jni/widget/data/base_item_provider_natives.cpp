@@ -14,8 +14,8 @@ NATIVE(jlong, nativeGetHandle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_BaseItemProvider_00024Cleaner
 
-// Does not hold the SyncMutex: the lists that use the provider return their items to the
-// application, which must not be called with it.
+// Does not lock the SyncMutex, which keeps scenes from being drawn. The lists that use the provider
+// return their items to the application, which must not be called under that lock.
 STATIC_NATIVE(void, nativeRelease, jlong handle) {
     if (handle != 0) {
         ReleaseOnUiThread(FromHandle<UIBaseItemProviderProxy>(handle));

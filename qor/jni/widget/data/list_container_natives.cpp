@@ -44,7 +44,7 @@ NATIVE(jlong, nativeGetHandle) {
     return ToHandle(new UIListContainerProxy(env, self));
 }
 
-// ---- Items
+// Items. ------------------------------------------------------------------------------------------
 
 NATIVE(jlong, nativeSetProvider, jlong handle, jobject hostProvider) {
     static InheritedField pointer("mNativeInstancePtr", "J");
@@ -74,7 +74,7 @@ CALL(void, nativeBringToRear, BringChildToRear, jlong)
 
 NATIVE(void, nativeSetSelectedItemIndex, jlong handle, jint position) {
     if (UIListContainer* list = SELF(handle)) {
-        list->SetItemChecked(position, true);
+        list->SetItemChecked(position, /*select=*/true);
     }
 }
 
@@ -86,16 +86,16 @@ NATIVE(jint, nativeGetPositionForComponent, jlong handle, jobject component) {
         return 0;
     }
     return static_cast<jint>(
-        list->RemGetPositionForComponent(ComponentOf(env, component), nullptr));
+        list->RemGetPositionForComponent(ReadComponent(env, component), /*container=*/nullptr));
 }
 
 GETTER(nativeGetFirstVisiblePosition, jint, GetFirstVisiblePosition)
 GETTER(nativeGetLastVisiblePosition, jint, GetLastVisiblePosition)
 GETTER(nativeGetCenterFocusablePosition, jint, GetCenterFocusablePosition)
 
-// ---- Scrolling
+// Scrolling. --------------------------------------------------------------------------------------
 
-// Both do the same: the item gets into the centre only in central scroll mode.
+// Both natives do the same: the item gets into the centre only in central scroll mode.
 CALL(void, nativeScrollTo, ScrollToItem, jint)
 CALL(void, nativeScrollToCenter, ScrollToItem, jint)
 
@@ -130,7 +130,7 @@ NATIVE(void, nativeGetReboundEffectParams, jlong handle, jobject params) {
     }
 }
 
-// ---- The edge fade and the lines
+// The edge fade and the lines. --------------------------------------------------------------------
 
 SETTER(nativeSetShaderColor, jint, SetShaderColor)
 GETTER(nativeGetShaderColor, jint, GetShaderColor)
@@ -146,7 +146,7 @@ GETTER(nativeGetBoundaryColor, jint, GetBoundaryColor)
 SETTER(nativeSetBoundaryThickness, jint, SetBoundaryThickness)
 GETTER(nativeGetBoundaryThickness, jint, GetBoundaryThickness)
 
-// ---- Listeners
+// Listeners. --------------------------------------------------------------------------------------
 
 NATIVE(void, nativeSetItemClickCallback, jlong handle, jobject listener) {
     if (UIListContainer* list = SELF(handle)) {

@@ -17,11 +17,11 @@ UIListContainerProxy::~UIListContainerProxy() {
 }
 
 UIComponent* UIListContainerProxy::TakeComponent(size_t position) {
-    return ReadFromHost(ComponentOf, take_, position);
+    return ReadFromHost(ReadComponent, take_, position);
 }
 
 UIComponent* UIListContainerProxy::TakeChangedComponent(size_t position, UIComponent* old) {
-    return ReadFromHost(ComponentOf, takeChanged_, position, ToHandle(old));
+    return ReadFromHost(ReadComponent, takeChanged_, position, ToHandle(old));
 }
 
 void UIListContainerProxy::ReleaseComponent(size_t position, UIComponent* component) {

@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong key, jobject hostProvider)
-    : HostProxy(key, HostCall::RELEASE_LINKS_TWICE),
+UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong handle, jobject hostProvider)
+    : HostProxy(handle, HostCall::RELEASE_LINKS_TWICE),
       count_(env, hostProvider, "getCount", "()I"),
       itemId_(env, hostProvider, "getItemId", "(I)J"),
       itemMoved_(env, hostProvider, "onItemMoved", "(II)V"),
@@ -15,7 +15,7 @@ UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong key, jobject hostProvider)
       scales_(env, hostProvider, "isScaleInCentralScrollMode", "(I)Z"),
       alphaVaries_(env, hostProvider, "isAlphaVariesInCentralScrollMode", "(I)Z"),
       subscriptions_(env, env->GetObjectClass(hostProvider), *this),
-      key_(key),
+      handle_(handle),
       filter_(env, hostProvider, "filter", "(Ljava/lang/CharSequence;)V") {}
 
 UIProviderProxy::~UIProviderProxy() {
@@ -23,7 +23,7 @@ UIProviderProxy::~UIProviderProxy() {
     const HostCall host(HostCall::KEEP_LINKS);
     if (host && JobjHolder::sJavaHelperClass_ != nullptr) {
         host->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_,
-                                   JobjHolder::sRemoveObjectMappingMethod_, key_);
+                                   JobjHolder::sRemoveObjectMappingMethod_, handle_);
     }
 }
 

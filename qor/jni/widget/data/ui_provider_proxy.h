@@ -11,13 +11,13 @@
 
 namespace KIVO::QOR {
 
-/// The base of UIBaseItemProviderProxy. Holds the methods of a host item provider, which it looks
-/// up in the provider's own class, and calls its filter.
+/// The part of a UIBaseItemProviderProxy that knows the host provider: its methods, its
+/// subscriptions and its filter.
 class UIProviderProxy : protected HostProxy {
 public:
-    /// The host registers `hostProvider` under `key`.
-    UIProviderProxy(JNIEnv* env, jlong key, jobject hostProvider);
-    /// Cancels a pending filter, and removes the host's entry for the key.
+    /// The host registers `hostProvider` under `handle`.
+    UIProviderProxy(JNIEnv* env, jlong handle, jobject hostProvider);
+    /// Cancels a pending filter, and removes the host's entry for the handle.
     virtual ~UIProviderProxy();
 
 protected:
@@ -36,7 +36,7 @@ protected:
 private:
     void CancelFilter();
 
-    jlong key_;
+    jlong handle_;
     JniJavaCaller filter_;
     std::unique_ptr<ThreadHandler> handler_ = ThreadHandler::Create();
     std::shared_ptr<ThreadLooperMessage> pendingFilter_;

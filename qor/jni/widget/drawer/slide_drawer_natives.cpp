@@ -16,8 +16,9 @@ using DisplayMode = UISlideDrawer::DisplayMode;
 
 constexpr Receiver<UISlideDrawer> SELF;
 
-/// Calls `command(drawer, direction)`, or `command(drawer)` if the host has passed -1 for the
-/// direction. Returns its result, or false for handle 0.
+/// Runs a command that the drawer has in two versions, with a direction and without one. Calls
+/// `command(drawer, direction)`, or `command(drawer)` if the host has passed -1 for the direction.
+/// Returns its result, or false for handle 0.
 template <typename Command>
 jboolean Run(jlong handle, jint hostDirection, const Command& command) {
     UISlideDrawer* drawer = SELF(handle);
@@ -26,7 +27,8 @@ jboolean Run(jlong handle, jint hostDirection, const Command& command) {
            (direction == Direction::NONE ? command(*drawer) : command(*drawer, direction));
 }
 
-/// Makes a listener that calls a method of the drawer's host object.
+/// Makes a listener that calls a method of the drawer's host object. Unlike a listener of a
+/// JniCallbackInterface, it does not pass the drawer to the method.
 template <typename Result = void>
 auto HostMethod(JNIEnv* env, jobject self, const char* name, const char* signature) {
     return [method = JniJavaCaller(env, self, name, signature)](UISlideDrawer* drawer,
@@ -46,47 +48,52 @@ STATIC_NATIVE(jlong, nativeGetSlideDrawerHandle) {
 
 // Commands. ---------------------------------------------------------------------------------------
 
-NATIVE(jboolean, nativeOpen, jlong handle, jint direction) {
-    return Run(handle, direction, [](auto& drawer, auto... side) { return drawer.Open(side...); });
+NATIVE(jboolean, nativeOpen, jlong handle, jint hostDirection) {
+    return Run(handle, hostDirection,
+               [](auto& drawer, auto... direction) { return drawer.Open(direction...); });
 }
 
-NATIVE(jboolean, nativeOpenSmoothly, jlong handle, jint direction) {
-    return Run(handle, direction,
-               [](auto& drawer, auto... side) { return drawer.OpenSmoothly(side...); });
+NATIVE(jboolean, nativeOpenSmoothly, jlong handle, jint hostDirection) {
+    return Run(handle, hostDirection,
+               [](auto& drawer, auto... direction) { return drawer.OpenSmoothly(direction...); });
 }
 
-NATIVE(jboolean, nativeOpenSmoothlyInterval, jlong handle, jint direction, jint ms) {
-    return Run(handle, direction,
-               [ms](auto& drawer, auto... side) { return drawer.OpenSmoothly(side..., ms); });
+NATIVE(jboolean, nativeOpenSmoothlyInterval, jlong handle, jint hostDirection, jint ms) {
+    return Run(handle, hostDirection, [ms](auto& drawer, auto... direction) {
+        return drawer.OpenSmoothly(direction..., ms);
+    });
 }
 
-NATIVE(jboolean, nativeClose, jlong handle, jint direction) {
-    return Run(handle, direction, [](auto& drawer, auto... side) { return drawer.Close(side...); });
+NATIVE(jboolean, nativeClose, jlong handle, jint hostDirection) {
+    return Run(handle, hostDirection,
+               [](auto& drawer, auto... direction) { return drawer.Close(direction...); });
 }
 
-NATIVE(jboolean, nativeCloseSmoothly, jlong handle, jint direction) {
-    return Run(handle, direction,
-               [](auto& drawer, auto... side) { return drawer.CloseSmoothly(side...); });
+NATIVE(jboolean, nativeCloseSmoothly, jlong handle, jint hostDirection) {
+    return Run(handle, hostDirection,
+               [](auto& drawer, auto... direction) { return drawer.CloseSmoothly(direction...); });
 }
 
-NATIVE(jboolean, nativeCloseSmoothlyInterval, jlong handle, jint direction, jint ms) {
-    return Run(handle, direction,
-               [ms](auto& drawer, auto... side) { return drawer.CloseSmoothly(side..., ms); });
+NATIVE(jboolean, nativeCloseSmoothlyInterval, jlong handle, jint hostDirection, jint ms) {
+    return Run(handle, hostDirection, [ms](auto& drawer, auto... direction) {
+        return drawer.CloseSmoothly(direction..., ms);
+    });
 }
 
-NATIVE(jboolean, nativeToggle, jlong handle, jint direction) {
-    return Run(handle, direction,
-               [](auto& drawer, auto... side) { return drawer.Toggle(side...); });
+NATIVE(jboolean, nativeToggle, jlong handle, jint hostDirection) {
+    return Run(handle, hostDirection,
+               [](auto& drawer, auto... direction) { return drawer.Toggle(direction...); });
 }
 
-NATIVE(jboolean, nativeToggleSmoothly, jlong handle, jint direction) {
-    return Run(handle, direction,
-               [](auto& drawer, auto... side) { return drawer.ToggleSmoothly(side...); });
+NATIVE(jboolean, nativeToggleSmoothly, jlong handle, jint hostDirection) {
+    return Run(handle, hostDirection,
+               [](auto& drawer, auto... direction) { return drawer.ToggleSmoothly(direction...); });
 }
 
-NATIVE(jboolean, nativeToggleSmoothlyInterval, jlong handle, jint direction, jint ms) {
-    return Run(handle, direction,
-               [ms](auto& drawer, auto... side) { return drawer.ToggleSmoothly(side..., ms); });
+NATIVE(jboolean, nativeToggleSmoothlyInterval, jlong handle, jint hostDirection, jint ms) {
+    return Run(handle, hostDirection, [ms](auto& drawer, auto... direction) {
+        return drawer.ToggleSmoothly(direction..., ms);
+    });
 }
 
 // State and settings. -----------------------------------------------------------------------------

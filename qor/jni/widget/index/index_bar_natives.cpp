@@ -62,6 +62,7 @@ NATIVE(void, nativeLanguageSwitch, jlong handle, jobjectArray strings) {
     }
 }
 
+// Despite their names, these two natives set and return the index of the selected string.
 SETTER(nativeSetSelectedCount, jint, SetSelectedCount)
 
 NATIVE(jint, nativeGetSelectedCount, jlong handle) {

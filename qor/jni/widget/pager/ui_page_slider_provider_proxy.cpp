@@ -13,9 +13,11 @@ constexpr const char* CONTAINER_SIGNATURE = "(Lkivo/qor/components/ComponentCont
 
 }  // namespace
 
-std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEnv* env, jlong key,
+std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEnv* env,
+                                                                           jlong handle,
                                                                            jobject hostSlider,
                                                                            jobject provider) {
+    // If the slider lacks this field, the proxy finds no provider, and returns defaults.
     const jfieldID field = env->GetFieldID(env->GetObjectClass(hostSlider), "mPageSliderProvider",
                                            "Lkivo/qor/components/PageSliderProvider;");
     if (!ClearHostException(env)) {
@@ -26,12 +28,12 @@ std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEn
         return nullptr;
     }
     return std::unique_ptr<UIPageSliderProviderProxy>(
-        new UIPageSliderProviderProxy(env, key, field, type));
+        new UIPageSliderProviderProxy(env, handle, field, type));
 }
 
-UIPageSliderProviderProxy::UIPageSliderProviderProxy(JNIEnv* env, jlong key, jfieldID field,
+UIPageSliderProviderProxy::UIPageSliderProviderProxy(JNIEnv* env, jlong handle, jfieldID field,
                                                      jclass type)
-    : HostProxy(key, field, HostCall::RELEASE_LINKS_TWICE),
+    : HostProxy(handle, field, HostCall::RELEASE_LINKS_TWICE),
       count_(env, type, "getCount", "()I"),
       startUpdate_(env, type, "startUpdate", CONTAINER_SIGNATURE),
       instantiate_(env, type, "instantiateItemFromNative",

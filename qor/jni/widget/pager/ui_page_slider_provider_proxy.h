@@ -14,9 +14,9 @@ namespace KIVO::QOR {
 /// slider's field `mPageSliderProvider` holds at that time.
 class UIPageSliderProviderProxy : public UIPageSliderProvider, private HostProxy {
 public:
-    /// Writes `provider` into the field of `hostSlider`, whose handle is `key`, and returns a proxy
-    /// for it. Returns null if the host has no class PageSliderProvider.
-    static std::unique_ptr<UIPageSliderProviderProxy> Bind(JNIEnv* env, jlong key,
+    /// Writes `provider` into the field of `hostSlider`, which is registered under `handle`, and
+    /// returns a proxy for it. Returns null if the host has no class PageSliderProvider.
+    static std::unique_ptr<UIPageSliderProviderProxy> Bind(JNIEnv* env, jlong handle,
                                                            jobject hostSlider, jobject provider);
 
     /// Returns 0 if the host's count is negative, or if the call fails.
@@ -31,7 +31,7 @@ public:
     void UnregisterDataSetObserverPrivate(const UIDataSetObserver& observer) override;
 
 private:
-    UIPageSliderProviderProxy(JNIEnv* env, jlong key, jfieldID field, jclass type);
+    UIPageSliderProviderProxy(JNIEnv* env, jlong handle, jfieldID field, jclass type);
 
     JniJavaCaller count_;
     JniJavaCaller startUpdate_;

@@ -29,7 +29,7 @@ constexpr HostMethod SELECTED{"notifyPageSelected", "(I)V"};
 }  // namespace
 
 UIPageSliderProxy::UIPageSliderProxy(JNIEnv* env, jobject hostSlider)
-    : HostProxy(ToHandle<UIComponent>(this), HostCall::RELEASE_LINKS),
+    : HostProxy(ToHandle(this), HostCall::RELEASE_LINKS),
       scrolled_(SCROLLED.FindIn(env, hostSlider)),
       stateChanged_(STATE_CHANGED.FindIn(env, hostSlider)),
       selected_(SELECTED.FindIn(env, hostSlider)),

@@ -108,17 +108,17 @@ NATIVE(void, nativeSubscribeFormatters, jlong handle) {
 
 NATIVE(void, nativeSetDatePickerDateChangedListener, jlong handle, jobject listener) {
     if (UIDatePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, CHANGED_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER, listener);
         picker->onDateChanged_ =
-            hosted.Method("onValueChanged", "(Lkivo/qor/components/DatePicker;III)V");
+            hostListener.Method("onValueChanged", "(Lkivo/qor/components/DatePicker;III)V");
     }
 }
 
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UIDatePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, SOUND_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
         picker->SetOnPlaySoundCallback(
-            hosted.Method("onPlaySound", "(Lkivo/qor/components/DatePicker;)V")
+            hostListener.Method("onPlaySound", "(Lkivo/qor/components/DatePicker;)V")
                 .GetCallbackWithThis());
     }
 }

@@ -47,20 +47,20 @@ TextHook MakeHook(const HostProxy& proxy, const JniJavaCaller& method) {
 
 }  // namespace
 
-TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
+TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                       const char* method) {
-    return MakeHook(HostProxy(key, FindField(env, self, field), HostCall::KEEP_LINKS),
+    return MakeHook(HostProxy(handle, FindField(env, self, field), HostCall::KEEP_LINKS),
                     FindMethod(env, field, method, INT_TO_TEXT));
 }
 
-TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const char* method) {
-    return MakeHook(HostProxy(key, HostCall::KEEP_LINKS),
+TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const char* method) {
+    return MakeHook(HostProxy(handle, HostCall::KEEP_LINKS),
                     JniJavaCaller(env, self, method, INT_TO_TEXT));
 }
 
-ElementHook MakeElementHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
+ElementHook MakeElementHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                             const char* method) {
-    const HostProxy proxy(key, FindField(env, self, field), HostCall::RELEASE_LINKS_TWICE);
+    const HostProxy proxy(handle, FindField(env, self, field), HostCall::RELEASE_LINKS_TWICE);
     return [proxy, caller = FindMethod(env, field, method, INT_TO_ELEMENT)](size_t value) {
         return proxy.ReadFromHost(ReadElement, caller, static_cast<jint>(value));
     };

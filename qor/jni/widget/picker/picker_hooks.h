@@ -1,7 +1,8 @@
 // Functions with which a picker gets the text or the element of a value from its host object.
 //
-// Each call of a hook looks up the host object that is registered for `key`. If the host lacks the
-// field or the method, the hook behaves as if the method had returned null. No exception is left.
+// Each call of a hook looks up the host object of the picker with this `handle`. If the host lacks
+// the field or the method, the hook behaves as if the method had returned null. No exception is
+// left pending.
 #pragma once
 
 #include <jni.h>
@@ -21,14 +22,14 @@ using ElementHook = std::function<Element*(size_t)>;
 
 /// Returns a hook that calls a method `String (int)` of the listener in a field of `self`. If the
 /// host returns no text, the hook returns the digits of the int.
-TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
+TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                       const char* method);
 /// Returns a hook that calls a method `String (int)` of `self`. If the host returns no text, the
 /// hook returns the digits of the int.
-TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const char* method);
+TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const char* method);
 /// Returns a hook that calls a method `Element (int)` of the listener in a field of `self`. If the
 /// host returns null, so does the hook.
-ElementHook MakeElementHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
+ElementHook MakeElementHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                             const char* method);
 
 }  // namespace KIVO::QOR

@@ -129,27 +129,26 @@ NATIVE(void, nativeSetElementsFormatter, jlong handle, jobject formatter) {
 
 NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, VALUE_LISTENER, listener);
-        decltype(picker->onValueChanged_) call =
-            hosted.Method("onValueChanged", "(Lkivo/qor/components/Picker;II)V");
-        picker->onValueChanged_ = std::move(call);
+        const JniCallbackInterface hostListener(env, handle, self, VALUE_LISTENER, listener);
+        picker->onValueChanged_ =
+            hostListener.Method("onValueChanged", "(Lkivo/qor/components/Picker;II)V");
     }
 }
 
 NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, SCROLL_LISTENER, listener);
-        decltype(picker->onScrollStateChanged_) call =
-            hosted.Method("onScrollStateUpdated", "(Lkivo/qor/components/Picker;I)V");
-        picker->onScrollStateChanged_ = std::move(call);
+        const JniCallbackInterface hostListener(env, handle, self, SCROLL_LISTENER, listener);
+        picker->onScrollStateChanged_ =
+            hostListener.Method("onScrollStateUpdated", "(Lkivo/qor/components/Picker;I)V");
     }
 }
 
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UIPicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, SOUND_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
         picker->SetOnPlaySoundCallback(
-            hosted.Method("onPlaySound", "(Lkivo/qor/components/Picker;)V").GetCallbackWithThis());
+            hostListener.Method("onPlaySound", "(Lkivo/qor/components/Picker;)V")
+                .GetCallbackWithThis());
     }
 }
 

@@ -18,6 +18,8 @@ constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        JniCallbackBase::STATIC_FIELD};
 constexpr size_t RANGE_SIZE = 6;  // hour, minute and second of the start, and of the end
 
+/// Fixes or frees the wheel. Disabling it would also make it pale. IsEnabled returns false for a
+/// fixed wheel, too.
 void EnableWheel(jlong handle, UITimePicker::WheelIndex wheel, bool enabled) {
     if (const UITimePicker* picker = SELF(handle)) {
         picker->GetPicker(wheel).SetFixed(!enabled);
@@ -164,17 +166,17 @@ NATIVE(jobjectArray, nativeGetTimePickerAmPmStrings, jlong handle) {
 
 NATIVE(void, nativeSetTimePickerOnTimeChangedCallback, jlong handle, jobject listener) {
     if (UITimePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, CHANGED_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER, listener);
         picker->onTimeChanged_ =
-            hosted.Method("onTimeChanged", "(Lkivo/qor/components/TimePicker;III)V");
+            hostListener.Method("onTimeChanged", "(Lkivo/qor/components/TimePicker;III)V");
     }
 }
 
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UITimePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, SOUND_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
         picker->SetOnPlaySoundCallback(
-            hosted.Method("onPlaySound", "(Lkivo/qor/components/TimePicker;)V")
+            hostListener.Method("onPlaySound", "(Lkivo/qor/components/TimePicker;)V")
                 .GetCallbackWithThis());
     }
 }

@@ -42,11 +42,13 @@ NATIVE(void, nativeSetRatingItems, jlong handle, jint count) {
 
 NATIVE(void, nativeSetRatingChangesListener, jlong handle, jobject listener) {
     if (UIRating* rating = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, RATING_CHANGED_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, RATING_CHANGED_LISTENER,
+                                                listener);
         rating->SetRatingChangedListener(
-            hosted.Method("onProgressChanged", "(Lkivo/qor/components/Rating;IZ)V"));
-        rating->SetTouchStartListener(hosted.Method("onStartTrackingTouch", RATING_SIGNATURE));
-        rating->SetTouchEndListener(hosted.Method("onStopTrackingTouch", RATING_SIGNATURE));
+            hostListener.Method("onProgressChanged", "(Lkivo/qor/components/Rating;IZ)V"));
+        rating->SetTouchStartListener(
+            hostListener.Method("onStartTrackingTouch", RATING_SIGNATURE));
+        rating->SetTouchEndListener(hostListener.Method("onStopTrackingTouch", RATING_SIGNATURE));
     }
 }
 

@@ -27,9 +27,10 @@ GETTER(nativeGetMaxAngle, jfloat, GetMaxAngle)
 
 NATIVE(void, nativeAddIndeterminateLayerDrawTask, jlong handle, jobject task, jlong canvas) {
     if (UIRoundProgressBar* ring = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, DRAW_TASK, task);
+        const JniCallbackInterface hostListener(env, handle, self, DRAW_TASK, task);
         ring->SetDrawTaskOverIndeterminateLayer(
-            hosted.Method("onDraw", "(Lkivo/qor/components/Component;Lkivo/qor/render/Canvas;)V"),
+            hostListener.Method("onDraw",
+                                "(Lkivo/qor/components/Component;Lkivo/qor/render/Canvas;)V"),
             task != nullptr ? FromHandle<CanvasHolder>(canvas) : nullptr);
     }
 }

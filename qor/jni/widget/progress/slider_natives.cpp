@@ -30,11 +30,12 @@ STATIC_NATIVE(jlong, nativeGetSliderHandle) {
 
 NATIVE(void, nativeSetValueChangedListener, jlong handle, jobject listener) {
     if (UISlider* slider = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, VALUE_CHANGED_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, VALUE_CHANGED_LISTENER,
+                                                listener);
         slider->SetValueChangedListener(
-            hosted.Method("onProgressUpdated", "(Lkivo/qor/components/Slider;IZ)V"));
-        slider->SetTouchStartListener(hosted.Method("onTouchStart", SLIDER_SIGNATURE));
-        slider->SetTouchEndListener(hosted.Method("onTouchEnd", SLIDER_SIGNATURE));
+            hostListener.Method("onProgressUpdated", "(Lkivo/qor/components/Slider;IZ)V"));
+        slider->SetTouchStartListener(hostListener.Method("onTouchStart", SLIDER_SIGNATURE));
+        slider->SetTouchEndListener(hostListener.Method("onTouchEnd", SLIDER_SIGNATURE));
     }
 }
 

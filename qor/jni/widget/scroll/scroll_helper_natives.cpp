@@ -14,7 +14,7 @@ namespace {
 /// just started still reports where the one before it has ended.
 class HostScrollHelper : public ScrollHelper {
 public:
-    HostScrollHelper() : ScrollHelper(true) {}
+    HostScrollHelper() : ScrollHelper(/*flywheel=*/true) {}
 
     const Vector2<int>& GetReportedPosition() const { return reportedPosition_; }
     void ReportPosition() { reportedPosition_ = {GetPosition(AxisX()), GetPosition(AxisY())}; }

@@ -14,7 +14,7 @@ constexpr ListenerField SELECTION_HANDLER{"mEventHandler",
 
 /// Returns null if the component is no tab.
 UITab* TabOf(JNIEnv* env, jobject tab) {
-    return QorDynamicCast<UITab>(ComponentOf(env, tab));
+    return QorDynamicCast<UITab>(ReadComponent(env, tab));
 }
 
 }  // namespace
@@ -72,8 +72,9 @@ NATIVE(void, nativeTabListSetOnSelectedTabCallback, jlong handle, jobject listen
         list->RemoveAllOnSelectedTabCallbacks();
         return;
     }
-    const JniCallbackInterface handler(env, handle, self, SELECTION_HANDLER);
-    const std::function<void(int, int)> callHost = handler.Method("onTabSelectionChanged", "(II)V");
+    const JniCallbackInterface hostListener(env, handle, self, SELECTION_HANDLER);
+    const std::function<void(int, int)> callHost =
+        hostListener.Method("onTabSelectionChanged", "(II)V");
     list->AddOnSelectedTabCallback(std::make_shared<UITabList::TabSelectionListener>(
         UITabList::TabSelectionListener{callHost}));
 }

@@ -55,9 +55,9 @@ LISTENER(nativeSetSearchBarOnSearchClickListener, SetOnSearchClickListener, "mSe
 
 NATIVE(void, nativeSetSearchBarOnQueryTextListener, jlong handle, jobject listener) {
     if (UISearchBar* bar = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, QUERY_LISTENER, listener);
-        bar->SetOnQuerySubmitListener(hosted.Method("onQuerySubmit", QUERY_SIGNATURE));
-        bar->SetOnQueryChangeListener(hosted.Method("onQueryChanged", QUERY_SIGNATURE));
+        const JniCallbackInterface hostListener(env, handle, self, QUERY_LISTENER, listener);
+        bar->SetOnQuerySubmitListener(hostListener.Method("onQuerySubmit", QUERY_SIGNATURE));
+        bar->SetOnQueryChangeListener(hostListener.Method("onQueryChanged", QUERY_SIGNATURE));
     }
 }
 

@@ -32,13 +32,13 @@ void InstallListener(JNIEnv* env, jobject self, jlong handle, const ProviderClas
     }
     const std::string interface =
         std::string("L").append(type.name).append("$OnLayoutChangeListener;");
-    const JniCallbackInterface hosted(
+    const JniCallbackInterface hostListener(
         env, handle, self,
         {"ON_LAYOUT_CHANGE_LISTENER", interface.c_str(), JniCallbackBase::STATIC_FIELD});
     const auto method = [&](const char* name, const char* parameters) {
         const std::string signature =
             std::string("(L").append(type.name).append(";").append(parameters).append(")V");
-        return hosted.Method(name, signature.c_str()).GetCallbackWithThis();
+        return hostListener.Method(name, signature.c_str()).GetCallbackWithThis();
     };
 
     provider->SetOnSetWidthCallback(method("onSetWidth", "I"));

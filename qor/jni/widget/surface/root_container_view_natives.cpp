@@ -24,10 +24,12 @@ GETTER(nativeGetSlideRecognizerMode, jint, GetSlideRecognizerMode)
 
 NATIVE(void, nativeSetOnSlideCallback, jlong handle, jobject listener) {
     if (UIRootContainerView* view = SELF(handle)) {
-        Check(listener != nullptr, "RootContainerView, onSlidelistener = null");
-        const JniCallbackInterface hosted(env, handle, self, SLIDE_LISTENER, listener);
+        if (listener == nullptr) {  // removes the listener
+            LogError("RootContainerView, onSlidelistener = null");
+        }
+        const JniCallbackInterface hostListener(env, handle, self, SLIDE_LISTENER, listener);
         view->SetOnSlideCallback(
-            hosted.Method("onSlideStart", "(Lkivo/qor/components/RootContainerView;)V"));
+            hostListener.Method("onSlideStart", "(Lkivo/qor/components/RootContainerView;)V"));
     }
 }
 

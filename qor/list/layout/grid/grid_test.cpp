@@ -48,7 +48,9 @@ TEST(LaneInfoHelper, CachesAndOrderOfQueriesDoNotChangeLanes) {
     } cases[] = {
         {MIXED, {0, 1, 0, 1, 0, 0, 1, 0}, {0, 0, 1, 1, 2, 3, 3, 4}},
         {{2, 2, 1, 3, 3, 1, 1, 1}, {0, 0, 2, 0, 0, 0, 1, 2}, {0, 1, 1, 2, 3, 4, 4, 4}},
+        // Sizes below 1 count as 1.
         {{0, -1, INT_MIN, 2}, {0, 1, 2, 0, 2, 0, 1, 0}, {0, 0, 0, 1, 1, 2, 2, 3}},
+        // An item that is larger than a group gets a group of its own.
         {{1, INT_MAX, INT_MAX, 1}, {0, 0, 0, 0, 1, 0, 0, 0}, {0, 1, 2, 3, 3, 4, 5, 6}},
     };
     std::mt19937 random;
@@ -174,12 +176,12 @@ protected:
 // All directions. ---------------------------------------------------------------------------------
 
 /// A grid with MIXED items in each direction. A group is 20 pixels long.
-class GridWayTest : public ListDirectionFixture<GridTest> {
+class GridDirectionTest : public ListDirectionFixture<GridTest> {
 protected:
     static constexpr int GROUP_LENGTH = 20;
     static constexpr int SPACE = 70;  // between the paddings, on both axes
 
-    GridWayTest() {
+    GridDirectionTest() {
         lanes_->sizes = MIXED;
         provider_.itemSize = GROUP_LENGTH - AROUND_ITEM;
     }
@@ -209,9 +211,11 @@ protected:
             const int from = axis.Cross().Of(origin);
             const int to = from + axis.Cross().Of(size);
             EXPECT_THAT(borders, testing::IsSupersetOf({from, to}));
-            // Children outside the paddings are left out.
-            for (int lane = 0; lane < 3 && offset > -GROUP_LENGTH && offset < SPACE; ++lane) {
-                auto& group = groups.try_emplace(offset, 3, "-").first->second;
+            if (offset <= -GROUP_LENGTH || offset >= SPACE) {
+                continue;  // the item lies outside the paddings
+            }
+            auto& group = groups.try_emplace(offset, 3, "-").first->second;
+            for (int lane = 0; lane < 3; ++lane) {
                 if (borders[lane] >= from && borders[lane] < to) {
                     group[direction_.vertical && direction_.rtl ? 2 - lane : lane] = owner->Name();
                 }
@@ -226,15 +230,15 @@ protected:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, GridWayTest, testing::ValuesIn(LIST_DIRECTIONS),
+INSTANTIATE_TEST_SUITE_P(, GridDirectionTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(GridWayTest, FirstItemFollowsPaddingChanges) {
+TEST_P(GridDirectionTest, FirstItemFollowsPaddingChanges) {
     provider_.Fill(60);
     ExpectItemFollowsPadding(0);
 }
 
-TEST_P(GridWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
+TEST_P(GridDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     lanes_->sizes = {1};
     constexpr const char* WITHOUT_ITEM_0 = "1 2 3@0, 4 5 6@20, 7 8 9@40, 10 11 12@60";
     constexpr const char* WITHOUT_ITEM_30 = "31 32 33@-5, 34 35 36@15, 37 38 39@35, 40 41 42@55";
@@ -250,7 +254,7 @@ TEST_P(GridWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
         changes, [&] { Show(60); }, [&] { return DescribeGroups(); });
 }
 
-TEST_P(GridWayTest, ShowsSameGroupsWhenScrolledBack) {
+TEST_P(GridDirectionTest, ShowsSameGroupsWhenScrolledBack) {
     Show(24);
     for (const bool cached : {false, true}) {
         lanes_->SetCachesEnabled(cached);
@@ -273,7 +277,7 @@ TEST_P(GridWayTest, ShowsSameGroupsWhenScrolledBack) {
     EXPECT_LT(provider_.created, 20);  // the components are recycled
 }
 
-TEST_P(GridWayTest, TranslatedItemDoesNotSplitItsGroup) {
+TEST_P(GridDirectionTest, TranslatedItemDoesNotSplitItsGroup) {
     lanes_->sizes = {1};
     Show(60);
     ASSERT_EQ(ScrollForward(100), 100);
@@ -294,7 +298,7 @@ TEST_P(GridWayTest, TranslatedItemDoesNotSplitItsGroup) {
     }
 }
 
-TEST_P(GridWayTest, JumpShowsWholeGroupOfTarget) {
+TEST_P(GridDirectionTest, JumpShowsWholeGroupOfTarget) {
     Show(60);
     Jump(21, -5);
     EXPECT_EQ(DescribeGroups(), "20 21 21@-5, 22 23 -@15, 24 24 24@35, 25 26 26@55");
@@ -306,7 +310,7 @@ TEST_P(GridWayTest, JumpShowsWholeGroupOfTarget) {
     EXPECT_EQ(DescribeGroups(), "7 8 -@0, 9 9 9@20, 10 11 11@40, 12 13 -@60");
 }
 
-TEST_P(GridWayTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
+TEST_P(GridDirectionTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
     // A single group is visible, with the items 21 to 23. In five lanes, none of them is in the
     // first.
     list_.SetPadding(0, 0, 0, 0);
@@ -319,7 +323,7 @@ TEST_P(GridWayTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
     EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 20);
 }
 
-TEST_P(GridWayTest, AnimatedRemovalOfLastGroupsShowsEarlierGroups) {
+TEST_P(GridDirectionTest, AnimatedRemovalOfLastGroupsShowsEarlierGroups) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     ScrollForward(INT_MAX);
@@ -328,8 +332,8 @@ TEST_P(GridWayTest, AnimatedRemovalOfLastGroupsShowsEarlierGroups) {
     EXPECT_EQ(DescribeGroups(), "14 14 14@0, 15 16 16@20, 17 18 -@40, 19 19 19@60");
 }
 
-TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
-    provider_.takesNotes = false;
+TEST_P(GridDirectionTest, SmoothScrollReachesNearAndFarItems) {
+    provider_.recordsCalls = false;
     lanes_->SetCachesEnabled(true);
     Show(1200);
     const std::pair<int, const char*> steps[] = {
@@ -345,7 +349,7 @@ TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
     }
 }
 
-TEST_P(GridWayTest, FindsOutermostVisibleItems) {
+TEST_P(GridDirectionTest, FindsOutermostVisibleItems) {
     Show(60);
     Jump(10, -3);  // "10 11 11@-3, 12 13 -@17, 14 14 14@37, 15 16 16@57"
     EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 10);
@@ -354,7 +358,7 @@ TEST_P(GridWayTest, FindsOutermostVisibleItems) {
     EXPECT_EQ(manager_.FindLastVisibleChildViewPosition(), 16);
 }
 
-TEST_P(GridWayTest, PrefetchesItemsOfNextGroup) {
+TEST_P(GridDirectionTest, PrefetchesItemsOfNextGroup) {
     // Returns the positions, and by how many pixels the list can scroll before it needs them.
     const auto prefetch = [&](int distance) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, 0);
@@ -372,7 +376,7 @@ TEST_P(GridWayTest, PrefetchesItemsOfNextGroup) {
     EXPECT_EQ(prefetch(30), Prefetches());
 }
 
-TEST_P(GridWayTest, ScrollBarCountsGroupsOrItems) {
+TEST_P(GridDirectionTest, ScrollBarCountsGroupsOrItems) {
     const auto offsetAndRange = [&] {
         const auto& state = list_.GetState();
         return direction_.vertical ? Ints{manager_.ComputeVerticalScrollOffset(state),
@@ -399,7 +403,7 @@ TEST_P(GridWayTest, ScrollBarCountsGroupsOrItems) {
     EXPECT_EQ(offsetAndRange(), (Ints{forward ? 12 : 35, 50}));
 }
 
-TEST_P(GridWayTest, AccessibilityCountsGroupsAndLanes) {
+TEST_P(GridDirectionTest, AccessibilityCountsGroupsAndLanes) {
     const auto counts = [&] {
         BarrierfreeNodeInfo info;
         manager_.InitBarrierfreeNodeInfo(info);
@@ -410,17 +414,19 @@ TEST_P(GridWayTest, AccessibilityCountsGroupsAndLanes) {
     };
     EXPECT_EQ(counts(), rowAndColumn(0, 3));
     Show(11);
+    // The 11 items make 7 groups.
     EXPECT_EQ(counts(), rowAndColumn(7, 3));
 
     View(6).SetSelected(true);
     BarrierfreeNodeInfo info;
+    // Item 6 begins in the second lane of the fourth group, "5 6 6".
     manager_.InitBarrierfreeNodeInfoItem(View(6), info);
     EXPECT_EQ((Ints{info.collectionItem.value().row, info.collectionItem.value().column}),
               rowAndColumn(3, 1));
     EXPECT_TRUE(info.enabled && info.selected && !info.focusable);
 }
 
-TEST_P(GridWayTest, FocusMovesToSameLaneOfNewGroup) {
+TEST_P(GridDirectionTest, FocusMovesToSameLaneOfNewGroup) {
     lanes_->sizes = {1};
     MakeFocusable();
     Show(60);
@@ -432,7 +438,7 @@ TEST_P(GridWayTest, FocusMovesToSameLaneOfNewGroup) {
         -1);
 }
 
-TEST_P(GridWayTest, FocusLeavesListAtFirstAndLastGroup) {
+TEST_P(GridDirectionTest, FocusLeavesListAtFirstAndLastGroup) {
     MakeFocusable();
     Show(24);
     for (const int from : {0, 1}) {
@@ -545,6 +551,7 @@ TEST_F(GridTest, ChangesOfDataAndLaneCountClearBothCaches) {
 // Measuring. --------------------------------------------------------------------------------------
 
 TEST(GridBorders, OddPixelsAreSpreadOverTheLanes) {
+    // Each list has the beginnings of the lanes, and then the end of the last lane.
     for (const Ints& borders : {Ints{0, 3, 6, 10}, Ints{0, 4, 7, 11}, Ints{0, 2, 5, 7, 10},
                                 Ints{0, 0, 0, 1}, Ints{0, INT_MAX / 2, INT_MAX}}) {
         EXPECT_EQ(UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(
@@ -579,6 +586,7 @@ TEST_F(GridTest, WrappingLanesFitBroadestItem) {
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
     ShowTiles(3, {{10, 20}, {40, 10}, {5, 15}});
+    // The broadest item spans two lanes, so a lane is 20 pixels wide. The paddings add 4 and 6.
     for (int pass = 0; pass < 2; ++pass) {
         EXPECT_EQ(AreaOf(list_), (Area{0, 0, 64, 41}));
         EXPECT_EQ(AreasIn(list_), (Areas{{1, 2, 20, 20}, {21, 2, 40, 20}, {1, 22, 20, 15}}));
@@ -669,7 +677,7 @@ TEST_F(GridTest, ItemsPushedOutOfViewDisappear) {
 
 // Focus. ------------------------------------------------------------------------------------------
 
-TEST_F(GridTest, FocusPrefersMostCommonLanesThenLeftmostItem) {
+TEST_F(GridTest, FocusPrefersItemThatSharesMostLanesThenLeftmost) {
     // The list shows one group. The focus moves from it down to the next.
     const struct {
         Ints sizes;     // lane sizes of the items in both groups

@@ -33,13 +33,14 @@ public:
     virtual int GetLaneIndex(int position, int laneCount);
     int GetLaneGroupIndex(int position, int laneCount);
 
-    // These two return a cached value if there is one. A new value is cached if its cache is on.
+    // The next two functions return the cached value if there is one. They cache a new value if its
+    // cache is on.
     int GetCachedLaneIndex(int position, int laneCount);
     int GetCachedLaneGroupIndex(int position, int laneCount);
 
     // The caches. ---------------------------------------------------------------------------------
     //
-    // They are off at first. Turning a cache off clears it.
+    // Both caches are off at first. Turning a cache off clears it.
 
     void SetLaneIndexCacheEnabled(bool enabled);
     bool IsLaneIndexCacheEnabled() const { return laneIndexCacheEnabled_; }

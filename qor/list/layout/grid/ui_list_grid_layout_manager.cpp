@@ -154,7 +154,8 @@ std::vector<int> UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int laneCo
     for (size_t lane = 1; lane < borders.size(); ++lane) {
         borders[lane] = borders[lane - 1] + totalSpace / laneCount;
         missing += remainder;
-        if (missing > 0 && laneCount - missing < remainder) {
+        // Make this lane a pixel broader if the next one would otherwise lack more than a pixel.
+        if (missing + remainder > laneCount) {
             ++borders[lane];
             missing -= laneCount;
         }

@@ -49,9 +49,9 @@ public:
 
     // Lanes. --------------------------------------------------------------------------------------
 
-    // These three return what the lane info helper says about the item. During a pre-layout,
-    // `position` is the item's position before the changes of the data. They return 0 if there are
-    // several lanes, but no helper.
+    // The next three functions return what the lane info helper says about the item. During a
+    // pre-layout, `position` is the item's position before the changes of the data. They return 0
+    // if there are several lanes, but no helper.
 
     int GetLaneSize(const std::shared_ptr<UICachePolicy>& cachePolicy,
                     const std::shared_ptr<UIState>& state, int position) const;
@@ -80,7 +80,8 @@ public:
     void OnLayoutFinished(const std::shared_ptr<UIState>& state) override;
     /// Returns false after a change of the lane count, until the next layout has finished.
     bool SupportsPredictiveItemAnimations() const override { return !pendingLaneCountChange_; }
-    /// Sets the list's size from its children. Its breadth is that of all lanes, with empty ones.
+    /// Sets the list's size from its children. Its breadth is that of all lanes, even if some are
+    /// empty.
     void SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
                               uint32_t heightSpec) override;
     using UIListLayoutManager::SetMeasuredDimension;
@@ -102,9 +103,9 @@ public:
     /// group in its place, even if the items then form other groups.
     void PrepareForDrop(UIComponent& view, UIComponent& target, int x, int y) override;
 
-    /// If on, the scroll bar's offset and range are computed from groups instead of items. They are
-    /// steadier then if the items have different lane sizes. Off at first. Turn on the caches of
-    /// the lane info helper too: each value needs the group of the last item.
+    /// Sets whether the scroll bar's offset and range are computed from groups instead of items;
+    /// false by default. With groups, both are steadier if the items have different lane sizes.
+    /// Turn on the caches of the lane info helper too: each value needs the group of the last item.
     void SetReckonScrollbarInfoWithLanes(bool on) { reckonScrollbarInfoWithLanes_ = on; }
     bool IsReckonScrollbarInfoWithLanes() const { return reckonScrollbarInfoWithLanes_; }
     int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>& state) const override;
@@ -162,6 +163,7 @@ private:
 
     /// The groups from which the scroll bar's values are computed.
     struct ShownGroups {
+        /// Returns the length in pixels. Large negative margins can make it negative.
         float AverageLength() const { return static_cast<float>(int64_t{end} - start) / shown; }
 
         int before = 0;  // the number of groups before the visible ones
@@ -189,13 +191,16 @@ private:
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    /// Divides the space between the paddings into lanes.
+    // The next three functions divide some pixels into lanes, and store the borders in
+    // cachedLaneBorders_.
+
+    /// Divides the space between the paddings of the list.
     void ResetMeasurements();
     /// Makes each lane `laneBreadth` pixels broad, or broader if all lanes together would otherwise
     /// have less than `leastTotal` pixels.
     void GuessMeasurement(float laneBreadth, int leastTotal);
-    /// Divides `totalSpace` pixels into lanes.
     void CalculateLaneInfoOfPerGroup(int totalSpace);
+
     /// Returns where a lane begins, in pixels from the left or top padding. Mirrored lanes begin at
     /// their right edge.
     int GetLaneBorder(int64_t lane);
@@ -203,6 +208,8 @@ private:
         return std::ssize(cachedLaneBorders_) - 1 == CountLanes();
     }
 
+    /// Moves the anchor to the first item of its group, or to the last one if `itemDirection` goes
+    /// to lower positions.
     void MakeAnchorIsInCorrectLane(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
                                    int itemDirection) const;
@@ -212,12 +219,14 @@ private:
     /// Takes the next items from the provider, as many as fit into the lanes.
     Group GetChildForOneGroup(const std::shared_ptr<UICachePolicy>& cachePolicy,
                               const std::shared_ptr<UIState>& state, LayoutState& layoutState);
+    /// Gives each child its lanes. `towardsTail` tells whether the group is in the order of the
+    /// positions; otherwise it is in the opposite order.
     static void SetChildrenLaneInfo(Group& group, bool towardsTail);
     void AddAndMeasureChildForOneGroup(const Group& group, const LayoutState& layoutState);
-    /// Makes the lanes as broad as the children need them, but all together at least `leastTotal`
-    /// pixels. Then measures the children again, to fill their lanes.
+    /// Despite its name, makes the lanes as broad as the children need them, but all together at
+    /// least `leastTotal` pixels. Then measures the children again, to fill their lanes.
     void MeasureChildOfMatchParent(const Group& group, int leastTotal);
-    /// Stretches the children that are shorter than `groupLength`.
+    /// Stretches the children that are shorter than `groupLength`, the length of the longest.
     void MeasureChildByMaxSize(const Group& group, int groupLength);
     void LayoutOneGroup(const Group& group, int start, int length, LayoutResult& result);
 

@@ -39,7 +39,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
     // 3. Measure each child with the length that it asks for. Then stretch all to the longest.
     AddAndMeasureChildForOneGroup(group, *layoutState);
     if (wrapsContent) {
-        MeasureChildOfMatchParent(group, previousBreadth);
+        MeasureChildOfMatchParent(group, previousBreadth);  // fits the lanes to the children
     }
     int length = 0;
     for (const GroupChild& child : group) {
@@ -102,14 +102,14 @@ void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
     const int index = layoutState.itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL ? -1 : 0;
     for (int i = 0; i < std::ssize(group); ++i) {
         UIComponent* const view = group[i].view;
-        if (layoutState.dripList_.empty()) {
-            AddComponent(view, index);
-        } else {
+        if (layoutState.IsForLeavingItems()) {
             AddDisappearingComponent(view, index);
+        } else {
+            AddComponent(view, index);
         }
-        UIAround insets;
-        CalculateListAdornmentsForChild(view, insets);
-        MeasureChild(group[i], orientationHelper_->GetAnotherMode(), false);
+        UIAround unused;
+        CalculateListAdornmentsForChild(view, unused);  // updates the insets that the child stores
+        MeasureChild(group[i], orientationHelper_->GetAnotherMode(), /*alreadyMeasured=*/false);
         LogInfo("UIListGridLayoutManager:%s measure 1st[%d]:%d", __func__, i,
                 orientationHelper_->GetAnotherAdornedMeasurement(view));
     }
@@ -123,7 +123,7 @@ void UIListGridLayoutManager::MeasureChildOfMatchParent(const Group& group, int 
     }
     GuessMeasurement(laneBreadth, leastTotal);
     for (int i = 0; i < std::ssize(group); ++i) {
-        MeasureChild(group[i], MeasureSpec::EXACTLY, true);
+        MeasureChild(group[i], MeasureSpec::EXACTLY, /*alreadyMeasured=*/true);
         LogInfo("UIListGridLayoutManager:%s measure 2nd[%d]:%d", __func__, i,
                 orientationHelper_->GetAnotherAdornedMeasurement(group[i].view));
     }
@@ -144,7 +144,7 @@ void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int grou
         const int length = SaturatingSubtract(groupLength, InsetsAlong(GetAxis(), *config));
         MeasureChildWithAdornmentAndMargin(
             group[i], MeasureSpec::Make(std::max(0, length), MeasureSpec::EXACTLY),
-            MeasureSpec::EXACTLY, true);
+            MeasureSpec::EXACTLY, /*alreadyMeasured=*/true);
         LogInfo("UIListGridLayoutManager:%s measure 3rd[%d]:%d", __func__, i,
                 orientationHelper_->GetAnotherAdornedMeasurement(view));
     }
@@ -161,7 +161,8 @@ void UIListGridLayoutManager::MeasureChild(const GroupChild& child, uint32_t bre
     }
     const uint32_t lengthSpec = GetChildMeasureSpec(
         orientationHelper_->GetTotalSpace(), orientationHelper_->GetCurrentMode(),
-        InsetsAlong(GetAxis(), *config), GetAxis().ConfiguredSize(*child.view), true);
+        InsetsAlong(GetAxis(), *config), GetAxis().ConfiguredSize(*child.view),
+        /*canScroll=*/true);
     MeasureChildWithAdornmentAndMargin(child, lengthSpec, breadthMode, alreadyMeasured);
 }
 
@@ -174,7 +175,8 @@ void UIListGridLayoutManager::MeasureChildWithAdornmentAndMargin(const GroupChil
     const LayoutAxis across = GetAxis().Cross();
     const uint32_t breadthSpec =
         GetChildMeasureSpec(GetSpaceForLaneRange(child.laneIndex, child.laneSize), breadthMode,
-                            InsetsAlong(across, config), across.ConfiguredSize(view), false);
+                            InsetsAlong(across, config), across.ConfiguredSize(view),
+                            /*canScroll=*/false);
     const uint32_t widthSpec = GetAxis().Of(lengthSpec, breadthSpec);
     const uint32_t heightSpec = GetAxis().Of(breadthSpec, lengthSpec);
     bool isUpToDate = false;

@@ -78,8 +78,10 @@ std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::Fin
         return std::nullopt;
     }
     const bool whole = !IsSmoothScrollbarEnabled();
-    const UIComponent* startChild = FindFirstShowedChildClosestToStart(whole, true);
-    const UIComponent* endChild = FindFirstShowedChildClosestToEnd(whole, true);
+    const UIComponent* startChild =
+        FindFirstShowedChildClosestToStart(whole, /*acceptPartiallyVisible=*/true);
+    const UIComponent* endChild =
+        FindFirstShowedChildClosestToEnd(whole, /*acceptPartiallyVisible=*/true);
     if (startChild == nullptr || endChild == nullptr || !KnowsLanes()) {
         return std::nullopt;
     }
@@ -124,8 +126,9 @@ void UIListGridLayoutManager::PrepareForDrop(UIComponent& /*view*/, UIComponent&
                                              int /*x*/, int /*y*/) {
     ResolveShouldLayoutReverse();
     if (const UIComponent* first = GetShownChildOfIndex(0)) {
-        ScrollToPositionWithOffset(GetLayoutPosition(first),
-                                   GetSpaceTo(HeadSide(), ChildEdge(first, HeadSide())));
+        ScrollToPositionWithOffset(
+            GetLayoutPosition(first),
+            GetSpaceToPadding(GetHeadSide(), GetChildEdge(first, GetHeadSide())));
     }
 }
 
@@ -145,7 +148,8 @@ UIComponent* UIListGridLayoutManager::OnFindFocusFailed(
     }
     const bool toEnd =
         GetOrientationFromFocusDirection(*this, direction) == LayoutState::LAYOUT_END;
-    return FindChildInLanesOf(*child, toEnd == shouldReverseLayout_, cachePolicy, state);
+    const bool isFirstChildOutermost = toEnd == shouldReverseLayout_;
+    return FindChildInLanesOf(*child, isFirstChildOutermost, cachePolicy, state);
 }
 
 UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
@@ -158,31 +162,31 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
     };
     const LaneRange focusedLanes(*GetLayoutConfig(&focused));
     const int outermostGroup = groupOf(childAt(0));
-    Candidate focusable;
-    Candidate unfocusable;
+    Candidate focusable;    // the best child of the outermost group that can take the focus
+    Candidate unfocusable;  // the best child of all groups that can't; used if there is no other
     for (int i = 0; i < count && childAt(i) != &focused; ++i) {
         UIComponent* child = childAt(i);
         if (GetLayoutConfig(child) == nullptr) {
             continue;
         }
         const LaneRange lanes(*GetLayoutConfig(child));
-        // Focusable children count only in the outermost group.
-        const bool canFocus = child->CanTakeFocus();
-        if (canFocus && groupOf(child) != outermostGroup) {
-            if (focusable.view != nullptr) {
-                break;
-            }
-            continue;
-        }
-        if (canFocus && lanes == focusedLanes) {
-            return child;
-        }
         const Candidate candidate{child, lanes.start, lanes.Overlap(focusedLanes)};
-        Candidate& best = canFocus ? focusable : unfocusable;
-        if (best.view == nullptr ||
-            (candidate.Beats(best, AreLanesMirrored()) &&
-             (canFocus || IsChildViewPartiallyVisible(child, false, true)))) {
-            best = candidate;
+        if (!child->CanTakeFocus()) {
+            if (unfocusable.view == nullptr ||
+                (candidate.Beats(unfocusable, AreLanesMirrored()) &&
+                 IsChildViewPartiallyVisible(child, /*completelyVisible=*/false,
+                                             /*acceptEndPointInclusion=*/true))) {
+                unfocusable = candidate;
+            }
+        } else if (groupOf(child) == outermostGroup) {
+            if (lanes == focusedLanes) {
+                return child;  // no other child can match better
+            }
+            if (focusable.view == nullptr || candidate.Beats(focusable, AreLanesMirrored())) {
+                focusable = candidate;
+            }
+        } else if (focusable.view != nullptr) {
+            break;  // the outermost group has ended
         }
     }
     return focusable.view != nullptr ? focusable.view : unfocusable.view;

@@ -19,7 +19,7 @@ protected:
             manager_.VerifyLayoutConfig(*owner.view);
             manager_.SetFullLane(owner.view.get(), owner.item.id % 7 == 3);
         };
-        provider_.takesNotes = false;
+        provider_.recordsCalls = false;
         manager_.SetLaneCount(2);
     }
 
@@ -29,7 +29,7 @@ protected:
     /// Shows 200 items of random lengths. Odd seeds use an item animation.
     void Begin(unsigned seed) {
         random_.seed(seed);
-        list_.SetProvider(&Make<VectorProvider>());
+        list_.SetProvider(&Make<VectorProvider>());  // so that the grid forgets the previous seed
         list_.SetItemAnimation(seed % 2 != 0 ? &animation_ : nullptr);
         provider_.Fill(200);
         for (ListItem& item : provider_.items) {
@@ -91,7 +91,8 @@ TEST_F(StaggeredStart, BeginsLikeNewGridWithSameData) {
         }
         RunUntilIdle();
         const auto corners = Corners();
-        // The grid begins anew when its provider has been replaced.
+        // When its provider is replaced, the grid forgets all lanes. So replace it, and show the
+        // same data again.
         list_.SetProvider(&Make<VectorProvider>());
         Show();
         EXPECT_EQ(corners, Corners()) << "seed " << seed;

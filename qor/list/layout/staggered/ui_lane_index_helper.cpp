@@ -54,6 +54,7 @@ int UILaneIndexHelper::InvalidateAfter(int position) {
     if (!IsInTable(position)) {
         return -1;
     }
+    // Only up to the next full-lane item: behind that item, all lanes begin at the same line.
     const int fullLane = InvalidateFullLanesAfter(position);
     const int64_t end = IsInTable(fullLane) ? int64_t{fullLane} + 1 : std::ssize(lanes_);
     std::fill(lanes_.begin() + position, lanes_.begin() + end, NO_LANE);
@@ -92,7 +93,7 @@ void UILaneIndexHelper::OffsetForRemoval(int start, int count) {
     OffsetFullLanesFrom(fullLaneItems_.erase(FirstRecordFrom(start), firstBehind), -count);
 }
 
-// The records. ------------------------------------------------------------------------------------
+// The records of the full-lane items. -------------------------------------------------------------
 
 UILaneIndexHelper::Records::iterator UILaneIndexHelper::FirstRecordFrom(int position) {
     return std::ranges::lower_bound(fullLaneItems_, position, {}, &FullLaneItem::position_);

@@ -12,7 +12,8 @@ struct FullLaneItem {
 
     int position_ = 0;
     int gapDir_ = 0;  // the side of the item on which the gaps lie: -1 the start, 1 the end
-    /// Set if the lanes did not begin at the same line behind this item.
+    /// Set if the lanes did not begin at the same line behind this item. Gaps before the item are
+    /// wanted: it begins behind the longest lane.
     bool hasUnwantedGapAfter_ = false;
     std::vector<int> gapPerLane_;  // in pixels
 };
@@ -47,7 +48,7 @@ public:
     void OffsetForAddition(int start, int count);
     void OffsetForRemoval(int start, int count);
 
-    // The records. --------------------------------------------------------------------------------
+    // The records of the full-lane items. ---------------------------------------------------------
     //
     // A pointer to a record is valid until the records change.
 
@@ -66,8 +67,8 @@ private:
 
     bool IsInTable(int position) const;
     Records::iterator FirstRecordFrom(int position);
-    /// Removes the record of `position`, and the next one after it. Returns the position of the
-    /// latter, or -1 if there is none.
+    /// Despite its name, removes at most two records: that of `position`, and the next one behind
+    /// it. Returns the position of that next one, or -1 if there is none.
     int InvalidateFullLanesAfter(int position);
     void OffsetFullLanesFrom(Records::iterator first, int offset);
 

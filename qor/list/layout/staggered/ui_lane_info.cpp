@@ -54,7 +54,7 @@ void UILaneInfo::CalculateCachedLine(int side) {
         return;
     }
     int& line = CachedLine(side);
-    line = layoutManager_->ChildEdge(view, side);
+    line = layoutManager_->GetChildEdge(view, side);
 
     const Config* config = Config::Of(view);
     if (config == nullptr) {
@@ -152,7 +152,7 @@ int UILaneInfo::DeletedSizeOf(const UIComponent* view) const {
                : 0;
 }
 
-// What shows. -------------------------------------------------------------------------------------
+// Visible items. ----------------------------------------------------------------------------------
 
 int UILaneInfo::Find(int which, Showing showing) const {
     if (!layoutManager_) {

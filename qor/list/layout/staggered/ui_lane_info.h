@@ -38,9 +38,9 @@ public:
     void InvalidateCache() { SetLine(INVALID_LINE); }
     /// Called when all children have moved by `delta` pixels.
     void OnOffset(int delta);
-    /// Removes the children, so that the lane can be filled again. Both lines become the one at
-    /// which the lane began, or ended with `reverse`, plus `offset` unless that is INVALID_LINE. If
-    /// the lane did not reach the padding there, it has no line afterwards.
+    /// Removes the children, and keeps the line at which the lane began, or ended with `reverse`,
+    /// so that a fill can begin there. Moves this line by `offset`, unless that is INVALID_LINE.
+    /// Keeps no line if the lane did not reach the padding.
     void CacheReferenceLineAndClear(bool reverse, int offset);
 
     // The children. -------------------------------------------------------------------------------

@@ -16,6 +16,9 @@ UIListStaggeredGridLayoutManager::UIListStaggeredGridLayoutManager()
       secondaryOrientationHelper_(std::make_shared<UIOrientationHelper>(this, GetAxis().Cross())) {}
 
 // Settings. ---------------------------------------------------------------------------------------
+//
+// Without a message, AssertNotInLayoutOrScroll writes nothing to the log. The calls here have an
+// effect only in a subclass that overrides it.
 
 void UIListStaggeredGridLayoutManager::SetListComponent(UIListComponent* list) {
     LogInfo("UIListStaggeredGridLayoutManager:%s IN", __func__);
@@ -41,6 +44,7 @@ void UIListStaggeredGridLayoutManager::SetLayoutOrientation(int orientation) {
     }
     const LayoutAxis axis(orientation == VERTICAL);
     if (UIListComponent* list = GetListComponent()) {
+        // Unlike AllowDragsAlong, this also replaces DragMode::BOTH.
         list->SetDragMode(
             axis.Of(UIComponent::DragMode::HORIZONTAL, UIComponent::DragMode::VERTICAL));
     }
@@ -119,15 +123,15 @@ int UIListStaggeredGridLayoutManager::GetDistanceBeyond(int side, int coordinate
 }
 
 int UIListStaggeredGridLayoutManager::GetDistanceBeyondPadding(int side, int coordinate) const {
-    return GetDistanceBeyond(side, coordinate, PaddedEdge(side));
+    return GetDistanceBeyond(side, coordinate, GetPaddingEdge(side));
 }
 
-UIComponent* UIListStaggeredGridLayoutManager::GetChildFrom(int side, int depth) const {
+UIComponent* UIListStaggeredGridLayoutManager::GetChildClosestTo(int side, int depth) const {
     return GetShownChildOfIndex(side == START ? depth : GetShownChildCount() - 1 - depth);
 }
 
 int UIListStaggeredGridLayoutManager::GetChildPositionAt(int side) const {
-    return GetShownChildCount() > 0 ? GetLayoutPosition(GetChildFrom(side)) : 0;
+    return GetShownChildCount() > 0 ? GetLayoutPosition(GetChildClosestTo(side)) : 0;
 }
 
 // Changes of the data, and of the window. ---------------------------------------------------------
@@ -144,7 +148,7 @@ void UIListStaggeredGridLayoutManager::OnItemsChanged(UIListComponent* /*list*/)
 
 void UIListStaggeredGridLayoutManager::OnItemsAdded(UIListComponent* /*list*/, int start,
                                                     int count) {
-    ForgetLanes(start, start, count);
+    ForgetLanes(start, start, count);  // no present item changes, so the range is empty
     laneIndexHelper_.OffsetForAddition(start, count);
     RequestLayoutForRange(start, int64_t{start} + count);
 }
@@ -171,7 +175,8 @@ void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, i
 }
 
 void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int added) {
-    const UIListLayoutConfig* head = UIListLayoutConfig::Of(GetChildFrom(HeadSide()));
+    // 1. Find the position that the first child had before the change.
+    const UIListLayoutConfig* head = UIListLayoutConfig::Of(GetChildClosestTo(GetHeadSide()));
     const UIComponentOwner* owner = head != nullptr ? head->GetComponentOwner() : nullptr;
     int firstChildPosition = 0;
     if (owner != nullptr) {
@@ -181,8 +186,12 @@ void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int a
                                  ? SaturatingSubtract(owner->GetLayoutPosition(), added)
                                  : owner->GetPosition();
     }
-    if (end <= firstChildPosition && laneIndexHelper_.GetFirstFullLaneItemInRange(
-                                         start, firstChildPosition, 0, false) == nullptr) {
+    // 2. InvalidateAfter forgets the lanes up to the next full-lane item. If the change lies before
+    //    the visible items, and no such item lies between, that would include the visible items.
+    //    These keep their lanes, or the user would see them change places for no reason.
+    if (end <= firstChildPosition &&
+        laneIndexHelper_.GetFirstFullLaneItemInRange(start, firstChildPosition, /*gapDir=*/0,
+                                                     /*acceptUnwantedGap=*/false) == nullptr) {
         laneIndexHelper_.InvalidateRange(start, static_cast<int>(end));
     } else {
         laneIndexHelper_.InvalidateAfter(start);
@@ -190,7 +199,7 @@ void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int a
 }
 
 void UIListStaggeredGridLayoutManager::RequestLayoutForRange(int start, int64_t end) {
-    if (end > GetChildPositionAt(HeadSide()) && start <= GetChildPositionAt(-HeadSide())) {
+    if (end > GetChildPositionAt(GetHeadSide()) && start <= GetChildPositionAt(-GetHeadSide())) {
         RequestLayout();
     }
 }

@@ -26,7 +26,7 @@ namespace KIVO::QOR {
 ///    PrepareLanes chooses the line at which each lane begins.
 /// 2. FillAroundAnchor fills the lanes on both sides of the anchor. LayoutOneChild chooses the lane
 ///    of each child, measures and places it.
-/// 3. FixGap closes empty space at the ends of the list. ScrollToPendingTarget completes a jump.
+/// 3. FixGap closes empty space at the ends of the list. ScrollToJumpTarget completes a jump.
 /// 4. CheckForGaps looks for gaps. If there are any, it forgets the lanes of the items around them,
 ///    and a second pass lays these out again. It is called too when the list stops scrolling.
 ///
@@ -39,6 +39,8 @@ class UIListStaggeredGridLayoutManager : public UIListAxisLayoutManager {
     QOR_TYPE(UIListStaggeredGridLayoutManager, UIListLayoutManager)
 
 public:
+    /// What the manager does with gaps: nothing, or it chooses new lanes for the items around them.
+    /// In these names, a "span" is a lane.
     enum GapStrategy : int { GAP_HANDLING_NONE = 0, GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1 };
 
     /// Creates a vertical manager. It has no lanes until SetLaneCount or SetListComponent is
@@ -54,8 +56,8 @@ public:
     /// Takes the orientation, the lane count and the reverse flag from the list. To use other
     /// values, set them afterwards.
     void SetListComponent(UIListComponent* list) override;
-    /// Also makes the list draggable in that direction. Ignores other values than HORIZONTAL and
-    /// VERTICAL.
+    /// Also makes the list draggable in that direction only. Ignores other values than HORIZONTAL
+    /// and VERTICAL.
     void SetLayoutOrientation(int orientation) override;
     void SetReverseLayoutChild(bool reverse) override;
     /// Ignores a count below 1. After a change, the children have no lane until the next layout.
@@ -167,7 +169,7 @@ private:
         int levelLine_ = INVALID_OFFSET;
         bool layoutFromEnd_ = false;  // set if the first fill goes towards the start
         bool valid_ = false;
-        std::vector<int> laneReferenceLines_;  // the line at which each lane begins
+        std::vector<int> laneStartLines_;
     };
 
     /// The state of a fill. A lane is full when it reaches the line at the side to which the fill
@@ -189,14 +191,14 @@ private:
     /// before it.
     int GetDistanceBeyondPadding(int side, int coordinate) const;
     /// Returns a child by its index, counted from `side` inwards.
-    UIComponent* GetChildFrom(int side, int depth = 0) const;
+    UIComponent* GetChildClosestTo(int side, int depth = 0) const;
     /// Returns the position of the outermost child at `side`, or 0 without children.
     int GetChildPositionAt(int side) const;
 
     // The pass. -----------------------------------------------------------------------------------
 
     /// Lays out the children. With `shouldCheckForGaps`, returns whether there are gaps between
-    /// them. Another call closes these.
+    /// them. Another call of this function closes the gaps.
     bool LayoutChildrenOnce(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
     void ResolveAnchorInfo(const UIState& state);
@@ -211,8 +213,8 @@ private:
     /// anyway.
     void SetAnchorFromPendingData(const UIState& state);
     /// Called after the fills. Scrolls until the target of the jump is in its place.
-    void ScrollToPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                               const std::shared_ptr<UIState>& state);
+    void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                            const std::shared_ptr<UIState>& state);
     /// Removes the children from the lanes, and sets the line at which each lane begins.
     void PrepareLanes();
     void ClearLanes();
@@ -263,9 +265,8 @@ private:
     /// Returns the lane that the item had before, or else the shortest one. For a full-lane item,
     /// returns the first lane. Also stores the lane in `config`.
     UILaneInfo& ChooseLane(UIListStaggeredGridLayoutConfig& config);
-    /// Records how far the lanes lie apart from a full-lane item that is placed at `line`. Sets
-    /// `laidOutInvalidFullLane_` if these may be gaps that a fill in the order of the items would
-    /// not leave.
+    /// Records the gaps between the lanes and a full-lane item that is placed at `line`. Sets
+    /// `mayHaveGapBehindFullLane_` if a fill in the order of the items might not leave them.
     void RecordFullLaneItem(int position, int line);
     void MeasureChildWithAdornmentsAndMargin(UIComponent& child);
     /// Puts a measured child into its lane or into all, from `line` on.
@@ -300,8 +301,8 @@ private:
 
     // Gaps. ---------------------------------------------------------------------------------------
 
-    /// Looks for gaps. If there are any, forgets the lanes of the items around them, requests a
-    /// layout and returns true.
+    /// If there are gaps, forgets the lanes of the items around them, requests a layout and returns
+    /// true.
     bool CheckForGaps();
     /// Forgets the lanes around a gap behind a full-lane item. Returns false if there is no such
     /// gap.
@@ -334,9 +335,7 @@ private:
     int sizePerLane_ = 0;
     uint32_t fullSizeSpec_ = 0;  // the measure spec of a full-lane item across the lanes
     int gapStrategy_ = GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS;
-    bool laidOutInvalidFullLane_ = false;  // set if a full-lane item may have a gap behind it
-
-    bool lastReversed_ = false;  // the value of shouldReverseLayout_ when the list was last filled
+    bool mayHaveGapBehindFullLane_ = false;
 
     FillState layoutState_;
     AnchorInfo anchorInfo_;

@@ -24,11 +24,11 @@ uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
 
 }  // namespace
 
-// The cursor. -------------------------------------------------------------------------------------
+// The state of a fill. ----------------------------------------------------------------------------
 
 bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& state) const {
     // A jump may pass thousands of items, so the fills recycle them.
-    return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingScroll());
+    return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingJump());
 }
 
 void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const UIState& state) {
@@ -41,8 +41,8 @@ void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const 
     cursor.infinite_ = CheckInfinite();
 
     const bool clips = GetClipToPadding();
-    cursor.startLine_ = clips ? PaddedEdge(START) : 0;
-    cursor.endLine_ = clips ? PaddedEdge(END) : helper.GetEnd();
+    cursor.startLine_ = clips ? GetPaddingEdge(START) : 0;
+    cursor.endLine_ = clips ? GetPaddingEdge(END) : helper.GetEnd();
     // While a smooth scroller approaches its target, lay out one page more, so that it finds the
     // target in time.
     if (IsSmoothScrolling() && state.IsTargetScrollPosition()) {
@@ -62,7 +62,7 @@ void UIListStaggeredGridLayoutManager::PrepareLayoutStateFor(int side, int dista
     SetLayoutState(GetChildPositionAt(side), state);
     SetLayoutStateDirection(side);
     int& line = side == START ? layoutState_.startLine_ : layoutState_.endLine_;
-    line = SaturatingAdd(line, side * GetRemainingMove(GetChildFrom(side), side));
+    line = SaturatingAdd(line, side * GetRemainingMove(GetChildClosestTo(side), side));
     layoutState_.currentPosition_ += layoutState_.itemDirection_;
     layoutState_.availableSpace_ = distance;
 }
@@ -94,7 +94,7 @@ int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
     if (!added) {
         CacheChildren(cachePolicy);
     }
-    const int overhang = GetDistanceBeyondPadding(side, GetOuterLine(side, PaddedEdge(side)));
+    const int overhang = GetDistanceBeyondPadding(side, GetOuterLine(side, GetPaddingEdge(side)));
     return overhang > 0 ? std::min(overhang, cursor.availableSpace_) : 0;
 }
 
@@ -143,7 +143,7 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
 
     // 2. Place the child.
     laneIndexHelper_.SetLane(position, lane->GetIndex());
-    const int emptyLaneLine = PaddedEdge(HeadSide());
+    const int emptyLaneLine = GetPaddingEdge(GetHeadSide());
     const int line =
         fullLane ? GetOuterLine(side, emptyLaneLine) : lane->GetLine(side, emptyLaneLine);
     if (fullLane) {
@@ -176,7 +176,7 @@ UILaneInfo& UIListStaggeredGridLayoutManager::ChooseLane(UIListStaggeredGridLayo
 }
 
 bool UIListStaggeredGridLayoutManager::PreferLastLane(int side) const {
-    return (side == HeadSide()) != AreLanesMirrored();
+    return (side == GetHeadSide()) != AreLanesMirrored();
 }
 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneByRank(int side, int rank) {
@@ -184,7 +184,7 @@ UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneByRank(int side, int rank) 
 }
 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
-    const int def = PaddedEdge(-side);
+    const int def = GetPaddingEdge(-side);
     UILaneInfo* shortest = &GetLaneByRank(side, 0);
     LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(),
             PreferLastLane(side) ? -1 : GetLaneCount());
@@ -215,10 +215,11 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     const int side = layoutState_.layoutDirection_;
     const bool backwards = layoutState_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
     FullLaneItem* known = laneIndexHelper_.GetFullLaneItem(position);
-    // In a forward fill, the items behind this one are placed later. If there was a gap behind it,
-    // forget their lanes, which closes the gap.
-    if (known != nullptr && !backwards && gapStrategy_ != GAP_HANDLING_NONE &&
-        (known->gapDir_ != HeadSide() || known->hasUnwantedGapAfter_)) {
+    // The gaps of a full-lane item belong before it. If it had one behind it, a forward fill closes
+    // that gap: it forgets the lanes of the items there, which it places next.
+    const bool hadGapBehind =
+        known != nullptr && (known->gapDir_ != GetHeadSide() || known->hasUnwantedGapAfter_);
+    if (hadGapBehind && !backwards && gapStrategy_ != GAP_HANDLING_NONE) {
         laneIndexHelper_.InvalidateAfter(position + 1);
         known = nullptr;
     }
@@ -230,14 +231,14 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
             record.gapPerLane_.push_back(GetDistanceBeyond(side, line, lane.GetLine(side, line)));
         }
         laneIndexHelper_.AddFullLaneItem(std::move(record));
-        laidOutInvalidFullLane_ |= backwards;
+        mayHaveGapBehindFullLane_ |= backwards;
         return;
     }
     // Behind a full-lane item, all lanes should begin at the same line.
     constexpr int NONE = UILaneInfo::INVALID_LINE;
     if (backwards && GetOuterLine(side, NONE) != GetInnerLine(side, NONE)) {
         known->hasUnwantedGapAfter_ = true;
-        laidOutInvalidFullLane_ = true;
+        mayHaveGapBehindFullLane_ = true;
     }
 }
 
@@ -255,11 +256,12 @@ void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UICom
     const UIOrientationHelper& helper = *orientationHelper_;
     const int padding = SaturatingSubtract(helper.GetEnd(), helper.GetTotalSpace());
     const uint32_t along = GetChildMeasureSpec(helper.GetEnd(), helper.GetCurrentMode(), padding,
-                                               axis.ConfiguredSize(child), true);
-    const uint32_t across = config->IsFullLane()
-                                ? fullSizeSpec_
-                                : GetChildMeasureSpec(sizePerLane_, helper.GetAnotherMode(), 0,
-                                                      axis.Cross().ConfiguredSize(child), false);
+                                               axis.ConfiguredSize(child), /*canScroll=*/true);
+    const uint32_t across =
+        config->IsFullLane()
+            ? fullSizeSpec_
+            : GetChildMeasureSpec(sizePerLane_, helper.GetAnotherMode(), /*padding=*/0,
+                                  axis.Cross().ConfiguredSize(child), /*canScroll=*/false);
     const Vector2<uint32_t> specs = axis.Join(along, across);
     const uint32_t widthSpec = UpdateSpecWithExtra(
         specs.x, int64_t{X_AXIS.Margins(child).Sum()} + insets.left + insets.right);
@@ -322,14 +324,14 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
     int side, int line, const std::shared_ptr<UICachePolicy>& cachePolicy) {
     const UIOrientationHelper& helper = *orientationHelper_;
     for (int removed = 0, count = GetShownChildCount(); removed < count; ++removed) {
-        UIComponent* child = GetChildFrom(side);
+        UIComponent* child = GetChildClosestTo(side);
         if (child == nullptr || (side == START && GetLayoutConfig(child) == nullptr)) {
             return;
         }
         const int boxEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
                                           : helper.GetTransformedStartWithAdornment(child);
         const int edge =
-            SaturatingSubtract(ChildEdge(child, -side), side * GetRemainingMove(child, side));
+            SaturatingSubtract(GetChildEdge(child, -side), side * GetRemainingMove(child, side));
         if (GetDistanceBeyond(side, edge, line) < 0 || GetDistanceBeyond(side, boxEdge, line) < 0) {
             return;
         }

@@ -11,12 +11,11 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Returns the position of the item to lay out where the child at the head lies now. That is
-/// usually `headPosition`, the position of this child. But if the children have only changed places
-/// among themselves, as in a drag, it is the lowest of their positions: the list must not follow
-/// the child.
-int GetPositionToLayOutAtHead(const UIListLayoutManager& manager, int headPosition,
-                              const UIState& state) {
+/// Returns `headPosition`, the position of the child at the head. But if the children have only
+/// changed places among themselves, as in a drag, returns the lowest of their positions: the list
+/// must not follow the child.
+int GetLowestIfOnlyReordered(const UIListLayoutManager& manager, int headPosition,
+                             const UIState& state) {
     int lowest = headPosition;
     int highest = headPosition;
     int count = 0;
@@ -41,18 +40,18 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
     if (!RequirePolicyAndState(cachePolicy, state, __func__) || lanes_.empty()) {
         return;
     }
-    if (HasPendingScroll() && state->GetListItemCount() == 0) {
+    if (HasPendingJump() && state->GetListItemCount() == 0) {
         RemoveAndCacheAllViews(cachePolicy);
         ClearLanes();
         anchorInfo_ = {};
         return;
     }
     const KeptItem kept = FindItemToKeep(*state);
-    if (LayoutChildrenOnce(cachePolicy, state, true)) {
-        LayoutChildrenOnce(cachePolicy, state, false);
+    if (LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/true)) {
+        LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/false);
     }
     if (JumpToItemIfLost(kept)) {
-        LayoutChildrenOnce(cachePolicy, state, false);
+        LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/false);
     }
 }
 
@@ -63,8 +62,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     ResolveAnchorInfo(*state);
     PrepareLanes();
     const auto extraSpaceAt = [&](int side) {
-        return SaturatingAdd(GetRemainingMove(GetChildFrom(side), side),
-                             side != HeadSide() ? GetSpaceLeftByMoves(*state) : 0);
+        return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side),
+                             side != GetHeadSide() ? GetSpaceLeftByMoves(*state) : 0);
     };
     const int extraAtStart = extraSpaceAt(START);
     const int extraAtEnd = extraSpaceAt(END);
@@ -72,7 +71,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 2. Move the children to the drip list, where the fills find those that they need again. Fill
     // the lanes on both sides of the anchor.
     UnboundAndDripBoundViews(cachePolicy);
-    laidOutInvalidFullLane_ = false;
+    mayHaveGapBehindFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
     SetLayoutState(anchorInfo_.position_, *state);
     layoutState_.startLine_ = SaturatingSubtract(layoutState_.startLine_, extraAtStart);
@@ -83,11 +82,11 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 3. Close empty space at both ends of the list. If there are too few items to fill the list,
     // they lie at the side of the first item. Then complete a jump.
     if (GetShownChildCount() > 0) {
-        FixGap(HeadSide(), cachePolicy, state, true);
-        FixGap(-HeadSide(), cachePolicy, state, false);
+        FixGap(GetHeadSide(), cachePolicy, state, /*canOffsetChildren=*/true);
+        FixGap(-GetHeadSide(), cachePolicy, state, /*canOffsetChildren=*/false);
     }
-    if (ResolvePendingScroll(*state)) {
-        ScrollToPendingTarget(cachePolicy, state);
+    if (ResolvePendingJump(*state)) {
+        ScrollToJumpTarget(cachePolicy, state);
     }
     if (KeepsAllForAnimations(*state) && !state->IsInPreLayout()) {
         CacheFrom(START, layoutState_.startLine_, cachePolicy);
@@ -97,7 +96,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 4. Look for gaps between the items.
     bool hasGaps = false;
     if (shouldCheckForGaps && !state->IsInPreLayout() && gapStrategy_ != GAP_HANDLING_NONE &&
-        GetShownChildCount() > 0 && (laidOutInvalidFullLane_ || HasGapsToFix())) {
+        GetShownChildCount() > 0 && (mayHaveGapBehindFullLane_ || HasGapsToFix())) {
         LogInfo("UIListStaggeredGridLayoutManager:%s need to check for gaps", __func__);
         hasGaps = CheckForGaps();
     }
@@ -108,22 +107,20 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     if (!state->IsInPreLayout()) {
         orientationHelper_->OnListLayoutComplete();
     }
-    lastReversed_ = shouldReverseLayout_;
-    lastRtl_ = IsLayoutRTL();
-    lastLoadingEdge_ = PaddedEdge(HeadSide());
+    RecordLayout(GetHeadSide());
     return hasGaps;
 }
 
 void UIListStaggeredGridLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
     UIListLayoutManager::OnLayoutFinished(state);
-    FinishPendingScroll();
+    FinishPendingJump();
     anchorInfo_ = {};
 }
 
 // The anchor. -------------------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
-    if (anchorInfo_.valid_ && !HasPendingScroll()) {
+    if (anchorInfo_.valid_ && !HasPendingJump()) {
         return;
     }
     ResolveShouldLayoutReverse();
@@ -140,29 +137,33 @@ void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& state) {
     anchorInfo_.position_ = 0;
-    const int side = lastReversed_ ? END : START;
+    const int side = lastLayout_.reversed ? END : START;
     const UIComponent* child = FindReferenceChild(side, state);
     if (child == nullptr) {
-        anchorInfo_.levelLine_ =
-            PaddedEdge(HeadSide());  // no lane has children from which it could continue
+        // No lane has children from which it could continue.
+        anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
         return;
     }
     const int position = GetPositionToLayOutAt(child, state);
-    anchorInfo_.position_ = GetPositionToLayOutAtHead(*this, position, state);
-    const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
+    anchorInfo_.position_ = GetLowestIfOnlyReordered(*this, position, state);
+    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
     const UIComponent* focused = GetFocusedChild();
     const bool cutsFocus =
         focused != nullptr &&
-        GetDistanceBeyondPadding(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) > 0;
-    if (position == 0 && LastChildEdge(child, side) == lastLoadingEdge_ && offset != 0 &&
+        GetDistanceBeyondPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), offset)) > 0;
+    if (position == 0 && GetLastChildEdge(child, side) == lastLayout_.loadingEdge && offset != 0 &&
         !cutsFocus) {
         // The first item lay at the padding, and follows it.
-        anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
+        anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
     } else if (!CanReuseLaneStarts()) {
-        // The child keeps its distance to the edge at which the layout begins.
-        const int edge = side == HeadSide() ? PaddedEdge(side) : lastLoadingEdge_;
-        const int64_t overhang = GetDistanceBeyond(side, LastChildEdge(child, side), edge);
-        anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);
+        // All lanes begin where the child begins. If the head has changed sides, they begin as far
+        // from the new padding as the child was from the old one.
+        const int childEdge = GetLastChildEdge(child, side);
+        const int64_t overhang = GetDistanceBeyond(side, childEdge, lastLayout_.loadingEdge);
+        anchorInfo_.levelLine_ =
+            side == GetHeadSide()
+                ? childEdge
+                : SaturatedInt(GetPaddingEdge(GetHeadSide()) + GetHeadSide() * overhang);
     }
 }
 
@@ -170,7 +171,7 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
     int side, const UIState& state) const {
     const UIComponent* firstMovedOrRemoved = nullptr;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
-        const UIComponent* child = GetChildFrom(side, depth);
+        const UIComponent* child = GetChildClosestTo(side, depth);
         const int position = GetLayoutPosition(child);
         if (position < 0 || position >= state.GetListItemCount()) {
             continue;
@@ -185,7 +186,7 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
 
 bool UIListStaggeredGridLayoutManager::CanReuseLaneStarts() const {
     const bool hasOtherDirection =
-        shouldReverseLayout_ != lastReversed_ || IsLayoutRTL() != lastRtl_;
+        shouldReverseLayout_ != lastLayout_.reversed || IsLayoutRTL() != lastLayout_.rtl;
     const bool areLanesEmpty = std::ranges::all_of(
         lanes_, [](const UILaneInfo& lane) { return lane.GetViewsSize() == 0; });
     // Before the first item, all lanes begin at the same line.
@@ -196,35 +197,35 @@ bool UIListStaggeredGridLayoutManager::CanReuseLaneStarts() const {
 }
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (!ResolvePendingScroll(state)) {
+    if (!ResolvePendingJump(state)) {
         return;
     }
     // If the target is a child already, the fills will lay it out again, unless many new items have
     // been added before it.
-    const int head = anchorInfo_.position_;
-    if (FindChildViewByPosition(pendingScrollPosition_) != nullptr &&
-        pendingScrollPosition_ - head < 2 * GetShownChildCount()) {
+    const int anchor = anchorInfo_.position_;
+    if (FindChildViewByPosition(jump_.position) != nullptr &&
+        jump_.position - anchor < 2 * GetShownChildCount()) {
         return;
     }
     // Any other target becomes the anchor. It is placed by the offset of the jump, or else at the
     // edge at which it would scroll into view.
-    const int side = pendingScrollOffset_ == INVALID_OFFSET && GetShownChildCount() > 0
-                         ? SideOfPosition(pendingScrollPosition_, head)
-                         : HeadSide();
-    anchorInfo_.position_ = pendingScrollPosition_;
-    anchorInfo_.levelLine_ = PendingCoordinate(side);
+    const int side = !jump_.HasOffset() && GetShownChildCount() > 0
+                         ? SideOfPosition(jump_.position, anchor)
+                         : GetHeadSide();
+    anchorInfo_.position_ = jump_.position;
+    anchorInfo_.levelLine_ = GetJumpCoordinate(side);
     anchorInfo_.layoutFromEnd_ = side == END;
 }
 
 // After the fills. --------------------------------------------------------------------------------
 
-void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
+void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    UIComponent* target = FindChildViewByPosition(jump_.position);
     int step = std::max(1, orientationHelper_->GetTotalSpace());
     int lastSide = 0;
     while (target == nullptr && GetShownChildCount() > 0) {
-        const int side = SideOfPosition(pendingScrollPosition_, GetChildPositionAt(START));
+        const int side = SideOfPosition(jump_.position, GetChildPositionAt(START));
         // An item without length gets no component while it lies at an edge, so the scroll may have
         // passed it. Then go back with half the step.
         step /= side == -lastSide ? 2 : 1;
@@ -232,7 +233,7 @@ void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
         if (ScrollBy(side * step, cachePolicy, state) == 0) {
             return;
         }
-        target = FindChildViewByPosition(pendingScrollPosition_);
+        target = FindChildViewByPosition(jump_.position);
     }
     if (target == nullptr) {
         return;
@@ -241,21 +242,21 @@ void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     const bool fitsOrSticks =
         GetStickHelper() != nullptr ||
         orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
-    const int offset =
-        fitsOrSticks && pendingScrollOffset_ == INVALID_OFFSET
-            ? OffsetToShow(target)
-            : GetDistanceBeyond(END, PendingCoordinate(HeadSide()), ChildEdge(target, HeadSide()));
+    const int offset = fitsOrSticks && !jump_.HasOffset()
+                           ? PrepareToShow(target)
+                           : GetDistanceBeyond(END, GetJumpCoordinate(GetHeadSide()),
+                                               GetChildEdge(target, GetHeadSide()));
     ScrollBy(SaturatedInt(-int64_t{offset}), cachePolicy, state);
 }
 
-// Filling around it. ------------------------------------------------------------------------------
+// The fills. --------------------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::PrepareLanes() {
     if (GetShownChildCount() == 0) {
         ClearLanes();
         return;
     }
-    std::vector<int>& startLines = anchorInfo_.laneReferenceLines_;
+    std::vector<int>& startLines = anchorInfo_.laneStartLines_;
     if (anchorInfo_.HasLevelLanes()) {
         startLines.assign(lanes_.size(), anchorInfo_.levelLine_);
     } else if (startLines.size() != lanes_.size()) {
@@ -264,13 +265,13 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
             // A lane that did not reach the padding begins there now. This is the padding of the
             // last pass, like the lines of the other lanes.
-            startLines.push_back(lane.GetLine(START, lastLoadingEdge_));
+            startLines.push_back(lane.GetLine(START, lastLayout_.loadingEdge));
         }
     }
     // If the list has become shorter, move all items so that the focused child stays visible.
     const UIComponent* focused = GetFocusedChild();
     const bool lanesContinue =
-        !anchorInfo_.HasLevelLanes() && !HasPendingScroll() && !CheckInfinite();
+        !anchorInfo_.HasLevelLanes() && !HasPendingJump() && !CheckInfinite();
     const int push =
         lanesContinue && focused != nullptr ? orientationHelper_->GetPushByEnd(focused) : 0;
     for (UILaneInfo& lane : lanes_) {
@@ -307,7 +308,7 @@ void UIListStaggeredGridLayoutManager::FixGap(int side,
                                               bool canOffsetChildren) {
     const int none = side == END ? INT_MIN : INT_MAX;
     const int line = GetOuterLine(side, none);
-    const int gap = GetDistanceBeyond(side, PaddedEdge(side), line);
+    const int gap = GetDistanceBeyond(side, GetPaddingEdge(side), line);
     if (line == none || gap <= 0) {
         return;
     }
@@ -354,9 +355,9 @@ void UIListStaggeredGridLayoutManager::RepositionToWrapContentIfNecessary() {
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
         if (config != nullptr && !config->IsFullLane()) {
             // From right to left, the last lane stays at the right edge, and the others move.
-            const int lanes =
+            const int steps =
                 config->GetLaneIndex() - (AreLanesMirrored() ? GetLaneCount() - 1 : 0);
-            across.OffsetChildView(child, SaturatedInt(lanes * (int64_t{sizePerLane_} - previous)));
+            across.OffsetChildView(child, SaturatedInt(steps * (int64_t{sizePerLane_} - previous)));
         }
     }
 }

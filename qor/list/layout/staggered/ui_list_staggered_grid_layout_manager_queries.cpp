@@ -12,7 +12,8 @@ namespace KIVO::QOR {
 // Visible children. -------------------------------------------------------------------------------
 
 bool UIListStaggeredGridLayoutManager::IsInView(const UIComponent* child) const {
-    return ChildEdge(child, END) > PaddedEdge(START) && ChildEdge(child, START) < PaddedEdge(END);
+    return GetChildEdge(child, END) > GetPaddingEdge(START) &&
+           GetChildEdge(child, START) < GetPaddingEdge(END);
 }
 
 void UIListStaggeredGridLayoutManager::FindInEachLane(std::vector<int>& positions,
@@ -46,11 +47,11 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFirstShowedChildClosestTo(
     int side, bool fullyVisible) const {
     UIComponent* partlyVisible = nullptr;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
-        UIComponent* child = GetChildFrom(side, depth);
+        UIComponent* child = GetChildClosestTo(side, depth);
         if (!IsInView(child)) {
             continue;
         }
-        if (!fullyVisible || GetDistanceBeyondPadding(side, ChildEdge(child, side)) <= 0) {
+        if (!fullyVisible || GetDistanceBeyondPadding(side, GetChildEdge(child, side)) <= 0) {
             return child;
         }
         if (partlyVisible == nullptr) {
@@ -72,8 +73,9 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFirstShowedChildClosestToEnd(
 
 UIListStaggeredGridLayoutManager::ScrollBarBasis
 UIListStaggeredGridLayoutManager::GetScrollBarBasis() const {
-    return {FindFirstShowedChildClosestToStart(false), FindFirstShowedChildClosestToEnd(false),
-            true};
+    return {FindFirstShowedChildClosestToStart(/*fullyVisible=*/false),
+            FindFirstShowedChildClosestToEnd(/*fullyVisible=*/false),
+            /*smooth=*/true};
 }
 
 // Focus. ------------------------------------------------------------------------------------------
@@ -90,7 +92,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     }
     ResolveShouldLayoutReverse();
     const int side = GetOrientationFromFocusDirection(*this, direction);
-    if (side == NO_LAYOUT_DIRECTION) {
+    if (side == NO_SIDE) {
         return nullptr;
     }
     if (GetLayoutConfig(from) == nullptr) {
@@ -99,12 +101,12 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     }
     const int referencePosition = GetChildPositionAt(side);
     // The focused child may reach beyond the padding. Its lane needs new children too.
-    const int64_t overhang = std::max(0, GetDistanceBeyondPadding(side, ChildEdge(from, side)));
+    const int64_t overhang = std::max(0, GetDistanceBeyondPadding(side, GetChildEdge(from, side)));
     PrepareLayoutStateFor(side, SaturatedInt(overhang + GetFocusSearchReach()), *state);
     layoutState_.stopInFocusable_ = true;
     layoutState_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
-    lastReversed_ = shouldReverseLayout_;
+    lastLayout_.reversed = shouldReverseLayout_;
     return FindFocusCandidate(from, referencePosition, side);
 }
 
@@ -134,15 +136,17 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
     }
     // No new child can take the focus. Return one that reaches further than the focused child, so
     // that the list can at least scroll to it.
-    const int focusedOverhang = GetDistanceBeyondPadding(side, ChildEdge(from, side));
+    const int focusedOverhang = GetDistanceBeyondPadding(side, GetChildEdge(from, side));
     const auto reachesFurther = [&](const UIComponent* view) {
-        return GetDistanceBeyondPadding(side, ChildEdge(view, side)) > focusedOverhang;
+        return GetDistanceBeyondPadding(side, GetChildEdge(view, side)) > focusedOverhang;
     };
-    const bool first = GetReverseLayoutChild() != (side == START);
+    // The first item of a lane is the one at its start, or at its end with the reverse flag.
+    const bool isFirstAtSide = GetReverseLayoutChild() != (side == START);
     for (const UILaneInfo* lane : lanes) {
+        // Prefer the child that the padding cuts. The outermost child may lie far outside.
         UIComponent* view =
-            FindChildViewByPosition(first ? lane->FindFirstPartiallyVisibleItemPosition()
-                                          : lane->FindLastPartiallyVisibleItemPosition());
+            FindChildViewByPosition(isFirstAtSide ? lane->FindFirstPartiallyVisibleItemPosition()
+                                                  : lane->FindLastPartiallyVisibleItemPosition());
         if (view == nullptr || !reachesFurther(view)) {
             view = lane->GetViewFrom(side);
         }
@@ -166,14 +170,15 @@ void UIListStaggeredGridLayoutManager::InitBarrierfreeNodeInfoItem(
     }
     info.clickable = false;
     info.longClickable = false;
+    // The items of different lanes form no lines, so only the lane has a number.
     const Vector2<int> cell = GetAxis().Join(-1, config->GetLaneIndex());
     info.collectionItem = {.row = cell.y, .column = cell.x};
 }
 
 void UIListStaggeredGridLayoutManager::InitBarrierfreeEvent(BarrierfreeEvent& event) {
     UIListLayoutManager::InitBarrierfreeEvent(event);
-    const UIComponent* start = FindFirstShowedChildClosestToStart(false);
-    const UIComponent* end = FindFirstShowedChildClosestToEnd(false);
+    const UIComponent* start = FindFirstShowedChildClosestToStart(/*fullyVisible=*/false);
+    const UIComponent* end = FindFirstShowedChildClosestToEnd(/*fullyVisible=*/false);
     if (start != nullptr && end != nullptr) {
         event.fromIndex = std::min(GetLayoutPosition(start), GetLayoutPosition(end));
         event.toIndex = std::max(GetLayoutPosition(start), GetLayoutPosition(end));

@@ -34,7 +34,8 @@ int UIListStaggeredGridLayoutManager::ScrollBy(int delta,
     PrepareLayoutStateFor(side, std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL)), *state);
     const int scrolled = side * FillChildToAvailableSpace(cachePolicy, state);
     orientationHelper_->OffsetChildrenView(-scrolled);
-    lastReversed_ = shouldReverseLayout_;
+    lastLayout_.reversed = shouldReverseLayout_;
+    // Recycle the children that lie outside the list now. No further scroll has to be considered.
     layoutState_.availableSpace_ = 0;
     CacheChildren(cachePolicy);
     return scrolled;
@@ -60,10 +61,10 @@ void UIListStaggeredGridLayoutManager::OnScrollStateChanged(int state) {
     }
 }
 
-// Going to an item. -------------------------------------------------------------------------------
+// The direction of a smooth scroll. ---------------------------------------------------------------
 
 Vector2<float> UIListStaggeredGridLayoutManager::ComputeSmoothScrollForPosition(int position) {
-    const int side = SideOfPosition(position, GetLayoutPosition(GetChildFrom(START)));
+    const int side = SideOfPosition(position, GetLayoutPosition(GetChildClosestTo(START)));
     return GetAxis().Join(static_cast<float>(side), 0.0f);
 }
 
@@ -81,7 +82,7 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
         return;
     }
     const int side = delta > 0 ? END : START;
-    PrepareLayoutStateFor(side, 0, *state);
+    PrepareLayoutStateFor(side, /*distance=*/0, *state);
     const int line = layoutState_.Line(side);
     prefetchDistances_.clear();
     for (UILaneInfo& lane : lanes_) {
@@ -109,11 +110,11 @@ bool UIListStaggeredGridLayoutManager::CheckForGaps() {
     if (GetShownChildCount() == 0 || gapStrategy_ == GAP_HANDLING_NONE || !IsBoundToWindow()) {
         return false;
     }
-    const int minPosition = GetChildPositionAt(HeadSide());
+    const int minPosition = GetChildPositionAt(GetHeadSide());
     if (minPosition == 0 && HasGapsToFix()) {
         laneIndexHelper_.Clear();
-    } else if (!laidOutInvalidFullLane_ ||
-               !InvalidateLanesAtFullLaneGap(minPosition, GetChildPositionAt(-HeadSide()))) {
+    } else if (!mayHaveGapBehindFullLane_ ||
+               !InvalidateLanesAtFullLaneGap(minPosition, GetChildPositionAt(-GetHeadSide()))) {
         return false;
     }
     RequestSimpleAnimationsInNextLayout();
@@ -125,14 +126,14 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
                                                                     int maxPosition) {
     // A full-lane item may leave gaps before it, but not behind it.
     const FullLaneItem* itemWithGapBehind = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, maxPosition + 1, -HeadSide(), true);
+        minPosition, maxPosition + 1, -GetHeadSide(), /*acceptUnwantedGap=*/true);
     if (itemWithGapBehind == nullptr) {
-        laidOutInvalidFullLane_ = false;
+        mayHaveGapBehindFullLane_ = false;
         laneIndexHelper_.ForceInvalidateAfter(maxPosition + 1);
         return false;
     }
     const FullLaneItem* earlierItem = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, itemWithGapBehind->position_, HeadSide(), true);
+        minPosition, itemWithGapBehind->position_, GetHeadSide(), /*acceptUnwantedGap=*/true);
     laneIndexHelper_.ForceInvalidateAfter(earlierItem != nullptr ? earlierItem->position_ + 1
                                                                  : itemWithGapBehind->position_);
     return true;
@@ -142,7 +143,7 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
     std::vector<bool> unchecked(lanes_.size(), true);
     std::vector<int> ends;  // the lines at which the lanes end before the child of this step
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
-        const UIComponent* child = GetChildFrom(HeadSide(), depth);
+        const UIComponent* child = GetChildClosestTo(GetHeadSide(), depth);
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
         UILaneInfo* lane = config != nullptr ? config->GetLaneInfo() : nullptr;
         if (lane == nullptr) {
@@ -154,23 +155,24 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
             return true;
         }
         unchecked[lane->GetIndex()] = false;
-        const int start = ChildEdge(child, HeadSide());
-        const int end = ChildEdge(child, -HeadSide());
+        const int start = GetChildEdge(child, GetHeadSide());
+        const int end = GetChildEdge(child, -GetHeadSide());
         ends.resize(lanes_.size(), start);
         if (config->IsFullLane()) {
             ends.assign(lanes_.size(), end);
             continue;
         }
-        const auto isShorter = [&](int line) {
-            return GetDistanceBeyond(-HeadSide(), start, line) > 0;
+        // A new fill would put the child into a lane that ends before it.
+        const auto endsBeforeChild = [&](int line) {
+            return GetDistanceBeyond(-GetHeadSide(), start, line) > 0;
         };
-        if (std::ranges::any_of(ends, isShorter)) {
+        if (std::ranges::any_of(ends, endsBeforeChild)) {
             return true;
         }
         ends[lane->GetIndex()] = end;
         // The first child has to be in the lane that is filled first.
-        const bool misplaced = depth == 0 && lane != &GetLaneByRank(-HeadSide(), 0);
-        if (misplaced || IsOutOfOrder(child, GetChildFrom(HeadSide(), depth + 1))) {
+        const bool misplaced = depth == 0 && lane != &GetLaneByRank(-GetHeadSide(), 0);
+        if (misplaced || IsOutOfOrder(child, GetChildClosestTo(GetHeadSide(), depth + 1))) {
             return true;
         }
     }
@@ -178,7 +180,7 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
 }
 
 bool UIListStaggeredGridLayoutManager::CheckLaneForGap(UILaneInfo& lane) const {
-    const int side = HeadSide();
+    const int side = GetHeadSide();
     const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(lane.GetViewFrom(side));
     return config != nullptr && !config->IsFullLane() &&
            GetDistanceBeyondPadding(side, lane.GetLine(side)) < 0;
@@ -189,8 +191,9 @@ bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
     if (next == nullptr) {
         return false;
     }
-    const int side = HeadSide();
-    if (const int lead = GetDistanceBeyond(side, ChildEdge(next, side), ChildEdge(child, side));
+    const int side = GetHeadSide();
+    if (const int lead =
+            GetDistanceBeyond(side, GetChildEdge(next, side), GetChildEdge(child, side));
         lead != 0) {
         return lead > 0;
     }

@@ -32,6 +32,8 @@ protected:
         for (int position = 0; position < 10; ++position) {
             index_.SetLane(position, position);
         }
+        // A record has the position of the item, the side of its gaps, whether there is an unwanted
+        // gap behind it, and the length of the gap in each lane.
         index_.AddFullLaneItem({5, START, false, {}});
         index_.AddFullLaneItem({8, START, true, {}});
         index_.AddFullLaneItem({2, END, false, {}});
@@ -57,7 +59,8 @@ TEST_F(LaneIndexTest, TableDoublesAndKeepsLanes) {
     index_.EnsureSize(11);
     EXPECT_EQ(index_.GetSize(), 22u);
     index_.EnsureSize(50);
-    EXPECT_EQ(index_.GetSize(), 88u);
+    EXPECT_EQ(index_.GetSize(), 88u);  // doubled twice
+    // A negative position has no lane.
     index_.SetLane(-1, 3);
     EXPECT_EQ(index_.GetLane(-1), -1);
     EXPECT_EQ(Known(), "012*345*678*9..");
@@ -66,14 +69,17 @@ TEST_F(LaneIndexTest, TableDoublesAndKeepsLanes) {
 }
 
 TEST_F(LaneIndexTest, InvalidationStopsAtFullLaneItemUnlessForced) {
-    EXPECT_EQ(index_.InvalidateAfter(11), -1);
+    EXPECT_EQ(index_.InvalidateAfter(11), -1);  // not in the table
+    // Forgets the items 2 to 5, and returns the end of this range.
     EXPECT_EQ(index_.InvalidateAfter(2), 6);
     EXPECT_EQ(Known(), "01....678*9..");
+    // Forgets all items from 7 on, up to the end of the table.
     EXPECT_EQ(index_.ForceInvalidateAfter(7), 11);
     EXPECT_EQ(Known(), "01....6.....");
 }
 
 TEST_F(LaneIndexTest, LanesAndRecordsMoveWithItems) {
+    // The arguments are the first position that is added or removed, and the number of items.
     index_.OffsetForAddition(1, 2);
     EXPECT_EQ(Known(), "0..12*345*678*9");
     index_.OffsetForRemoval(1, 2);
@@ -95,7 +101,8 @@ TEST_F(LaneIndexTest, FindsFirstMatchingRecordInRange) {
     EXPECT_EQ(first(0, 9, START, false), 5);
     EXPECT_EQ(first(3, 9, END, false), -1);
     EXPECT_EQ(first(3, 9, END, true), 8);
-    EXPECT_EQ(first(3, 8, END, true), -1);
+    EXPECT_EQ(first(3, 8, END, true), -1);  // the range ends before item 8
+    // Replaces the record of item 5. No record before item 8 then has gaps on the side START.
     index_.AddFullLaneItem({5, END, false, {}});
     EXPECT_EQ(first(0, 8, START, false), -1);
 }
@@ -170,7 +177,7 @@ protected:
 
 // All directions. ---------------------------------------------------------------------------------
 
-class StaggeredWayTest : public ListDirectionFixture<StaggeredGridTest> {
+class StaggeredDirectionTest : public ListDirectionFixture<StaggeredGridTest> {
 protected:
     static constexpr int SPACE = 70;  // between the paddings, on both axes
     /// What Visible returns after ShowMixed.
@@ -217,15 +224,15 @@ protected:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest, testing::ValuesIn(LIST_DIRECTIONS),
+INSTANTIATE_TEST_SUITE_P(, StaggeredDirectionTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(StaggeredWayTest, FirstItemFollowsPaddingChanges) {
+TEST_P(StaggeredDirectionTest, FirstItemFollowsPaddingChanges) {
     provider_.Fill(60);
     ExpectItemFollowsPadding(0);
 }
 
-TEST_P(StaggeredWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
+TEST_P(StaggeredDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     constexpr const char* WITHOUT_ITEM_0 = "1a0 2b0 3a20 4b20 5b30 6a60 7b60";
     constexpr const char* WITHOUT_ITEM_30 = "31a-5 32b-5 33a15 34b15 35b25 36a55 37b55";
     const std::vector<Change> changes = {
@@ -241,13 +248,14 @@ TEST_P(StaggeredWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
         changes, [&] { ShowMixed(60); }, [&] { return Visible(); });
 }
 
-TEST_P(StaggeredWayTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
+TEST_P(StaggeredDirectionTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
     ShowMixed(20);
     EXPECT_EQ(Visible(), AT_START);
     EXPECT_EQ(ScrollForward(-5), 0);
     EXPECT_EQ(ScrollForward(45), 45);
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6a25 7b35 8a45 9b55 10b65");
     EXPECT_EQ(manager_.GetShownChildCount(), 8);
+    // The longer lane has 250 pixels, and 70 are visible: the list can scroll by 180.
     EXPECT_EQ(ScrollForward(INT_MAX), 135);
     EXPECT_EQ(Visible(), "13a-30 15b-10 16a10 17b20 18a30 19b40");
     EXPECT_EQ(ScrollForward(-135), -135);  // each item returns to its lane
@@ -257,7 +265,7 @@ TEST_P(StaggeredWayTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
     EXPECT_EQ(manager_.GetShownChildCount(), 6);
 }
 
-TEST_P(StaggeredWayTest, FullLaneItemBeginsBehindLongestLane) {
+TEST_P(StaggeredDirectionTest, FullLaneItemBeginsBehindLongestLane) {
     ShowMixed(20, {3});
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
     ScrollForward(50);
@@ -268,7 +276,7 @@ TEST_P(StaggeredWayTest, FullLaneItemBeginsBehindLongestLane) {
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
 }
 
-TEST_P(StaggeredWayTest, JumpToVisibleItemScrollsShortestWay) {
+TEST_P(StaggeredDirectionTest, JumpToVisibleItemScrollsShortestWay) {
     ShowMixed(20);
     ScrollForward(45);
     Jump(3);
@@ -280,21 +288,23 @@ TEST_P(StaggeredWayTest, JumpToVisibleItemScrollsShortestWay) {
     }
     Jump(8);
     EXPECT_EQ(Visible(), "3a-30 5b-10 6a10 7b20 8a30 9b40 10b50");
+    // With an offset, the list also scrolls to an item that is fully visible.
     Jump(7, 0);
     EXPECT_EQ(Visible(), "6a-10 7b0 8a10 9b20 10b30 11a50 12b60");
 }
 
-TEST_P(StaggeredWayTest, JumpWithOffsetAlignsLanesAndLeavesNoGap) {
+TEST_P(StaggeredDirectionTest, JumpWithOffsetAlignsLanesAndLeavesNoGap) {
     ShowMixed(20);
     Jump(10, 15);
     EXPECT_EQ(Visible(), "7b-15 8a-25 9b5 10a15 11b15 12b35 13a45 14b55 15b65");
+    // Extreme offsets show the end and the start of the list. INT_MIN would stand for no offset.
     Jump(19, INT_MIN + 1);
     EXPECT_THAT(Visible(), testing::ContainsRegex(" 19[ab]60$"));
     Jump(2, INT_MAX);
     EXPECT_THAT(Visible(), testing::StartsWith("0a0 1b0 "));
 }
 
-TEST_P(StaggeredWayTest, JumpForwardsShowsTargetAtFarEdge) {
+TEST_P(StaggeredDirectionTest, JumpForwardsShowsTargetAtFarEdge) {
     ShowMixed(20);
     Jump(10);
     EXPECT_EQ(Visible(), "5a-10 6b0 7b20 8a20 9a60 10b40");
@@ -302,7 +312,7 @@ TEST_P(StaggeredWayTest, JumpForwardsShowsTargetAtFarEdge) {
     EXPECT_EQ(Visible(), "5a-10 6b0 7b20 8a20 9a60 10b40");
 }
 
-TEST_P(StaggeredWayTest, JumpShowsBeginningOfOversizedItem) {
+TEST_P(StaggeredDirectionTest, JumpShowsBeginningOfOversizedItem) {
     provider_.Fill(40);
     provider_.items[4].size = 90;
     Show();
@@ -312,7 +322,7 @@ TEST_P(StaggeredWayTest, JumpShowsBeginningOfOversizedItem) {
     }
 }
 
-TEST_P(StaggeredWayTest, JumpReachesTargetWhenLanesAreReassigned) {
+TEST_P(StaggeredDirectionTest, JumpReachesTargetWhenLanesAreReassigned) {
     Show(40);
     provider_.Insert(2, 10);  // pushes the target out of view
     Jump(16);
@@ -328,7 +338,7 @@ TEST_P(StaggeredWayTest, JumpReachesTargetWhenLanesAreReassigned) {
     EXPECT_THAT(Visible(), testing::ContainsRegex("22[ab]10"));
 }
 
-TEST_P(StaggeredWayTest, IdleListRepairsGapsUnlessDisabled) {
+TEST_P(StaggeredDirectionTest, IdleListRepairsGapsUnlessDisabled) {
     const struct {
         const char* where;
         Ints fullLane;
@@ -369,7 +379,7 @@ TEST_P(StaggeredWayTest, IdleListRepairsGapsUnlessDisabled) {
     }
 }
 
-TEST_P(StaggeredWayTest, ScrollByLeavesNoGap) {
+TEST_P(StaggeredDirectionTest, ScrollByLeavesNoGap) {
     ShowMixed(40);
     Jump(10);
     const Vector2<int> offset = provider_.axis.Join(-80 * direction_.sign, 0);
@@ -378,22 +388,23 @@ TEST_P(StaggeredWayTest, ScrollByLeavesNoGap) {
     EXPECT_EQ(Visible(), AT_START);
 }
 
-TEST_P(StaggeredWayTest, PassRestoresLaneOrderOfLevelItems) {
+TEST_P(StaggeredDirectionTest, GapRepairPutsFirstItemIntoFirstLane) {
     Show(20);
     Jump(11, 0);
-    manager_.OnItemsChanged(&list_);
+    manager_.OnItemsChanged(&list_);  // forgets the lanes, so that the way back chooses new ones
     Draw();
     ScrollForward(-INT_MAX);
     manager_.SetGapStrategy(Manager::GAP_HANDLING_NONE);
     Draw();
+    // There is no gap, but items 0 and 1 each have the lane of the other.
     EXPECT_THAT(Visible(), testing::StartsWith("0b0 1a0 2b20"));
     manager_.SetGapStrategy(Manager::GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS);
     Draw();
     EXPECT_EQ(Visible(), "0a0 1b0 2a20 3b20 4a40 5b40 6a60 7b60");
-    EXPECT_LT(RunUntilIdle(), 100);
+    EXPECT_LT(RunUntilIdle(), 100) << "the repair must not request a layout in every frame";
 }
 
-TEST_P(StaggeredWayTest, ItemsBehindDataChangeGetNewLanes) {
+TEST_P(StaggeredDirectionTest, ItemsBehindDataChangeGetNewLanes) {
     for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
         list_.SetItemAnimation(animation);
         ShowMixed(20);
@@ -413,7 +424,7 @@ TEST_P(StaggeredWayTest, ItemsBehindDataChangeGetNewLanes) {
     }
 }
 
-TEST_P(StaggeredWayTest, ChangesBeforeVisibleItemsDoNotMoveThem) {
+TEST_P(StaggeredDirectionTest, ChangesBeforeVisibleItemsDoNotMoveThem) {
     const std::function<void()> changes[] = {
         [&] { provider_.Change(1); },
         [&] { provider_.Change(0, 9); },
@@ -448,7 +459,7 @@ TEST_P(StaggeredWayTest, ChangesBeforeVisibleItemsDoNotMoveThem) {
     }
 }
 
-TEST_P(StaggeredWayTest, ChangesBeforeFullLaneItemKeepLaterLanes) {
+TEST_P(StaggeredDirectionTest, ChangesBeforeFullLaneItemKeepLaterLanes) {
     ShowMixed(40, {3});
     ScrollForward(150);
     const std::string before = Visible();
@@ -461,7 +472,7 @@ TEST_P(StaggeredWayTest, ChangesBeforeFullLaneItemKeepLaterLanes) {
     EXPECT_EQ(Visible(), before);
 }
 
-TEST_P(StaggeredWayTest, PreLayoutDoesNotMoveItems) {
+TEST_P(StaggeredDirectionTest, PreLayoutDoesNotMoveItems) {
     list_.SetItemAnimation(&animation_);
     ShowMixed(20);
     ScrollForward(45);
@@ -471,8 +482,8 @@ TEST_P(StaggeredWayTest, PreLayoutDoesNotMoveItems) {
     EXPECT_EQ(animation_.TakeEvents("persist"), "");
 }
 
-TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
-    provider_.takesNotes = false;
+TEST_P(StaggeredDirectionTest, SmoothScrollReachesNearAndFarItems) {
+    provider_.recordsCalls = false;
     ShowMixed(600);
     const std::pair<int, const char*> steps[] = {
         {5, " 5b40"}, {8, " 8a30"}, {503, " 503a30"}, {498, " 498a0"}, {23, " 23a0"}};
@@ -484,8 +495,9 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
     }
 }
 
-TEST_P(StaggeredWayTest, SmoothScrollReachesItemThatSingleStepPasses) {
+TEST_P(StaggeredDirectionTest, SmoothScrollReachesItemThatSingleStepPasses) {
     ShowMixed(60);
+    // Leaves 30 pixels between the paddings, so that a step of the scroll can pass a short item.
     provider_.axis.IsVertical() ? list_.SetHeight(60) : list_.SetWidth(60);
     for (const int target : {9, 31, 15}) {
         list_.SmoothScrollToPosition(target);
@@ -495,7 +507,8 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesItemThatSingleStepPasses) {
     }
 }
 
-TEST_P(StaggeredWayTest, SmoothScrollShowsItemAlthoughGapsClose) {
+TEST_P(StaggeredDirectionTest, SmoothScrollShowsItemAlthoughGapsClose) {
+    // In the lists with these seeds, gaps close while the list scrolls to the target.
     for (const int seed : {13, 20, 21, 43, 74}) {
         list_.SetProvider(nullptr);
         provider_.Fill(60);
@@ -513,7 +526,8 @@ TEST_P(StaggeredWayTest, SmoothScrollShowsItemAlthoughGapsClose) {
     }
 }
 
-TEST_P(StaggeredWayTest, PrefetchesNextItemOfEachLane) {
+TEST_P(StaggeredDirectionTest, PrefetchesNextItemOfEachLane) {
+    // Returns the positions, and by how many pixels the list can scroll before it needs them.
     const auto ahead = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
         UILayoutPrefetchRegistryImpl registry;
@@ -521,14 +535,14 @@ TEST_P(StaggeredWayTest, PrefetchesNextItemOfEachLane) {
         return registry.GetPositions();
     };
     ShowMixed(20);
-    EXPECT_EQ(ahead(-1), Prefetches());
+    EXPECT_EQ(ahead(-1), Prefetches());  // there are no items before the first
     ScrollForward(47);
     EXPECT_EQ(ahead(30), (Prefetches{{11, 13}, {12, 23}}));
     EXPECT_EQ(ahead(-30), (Prefetches{{2, 7}, {1, 17}}));
-    EXPECT_EQ(ahead(0, 30), Prefetches());
+    EXPECT_EQ(ahead(0, 30), Prefetches());  // the list does not scroll across its lanes
 }
 
-TEST_P(StaggeredWayTest, ScrollBarCountsPixels) {
+TEST_P(StaggeredDirectionTest, ScrollBarCountsPixels) {
     const auto& state = list_.GetState();
     const auto bar = [&] {
         const Ints values{manager_.ComputeVerticalScrollOffset(state),
@@ -546,7 +560,7 @@ TEST_P(StaggeredWayTest, ScrollBarCountsPixels) {
     EXPECT_EQ(bar(), (Ints{direction_.sign > 0 ? 65 : 265, 70, 400}));
 }
 
-TEST_P(StaggeredWayTest, AccessibilityGetsVisiblePositionsAndLanes) {
+TEST_P(StaggeredDirectionTest, AccessibilityGetsVisiblePositionsAndLanes) {
     Show(40);
     ScrollForward(65);
     BarrierfreeEvent event;
@@ -556,12 +570,13 @@ TEST_P(StaggeredWayTest, AccessibilityGetsVisiblePositionsAndLanes) {
     manager_.InitBarrierfreeNodeInfo(info);
     EXPECT_EQ((Ints{info.collection->itemCount, info.collection->columnCount}),
               (direction_.vertical ? Ints{40, 2} : Ints{2, 40}));
+    // Item 7 is in the second lane. Its place along the list is reported as -1.
     manager_.InitBarrierfreeNodeInfoItem(View(7), info);
     EXPECT_EQ((Ints{info.collectionItem->row, info.collectionItem->column}),
               (direction_.vertical ? Ints{-1, direction_.rtl ? 0 : 1} : Ints{1, -1}));
 }
 
-TEST_P(StaggeredWayTest, FocusSearchLaysOutMoreItemsAndKeepsLane) {
+TEST_P(StaggeredDirectionTest, FocusSearchLaysOutMoreItemsAndKeepsLane) {
     const int across = direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP;
     focusable_ = true;
     ShowMixed(20);
@@ -573,7 +588,7 @@ TEST_P(StaggeredWayTest, FocusSearchLaysOutMoreItemsAndKeepsLane) {
     EXPECT_EQ(FindFocusAfter(10, Side(-1)), 8);
 }
 
-TEST_P(StaggeredWayTest, FocusLeavesListAtFirstAndLastItems) {
+TEST_P(StaggeredDirectionTest, FocusLeavesListAtFirstAndLastItems) {
     focusable_ = true;
     ShowMixed(20);
     for (const int from : {0, 1}) {
@@ -585,7 +600,7 @@ TEST_P(StaggeredWayTest, FocusLeavesListAtFirstAndLastItems) {
     }
 }
 
-TEST_P(StaggeredWayTest, KeepsPlaceWhileDetachedFromWindow) {
+TEST_P(StaggeredDirectionTest, KeepsPlaceWhileDetachedFromWindow) {
     ShowMixed(20);
     ScrollForward(45);
     const std::string before = Visible();
@@ -596,7 +611,7 @@ TEST_P(StaggeredWayTest, KeepsPlaceWhileDetachedFromWindow) {
     EXPECT_EQ(Visible(), before);
 }
 
-TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenAttached) {
+TEST_P(StaggeredDirectionTest, ItemMayBecomeFullLaneWhenAttached) {
     const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
     callbacks->onBound = [&](UIComponent* child) {
         manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
@@ -614,13 +629,14 @@ TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenAttached) {
     EXPECT_EQ(Visible(), visible);
 }
 
-TEST_P(StaggeredWayTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
+TEST_P(StaggeredDirectionTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
     const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
     callbacks->onBound = [&](UIComponent* child) {
         manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
     };
     list_.AddOnChildBoundStateChangeCallback(callbacks);
     provider_.onBind = [](ItemOwner& owner, int) {
+        // An application can set a size like this, with a configuration that knows no lanes.
         const UIMarginLayoutConfig config(
             *QorDynamicCast<UIMarginLayoutConfig>(owner.view->GetLayoutConfig()));
         owner.view->SetLayoutConfig(&config);
@@ -635,24 +651,30 @@ TEST_P(StaggeredWayTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
     }
 }
 
-TEST_P(StaggeredWayTest, WrappingListFitsFewerItemsThanLanes) {
+TEST_P(StaggeredDirectionTest, WrappingListFitsFewerItemsThanLanes) {
     manager_.SetLaneCount(3);
+    const auto expectAllItemsInside = [&](const char* when) {
+        EXPECT_EQ(OwnersIn(list_).size(), provider_.items.size()) << when;
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            EXPECT_TRUE(list_.GetContentRect().Contains(owner->view->GetRect()))
+                << when << ": " << ShownItems();
+        }
+    };
     for (const int across : {100, MATCH_CONTENT}) {
         const Vector2<int> size = provider_.axis.Join<int>(MATCH_CONTENT, across);
         list_.SetWidth(size.x);
         list_.SetHeight(size.y);
         for (const int count : {1, 2, 3, 1}) {
+            SCOPED_TRACE(count);
             list_.SetProvider(nullptr);
             Show(count);
-            for (const char* when : {"at first", "again", "with one more"}) {
-                EXPECT_EQ(OwnersIn(list_).size(), provider_.items.size());
-                for (const ItemOwner* owner : OwnersIn(list_)) {
-                    EXPECT_TRUE(list_.GetContentRect().Contains(owner->view->GetRect()))
-                        << count << " " << when << ": " << ShownItems();
-                }
-                std::string_view(when) == "again" ? provider_.Insert(0) : list_.RequestLayout();
-                Draw();
-            }
+            expectAllItemsInside("in the first layout");
+            LayOutAgain();
+            expectAllItemsInside("in the second layout");
+            provider_.Insert(0);
+            Draw();
+            expectAllItemsInside("with one more item");
+            LayOutAgain();
         }
     }
 }
@@ -663,6 +685,7 @@ TEST_F(StaggeredGridTest, BindingTakesListSettingsAndSetsDragMode) {
     using DragMode = UIComponent::DragMode;
     EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the default without an orientation
 
+    // Binding takes the order from the list, and keeps a drag mode that has been set.
     Manager other;
     other.SetLaneCount(4);
     list_.SetDragMode(DragMode::BOTH);
@@ -672,6 +695,8 @@ TEST_F(StaggeredGridTest, BindingTakesListSettingsAndSetsDragMode) {
     EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
     EXPECT_TRUE(other.GetReverseLayoutChild());
 
+    // A new orientation sets the drag mode. There are no orientation 2 and no gap strategy 2, and a
+    // grid has at least one lane.
     other.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
     other.SetLayoutOrientation(2);
     other.SetLaneCount(0);
@@ -684,6 +709,8 @@ TEST_F(StaggeredGridTest, BindingTakesListSettingsAndSetsDragMode) {
 }
 
 TEST_F(StaggeredGridTest, ChildGetsConfigurationWhoseCopyIsNotFullLane) {
+    // SetFullLane ignores a component without a configuration of the grid. VerifyLayoutConfig gives
+    // it one that fills its lane.
     UIComponent plain;
     manager_.SetFullLane(&plain, true);
     manager_.VerifyLayoutConfig(plain);
@@ -691,12 +718,14 @@ TEST_F(StaggeredGridTest, ChildGetsConfigurationWhoseCopyIsNotFullLane) {
     EXPECT_EQ(plain.GetLayoutConfig()->width, MATCH_PARENT);
     EXPECT_EQ(plain.GetLayoutConfig()->height, MATCH_CONTENT);
 
+    // A copy keeps the lane, but does not span all lanes.
     ShowMixed(5, {0});
     const Config copy(*Config::Of(&View(0)));
     EXPECT_TRUE(manager_.IsFullLane(&View(0)));
     EXPECT_FALSE(copy.IsFullLane());
     EXPECT_EQ(copy.GetLaneIndex(), 0);
 
+    // A configuration that knows no lanes is replaced by one that keeps the owner.
     const UIListLayoutConfig item(copy);
     plain.SetLayoutConfig(&item);
     manager_.VerifyLayoutConfig(plain);
@@ -738,6 +767,7 @@ TEST_F(StaggeredGridTest, FirstItemReturnsToFirstLaneAfterDirectionChange) {
         Scroll(-60);
         Jump(0);
         RunUntilIdle();
+        // Both items are in the first lane, which is the right one from right to left.
         EXPECT_EQ(View(0).GetLeft(), rtl ? 50 : 0);
         EXPECT_EQ(View(2).GetLeft(), rtl ? 50 : 0);
     }
@@ -753,6 +783,7 @@ TEST_F(StaggeredGridTest, NewItemsAppearAfterJumpInEmptiedList) {
     Draw();
     EXPECT_EQ(ShownItems(), "20@0 21@0 22@20");
 
+    // Items also appear again after the list has recycled all its children.
     provider_.Insert(3, 20);
     Draw();
     manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());  // while the lanes are full
@@ -764,6 +795,8 @@ TEST_F(StaggeredGridTest, ListBeginsAtStartWhenFewItemsRemain) {
     for (const bool reported : {false, true}) {
         ShowMixed(60, {0});
         Jump(50);
+        // Keeps only the first three items. The list is told which are removed, or only that the
+        // data has changed.
         if (reported) {
             provider_.Remove(3, 57);
         } else {
@@ -779,6 +812,7 @@ TEST_F(StaggeredGridTest, JumpReachesItemWithoutLength) {
     for (const int itemSize : {20, 50, 100}) {
         provider_.itemSize = itemSize;
         provider_.Fill(30);
+        // The items 4, 9, 14 and so on have no length.
         for (int i = 4; i < 30; i += 5) {
             provider_.items[i].size = 0;
         }
@@ -819,6 +853,7 @@ TEST_F(StaggeredGridTest, RecyclingKeepsLastChildOfEachLane) {
     provider_.items[1].size = 500;
     Show();
     EXPECT_EQ(Scroll(300), 300);
+    // Item 0 is out of view, but it is the last child of its lane.
     EXPECT_EQ(ShownItems(), "0@-300 1@-300");
     EXPECT_EQ(Positions(manager_)[0], (Ints{-1, 1, 99}));
 }
@@ -859,7 +894,9 @@ TEST_F(StaggeredGridTest, WrappingLanesFitBroadestItem) {
                     View(1).GetLeft(), View(2).GetLeft()};
     };
     ShowMixed(4);
+    // Three lanes of 30 pixels; the longest is 60 pixels long. The paddings add 4 and 6.
     EXPECT_EQ(measure(AtMost(184), AtMost(500)), (Ints{94, 66, 1, 31, 61}));
+    // The width limit leaves 20 pixels for each lane.
     EXPECT_EQ(measure(AtMost(64), Exactly(80)), (Ints{64, 80, 1, 21, 41}));
     // The item across all lanes is 95 pixels wide, so that each lane gets 31. Without a limit of
     // the height, all items are laid out.
@@ -867,6 +904,7 @@ TEST_F(StaggeredGridTest, WrappingLanesFitBroadestItem) {
     View(3).RequestLayout();
     EXPECT_EQ(measure(AtMost(184), Unspecified(0)), (Ints{97, 216, 1, 32, 63}));
 
+    // From right to left, the first lane begins at the right end of the 184 pixels.
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     ShowMixed(4);
     EXPECT_EQ(measure(AtMost(184), AtMost(500)), (Ints{94, 66, 151, 121, 91}));
@@ -894,7 +932,7 @@ TEST_F(StaggeredGridTest, PreLayoutEndsAtLastOldItem) {
     EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("view is nullptr")));
 }
 
-TEST_F(StaggeredGridTest, ReusedOwnerNoLongerFollowsItsSuccessor) {
+TEST_F(StaggeredGridTest, ReusedOwnerForgetsSuccessorOfItsOldItem) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     ItemOwner& old = Owner(8);
@@ -939,6 +977,7 @@ TEST_F(StaggeredGridTest, GapRepairIsAnimated) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     Jump(21, 0);
+    // Without its old lane, item 0 gets the second one on the way back.
     manager_.ClearLaneAssignments();
     Draw();
     Scroll(-INT_MAX);
@@ -949,9 +988,11 @@ TEST_F(StaggeredGridTest, GapRepairIsAnimated) {
 TEST_F(StaggeredGridTest, OnlyChangesOfShownItemsRequestLayout) {
     Show(40);
     Jump(10, 0);
+    // The items 10 to 19 are shown. Returns whether a change of `count` items from `start` on
+    // requests a layout.
     const auto asks = [&](int start, int count) {
         LayOutAgain();
-        manager_.OnItemsUpdated(&list_, start, count, NO_CRAB_ID);
+        manager_.OnItemsUpdated(&list_, start, count, NO_PAYLOAD);
         return list_.NeedLayout();
     };
     EXPECT_FALSE(asks(5, 5));
@@ -997,9 +1038,14 @@ TEST_F(StaggeredGridTest, FocusStaysInListWhileItemsFollow) {
     const UIComponent* next = list_.FindFocusableComponent(&View(0), UIComponent::FOCUS_DOWN);
     ASSERT_NE(next, nullptr);
     EXPECT_GE(next->GetTop(), 250);
+}
 
+TEST_F(StaggeredGridTest, FocusStaysOnOnlyFocusableItemWhileItemsFollow) {
+    focusable_ = true;
     Show(40);
     Jump(11, -5);
+    // Only item 16 can take the focus. Other items follow on both sides, so the focus does not
+    // leave the list.
     for (const auto& owner : provider_.owners) {
         owner->view->SetFocusable(0u);
     }
@@ -1020,6 +1066,7 @@ TEST_F(StaggeredGridTest, FocusMovesBeyondLastVisibleItem) {
 }
 
 TEST_F(StaggeredGridTest, FocusedItemStaysVisibleAlthoughGapsClose) {
+    // With these sizes, gaps close while the focus moves back.
     constexpr int SIZES[] = {20, 10, 25, 10, 20, 20, 25, 10, 15, 25, 15, 20, 10, 25, 15,
                              20, 10, 10, 20, 15, 20, 25, 20, 15, 25, 10, 15, 20, 20, 20};
     focusable_ = true;
@@ -1072,6 +1119,7 @@ TEST_F(StaggeredGridTest, LaneLinesFollowItsChildren) {
     lane.Push(END, &View(3));
     EXPECT_EQ(lines(), (Ints{30, 80}));  // includes the gap before the item in this lane
     lane.Push(START, &View(0));
+    // Moves only the lines that the lane already knows. The start is read from item 0 afterwards.
     lane.OnOffset(5);
     EXPECT_EQ(lines(), (Ints{0, 85}));
     lane.Pop(END);

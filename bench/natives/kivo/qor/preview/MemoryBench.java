@@ -31,7 +31,7 @@ final class MemoryBench extends HandScript {
     private long peakBytes;
 
     private MemoryBench() {
-        super(1);
+        super(1);  // the scale of the pictures
     }
 
     public static void main(String[] arguments) {
@@ -149,7 +149,7 @@ final class MemoryBench extends HandScript {
         @Override
         public void play(Script script) {
             for (int i = 0; i < FLINGS; ++i) {
-                script.fling(script.at(180, 600), script.at(180, 200));
+                script.fling(script.pixelAt(180, 600), script.pixelAt(180, 200));
                 script.tick(FLING_MS);
             }
             script.expect("the wall has moved", () -> list.getFirstVisiblePosition() > FLINGS);

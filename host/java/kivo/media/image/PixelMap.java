@@ -23,7 +23,7 @@ public final class PixelMap extends NativeObject {
         super(handle, PixelMap::nativeRelease);
     }
 
-    /** The engine makes its pixel maps with this one. */
+    /** Called by the engine for a pixel map of its own. It also passes the number of bytes, which is not needed. */
     private PixelMap(long handle, long byteCount) {
         this(handle);
     }

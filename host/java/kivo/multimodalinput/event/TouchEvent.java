@@ -14,9 +14,12 @@ public interface TouchEvent extends MultimodalEvent {
      */
     record Finger(int id, float x, float y) {}
 
-    /** The action of a touch listener when the last finger is lifted. */
+    /**
+     * A touch listener gets this action when the last finger is lifted. For all actions, see {@link
+     * kivo.qor.components.Component.InnerTouchEventListener}.
+     */
     int UP = 2;
-    /** The action of a touch listener when the touch ends without a result, as when a parent begins to scroll. */
+    /** A touch listener gets this action when the touch ends without a result, as when a parent begins to scroll. */
     int CANCEL = 6;
 
     /**

@@ -28,7 +28,7 @@ public abstract class Animator extends NativeObject {
         public static final int ANTICIPATE_OVERSHOOT = 3;
         /** Bounces at the end like a dropped ball. */
         public static final int BOUNCE = 4;
-        /** A cubic curve. */
+        /** Runs fast up to the middle, a little back there, and fast again to the end. */
         public static final int CUBIC_HERMITE = 5;
         /** Swings around the start value and ends there. */
         public static final int CYCLE = 6;
@@ -38,7 +38,7 @@ public abstract class Animator extends NativeObject {
         public static final int LINEAR = 8;
         /** Goes too far and returns. */
         public static final int OVERSHOOT = 9;
-        /** Starts and ends slowly. */
+        /** Starts and ends slowly, almost exactly as ACCELERATE_DECELERATE does. */
         public static final int SMOOTH_STEP = 10;
         /** Swings around the end value and comes to rest there. */
         public static final int SPRING = 11;
@@ -51,7 +51,7 @@ public abstract class Animator extends NativeObject {
         /** Called when the animation starts. */
         default void onStart(Animator animator) {}
 
-        /** Called whenever the animation stops: by itself, before `onEnd`, or by a call. */
+        /** Called whenever the animation stops, by itself or by a call; before `onEnd` and `onCancel`. */
         default void onStop(Animator animator) {}
 
         /** Called after `onStop` if the animation was cancelled. */
@@ -103,6 +103,9 @@ public abstract class Animator extends NativeObject {
         mNativeAnimatorPtr = handle;
         CallbackHelper.add(handle, this);
     }
+
+    // The natives of the next five methods find this object by its handle: to call its listeners, and to hold it
+    // while it plays. The fence keeps it alive until then.
 
     /** Starts the animation from its beginning. Does nothing while it runs. */
     public void start() {
@@ -217,7 +220,7 @@ public abstract class Animator extends NativeObject {
     public native void nativeSetRepeatListener(long handle, LoopedListener listener);
 
     static final class AnimatorCleaner {
-        /** From any thread: the animator ends on the UI thread. */
+        /** Can be called from any thread. The animator is destroyed on the UI thread. */
         static native void nativeAnimatorRelease(long handle);
     }
 }

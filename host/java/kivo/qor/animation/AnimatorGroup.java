@@ -10,6 +10,7 @@ import java.util.List;
  * would follow are not played.
  */
 public class AnimatorGroup extends Animator {
+    /** Kept alive here: the engine holds only their addresses. */
     private final List<Animator> members = new ArrayList<>();
 
     /** Creates an empty group. */

@@ -18,7 +18,7 @@ public final class StateColor extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
-    /** Creates native colours, with as many pairs as both arrays have. The first colour is also the default. */
+    /** Creates native colours. If one array is longer, its rest is ignored. The first colour is also the default. */
     public static native long nativeCreate(int[][] states, int[] colors);
     /** Adds a colour for these states. */
     public static native void nativeAddState(long handle, int[] states, int color);

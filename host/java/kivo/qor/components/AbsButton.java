@@ -57,7 +57,10 @@ public abstract class AbsButton extends Button {
         nativeSetTextColorOff(handle, off);
     }
 
-    /** Called after each change of the state, by the user or by a call. Null removes the listener. */
+    /**
+     * Sets a listener that is called after each change of the state, by the user or by a call. Null removes the
+     * listener.
+     */
     public void setCheckedStateChangedListener(CheckedStateChangedListener listener) {
         mListener = listener;
         nativeSetCheckedListener(handle, listener);

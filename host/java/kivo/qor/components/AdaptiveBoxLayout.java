@@ -30,7 +30,7 @@ public class AdaptiveBoxLayout extends ComponentContainer {
 
     @Override
     public Component getComponentAt(int index) {
-        long box = nativeGetComponentAt(handle, index);
+        long box = nativeGetComponentAt(handle, index);  // the engine puts each child into a box of its own
         return (Component) CallbackHelper.find(nativeGetComponentAt(box, 0));
     }
 

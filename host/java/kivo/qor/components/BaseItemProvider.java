@@ -32,8 +32,8 @@ public abstract class BaseItemProvider extends NativeObject {
     public abstract Component getComponent(int position, Component convert, ListContainer list);
 
     /**
-     * Returns an id that the item keeps when it moves. By these ids the list finds the selected item again
-     * after `notifyDataChanged`, the one under a finger, and the focused one while it stays in view. By
+     * Returns an id that the item keeps when it moves. After `notifyDataChanged`, the list uses the ids to find these
+     * items again: the selected one, the one under a finger, and the one with the focus if it is still in view. By
      * default the position is the id: the selection and the focus then stay at their positions.
      */
     public long getItemId(int position) {
@@ -65,8 +65,8 @@ public abstract class BaseItemProvider extends NativeObject {
     }
 
     /**
-     * Call it when anything may have changed. Each component in view is filled again for its position: before
-     * the next frame, or as soon as the list is asked for one.
+     * Call it when anything may have changed. Each component in view is filled again for its position: before the
+     * next frame, or earlier if somebody asks the list for one of its components.
      */
     public void notifyDataChanged() {
         publisher.publish(DataSetSubscriber::onChanged);

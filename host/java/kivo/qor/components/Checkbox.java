@@ -22,5 +22,6 @@ public class Checkbox extends AbsButton {
     }
 
     public static native long nativeGetCheckboxHandle();
+    /** Does the same as {@link #nativeSetStateElement}. */
     public native void nativeSetButtonElement(long handle, long element);
 }

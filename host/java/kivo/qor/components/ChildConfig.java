@@ -18,7 +18,7 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
     /** Width, height and the four margins, as the natives take them. */
     int[] values;
     boolean relative;
-    /** Null while no style has said anything. */
+    /** The alignment, the weight and the rules that styles have set; null if none has set any. */
     StyledPlace place;
 
     ChildConfig(int width, int height) {
@@ -94,7 +94,11 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
                 | style.takeInt("end_margin", at -> setSide(RIGHT, at, true, rightToLeft));
     }
 
-    /** Left and right also stand for start and end. The side across keeps its margin. */
+    /**
+     * Sets one margin. With `relative`, LEFT stands for the start and RIGHT for the end. If this changes the meaning
+     * of the values and the layout runs from right to left, the two values change places first. So the margin that is
+     * not set here stays on its side of the child.
+     */
     private void setSide(int side, int margin, boolean relative, boolean rightToLeft) {
         if (relative != this.relative && rightToLeft) {
             int left = values[LEFT];

@@ -52,7 +52,10 @@ public class Clock extends Text {
         nativeSetTimeZone(handle, zone);
     }
 
-    /** Called once a second, and when a pattern or the mode has changed. Null removes the listener. */
+    /**
+     * Sets a listener that is called once a second, and when a pattern or the mode has changed. Null removes the
+     * listener.
+     */
     public void setOnTimeChangedListener(OnTimeChangedListener listener) {
         mOnTimeChangedListener = listener;
         nativeSetOnTimeChangedListener(handle, listener);
@@ -64,8 +67,11 @@ public class Clock extends Text {
     public native String nativeGetFormat12Hour(long handle);
     public native void nativeSetFormat24Hour(long handle, String pattern);
     public native String nativeGetFormat24Hour(long handle);
+    /** Sets the pattern for the 12-hour mode that is used while `setFormat12Hour` has set none. */
     public native void nativeSetSystemTimeFormat12Hour(long handle, String pattern);
+    /** Sets the pattern for the 24-hour mode that is used while `setFormat24Hour` has set none. */
     public native void nativeSetSystemTimeFormat24Hour(long handle, String pattern);
+    /** {@return the pattern for the present mode} */
     public native String nativeGetCurrentTimeFormat(long handle);
     public native void nativeSetTimeZone(long handle, String zone);
     public native String nativeGetTimeZone(long handle);
@@ -73,6 +79,7 @@ public class Clock extends Text {
     public native long nativeGetTime(long handle);
     public native void nativeSet24HourModeEnabled(long handle, boolean enabled);
     public native boolean nativeIs24HourModeEnabled(long handle);
+    /** Despite its name, only stores a number for the host. The text does not depend on it. */
     public native void nativeSetTimeFormat(long handle, int format);
     public native int nativeGetTimeFormat(long handle);
     public native void nativeSetOnTimeChangedListener(long handle, OnTimeChangedListener listener);

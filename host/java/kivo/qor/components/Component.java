@@ -70,6 +70,13 @@ public class Component extends NativeObject {
     /** For `setDraggedListener`: drags up and down. */
     public static final int DRAG_VERTICAL = 3;
 
+    // Modes of `nativeSetFocusable`.
+    private static final int NEVER_FOCUSABLE = 0;
+    private static final int ALWAYS_FOCUSABLE = 8;
+
+    /** A mode of `nativeSetScrollBarMode`. */
+    private static final int ARC_SCROLL_BAR = 2;
+
     /** The native handle, under the name by which the engine reads it. */
     protected final long mNativeComponentPtr;
 
@@ -113,7 +120,7 @@ public class Component extends NativeObject {
     private Element mShadow;
     private Canvas mCanvas;
     private CornerMark mCornerMark;
-    /** By property; null until a style is applied. */
+    /** The elements that styles have set, by the name of the property. Null until a style is applied. */
     private Map<String, List<Element>> mStyleElements;
     /** The component's own copy. A style changes single properties of it. */
     ChildConfig<?> mLayoutConfig =
@@ -129,7 +136,10 @@ public class Component extends NativeObject {
         this(create, Component::release);
     }
 
-    /** For a subclass that has more to clean up: `cleaner` gets the handle, and ends with a call of `release`. */
+    /**
+     * For a subclass that has more to clean up: `cleaner` gets the handle, and finally releases the engine's object,
+     * usually by `release`.
+     */
     protected Component(ToLongFunction<NativeObject> create, LongConsumer cleaner) {
         super(create, cleaner);
         mNativeComponentPtr = handle;
@@ -138,8 +148,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Has the engine's object destroyed on the UI thread. Can be called from any thread. A cleaner ends with it. An
-     * application can call it before the component is collected, and must not use the component afterwards.
+     * Has the engine's object destroyed on the UI thread. Can be called from any thread. A cleaner calls it at its
+     * end. An application can call it before the component is collected, and must not use the component afterwards.
      */
     protected static void release(long handle) {
         boolean isReleased = CallbackHelper.find(handle) instanceof Component component && component.releaseNow();
@@ -159,8 +169,9 @@ public class Component extends NativeObject {
         if (mStyleElements == null) {
             mStyleElements = new HashMap<>();
         }
-        // A listener may apply another style meanwhile. Either one's element may then be the one
-        // that shows, so both stay until the property is next applied.
+        // Elements of earlier styles are dropped before this style is applied, not afterwards. A listener may apply
+        // another style meanwhile, and then the element of either style may be shown: both stay alive until a style
+        // sets the property again.
         mStyleElements.keySet().removeIf(style::has);
         style.giveTo(this);
         takeStyle(style);
@@ -204,13 +215,13 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called by a container before it adds the component. `own` is a new config of the container's kind, or
-     * null if it takes any kind. Always sets the engine's copy again, as the last container may have kept only
-     * the size.
+     * Called by a container before it adds the component. `newConfig` is a new config of the container's kind, or
+     * null if it takes any kind. Always sets the engine's copy again, as the last container may have kept only the
+     * size.
      */
-    final void convertLayoutConfig(ChildConfig<?> own) {
-        boolean fits = own == null || own.getClass() == mLayoutConfig.getClass();
-        setLayoutConfig(fits ? mLayoutConfig : mLayoutConfig.convertTo(own));
+    final void convertLayoutConfig(ChildConfig<?> newConfig) {
+        boolean fits = newConfig == null || newConfig.getClass() == mLayoutConfig.getClass();
+        setLayoutConfig(fits ? mLayoutConfig : mLayoutConfig.convertTo(newConfig));
     }
 
     /** Returns the element, or a copy of it if it shows states and is already used by another component. */
@@ -223,7 +234,7 @@ public class Component extends NativeObject {
      * included. With MATCH_CONTENT, the component is at least as large as a picture there. Null removes it.
      */
     public void setBackground(Element element) {
-        mBackground = withOwnStates(element);  // first: the contour listener reads it
+        mBackground = withOwnStates(element);  // before the native, since the contour listener reads it
         nativeSetBackground(handle, handleOf(mBackground));
     }
 
@@ -245,8 +256,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Sets width and height: pixels, MATCH_PARENT or MATCH_CONTENT, which is the default. A ListComponent
-     * ignores the size of its rows when it is set like this: call `setLayoutConfig` with a {@link
+     * Sets width and height: pixels, MATCH_PARENT or MATCH_CONTENT, which is the default. A ListComponent ignores the
+     * size of its items when it is set like this: call `setLayoutConfig` with a {@link
      * ListComponent.ListLayoutConfig}.
      */
     public void setSize(int width, int height) {
@@ -277,9 +288,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Returns the distance of the left edge from the parent's content, in pixels. The parent's padding and
-     * this component's translation are not included. For a row of a ListComponent, it is the distance from
-     * the edge of the list.
+     * Returns the distance of the left edge from the parent's content, in pixels. The parent's padding and this
+     * component's translation are not included. For an item of a ListComponent, it is the distance from the edge of
+     * the list.
      */
     public int getLeft() {
         return nativeGetLeft(handle);
@@ -302,8 +313,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called after each layout of the component, when `getWidth` and `getHeight` return its new size. Null
-     * removes the listener.
+     * Sets a listener that is called after each layout of the component, when `getWidth` and `getHeight` return its
+     * new size. Null removes the listener.
      */
     public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
         mLayoutRefreshedListener = listener;
@@ -406,7 +417,8 @@ public class Component extends NativeObject {
      * and its siblings don't change. An offset that an animator has left behind is removed.
      */
     public void setTranslation(float x, float y) {
-        // The engine ignores a translation that the component has already.
+        // The engine removes an animator's offset only when the translation changes. So if there is an offset, the
+        // translation is set to another value first.
         if (nativeGetContentPositionX(handle) != (int) (getLeft() + x)) {
             nativeSetTranslationX(handle, x + 1);
         }
@@ -514,7 +526,7 @@ public class Component extends NativeObject {
         mShadow = shadow;
     }
 
-    /** Without a contour listener, a shadow keeps the size that it was set for. */
+    /** Sets a contour listener if there is none. Without one, a shadow would keep the size that it was set for. */
     private void ensureContourListener() {
         if (mContourListener == null) {
             mContourListener = self -> nativeSetContourFromElement(handle, handleOf(mBackground));
@@ -573,7 +585,7 @@ public class Component extends NativeObject {
      * component is clickable.
      */
     public void setFocusable(boolean focusable) {
-        nativeSetFocusable(handle, focusable ? 8 : 0);
+        nativeSetFocusable(handle, focusable ? ALWAYS_FOCUSABLE : NEVER_FOCUSABLE);
     }
 
     /**
@@ -652,9 +664,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Sets the listener for clicks: by a tap, or by Enter or the space bar while the component has the focus.
-     * It is no click if the finger moves by more than 8 dp (24 pixels) or if a second finger touches the
-     * component. Null removes the listener; clicks then go to the container around this component.
+     * Sets the listener for clicks: by a tap, or by Enter or the space bar while the component has the focus. It is
+     * no click if the finger moves by more than 8 vp (24 pixels) or if a second finger touches the component. Null
+     * removes the listener; clicks then go to the container around this component.
      */
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
@@ -663,8 +675,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called when the component is tapped twice within 300 ms. A double click is not reported as a click too,
-     * so single clicks are reported up to 300 ms later. Null removes the listener.
+     * Sets a listener that is called when the component is tapped twice within 300 ms. A double click is not reported
+     * as a click too, so single clicks are reported up to 300 ms later. Null removes the listener.
      */
     public void setDoubleClickedListener(DoubleClickedListener listener) {
         mDoubleClickedListener = listener;
@@ -673,8 +685,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called when a finger has rested on the component for half a second. No click follows. Null removes the
-     * listener.
+     * Sets a listener that is called when a finger has rested on the component for half a second. No click follows.
+     * Null removes the listener.
      */
     public void setLongClickedListener(LongClickedListener listener) {
         mLongClickedListener = listener;
@@ -683,19 +695,20 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Without a listener, the clicks go to what lies around. A component with the focus keeps them until the task
-     * ends, since another listener may follow at once, as when a row is bound again.
+     * After a listener was removed, lets its clicks go to the container around this component. Without clicks the
+     * component can lose the focus. So while it has the focus, this waits until the present task has ended: another
+     * listener may follow at once, as when a list fills an item again.
      */
     private void releaseClicksIfNull(Object listener) {
-        if (listener == null && nativeReleaseClicks(handle, false)) {
-            EventHandler.current().postTask(() -> nativeReleaseClicks(handle, true));
+        if (listener == null && nativeReleaseClicks(handle, /*evenIfFocused=*/false)) {
+            EventHandler.current().postTask(() -> nativeReleaseClicks(handle, /*evenIfFocused=*/true));
         }
     }
 
     /**
-     * Called when the component gets the focus or loses it. Null removes the listener. If the listener itself opens a
-     * dialog, the component does not get the focus back. If a later task opens it, the component does, and the
-     * listener is called again.
+     * Sets a listener that is called when the component gets the focus or loses it. Null removes the listener. If the
+     * listener itself opens a dialog, the component does not get the focus back. If a later task opens it, the
+     * component does, and the listener is called again.
      */
     public void setFocusChangedListener(FocusChangedListener listener) {
         mFocusChangedListener = listener;
@@ -703,8 +716,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called for the keys that edit, such as Ctrl+C, while the component has the focus and is enabled. If it
-     * returns false, a menu item with the same keys acts. Null removes the listener.
+     * Sets a listener that is called for the keys that edit, such as Ctrl+C, while the component has the focus and is
+     * enabled. If the listener returns false, a menu item with the same keys acts. Null removes the listener.
      */
     public void setEditEventListener(EditEventListener listener) {
         mEditEventListener = listener == null ? null : new EditsWhileEnabled(this, listener);
@@ -712,9 +725,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called while the component has the focus and is enabled: when a key goes down, again and again while it
-     * is held, and when it goes up. `event.isKeyDown()` tells which. Return true if you have used the key:
-     * nothing else gets it then. Null removes the listener.
+     * Sets a listener that is called while the component has the focus and is enabled: when a key goes down, again
+     * and again while it is held, and when it goes up. `event.isKeyDown()` tells which. Return true if you have used
+     * the key: nothing else gets it then. Null removes the listener.
      */
     public void setKeyEventListener(KeyEventListener listener) {
         mKeyEventListener = listener == null ? null
@@ -723,8 +736,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called for each key that the component with the focus has not used. This component needs no focus, and
-     * is also called while it is hidden. Return true if you have used the key. Null removes the listener.
+     * Sets a listener that is called for each key that the component with the focus has not used. This component
+     * needs no focus for that, and may be hidden. Return true if you have used the key. Null removes the listener.
      */
     public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
         mUnconsumedKeyEventListener = listener;
@@ -732,8 +745,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called for each turn of the crown while this component or one inside it has the focus and it is
-     * enabled. Return true if you have used the turn. Null removes the listener.
+     * Sets a listener that is called for each turn of the crown while this component or one inside it has the focus
+     * and it is enabled. Return true if you have used the turn. Null removes the listener.
      */
     public void setRotationEventListener(RotationEventListener listener) {
         mRotationEventListener = listener == null ? null
@@ -750,9 +763,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called for each change of the fingers on this component; {@link InnerTouchEventListener} lists the
-     * actions. Return true for action 1, the first finger, or you get nothing more of this touch. Null
-     * removes the listener.
+     * Sets a listener that is called for each change of the fingers on this component; {@link
+     * InnerTouchEventListener} lists the actions. Return true for action 1, the first finger, or you get nothing more
+     * of this touch. Null removes the listener.
      *
      * <p>A scrolling parent may take over the touch; then you get action 6. To prevent this, also call
      * `setDraggedListener` with the direction in which the parent scrolls. An empty listener is enough. Or
@@ -764,8 +777,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called for each touch before the children get it. Return true to let them have it, false to keep it
-     * from them. Null removes the listener.
+     * Sets a listener that is called for each touch before the children get it. Return true to let them have it,
+     * false to keep it from them. Null removes the listener.
      */
     public void setForwardTouchListener(InnerForwardTouchListener listener) {
         mInnerForwardTouchListener = listener;
@@ -773,8 +786,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called when a finger drags the component in the direction of `mode`, one of the DRAG constants. Null
-     * removes the listener.
+     * Sets a listener that is called when a finger drags the component in the direction of `mode`, one of the DRAG
+     * constants. Null removes the listener.
      *
      * <p>If a scrolling parent could take the same drag, DRAG_VERTICAL comes first, then DRAG_HORIZONTAL,
      * then DRAG_BOTH_WAYS; with equal modes, the inner component wins. Example: a component in a vertical
@@ -795,9 +808,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called when something is dragged over the component or dropped on it, see {@link
-     * InnerDragEventListener}. While the component is disabled, only LEFT and ENDED are reported. Null
-     * removes the listener.
+     * Sets a listener that is called when something is dragged over the component or dropped on it, see {@link
+     * InnerDragEventListener}. While the component is disabled, only LEFT and ENDED are reported. Null removes the
+     * listener.
      */
     public void setDragAndDropListener(InnerDragEventListener listener) {
         mInnerDragListener = listener == null ? null
@@ -816,8 +829,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called when this component's content scrolls, with the new and the old scroll position in pixels, and
-     * when scrolling begins and ends. Null removes the listener.
+     * Sets a listener that is called when this component's content scrolls, with the new and the old scroll position
+     * in pixels, and when scrolling begins and ends. Null removes the listener.
      */
     public void setScrolledListener(ScrolledListener listener) {
         mScrolledListenerInternal = listener;
@@ -825,17 +838,19 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called when two fingers pinch or turn, and also for Ctrl with the mouse wheel over the component, and
-     * for Ctrl with = or - while it has the focus. If one finger drags or scrolls already, a second one
-     * starts no pinch. If the touch is cancelled, `onScaleEnd` is not called. Nothing is reported while the
-     * component is disabled. Null removes the listener.
+     * Sets a listener that is called when two fingers pinch or turn, and also for Ctrl with the mouse wheel over the
+     * component, and for Ctrl with = or - while the component has the focus. If one finger drags or scrolls already,
+     * a second one starts no pinch. If the touch is cancelled, `onScaleEnd` is not called. Nothing is reported while
+     * the component is disabled. Null removes the listener.
      */
     public void setScaledListener(ScaledListener listener) {
         mScaledListener = listener == null ? null : new ScalesWhileEnabled(listener);
         nativeSetOnScaleCallback(handle, mScaledListener);
     }
 
-    // Scroll bars, of a component that scrolls. ---------------------------------------------------
+    // Scroll bars. --------------------------------------------------------------------------------
+
+    // They show only on a component that scrolls.
 
     /** Sets whether a scroll bar shows at the bottom. By default there is none. */
     public void setAxisXScrollBarEnabled(boolean enabled) {
@@ -893,12 +908,12 @@ public class Component extends NativeObject {
      * for a bar on the right edge. Of two scroll bars only one shows.
      */
     public void setScrollbarArc(float startAngle, float sweepAngle) {
-        nativeSetScrollBarMode(handle, 2);
+        nativeSetScrollBarMode(handle, ARC_SCROLL_BAR);
         nativeSetScrollbarStartAngle(handle, startAngle);
         nativeSetScrollbarSweepAngle(handle, sweepAngle);
     }
 
-    // What the engine asks and tells a bound component. -------------------------------------------
+    // Called by the engine. -----------------------------------------------------------------------
 
     /** Called by the engine for the direction of the locale. Return true for right to left. */
     protected boolean isLayoutRtlFromContext() {
@@ -1140,7 +1155,7 @@ public class Component extends NativeObject {
         default void onDragStart(Component component, DragInfo info) {}
         /** Called for each further move. */
         default void onDragUpdate(Component component, DragInfo info) {}
-        /** Called when the drag ends: the finger was lifted, or `info.takenAway()` is true. */
+        /** Called when the drag ends: the finger was lifted, or `info.wasCancelled()` is true. */
         default void onDragEnd(Component component, DragInfo info) {}
         /** Called in place of `onDragStart` if there is no drag, for example because another component takes it. */
         default void onDragCancel(Component component, DragInfo info) {}
@@ -1290,7 +1305,9 @@ public class Component extends NativeObject {
      */
     public record InternalInsetsInfo(Rect first, Rect second, Rect third, int kind) {}
 
-    // Each installs what is in the listener's field, or removes it for null.
+    // A native that takes a listener only checks whether it is null. If not, the engine calls the one in the
+    // listener's field, which it reads at every call. Null ends the calls.
+
     public native void nativeRegisterEstimateSize(long handle, EstimateSizeListener listener);
     public native void nativeSetOnParentVisibilityChangedCallback(
             long handle, ParentVisibilityChangedListener listener);
@@ -1333,9 +1350,9 @@ public class Component extends NativeObject {
     public native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
     public native void nativeSetOnEditCallback(long handle, EditEventListener listener);
     public native void nativeEnableScrolledListener(long handle, boolean enable);
-    /** Lets the engine call `mBindStateChangedListener`, once more for each call of this native. */
+    /** Has the engine call `mBindStateChangedListener`. After two calls of this native, it calls it twice each time. */
     public native void nativeAddBindStateChangeCallback(long handle);
-    /** Removes one of these calls. The position counts those that are left. */
+    /** Undoes one call of `nativeAddBindStateChangeCallback`: `position` is its index among those not undone yet. */
     public native void nativeRemoveBindStateChangeCallback(long handle, int position);
     public native void nativeSubscribeRtlPropertiesChangedCallback(long handle);
     public native void nativeUnsubscribeRtlPropertiesChangedCallback(long handle);
@@ -1350,7 +1367,10 @@ public class Component extends NativeObject {
     public native void nativeSetContentDescription(long handle, String text);
     public native String nativeGetContentDescription(long handle);
     public native void nativeSetTransitionSymbol(long handle, String symbol);
-    /** From this call on, this object sets the layout configuration, elements and fonts, and a style does not. */
+    /**
+     * From this call on, `nativeApplyStyle` leaves out the properties that this host object sets itself in
+     * `takeStyle`, such as the layout configuration, elements and fonts.
+     */
     public native void nativeObjectBind(long handle);
     public native void nativeApplyStyle(long handle, long style);
     public native void nativeSetObserverManager(long handle);
@@ -1391,14 +1411,19 @@ public class Component extends NativeObject {
     public native int[] nativeGetHorizontalPosition(long handle);
     public native int[] nativeGetVerticalPosition(long handle);
     public native void nativeSetPosition(long handle, int x, int y);
-    /** Moves what is shown, and not the frame. Fractions of a pixel are cut off. */
+
+    // Despite their names, the next five natives are not about the content. They set and return where the component
+    // is shown in its parent, with translation and animation. The frame stays as it is. Fractions of a pixel are cut
+    // off.
     public native void nativeSetContentPosition(long handle, float x, float y);
     public native void nativeSetContentPositionX(long handle, float x);
     public native void nativeSetContentPositionY(long handle, float y);
     public native float nativeGetContentPositionX(long handle);
     public native float nativeGetContentPositionY(long handle);
 
-    // Measuring and layout, which the host calls estimating and arranging. ------------------------
+    // Measuring and layout. -----------------------------------------------------------------------
+
+    // The names of these natives say "estimate" for measuring, and "arrange" for laying out.
 
     public native void nativeEstimateSize(long handle, int widthSpec, int heightSpec);
     public native void nativeSetEstimatedSize(long handle, int width, int height);
@@ -1428,7 +1453,9 @@ public class Component extends NativeObject {
     public native int nativeGetLayoutDirectionResolved(long handle);
     public native boolean nativeIsRtl(long handle);
 
-    // On the screen, as of the last frame. --------------------------------------------------------
+    // Place on the screen. ------------------------------------------------------------------------
+
+    // These natives return values as of the last frame.
 
     public native boolean nativeIsIdentityMatrix(long handle);
     public native void nativeGetMatrix(long handle, long matrix);
@@ -1462,7 +1489,9 @@ public class Component extends NativeObject {
     public native float nativeGetAlpha(long handle);
     public native boolean nativeHasOverlaps(long handle);
 
-    // Background, foreground and content. Keep the elements alive. --------------------------------
+    // Background, foreground and content. ---------------------------------------------------------
+
+    // Keep the elements alive: the engine holds only their addresses.
 
     public native void nativeSetBackground(long handle, long element);
     public native void nativeSetForeground(long handle, long element);
@@ -1481,6 +1510,7 @@ public class Component extends NativeObject {
     // The next three natives are for a ContourRefreshedListener. The contour is copied.
     public native void nativeSetContour(long handle, long contour);
     public native void nativeSetContourFromElement(long handle, long element);
+    /** Despite its name, sets only the alpha of the contour: 1 to 4 make it opaque, 0 makes it transparent. */
     public native void nativeSetDefaultContour(long handle, int type);
     public native void nativeRefreshContour(long handle);
     public native void nativeSetClipToContourEnabled(long handle, boolean enabled);
@@ -1532,20 +1562,27 @@ public class Component extends NativeObject {
     public native boolean nativeIsClickable(long handle);
     public native void nativeSetLongClickable(long handle, boolean clickable);
     /**
-     * Stops taking the kinds of clicks whose listener has been removed; during a press, once that is over.
-     * Unless `mayEndThem`, a component with the focus keeps taking them, and the call returns true.
+     * Call it when a click listener was removed: the component no longer takes the clicks that were only for it.
+     * During a press, that waits for the end of the press. If the component has the focus, the call changes nothing
+     * and returns true, unless `evenIfFocused` is set.
      */
-    public native boolean nativeReleaseClicks(long handle, boolean mayEndThem);
+    public native boolean nativeReleaseClicks(long handle, boolean evenIfFocused);
     public native boolean nativeIsLongClickOn(long handle);
     public native boolean nativePerformClick(long handle);
     public native boolean nativeExecuteLongClick(long handle);
     public native boolean nativeExecuteDoubleClick(long handle);
     public native boolean nativePerformScale(long handle);
     public native boolean nativePerformNewDrag(long handle);
+    /**
+     * Despite its name, sets a number: if several components under a finger recognize this gesture, the one with the
+     * highest number gets it. The gestures are 0 tap, 1 long press, 2 drag in any direction, 3 horizontal drag, 4
+     * vertical drag, 5 pinch and 6 double tap.
+     */
     public native void nativeSetGesturePriorityCallback(long handle, int gesture, int priority);
     public native int nativeGetGesturePriorityCallback(long handle, int gesture);
     public native void nativeSetDragAcceptAngle(long handle, float degrees);
     public native float nativeGetDragAcceptAngle(long handle);
+    /** With true, no container around this component can take the present touch over. False allows it again. */
     public native void nativeRequestForceForwardTouchEvent(long handle, boolean force);
     public native void nativeSetSoundEnable(long handle, boolean enabled);
     public native boolean nativeIsSoundEnable(long handle);
@@ -1652,6 +1689,7 @@ public class Component extends NativeObject {
 
     public native void nativeSubscribeVoiceEvent(long handle);
     public native void nativeUnsubscribeVoiceEvents(long handle);
+    /** Sets the words for `nativeSubscribeVoiceEvent`. `scene` and `flag` are passed on to the platform as they are. */
     public native void nativeCreateVoiceEvent(long handle, String speech, int scene, boolean flag);
     public native void nativeSetSynonyms(long handle, String[] synonyms);
     public native void nativeSetBadgeInfo(long handle, String[] keys, String[] values);

@@ -36,7 +36,7 @@ public class ComponentContainer extends Component {
     /** Kept alive here: the engine holds only their addresses. It alone knows their order. */
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
-    // Kept alive here: what the last two switches of scenes use.
+    // Kept alive here: what the last two calls of `followSwitch` have got, for the transitions that still show it.
     private Object lastSwitch;
     private Object switchBeforeLast;
 
@@ -50,11 +50,11 @@ public class ComponentContainer extends Component {
         this(create, Component::release);
     }
 
-    /** For a subclass with a releasing native of its own: `release` gets the handle. */
-    protected ComponentContainer(ToLongFunction<NativeObject> create, LongConsumer release) {
+    /** For a subclass with a releasing native of its own: `cleaner` calls that in place of `Component.release`. */
+    protected ComponentContainer(ToLongFunction<NativeObject> create, LongConsumer cleaner) {
         super(create, handle -> {
             ComponentContainerCleaner.nativeCheckComponentRootBeforeRelease(handle);
-            release.accept(handle);
+            cleaner.accept(handle);
         });
     }
 
@@ -67,10 +67,12 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * Keeps the focus out of this container and all in it, as out of a page under a dialog. Unblocking gives it
-     * back with the next frame, or when the dialog goes: to the component that had it or, in a list, to the one
-     * that shows the same item by then. A component in here that has asked for the focus meanwhile gets it
-     * instead, unless one elsewhere has asked later and still has it. Block a page before its dialog asks for the
+     * Keeps the focus out of this container and all in it, as out of a page under a dialog. Block a page before its
+     * dialog asks for the focus.
+     *
+     * <p>When the page is unblocked, the focus returns with the next frame, or when the dialog has gone: to the
+     * component that had it or, in a list, to the one that now shows the same item. If a component in the page has
+     * asked for the focus meanwhile, that one gets it. A component elsewhere that has asked still later keeps the
      * focus.
      */
     public void setFocusBlocked(boolean blocked) {
@@ -121,14 +123,18 @@ public class ComponentContainer extends Component {
         return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
     }
 
-    /** Gives the focus to the first column of a date or time picker that takes it. The columns have no host objects. */
-    final boolean requestWheelFocus() {
-        long row = nativeGetComponentAt(handle, 0);
-        long wheel = nativeGetComponentAt(row, 0);
-        for (int next = 1; wheel != 0 && !nativeRequestFocus(wheel); ++next) {
-            wheel = nativeGetComponentAt(row, next);
+    /**
+     * Gives the focus to the first column of a date or time picker that takes it. Returns false if none does. The
+     * columns have no host objects.
+     */
+    final boolean requestColumnFocus() {
+        long columns = nativeGetComponentAt(handle, 0);
+        for (int i = 0; nativeGetComponentAt(columns, i) != 0; ++i) {
+            if (nativeRequestFocus(nativeGetComponentAt(columns, i))) {
+                return true;
+            }
         }
-        return wheel != 0;
+        return false;
     }
 
     /**
@@ -144,14 +150,14 @@ public class ComponentContainer extends Component {
     public void removeAllComponents() {
         List.copyOf(children).forEach(this::removeComponent);
         if (lastSwitch != null) {
-            nativeRemoveAllComponents(handle); // a scene that is still leaving
+            nativeRemoveAllComponents(handle);  // also removes an old scene that a transition still shows
         }
     }
 
     /**
-     * Called by a {@link kivo.qor.transition.TransitionScene} when the engine has exchanged the children.
-     * Keeps the old ones and the participants alive until the next switch but one: the next switch may begin
-     * in the same frame, and then still shows the old scene of this one.
+     * Called by a {@link kivo.qor.transition.TransitionScene} when the engine has exchanged the children. The old
+     * children and the participants are still shown during the transition, so they stay alive here. They stay for one
+     * more switch, since that may begin in the same frame and then still shows them.
      */
     public void followSwitch(Object... participants) {
         switchBeforeLast = lastSwitch;
@@ -198,6 +204,9 @@ public class ComponentContainer extends Component {
     public native boolean nativeIsClipToPaddingBoundsEnabled(long handle);
     public native void nativeSetTouchEventSplitable(long handle, boolean enabled);
     public native boolean nativeIsTouchEventSplitable(long handle);
+    /**
+     * Sets whether the widths in a root follow the columns of its window; `columnType` is as in {@link ColumnSystem}.
+     */
     public native void nativeSetAutoLayout(long handle, boolean enabled, int columnType);
     public native void nativeRegisterArrange(long handle, ArrangeListener listener);
     public native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
@@ -223,6 +232,7 @@ public class ComponentContainer extends Component {
     }
 
     static final class ComponentContainerCleaner {
+        /** Despite its name, takes the root of a scene out of it. Does nothing for any other container. */
         static native void nativeCheckComponentRootBeforeRelease(long handle);
     }
 }

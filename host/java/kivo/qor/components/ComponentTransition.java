@@ -28,6 +28,7 @@ public class ComponentTransition extends NativeObject {
     /** The children glide, for example when one has another size. Not enabled by default. */
     public static final int CHANGING = 4;
 
+    /** Kept alive here: the engine holds only their addresses. */
     private final Map<Integer, AnimatorProperty> animators = new HashMap<>();
 
     /** Creates a transition for one container. */

@@ -26,6 +26,9 @@ public class ComponentTreeObserver {
     /** Called after a layout of the window, if this component is its root. */
     protected void dispatchOnGlobalLayout() {}
 
-    /** Lets the engine call the component's observer, once more for each call of this native. Always returns 1. */
+    /**
+     * Despite its name, subscribes the component's observer, and always returns 1. After two calls, each event is
+     * reported twice.
+     */
     public static native long nativeGetComponentTreeObserverHandle(Component component, long handle);
 }

@@ -71,7 +71,7 @@ public class DatePicker extends StackLayout {
     /** Gives the focus to one of the columns. Returns false if none can have it. */
     @Override
     public boolean requestFocus() {
-        return requestWheelFocus();
+        return requestColumnFocus();
     }
 
     /**
@@ -145,7 +145,7 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerDateOrder(handle, order);
     }
 
-    /** Called when the date changes, by the user or by a call. Null removes the listener. */
+    /** Sets a listener that is called when the date changes, by the user or by a call. Null removes the listener. */
     public void setValueChangedListener(ValueChangedListener listener) {
         mValueChangedListener = listener;
         nativeSetDatePickerDateChangedListener(handle, listener);
@@ -198,6 +198,7 @@ public class DatePicker extends StackLayout {
 
     public native long nativeGetDatePickerHandle();
 
+    /** Sets the values to which the columns are still turning, so that the getters return them. Ignores a fling. */
     public native void nativeTakeComingValues(long handle);
     public native int nativeGetDatePickerYear(long handle);
     public native int nativeGetDatePickerMonth(long handle);

@@ -13,19 +13,22 @@ import kivo.qor.utils.Point;
  * <li>`onDragDown`: `downPoint`;
  * <li>`onDragStart`: `startPoint`;
  * <li>`onDragUpdate`: `updatePoint`, and the deltas since the last update. Crown and mouse wheel set only the deltas;
- * <li>`onDragEnd`: `updatePoint`, the velocities in pixels per second, and `takenAway`;
- * <li>`onDragCancel`: `takenAway`.
+ * <li>`onDragEnd`: `updatePoint`, the velocities in pixels per second, and `wasCancelled`;
+ * <li>`onDragCancel`: `wasCancelled`.
  * </ul>
  *
- * <p>Points are measured from the component's corner, in pixels of its parent. If the component is rotated,
- * rotate the difference of two points too. The pixels before the start of the drag are made up for one by
- * one, so after a short drag the component rests some pixels behind the finger.
+ * <p>Points are measured from the component's corner, in pixels of its parent. If the component is rotated, rotate
+ * the difference of two points too.
  *
- * @param takenAway the finger was not lifted, so nothing is dropped
+ * <p>A drag starts only when the finger has moved some pixels. So that the component does not jump by these, each
+ * update makes up for at most one of them: after a short drag, the component still rests some pixels behind the
+ * finger.
+ *
+ * @param wasCancelled the drag was cancelled before the finger was lifted, so nothing is dropped
  */
 public record DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
-        double deltaY, double velocityX, double velocityY, boolean takenAway) {
-    /** For an event whose finger was not taken away. */
+        double deltaY, double velocityX, double velocityY, boolean wasCancelled) {
+    /** For an event whose finger was not cancelled. */
     public DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
             double deltaY, double velocityX, double velocityY) {
         this(downPoint, startPoint, updatePoint, deltaX, deltaY, velocityX, velocityY, false);

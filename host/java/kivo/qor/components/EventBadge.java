@@ -19,6 +19,7 @@ public class EventBadge extends StackLayout {
     public EventBadge() {
         super(self -> nativeGetEventBadgeHandle());
         nativeInitEventBadge(handle);
+        // The engine has default numbers, but only the host writes their texts.
         setCount(getCount());
         setMaxCount(nativeGetMaxCount(handle));
     }

@@ -10,7 +10,10 @@ import kivo.qor.render.PixelMapHolder;
  * else as its element.
  */
 public class Image extends Component {
-    /** The picture keeps its size and stands in the middle. What does not fit is cut off. */
+    /**
+     * The picture keeps its size, and stands in the middle or where `nativeSetClipAlignment` puts it. What does not
+     * fit is cut off.
+     */
     public static final int SCALE_NONE = -1;
     /** The picture is scaled until it just fits, and stands in the middle. */
     public static final int FIT_CENTER = 0;
@@ -20,9 +23,9 @@ public class Image extends Component {
     public static final int FIT_END = 2;
     /** The picture fills the component, and may be distorted. */
     public static final int STRETCH = 3;
-    /** The picture keeps its size and stands in the middle. */
+    /** Like SCALE_NONE, but the picture always stands in the middle. */
     public static final int CENTER = 4;
-    /** As FIT_CENTER for a picture that is too large. A smaller one keeps its size. */
+    /** Like FIT_CENTER for a picture that is too large. A smaller one keeps its size. */
     public static final int CENTER_INSIDE = 5;
     /** The picture is scaled until it covers the component. What is beyond the edges is cut off. */
     public static final int CENTER_CROP = 6;

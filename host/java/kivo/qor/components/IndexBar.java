@@ -72,8 +72,8 @@ public class IndexBar extends Component {
     }
 
     /**
-     * Called when the user chooses a text. Without a listener, the user cannot choose any. Null removes the
-     * listener.
+     * Sets a listener that is called when the user chooses a text. Without a listener, the user cannot choose any.
+     * Null removes the listener.
      */
     public void setOnSelectedListener(OnSelectedListener listener) {
         mListener = listener;
@@ -91,6 +91,7 @@ public class IndexBar extends Component {
     public native void nativeSetIndexString(long handle, String[] strings, long paint);
     /** Sets other texts with the same paint. The ring then opens again. */
     public native void nativeLanguageSwitch(long handle, String[] strings);
+    /** Despite its name, selects the text with this index. */
     public native void nativeSetSelectedCount(long handle, int index);
     /** Despite its name, returns the index of the selected text; -1 for none, and for handle 0. */
     public native int nativeGetSelectedCount(long handle);

@@ -21,7 +21,7 @@ public final class InputMethodWrapper {
         int getKeyboardWindowHeight();
         /** Return whether the input method covers the whole screen. */
         boolean isFullScreenMode();
-        /** Called when a channel subscribes to the place of the cursor, with the mode that it was given. */
+        /** Called by `TextFieldHelper.nativeInputDataChannelSubscribeCaretContext`, with the mode that it was given. */
         void setCursorCoordinateNotifyMode(int mode);
         /** Return whether the place of the cursor is wanted. */
         boolean isCursorCoordinateSubscribed();
@@ -44,6 +44,7 @@ public final class InputMethodWrapper {
         /** The transformation of the text, as three rows of three numbers. */
         public final float[] matrix;
 
+        /** Called by the engine, as if this were an inner class: `outer` is null. `count` is the length of `matrix`. */
         CursorCoordinate(InputMethodWrapper outer, float x, float bottom, float top, float[] matrix,
                 int count) {
             this.x = x;
@@ -75,6 +76,7 @@ public final class InputMethodWrapper {
         /** The new part, or the whole text. */
         public final String text;
 
+        /** Called by the engine, as if this were an inner class: `outer` is null. */
         EditingTextWrapper(
                 InputMethodWrapper outer, int token, int[] values, String hint, String text) {
             this.token = token;

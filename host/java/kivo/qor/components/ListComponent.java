@@ -19,9 +19,9 @@ import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
 /**
- * A list of any number of rows. Give it a layout manager, which places the rows, and a provider, which makes
- * them and fills them with data. Only the rows in view exist as components. Take a {@link ListContainer}
- * instead if you need a selected row or lines between the rows.
+ * A list of any number of items. Give it a layout manager, which places the items, and a provider, which makes them
+ * and fills them with data. Only the items in view exist as components. Take a {@link ListContainer} instead if you
+ * need a selected item or lines between the items.
  *
  * <pre>
  * ListComponent list = new ListComponent();
@@ -31,9 +31,9 @@ import kivo.qor.utils.Rect;
  *         return names.size();
  *     }
  *     protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
- *         Text row = new Text();
- *         row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, MATCH_CONTENT));
- *         return new ComponentOwner(row);
+ *         Text item = new Text();
+ *         item.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, MATCH_CONTENT));
+ *         return new ComponentOwner(item);
  *     }
  *     protected void onBindComponentOwner(ComponentOwner owner, int position) {
  *         ((Text) owner.getComponent()).setText(names.get(position));
@@ -41,17 +41,15 @@ import kivo.qor.utils.Rect;
  * });
  * </pre>
  *
- * <p>Without the ListLayoutConfig, a row is only as wide as its text, and taps beside the text do nothing. Tab and
- * the arrow keys lead from row to row if the rows have a clicked listener.
+ * <p>Without the ListLayoutConfig, an item is only as wide as its text, and taps beside the text do nothing. Tab and
+ * the arrow keys lead from item to item if the items have a clicked listener.
  *
- * <p>The scrolled listener reports the sum of all scrolls in pixels. Jumps and changes of the data are
- * reported too, with an unchanged sum. To learn which rows are in view, ask the layout manager:
- * `findFirstVisiblePosition`.
+ * <p>The scrolled listener reports the sum of all scrolls in pixels. Jumps and changes of the data are reported too,
+ * with an unchanged sum. To learn which items are in view, ask the layout manager: `findFirstVisiblePosition`.
  *
- * <p><b>A table whose first column stays.</b> Put one wide list into a ScrollView that scrolls sideways, and
- * move the first cells along. Each row is a StackLayout with its first cell on top of the others, and
- * `firstCells` contains those of all rows that the provider has made. Give a new one the present translation,
- * too:
+ * <p><b>A table whose first column stays.</b> Put one wide list into a ScrollView that scrolls sideways, and move the
+ * first cells along. Each item is a StackLayout with its first cell on top of the others, and `firstCells` contains
+ * those of all items that the provider has made. Give a new one the present translation, too:
  *
  * <pre>
  * sideways.addComponent(list, new StackLayout.LayoutConfig(3000, MATCH_PARENT));
@@ -59,9 +57,9 @@ import kivo.qor.utils.Rect;
  *         firstCells.forEach(cell -&gt; cell.setTranslation(x, 0)));
  * </pre>
  *
- * <p><b>Two lists in step.</b> Let one list lead, and the other follow the place of its first visible row.
- * Following only the distance is not enough: the lists would drift apart when a row is inserted or a key
- * jumps. The rows need the same heights in both lists:
+ * <p><b>Two lists in step.</b> Let one list lead, and the other follow the place of its first visible item. Following
+ * only the distance is not enough: the lists would drift apart when an item is inserted or a key jumps. The items
+ * need the same heights in both lists:
  *
  * <pre>
  * leader.setScrolledListener((self, x, y, oldX, oldY) -&gt; follow());
@@ -78,8 +76,8 @@ import kivo.qor.utils.Rect;
  *
  * int[] placeOf(ListComponent list) {
  *     int first = ((ListLinearLayoutManager) list.getListLayoutManager()).findFirstVisiblePosition();
- *     ComponentOwner row = list.findComponentOwnerForProviderPosition(first);
- *     return new int[] {first, row == null ? 0 : list.getAdornedBoundsWithMargins(row.getComponent()).top};
+ *     ComponentOwner item = list.findComponentOwnerForProviderPosition(first);
+ *     return new int[] {first, item == null ? 0 : list.getAdornedBoundsWithMargins(item.getComponent()).top};
  * }
  * </pre>
  *
@@ -89,7 +87,7 @@ import kivo.qor.utils.Rect;
  *
  * <pre>
  * setForwardTouchListener((self, event, clipX, clipY, action, mask) -&gt; {
- *     isTouched = action != 2 &amp;&amp; action != 6;
+ *     isTouched = action != TouchEvent.UP &amp;&amp; action != TouchEvent.CANCEL;
  *     return true;
  * });
  *
@@ -105,12 +103,12 @@ import kivo.qor.utils.Rect;
  * }
  * </pre>
  *
- * <p><b>A list in a row</b>, such as a strip of cards, begins anew when the row is filled again. To bring it
- * back to its place, note for each row the first visible card and its
- * `getAdornedBoundsWithMargins(card).left`, in the scrolled listener of the strip. When the row is filled,
- * call `scrollToPositionWithOffset` of the strip's layout manager with both, after `setProvider`.
+ * <p><b>A list in an item</b>, such as a strip of cards, begins anew when the item is filled again. To bring it back
+ * to its place, note for each item the first visible card and its `getAdornedBoundsWithMargins(card).left`, in the
+ * scrolled listener of the strip. When the item is filled, call `scrollToPositionWithOffset` of the strip's layout
+ * manager with both, after `setProvider`.
  *
- * <p><b>Free space below the last row</b>, for example for a floating button: see {@link
+ * <p><b>Free space below the last item</b>, for example for a floating button: see {@link
  * kivo.qor.components.listcomponent.ListAdornment#getItemDeltas}. A padding would leave an empty strip.
  *
  * <p><b>A list in a page that scrolls</b> needs a fixed height. With MATCH_CONTENT it fills what is left of
@@ -118,19 +116,19 @@ import kivo.qor.utils.Rect;
  */
 public class ListComponent extends ComponentContainer {
     /**
-     * Called for rows that come and go, after `onComponentBoundToWindow` of the list and the provider. Store
-     * it in `mOnComponentBoundStatusChangeListener`.
+     * Called for items that come and go, after `onComponentBoundToWindow` of the list and the provider. Store it in
+     * `mOnComponentBoundStatusChangeListener`.
      */
     public interface OnComponentBoundStatusChangeListener {
-        /** Called when a row has come into the list. */
+        /** Called when an item has come into the list. */
         void onChildComponentBoundToWindow(Component item);
-        /** Called when a row has left the list. */
+        /** Called when an item has left the list. */
         void onChildComponentUnboundFromWindow(Component item);
     }
 
-    /** Called for rows that can be used again. Store it in `mCachePolicyListener`. */
+    /** Called for items that can be used again. Store it in `mCachePolicyListener`. */
     public interface CachePolicyListener {
-        /** Called before the component of a row that has scrolled away is put into the pool. */
+        /** Called before the component of an item that has scrolled away is put into the pool. */
         void onCachePolicy(ComponentOwner owner);
     }
 
@@ -151,7 +149,7 @@ public class ListComponent extends ComponentContainer {
     // Kept alive here: the engine holds only their addresses.
     private final Canvas underCanvas = new Canvas();
     private final Canvas overCanvas = new Canvas();
-    /** In the engine's order. */
+    /** The adornments, in the order in which they are drawn. */
     private final List<NativeObject> adornments = new ArrayList<>();
     private ListLayoutManager manager;
     private Provider<?> provider;
@@ -168,11 +166,11 @@ public class ListComponent extends ComponentContainer {
         nativeSetCanvas(handle, overCanvas.getHandle(), underCanvas.getHandle());
     }
 
-    // What the list is given. ---------------------------------------------------------------------
+    // Layout manager, provider and pool. ----------------------------------------------------------
 
     /**
-     * Sets how the rows are placed: in a column, a row or a grid. Null removes the manager. A manager belongs
-     * to one list: another list loses it.
+     * Sets how the items are placed: in a column, a row or a grid. Null removes the manager. A manager belongs to one
+     * list: another list loses it.
      */
     public void setListLayoutManager(ListLayoutManager manager) {
         nativeSetListLayoutManager(handle, handleOf(manager));
@@ -187,14 +185,14 @@ public class ListComponent extends ComponentContainer {
         return manager;
     }
 
-    /** Sets where the rows come from. The list begins again with the rows of this provider. Null is ignored. */
+    /** Sets where the items come from. The list begins again with the items of this provider. Null is ignored. */
     public void setProvider(Provider<?> provider) {
         changeProvider(provider, () -> nativeSetProvider(handle, provider.getHandle()));
     }
 
     /**
-     * Like `setProvider`, but keeps the row components: the new provider has to be able to fill them. With
-     * `removeAndRecycleItems` false, the rows in view also stay where they are. Null is ignored.
+     * Like `setProvider`, but keeps the item components: the new provider has to be able to fill them. With
+     * `removeAndRecycleItems` false, the items in view also stay where they are. Null is ignored.
      */
     public void swapProvider(Provider<?> provider, boolean removeAndRecycleItems) {
         changeProvider(provider,
@@ -202,8 +200,8 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Sets where the list keeps the components of rows that have scrolled away. By default it has a pool of
-     * its own; lists with the same view types can share one. Null is ignored.
+     * Sets where the list keeps the components of items that have scrolled away. By default it has a pool of its own;
+     * lists with the same view types can share one. Null is ignored.
      */
     public void setListCachedPool(ListComponentPool pool) {
         if (pool != null) {
@@ -222,12 +220,16 @@ public class ListComponent extends ComponentContainer {
         return pool;
     }
 
+    /**
+     * Runs `change`, which gives `next` to the engine. The owners of items that stay in the list go over to `next`.
+     * Does nothing if `next` is null.
+     */
     private void changeProvider(Provider<?> next, Runnable change) {
         if (next == null) {
             return;
         }
         Provider<?> previous = provider;
-        releaseOwnersIfUnused(next);  // those of a list that was dropped
+        releaseOwnersIfUnused(next);  // it may still have owners of a list that no longer exists
         provider = next;
         if (previous != null && previous != next) {
             next.takeOverComponentOwners(previous, this, change);
@@ -243,10 +245,10 @@ public class ListComponent extends ComponentContainer {
         }
     }
 
-    // Effects. Null removes each. -----------------------------------------------------------------
+    // Effects. ------------------------------------------------------------------------------------
 
     /**
-     * Animates rows that are added, removed, moved or changed. By default there is no animation: pass a
+     * Animates items that are added, removed, moved or changed. By default there is no animation: pass a
      * `DefaultItemAnimation`. Null removes it. An animation belongs to one list: another list loses it.
      */
     public void setItemAnimation(ItemAnimation animation) {
@@ -255,9 +257,8 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Aligns a row when scrolling ends, for example a {@link
-     * kivo.qor.components.listcomponent.LinearStickHelper}. Null removes it. A helper belongs to one list:
-     * another list loses it.
+     * Aligns an item when scrolling ends, for example a {@link kivo.qor.components.listcomponent.LinearStickHelper}.
+     * Null removes it. A helper belongs to one list: another list loses it.
      */
     public void setStickHelper(StickHelper helper) {
         if (helper == stickHelper) {
@@ -276,8 +277,8 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Lets the user swipe and drag rows. Set the layout manager first. Null removes it. It belongs to one
-     * list: another list loses it.
+     * Lets the user swipe and drag items. Set the layout manager first. Null removes it. An ItemTouchExpand belongs
+     * to one list: another list loses it.
      */
     public void setItemTouchExpand(ItemTouchExpand expand) {
         if (expand == touchExpand) {
@@ -287,7 +288,7 @@ public class ListComponent extends ComponentContainer {
             touchExpand.bindTo(null);
             dropAdornment(touchExpand);
         }
-        touchExpand = handleOf(expand) != 0 ? expand : null;
+        touchExpand = handleOf(expand) != 0 ? expand : null;  // without a callback, it has no handle
         if (touchExpand != null) {
             if (expand.getList() != null) {
                 expand.getList().setItemTouchExpand(null);
@@ -297,11 +298,11 @@ public class ListComponent extends ComponentContainer {
         }
     }
 
-    // Adornments, in the order of drawing. --------------------------------------------------------
+    // Adornments. ---------------------------------------------------------------------------------
 
     /**
-     * Adds something that is drawn around the rows, such as a line between them, on top of earlier ones. Null
-     * is ignored.
+     * Adds something that is drawn around the items, such as a line between them, on top of earlier ones. Null is
+     * ignored.
      */
     public void addListAdornment(ListAdornment adornment) {
         addListAdornment(adornment, -1);
@@ -319,7 +320,7 @@ public class ListComponent extends ComponentContainer {
 
     /**
      * Asks the adornments again how much space they need. Call it when that has changed, for example because another
-     * row is the last one now.
+     * item is the last one now.
      */
     public void invalidateListAdornments() {
         nativeInvalidateListAdornments(handle);
@@ -338,53 +339,53 @@ public class ListComponent extends ComponentContainer {
         adornments.remove(adornment);
     }
 
-    // Items. Null or -1 when there is none. -------------------------------------------------------
+    // Items. --------------------------------------------------------------------------------------
 
-    /** Returns how many rows have a component now, including those that are animating out. */
+    /** Returns how many items have a component now, including those that are animating out. */
     public int getChildCount() {
         return nativeGetChildCount(handle);
     }
 
-    /** Always throws UnsupportedOperationException: the provider brings the rows. */
+    /** Always throws UnsupportedOperationException: the provider brings the items. */
     @Override
     public final void addComponent(Component child, int index) {
         throw new UnsupportedOperationException("a list gets its items from its provider");
     }
 
-    /** Always throws UnsupportedOperationException: the provider removes the rows. */
+    /** Always throws UnsupportedOperationException: the provider removes the items. */
     @Override
     public final void removeComponent(Component child) {
         throw new UnsupportedOperationException("a list loses its items through its provider");
     }
 
-    /** Returns the row at this point, in pixels from the upper left corner of the list, or null. */
+    /** Returns the item at this point, in pixels from the upper left corner of the list, or null. */
     public Component findChildViewUnder(float x, float y) {
         return (Component) CallbackHelper.find(nativeFindChildViewUnder(handle, x, y));
     }
 
-    /** Returns the position of this row in the present data, or -1 if it is no row of the list. */
+    /** Returns the position of this item in the present data, or -1 if it is no item of the list. */
     public int getChildProviderPosition(Component item) {
         int position = nativeGetChildProviderPosition(handle, handleOf(item));
         Reference.reachabilityFence(item);
         return position;
     }
 
-    /** Returns the owner of the row that is this component or contains it, or null. */
+    /** Returns the owner of the item that is this component or contains it, or null. */
     public ComponentOwner findContainingComponentOwner(Component component) {
         long owner = nativeFindContainingComponentOwner(handle, handleOf(component));
         Reference.reachabilityFence(component);
         return (ComponentOwner) CallbackHelper.find(owner);
     }
 
-    /** Returns the owner of the row at this position of the data, or null if it has no component now. */
+    /** Returns the owner of the item at this position of the data, or null if it has no component now. */
     public ComponentOwner findComponentOwnerForProviderPosition(int position) {
         long owner = nativeFindComponentOwnerForProviderPosition(handle, position);
         return (ComponentOwner) CallbackHelper.find(owner);
     }
 
     /**
-     * Returns where the row is, in pixels from the upper left corner of the list, with its margins and the
-     * space of the adornments.
+     * Returns where the item is, in pixels from the upper left corner of the list, with its margins and the space of
+     * the adornments.
      */
     public Rect getAdornedBoundsWithMargins(Component item) {
         Rect bounds = new Rect();
@@ -394,8 +395,8 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Like `setLayoutConfig` of the row, and can also make it full-lane. Call it in
-     * `onComponentBoundToWindow` for each row, since a component that is used again keeps its last config.
+     * Like `setLayoutConfig` of the item, and can also make it full-lane. Call it in `onComponentBoundToWindow` for
+     * each item, since a component that is used again keeps its last config.
      */
     public void setItemLayoutConfig(Component item, ListLayoutConfig config) {
         ListLayoutConfig.nativeSetListComponentListLayoutConfig(
@@ -404,27 +405,27 @@ public class ListComponent extends ComponentContainer {
         Reference.reachabilityFence(item);
     }
 
-    // Scrolling. Distances are positive towards the end. ------------------------------------------
+    // Scrolling. ----------------------------------------------------------------------------------
 
     /**
-     * Scrolls at once by this distance in pixels, positive towards the end. A stick helper does not align the
-     * rows afterwards.
+     * Scrolls at once by this distance in pixels, positive towards the end. A stick helper does not align the items
+     * afterwards.
      */
     public void scrollBy(int dx, int dy) {
         nativeScrollBy(handle, dx, dy);
     }
 
     /**
-     * Jumps to this row. If you change the data in the same task, before or after this call, give the
-     * position that the row has afterwards.
+     * Jumps to this item. If you change the data in the same task, before or after this call, give the position that
+     * the item has afterwards.
      */
     public void scrollToPosition(int position) {
         nativeScrollToPosition(handle, position);
     }
 
     /**
-     * Scrolls until the row is in view, always at the same speed: 1,000 rows may take more than ten seconds.
-     * If the row is far away, first jump near it with `scrollToPosition`. The data may change meanwhile.
+     * Scrolls until the item is in view, always at the same speed: 1,000 items may take more than ten seconds. If the
+     * item is far away, first jump near it with `scrollToPosition`. The data may change meanwhile.
      */
     public void smoothScrollToPosition(int position) {
         nativeSmoothScrollToPosition(handle, position);
@@ -437,7 +438,8 @@ public class ListComponent extends ComponentContainer {
 
     /** Like `smoothScrollBy(dx, dy)`, with a curve that says how the speed changes. Null is the plain curve. */
     public void smoothScrollBy(int dx, int dy, TimelineCurve curve) {
-        // The engine holds what it gets, and a curve that knows this list would keep it for good.
+        // The engine holds the curve until the next scroll. If the curve refers to this list, the list would never be
+        // released. So the engine gets only a weak link to the curve.
         this.curve = curve;
         WeakReference<TimelineCurve> link = new WeakReference<>(curve);
         nativeSmoothScrollBy(handle, dx, dy, curve == null ? null : fraction -> {
@@ -464,17 +466,17 @@ public class ListComponent extends ComponentContainer {
         nativeSetReboundEffect(handle, enabled);
     }
 
-    // What the engine tells. ----------------------------------------------------------------------
+    // Called by the engine. -----------------------------------------------------------------------
 
     /** Returns the native handle, under the name by which the engine asks for it. */
     public final long getNativeViewPtr() {
         return handle;
     }
 
-    /** Called when a row has come into the list. */
+    /** Called when an item has come into the list. */
     protected void onComponentBoundToWindow(Component item) {}
 
-    /** Called when a row has left the list. */
+    /** Called when an item has left the list. */
     protected void onComponentUnboundFromWindow(Component item) {}
 
     /**
@@ -489,7 +491,9 @@ public class ListComponent extends ComponentContainer {
     /** Called when the list has sprung back. */
     protected void onBounceBackEnd(int x, int y) {}
 
-    // Natives. The engine holds only the addresses of what it is given. ---------------------------
+    // Natives. ------------------------------------------------------------------------------------
+
+    // Keep the objects alive whose handles these natives get: the engine holds only their addresses.
 
     public native long nativeGetHandle();
     public native void nativeSetListLayoutManager(long handle, long manager);
@@ -498,13 +502,13 @@ public class ListComponent extends ComponentContainer {
     public native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
     public native void nativeSetListCachedPool(long handle, long pool);
     public native boolean nativeHasPendingProviderUpdates(long handle);
-    /** Sets how many rows that have scrolled away keep their data; 2 by default. */
+    /** Sets how many items that have scrolled away keep their data; 2 by default. */
     public native void nativeSetChildCacheSize(long handle, int size);
 
-    /** Promises that the rows do not change the size of the list. */
+    /** Promises that the items do not change the size of the list. */
     public native void nativeSetIsFixedSize(long handle, boolean fixed);
     public native boolean nativeIsFixedSize(long handle);
-    /** Does nothing: the rows are always cut off at the paddings. */
+    /** Does nothing: the items are always cut off at the paddings. */
     public native void nativeSetClipToPadding(long handle, boolean clip);
     public native boolean nativeGetClipToPadding(long handle);
     public native void nativeSetSuppressLayout(long handle, boolean suppress);
@@ -533,7 +537,7 @@ public class ListComponent extends ComponentContainer {
     public native long nativeFindContainingComponentOwner(long handle, long component);
     public native void nativeGetAdornedBoundsWithMargins(long handle, long child, Rect bounds);
 
-    /** Only stores the scroll position and reports it: no row moves. */
+    /** Only stores the scroll position and reports it: no item moves. */
     @Override
     public native void nativeScrollTo(long handle, int x, int y);
     @Override
@@ -541,7 +545,7 @@ public class ListComponent extends ComponentContainer {
     public native void nativeScrollToPosition(long handle, int position);
     public native void nativeSmoothScrollToPosition(long handle, int position);
     public native void nativeSmoothScrollBy(long handle, int dx, int dy);
-    /** The engine keeps the curve until the list next scrolls by itself, or ends. */
+    /** The engine keeps the curve until the list next scrolls by itself, or is destroyed. */
     public native void nativeSmoothScrollBy(long handle, int dx, int dy, TimelineCurve curve);
     /** See `fling`. Returns true for handle 0. */
     public native boolean nativeFling(long handle, int velocityX, int velocityY);
@@ -564,7 +568,7 @@ public class ListComponent extends ComponentContainer {
     public native void nativeInvalidateListAdornments(long handle);
     public native void nativeSetCanvas(long handle, long overCanvas, long underCanvas);
 
-    /** Does nothing: only the item animation animates rows. */
+    /** Does nothing: only the item animation animates items. */
     @Override
     public native void nativeSetComponentTransition(long handle, long transition);
     /** `kind` is 0 plain, 1 base or 2 default; any other changes nothing. */
@@ -573,8 +577,8 @@ public class ListComponent extends ComponentContainer {
     public native boolean nativeIsListAnimating(long handle);
 
     /**
-     * The size and the margins of a row. Call `row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, 150))`
-     * where the provider makes or fills the row.
+     * The size and the margins of an item. Call `item.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, 150))` where
+     * the provider makes or fills the item.
      */
     public static final class ListLayoutConfig extends ChildConfig<ListLayoutConfig> {
         private boolean fullLane;
@@ -599,9 +603,8 @@ public class ListComponent extends ComponentContainer {
         }
 
         /**
-         * Sets the config of an item, and asks for a layout. The item has a parent, or is a recycled row that is
-         * being bound; others are ignored. Returns true if it is in a staggered grid, which is what `fullLane`
-         * needs.
+         * Sets the config of an item, and asks for a layout. The item has a parent, or is a recycled item that is
+         * being bound; others are ignored. Returns true if it is in a staggered grid, which is what `fullLane` needs.
          */
         public static native boolean nativeSetListComponentListLayoutConfig(
                 long component, int[] values, boolean relative, boolean fullLane);

@@ -72,7 +72,7 @@ public class ListContainer extends ComponentContainer {
     private Element boundary;
     private final Map<Long, Component> items = new HashMap<>();
 
-    /** Released components, which the provider is offered again. `maxItemCount` limits them. */
+    /** Released components, at most `maxItemCount`. The provider is offered them for other items. */
     private final Deque<Component> spares = new ArrayDeque<>();
     /** The most items that had a component at the same time. */
     private int maxItemCount;
@@ -185,25 +185,28 @@ public class ListContainer extends ComponentContainer {
         return items.get(nativeGetCachedComponentAt(handle, position));
     }
 
-    /** Called when an item is clicked. Null removes the listener. */
+    /** Sets a listener that is called when an item is clicked. Null removes the listener. */
     public void setItemClickedListener(ItemClickedListener listener) {
         mItemClickedListener = listener;
         nativeSetItemClickCallback(handle, listener);
     }
 
-    /** Called when a tap selects another item, not for `setSelectedItemIndex`. Null removes the listener. */
+    /**
+     * Sets a listener that is called when a tap selects another item, not for `setSelectedItemIndex`. Null removes
+     * the listener.
+     */
     public void setItemSelectedListener(ItemSelectedListener listener) {
         mItemSelectedListener = listener;
         nativeSetItemSelectedCallback(handle, listener);
     }
 
-    /** Called after a long press on an item. Null removes the listener. */
+    /** Sets a listener that is called after a long press on an item. Null removes the listener. */
     public void setItemLongClickedListener(ItemLongClickedListener listener) {
         mItemLongClickedListener = listener;
         nativeSetItemLongClickCallback(handle, listener);
     }
 
-    // What the engine asks. -----------------------------------------------------------------------
+    // Called by the engine. -----------------------------------------------------------------------
 
     /** Called by the engine for the component of an item that comes into view. */
     protected Component takeComponent(int position) {
@@ -233,10 +236,10 @@ public class ListContainer extends ComponentContainer {
         BaseItemProvider asked = provider;
         Component item = asked.getComponent(position, convert, this);
         if (provider != asked) {
-            return null;  // or it would become a spare, and be offered to the new provider
+            return null;  // the provider was replaced meanwhile, and the new one must not be offered this component
         }
         if (item != null) {
-            spares.remove(item);  // a provider may keep components of its own
+            spares.remove(item);  // the provider may have returned one of the spares by itself
             items.put(item.getHandle(), item);
             maxItemCount = Math.max(maxItemCount, items.size());
         }
@@ -245,7 +248,9 @@ public class ListContainer extends ComponentContainer {
 
     public native long nativeGetHandle();
 
-    // Items. Natives that return a position return -1 when there is none. --------------------------
+    // Items. --------------------------------------------------------------------------------------
+
+    // Natives that return a position return -1 if there is none.
 
     /** Returns the provider's handle. */
     public native long nativeSetProvider(long handle, BaseItemProvider provider);
@@ -301,7 +306,10 @@ public class ListContainer extends ComponentContainer {
     public native void nativeSetBoundaryThickness(long handle, int thickness);
     public native int nativeGetBoundaryThickness(long handle);
 
-    // Each installs what is in the listener's field, or removes it for null. ----------------------
+    // Listeners. ----------------------------------------------------------------------------------
+
+    // These natives only check whether the listener is null. If not, the engine calls the one in the field, which it
+    // reads at every call. Null ends the calls.
 
     public native void nativeSetItemClickCallback(long handle, ItemClickedListener listener);
     public native void nativeSetItemLongClickCallback(long handle, ItemLongClickedListener listener);

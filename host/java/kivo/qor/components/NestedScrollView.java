@@ -1,8 +1,8 @@
 package kivo.qor.components;
 
 /**
- * A ScrollView inside another one. When the user scrolls forwards, the outer one moves first; what goes
- * beyond the end of the inner one moves the outer one again.
+ * A ScrollView that scrolls together with the scroller around it: if a drag goes beyond the end of this view, the outer
+ * scroller moves on. In a {@link NestedScrollCoordinator}, scrolling down first shrinks the header.
  */
 public class NestedScrollView extends ScrollView {
     /** Creates a view without content. */

@@ -7,6 +7,7 @@ import kivo.qor.animation.AnimatorProperty;
  * After the last one comes the first.
  */
 public class PageFlipper extends StackLayout {
+    // Kept alive here: the engine holds only their addresses.
     private AnimatorProperty incoming;
     private AnimatorProperty outgoing;
 

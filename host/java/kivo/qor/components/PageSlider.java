@@ -31,7 +31,10 @@ public class PageSlider extends StackLayout {
         void onPageSelected(int position);
     }
 
-    /** The engine writes it, once it has given the old provider its pages back. */
+    /**
+     * The provider, which the engine reads from here at every call. `nativeSetProvider` itself writes a new one, as
+     * soon as the old one has got its pages back, but it does not write null.
+     */
     private PageSliderProvider mPageSliderProvider;
 
     private final DirectionalLayout holder = new DirectionalLayout();
@@ -80,12 +83,15 @@ public class PageSlider extends StackLayout {
         return nativeGetCurrentItem(handle);
     }
 
-    /** Called when the slider moves, and when it turns to another page. Null removes the listener. */
+    /**
+     * Sets a listener that is called when the slider moves, and when it turns to another page. Null removes the
+     * listener.
+     */
     public void setPageChangedListener(PageChangedListener listener) {
         this.listener = listener;
     }
 
-    /** The engine makes none itself. */
+    /** Adds the containers for the current page and `limit` pages on each side of it. The engine makes none itself. */
     private void addContainers(int limit) {
         for (; containerCount < 2L * limit + 1; ++containerCount) {
             StackLayout container = new StackLayout();
@@ -93,6 +99,8 @@ public class PageSlider extends StackLayout {
             holder.addComponent(container);
         }
     }
+
+    // Called by the engine. -----------------------------------------------------------------------
 
     private void notifyPageScrolled(int position, float offset, int pixels) {
         if (listener != null) {
@@ -112,6 +120,8 @@ public class PageSlider extends StackLayout {
         }
     }
 
+    // Natives. ------------------------------------------------------------------------------------
+
     public native long nativeGetHandle();
 
     public native void nativeSetProvider(long handle, PageSliderProvider provider);
@@ -126,6 +136,7 @@ public class PageSlider extends StackLayout {
     public native int nativeGetOffscreenPageLimit(long handle);
     public native void nativeSetSlidingEnabled(long handle, boolean enabled);
     public native boolean nativeGetSlidingEnabled(long handle);
+    /** Despite its name, only stores the time. How long a turn takes depends on its spring. */
     public native void nativeSetPageSwitchTime(long handle, int milliseconds);
     public native int nativeGetPageSwitchTime(long handle);
     public native void nativeSetCircularModeEnabled(long handle, boolean enabled);

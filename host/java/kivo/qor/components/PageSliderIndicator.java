@@ -5,7 +5,9 @@ import kivo.qor.styles.Style;
 
 /** Shows a row of dots, one for each page. Call `setPageSlider` and `setItems`: without items it shows nothing. */
 public class PageSliderIndicator extends Component {
+    // Kept alive here: the engine holds only their addresses.
     private PageSlider slider;
+    /** The normal element and the selected one. */
     private Element[] elements = new Element[2];
 
     /** Creates an indicator without dots. */
@@ -49,8 +51,10 @@ public class PageSliderIndicator extends Component {
     public native void nativeSetSelected(long handle, int position);
     public native int nativeGetCount(long handle);
     public native int nativeGetSelected(long handle);
+    /** Despite its name, sets the gap between two dots, in pixels. */
     public native void nativeSetItemOffset(long handle, int offset);
     public native int nativeGetItemOffset(long handle);
     public native void nativeSetAnimationEnable(long handle, boolean enabled);
+    /** Despite its name, only sets the size that the indicator wants while its animation is on. */
     public native void nativeSetContentWidthHeight(long handle, int width, int height);
 }

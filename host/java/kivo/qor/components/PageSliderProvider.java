@@ -8,7 +8,7 @@ import kivo.qor.database.DataSetSubscriber;
 /** Gives a {@link PageSlider} its pages. */
 public abstract class PageSliderProvider {
     private final DataSetPublisher publisher = new DataSetPublisher();
-    /** By the token that the engine keeps for each. */
+    /** The pages in the slider, by the token that the engine keeps for each. */
     private final Map<Long, Component> pages = new HashMap<>();
     private long lastToken;
 
@@ -54,6 +54,9 @@ public abstract class PageSliderProvider {
         publisher.remove(handle);
     }
 
+    // Called by the engine. -----------------------------------------------------------------------
+
+    /** Makes the page for this position and adds it to the container. Returns its token. */
     private long instantiateItemFromNative(ComponentContainer container, int position) {
         Component page = createPage(position);
         container.addComponent(page,
@@ -62,6 +65,7 @@ public abstract class PageSliderProvider {
         return lastToken;
     }
 
+    /** Removes the page with this token from the container. */
     private void destroyItemFromNative(ComponentContainer container, int position, long token) {
         Component page = pages.remove(token);
         if (page != null) {
@@ -70,6 +74,7 @@ public abstract class PageSliderProvider {
         }
     }
 
+    /** Returns whether this component is the page with this token. */
     private boolean isComponentFromObjectFromNative(Component component, long token) {
         return pages.get(token) == component;
     }

@@ -5,8 +5,9 @@ import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
 
 /**
- * Lets the user choose a number by turning a column of rows. At first it shows 1 of 0 to 9, in five rows. A
- * tap above or below the middle turns it by one row; further taps count only when it has stopped.
+ * Lets the user choose a number by turning a column of rows. At first the numbers go from 0 to 9, 1 is chosen, and
+ * five rows are shown. A tap above or below the middle turns it by one row; further taps count only when it has
+ * stopped.
  *
  * <p>While it has the focus, the Up and Down keys choose the value before and after. At the end of the column they
  * move the focus on.
@@ -96,8 +97,8 @@ public class Picker extends DirectionalLayout {
     }
 
     /**
-     * Sets the value. If it lies outside the range, it becomes the nearer end. If the column wraps around, it
-     * is counted on from the other end.
+     * Sets the value. One outside the range becomes the nearer end. But if the column wraps around, it goes on from
+     * the other end: in a range from 0 to 9, 11 becomes 1.
      */
     public void setValue(int value) {
         nativeSetValue(handle, value);
@@ -124,7 +125,7 @@ public class Picker extends DirectionalLayout {
     /** Sets how many rows are shown, by default 5. */
     public void setSelectorItemNum(int count) {
         nativeSetSelectorItemNum(handle, count);
-        setTextFont(mNormalFont, mSelectedFont);  // the rows may be new
+        setTextFont(mNormalFont, mSelectedFont);  // new rows do not have these fonts yet
     }
 
     /**
@@ -189,21 +190,22 @@ public class Picker extends DirectionalLayout {
         nativeSetElementsFormatter(handle, formatter);
     }
 
-    /** Called when the value changes, by the user or by a call. Null removes the listener. */
+    /** Sets a listener that is called when the value changes, by the user or by a call. Null removes the listener. */
     public void setValueChangedListener(ValueChangedListener listener) {
         mValueChangedListener = listener;
         nativeSetOnValueChangedListener(handle, listener);
     }
 
-    /** Called when the column begins or ends turning. Null removes the listener. */
+    /** Sets a listener that is called when the column begins or ends turning. Null removes the listener. */
     public void setScrolledListener(ScrolledListener listener) {
         mScrolledListener = listener;
         nativeSetOnScrollListener(handle, listener);
     }
 
     /**
-     * Called for the texts of the rows until `setFormatter` is called, but only after the first change of the
-     * picker. Return null for the digits.
+     * Returns the text of the row for this value, until `setFormatter` is called. Null stands for the digits. A new
+     * picker shows the digits until something about it changes, such as its range: while it is being made, the engine
+     * cannot call this method yet.
      */
     protected String formatNumber(int value) {
         return null;
@@ -213,6 +215,7 @@ public class Picker extends DirectionalLayout {
 
     public native void nativeSetValue(long handle, int value);
     public native int nativeGetValue(long handle);
+    /** Sets the value to which the column is still turning, so that the getter returns it. Ignores a fling. */
     public native void nativeTakeComingValue(long handle);
     public native void nativeSetMaxValue(long handle, int value);
     public native int nativeGetMaxValue(long handle);

@@ -35,7 +35,7 @@ public class ProgressBar extends Component {
     public void applyStyle(Style style) {
         super.applyStyle(style);
         if (style != null) {
-            style.takeInt("progress_width", this::setProgressWidth);  // the elements may be new
+            style.takeInt("progress_width", this::setProgressWidth);  // new elements do not have this width yet
         }
     }
 
@@ -111,7 +111,7 @@ public class ProgressBar extends Component {
     /** Sets how thick the bar is, in pixels, by default 10. Call it again after you have set another element. */
     public void setProgressWidth(int width) {
         if (width == nativeGetProgressBarProgressWidth(handle)) {
-            nativeSetProgressBarProgressWidth(handle, width + 1);  // the engine skips the present one
+            nativeSetProgressBarProgressWidth(handle, width + 1);  // the engine ignores the width that it has already
         }
         nativeSetProgressBarProgressWidth(handle, width);
     }
@@ -171,6 +171,7 @@ public class ProgressBar extends Component {
     public native int nativeGetProgressBarStep(long handle);
     public native void nativeSetProgressBarIndeterminate(long handle, boolean indeterminate);
     public native boolean nativeGetProgressBarIndeterminate(long handle);
+    /** Does the same as {@link #nativeGetProgressBarIndeterminate}. */
     public native boolean nativeIsIndeterminate(long handle);
 
     public native void nativeSetOrientation(long handle, int orientation);

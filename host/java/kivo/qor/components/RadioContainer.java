@@ -1,8 +1,9 @@
 package kivo.qor.components;
 
 /**
- * A column in which at most one RadioButton is on. Arrow keys only move the focus: Enter or the space bar
- * chooses the button with the focus. Indexes count all children, also those that are no radio buttons.
+ * A column in which at most one RadioButton is on. This one is also called marked, or checked. Arrow keys only move
+ * the focus: Enter or the space bar chooses the button with the focus. Indexes count all children, also those that
+ * are no radio buttons.
  */
 public class RadioContainer extends DirectionalLayout {
     /** The index that stands for no button. */
@@ -29,8 +30,8 @@ public class RadioContainer extends DirectionalLayout {
     }
 
     /**
-     * Called when another radio button is on, by a tap or by a call, or none any more. Null removes the
-     * listener.
+     * Sets a listener that is called when another radio button is on or none any more, by a tap or by a call. Null
+     * removes the listener.
      */
     public void setMarkChangedListener(CheckedStateChangedListener listener) {
         mMarkListener = listener;

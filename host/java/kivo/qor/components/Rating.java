@@ -71,7 +71,10 @@ public class Rating extends AbsSlider {
         nativeSetUnfilledElement(handle, handleOf(mUnfilledElement));
     }
 
-    /** Called when the score is set, and when a touch begins and ends. Null removes the listener. */
+    /**
+     * Sets a listener that is called when the score is set, and when a touch begins and ends. Null removes the
+     * listener.
+     */
     public void setRatingChangedListener(RatingChangedListener listener) {
         mRatingChangeListener = listener;
         nativeSetRatingChangesListener(handle, listener);

@@ -13,7 +13,7 @@ public class RootContainerView extends ComponentContainer {
     /** Creates a container that fills its parent. */
     public RootContainerView() {
         super(self -> nativeGetRootContainerViewHandle());
-        mLayoutConfig = new LayoutConfig(MATCH_PARENT, MATCH_PARENT);
+        mLayoutConfig = new LayoutConfig(MATCH_PARENT, MATCH_PARENT);  // the engine's object has this size already
     }
 
     public static native long nativeGetRootContainerViewHandle();

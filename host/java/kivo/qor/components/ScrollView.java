@@ -4,10 +4,12 @@ import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Scrolls one child, the content. Put a layout into it for more than one. A plain Component, which draws by
- * itself, needs a length: call its `setMinHeight`. That also makes a layout longer than its content; a height
- * in its LayoutConfig counts only up to that of the view. Keys scroll only to components that can have the focus:
- * for a long text, set a key listener that calls `smoothScrollBy`.
+ * Scrolls one child, the content. For several components, put them into a layout. To make the content higher than the
+ * view, call the content's `setMinHeight`: a height in its LayoutConfig counts only up to that of the view. A plain
+ * Component, which draws by itself, always needs that call.
+ *
+ * <p>Keys scroll only to components that can have the focus: for a long text, set a key listener that calls
+ * `smoothScrollBy`.
  */
 public class ScrollView extends StackLayout {
     /** Creates a view without content. */
@@ -76,8 +78,8 @@ public class ScrollView extends StackLayout {
     public native void nativeSetReboundEffect(long handle, boolean enabled);
     public native boolean nativeGetReboundEffect(long handle);
     /**
-     * Sets how the content resists, see {@link ReboundEffectParams}. A value that is not valid brings all
-     * defaults back.
+     * Sets how the content resists, see {@link ReboundEffectParams}. A value that is not valid brings all defaults
+     * back. The last two parameters have another order than those of the lists and the page slider.
      */
     public native void nativeSetReboundEffectParams(
             long handle, int overscrollPercent, float overscrollRate, int remainVisiblePercent);

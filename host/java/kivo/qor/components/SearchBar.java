@@ -96,7 +96,9 @@ public class SearchBar extends DirectionalLayout {
         nativeSetSearchBarSubmitButtonEnabled(handle, enabled);
     }
 
-    /** Called when the text changes, and when the user submits it. Null removes the listener. */
+    /**
+     * Sets a listener that is called when the text changes, and when the user submits it. Null removes the listener.
+     */
     public void setQueryListener(QueryListener listener) {
         mOnQueryTextListener = listener;
         nativeSetSearchBarOnQueryTextListener(handle, listener);
@@ -104,6 +106,7 @@ public class SearchBar extends DirectionalLayout {
 
     public static native long nativeGetSearchBarHandle();
 
+    /** Despite its name, sets the text field. `nativeSetSearchBarQuery` sets the text. */
     public native void nativeSetSearchText(long handle, long field);
     public native void nativeSetSearchButton(long handle, long image);
     public native void nativeSetSearchIcon(long handle, long image);

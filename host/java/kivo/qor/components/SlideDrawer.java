@@ -52,11 +52,12 @@ public class SlideDrawer extends ComponentContainer {
         super(self -> nativeGetSlideDrawerHandle());
     }
 
-    /** Counts the children of the drawers first, in the order of their directions, and then those of the content. */
+    /** Counts the children of the drawers first, in the order of their directions, and then those of the page. */
     @Override
     public Component getComponentAt(int index) {
         int passed = 0;
-        // The engine keeps the children in five layouts of its own.
+        // The engine keeps the children in layouts of its own: one for each of the four drawers, and one for the
+        // page.
         for (int i = 0; nativeGetComponentAt(handle, i) != 0; ++i) {
             long part = nativeGetComponentAt(handle, i);
             for (int j = 0; nativeGetComponentAt(part, j) != 0; ++j) {
@@ -101,7 +102,7 @@ public class SlideDrawer extends ComponentContainer {
         nativeSetSlideEnabled(handle, enabled);
     }
 
-    /** Called when a drawer has come to rest, open or closed. Null removes the listener. */
+    /** Sets a listener that is called when a drawer has come to rest, open or closed. Null removes the listener. */
     public void setSlideListener(SlideListener listener) {
         slideListener = listener;
         nativeUnsubscribeSlideEvents(handle);
@@ -110,7 +111,10 @@ public class SlideDrawer extends ComponentContainer {
         }
     }
 
-    // What the engine tells and asks a drawer that has subscribed.
+    // Called by the engine. -----------------------------------------------------------------------
+
+    // `nativeSubscribeSlideEvents` switches on the first four methods, and `nativeSubscribeSlideDisables` the last
+    // one.
 
     /** Called by the engine when a drawer is open. */
     protected void onOpenFromNative(int direction) {
@@ -139,6 +143,8 @@ public class SlideDrawer extends ComponentContainer {
     protected boolean shouldDisableSlideFromNative(int direction, DragInfo info) {
         return false;
     }
+
+    // Natives. ------------------------------------------------------------------------------------
 
     public static native long nativeGetSlideDrawerHandle();
 
@@ -175,11 +181,12 @@ public class SlideDrawer extends ComponentContainer {
     public native int nativeGetDisplayMode(long handle, int direction);
     public native int[] nativeGetDisplayModeArray(long handle);
     /**
-     * Lets the engine call the methods above, once more for each call of this native. Unsubscribing ends all
-     * calls.
+     * Has the engine call the four methods that report a slide, from `onOpenFromNative` to `onSlideChangeFromNative`.
+     * After two calls of this native, it calls them twice each time. Unsubscribing ends all calls.
      */
     public native void nativeSubscribeSlideEvents(long handle);
     public native void nativeUnsubscribeSlideEvents(long handle);
+    /** Has the engine call `shouldDisableSlideFromNative`. */
     public native void nativeSubscribeSlideDisables(long handle);
     public native void nativeUnsubscribeSlideDisables(long handle);
 

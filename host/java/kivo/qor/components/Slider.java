@@ -35,7 +35,10 @@ public class Slider extends AbsSlider {
         super(self -> nativeGetSliderHandle());
     }
 
-    /** Called when the progress is set, and when a touch begins and ends. Null removes the listener. */
+    /**
+     * Sets a listener that is called when the progress is set, and when a touch begins and ends. Null removes the
+     * listener.
+     */
     public void setValueChangedListener(ValueChangedListener listener) {
         mValueChangedListener = listener;
         nativeSetValueChangedListener(handle, listener);

@@ -21,10 +21,11 @@ final class StyledPlace {
         RULES_WITHOUT_ANCHOR.addAll(EnumSet.range(Rule.ALIGN_PARENT_START, Rule.ALIGN_PARENT_END));
     }
 
-    /** Null, like the weight, where no style says any. */
+    /** Null while no style has set it. */
     Integer alignment;
+    /** Null while no style has set it. */
     Float weight;
-    /** By rule the id of a sibling, TRUE, or 0 for none. */
+    /** For each rule that a style has set: the id of the sibling, TRUE for a rule without one, or 0 to remove it. */
     final Map<Rule, Integer> anchors = new EnumMap<>(Rule.class);
 
     /** Returns `earlier`, which may be null, with the values of the style added. Null if the style has none. */

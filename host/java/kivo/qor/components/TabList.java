@@ -83,7 +83,7 @@ public class TabList extends ScrollView {
         return nativeTabListGetSelectedTabPosition(handle);
     }
 
-    /** Called when a tab is selected. Null removes the handler. */
+    /** Sets a handler that is called when a tab is selected. Null removes it. */
     public void setSelectionHandler(TabListSelectionHandler handler) {
         mEventHandler = handler;
         nativeTabListRemoveOnSelectedTabCallback(handle);
@@ -111,20 +111,19 @@ public class TabList extends ScrollView {
     }
 
     /**
-     * Sets how long each tab is, in pixels; 0 makes it as long as its text, which is the default. Ends fixed
-     * mode. If the tabs have that length already, the list does not scroll.
+     * Sets how long each tab is, in pixels; 0 makes it as long as its text, which is the default. Ends fixed mode. If
+     * this changes anything, the list scrolls to the selected tab.
      */
     public void setTabLength(int length) {
+        // The native scrolls to the selected tab even if nothing changes.
         if (length != nativeTabListGetTabLength(handle) || nativeTabListGetFixedMode(handle)) {
             nativeTabListSetTabLength(handle, length);
         }
     }
 
-    /**
-     * Whether the tabs share the length of the list, instead of scrolling. Setting the present mode again does
-     * not scroll the list.
-     */
+    /** Sets whether the tabs share the length of the list, instead of scrolling. By default they do not. */
     public void setFixedMode(boolean fixed) {
+        // The native scrolls to the selected tab even if nothing changes.
         if (fixed != nativeTabListGetFixedMode(handle)) {
             nativeTabListSetFixedMode(handle, fixed);
         }
@@ -152,25 +151,29 @@ public class TabList extends ScrollView {
     public native boolean nativeTabListSetTextAlignment(long handle, int alignment);
     public native int nativeTabListGetTextAlignment(long handle);
     /**
-     * Sets the length of each tab. A length or a margin ends fixed mode, or otherwise scrolls to the selected
-     * tab.
+     * Sets the length of each tab. Ends fixed mode, and scrolls to the selected tab, even if the length is the same.
+     * So does `nativeTabListSetTabMargin`.
      */
     public native void nativeTabListSetTabLength(long handle, int length);
     public native int nativeTabListGetTabLength(long handle);
     public native void nativeTabListSetTabMargin(long handle, int margin);
     public native int nativeTabListGetTabMargin(long handle);
-    /** Brings the selected tab into view. So does nativeTabListSetOrientation. */
+    /** Ending fixed mode scrolls to the selected tab, even if it has ended already. */
     public native void nativeTabListSetFixedMode(long handle, boolean fixed);
     public native boolean nativeTabListGetFixedMode(long handle);
     public native void nativeTabListSetSelectedIndicatorColor(long handle, int color);
     public native int nativeTabListGetSelectedIndicatorColor(long handle);
+    /** Despite its name, sets the thickness of the line, also of one on the left. 0, the default, hides it. */
     public native void nativeTabListSetSelectedIndicatorHeight(long handle, int height);
     public native int nativeTabListGetSelectedIndicatorHeight(long handle);
     public native void nativeTabListSetIndicatorType(long handle, int type);
     public native int nativeTabListGetIndicatorType(long handle);
     public native void nativeTabListSetOrientation(long handle, int orientation);
     public native int nativeTabListGetOrientation(long handle);
-    /** Lets the engine call `mEventHandler`, once more for each call of this native. Null ends all calls. */
+    /**
+     * Has the engine call `mEventHandler`. After two calls of this native, it calls the handler twice each time. Null
+     * ends all calls.
+     */
     public native void nativeTabListSetOnSelectedTabCallback(
             long handle, TabListSelectionHandler listener);
     public native void nativeTabListRemoveOnSelectedTabCallback(long handle);

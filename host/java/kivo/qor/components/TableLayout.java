@@ -71,11 +71,13 @@ public class TableLayout extends ComponentContainer {
     public native void nativeSetTableLayoutOrientation(long handle, int orientation);
     public native int nativeGetTableLayoutOrientation(long handle);
     /**
-     * Sets the margins: with 1 each child has its own, as by default, and otherwise the largest on its grid
-     * line.
+     * Despite its name, sets which margins count. With 1, the default, each child has its own. With any other number,
+     * children that begin at the same grid line all get the largest margin that one of them has there, and so do
+     * children that end at the same line.
      */
     public native void nativeSetTableLayoutAlignmentMode(long handle, int mode);
     public native int nativeGetTableLayoutAlignmentMode(long handle);
+    /** Despite its name, only asks for a layout: the default margins are 0 in any case. */
     public native void nativeSetTableLayoutUseDefaultMargins(long handle, boolean use);
     public native boolean nativeGetTableLayoutUseDefaultMargins(long handle);
 

@@ -87,7 +87,7 @@ public class Text extends Component {
 
     private final List<TextObserversHandler> mTextObservers = new CopyOnWriteArrayList<>();
 
-    /** From the time that the text is first editable. */
+    /** Connects the text with an input method. Null until the text is first editable. */
     TextFieldHelper mHelper;
 
     /** Creates an empty text. */
@@ -143,7 +143,7 @@ public class Text extends Component {
      * text is the same plain text already, nothing happens.
      */
     public void setText(String text) {
-        mRichText = null;  // first: an observer may set the next one
+        mRichText = null;  // before the native, in which an observer may set a new rich text
         nativeSetText(handle, text);
     }
 
@@ -321,7 +321,7 @@ public class Text extends Component {
         mInputFilters.add(filter);
         if (filter instanceof LengthFilter) {
             nativeAddLengthInputFilter(handle, filter.getHandle());
-        } else {  // the native for capitals does the same
+        } else {  // also for a filter of capitals: `nativeAddUpperCaseInputFilter` does the same
             nativeAddCharInputFilter(handle, filter.getHandle());
         }
     }
@@ -461,7 +461,7 @@ public class Text extends Component {
                 if (!nativeIsMultipleLine(handle)) {
                     text = putOnOneLine(text);
                 }
-                if (!text.isEmpty()) {  // that would only delete the selection
+                if (!text.isEmpty()) {  // an empty text would delete the selection
                     insert(text);
                 }
             }
@@ -474,7 +474,7 @@ public class Text extends Component {
         });
     }
 
-    /** Without the line breaks at its end, and with a space for each other one. */
+    /** Returns the text without the line breaks at its end, and with a space in place of each other one. */
     private static String putOnOneLine(String text) {
         return text.replaceFirst("[\\r\\n]+$", "").replaceAll("\\r\\n|[\\r\\n]", " ");
     }
@@ -493,7 +493,8 @@ public class Text extends Component {
      */
     public void setEditorActionListener(EditorActionListener listener) {
         mHelper.mEditorActionListener = listener;
-        if (listener != null) {  // the engine would give up what Enter does by default
+        // From the first call of this native on, Enter does nothing by itself any more. So null does not call it.
+        if (listener != null) {
             mHelper.nativeSetEditorActionListener(mHelper.getHandle());
         }
     }
@@ -510,11 +511,15 @@ public class Text extends Component {
     /** See {@link #addTextObserver}. */
     public interface TextObserversHandler {
         /**
-         * `text` is the whole new text: use that, and ignore the numbers if you can. `start` is where the
-         * change begins. `count` above 0 is how many characters are new; below 0, how many were deleted next
-         * to `start`; 0 if `insert` has deleted the selection. `before` is the length of the text before the
-         * change, except after `setRichText`, where it is the new length. While an input method composes a
-         * word, `count` is how much shorter the text has become.
+         * Called with the whole new text. Use that, and ignore the numbers if you can:
+         *
+         * <ul>
+         * <li>`start` is where the change begins.
+         * <li>`before` is the length of the text before the change. After `setRichText` it is the new length.
+         * <li>`count` is how many characters are new. If it is negative, so many were deleted next to `start`. It is
+         *     0 if `insert` has deleted the selection. While an input method composes a word, it is how much shorter
+         *     the text has become.
+         * </ul>
          */
         void onTextChanged(String text, int start, int before, int count);
     }
@@ -569,8 +574,10 @@ public class Text extends Component {
     /** Always returns an empty text. */
     public native String nativeGetErrorDialogText(long handle);
 
-    // Colours. A StateColor is copied; one that is returned belongs to the text, and is valid until
-    // the next setter of that colour. -------------------------------------------------------------
+    // Colours. ------------------------------------------------------------------------------------
+
+    // A StateColor is copied. One that is returned belongs to the text, and is valid until the next setter of that
+    // colour.
 
     public native void nativeSetTextColor(long handle, int color);
     public native int nativeGetTextColor(long handle);
@@ -591,6 +598,7 @@ public class Text extends Component {
 
     // Links. --------------------------------------------------------------------------------------
 
+    /** Only stores the number: the text does not search for links. */
     public native void nativeSetHyperLinkFlag(long handle, int categories);
     public native int nativeGetHyperLinkFlag(long handle);
     public native void nativeSetHyperLinkClickable(long handle, boolean clickable);
@@ -614,6 +622,7 @@ public class Text extends Component {
     public native int nativeGetFontFamilyType(long handle);
     public native void nativeSetFontFeatures(long handle, String features);
     public native String nativeGetFontFeatures(long handle);
+    /** Despite its name, calls the `FontVariationsChangeListener` again, even if nothing has changed. */
     public native void nativeCheckFontVariationsChanged(long handle);
     public native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
     public native boolean nativeIsFallbackFontMetricsEnabled(long handle);
@@ -659,7 +668,9 @@ public class Text extends Component {
     public native void nativeSetTextDirectionStrategy(long handle, int strategy);
     public native int nativeGetTextDirectionStrategy(long handle);
 
-    // Limits. The getter of a limit that was given in another unit returns -1. ------------------------
+    // Limits. -------------------------------------------------------------------------------------
+
+    // If a limit was given in another unit, its getter returns -1.
 
     public native void nativeSetTextWidth(long handle, int width);
     public native void nativeSetMinTextWidth(long handle, int width);
@@ -700,8 +711,10 @@ public class Text extends Component {
 
     // Automatic font size. ------------------------------------------------------------------------
 
+    /** See `setAutoFontSize`. With `userSizeFirst`, the text keeps the size of `setTextSize` as long as it fits. */
     public native void nativeSetAutoFontSize(long handle, boolean on, boolean userSizeFirst);
     public native boolean nativeGetAutoFontSize(long handle);
+    /** Sets whether automatic sizing may break the text into several lines. */
     public native void nativeSetAutoFontWrapFirst(long handle, boolean wrapFirst);
     public native void nativeSetAutoFontSizeConfiguration(long handle, int min, int max, int step);
     public native int nativeGetMinAutoFontSize(long handle);
@@ -712,7 +725,9 @@ public class Text extends Component {
     public native int[] nativeGetAutoFontSizeRule(long handle);
     public native int nativeGetAutoFontSizeRuleSize(long handle);
 
-    // The elements around the text, to be kept alive, and paddings. --------------------------------
+    // Elements around the text, and paddings. -----------------------------------------------------
+
+    // Keep the elements alive: the engine holds only their addresses.
 
     /** `elements` has the left, top, right and bottom one; 0 stands for none. Fewer than four change nothing. */
     public native void nativeSetAroundElements(long handle, long[] elements);
@@ -739,7 +754,9 @@ public class Text extends Component {
     public native void nativeSetLastBaselineToBottomHeight(long handle, int distance);
     public native int nativeGetLastBaselineToBottomHeight(long handle);
 
-    // Filters, to be kept alive. One that is added runs at once. -----------------------------------
+    // Input filters. ------------------------------------------------------------------------------
+
+    // A new filter also filters the present text. Keep it alive: the engine holds only its address.
 
     public native void nativeAddCharInputFilter(long handle, long filter);
     public native void nativeAddUpperCaseInputFilter(long handle, long filter);
@@ -747,7 +764,9 @@ public class Text extends Component {
     public native void nativeAddLengthInputFilter(long handle, long filter);
     public native void nativeClearInputFilters(long handle);
 
-    // Editing. A negative position stands for that of the cursor. ---------------------------------
+    // Editing. ------------------------------------------------------------------------------------
+
+    // A negative position stands for the position of the cursor.
 
     /** See `setEditable`. The helper may be 0. */
     public native void nativeSetEditable(long handle, boolean editable, long helper);
@@ -763,10 +782,12 @@ public class Text extends Component {
     public native void nativeDeleteText(long handle, int count, boolean backward, int position);
     public native void nativeSetTextInputType(long handle, int type, boolean unused);
     public native int nativeGetTextInputType(long handle);
+    /** {@return whether Enter does something else than to break the line} */
     public native boolean nativeCanReplaceOnEnter(long handle);
     public native boolean nativeOnTextMenuItemClick(long handle, int id);
     public native void nativeLockEditingState(long handle);
     public native void nativeUnlockEditingState(long handle);
+    /** Does nothing. */
     public native void nativeClearComposingText(long handle);
     public native boolean nativeIsInputMethodActive(long handle);
     public native boolean nativeRequestInputMethodShowKeyboard(long handle);
@@ -787,7 +808,9 @@ public class Text extends Component {
     public native int nativeGetSelectionStart(long handle);
     public native int nativeGetSelectionEnd(long handle);
     public native boolean nativeIsTextSelected(long handle);
+    /** {@return whether a tap or a long press has asked for the keyboard since the text got the focus} */
     public native boolean nativeIsFocusedByTouch(long handle);
+    /** Until the next tap, a long press does not bring up the keyboard. */
     public native void nativeIgnoreLongPressUpEvent(long handle);
 
     // The handles of the cursor and of the two ends of a selection. -------------------------------

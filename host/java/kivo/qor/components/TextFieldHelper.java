@@ -4,17 +4,17 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Connects a text with an input method. An application does not need it. The helper and its channel belong to
- * the text, and end with it.
+ * Connects a text with an input method. An application does not need it. The helper and its channel belong to the
+ * text, and are destroyed with it.
  */
 public class TextFieldHelper extends NativeObject {
     public InputMethodWrapper.InputMethodListener mInputMethodWrapperListener;
     public Text.EditorActionListener mEditorActionListener;
 
-    /** Keeps the handles valid. */
+    /** Kept alive here: the native helper and its channel are destroyed with the text. */
     private final Text mText;
 
-    /** The text is, or is going to be, given this handle. */
+    /** `handle` is that of a native helper, which belongs to `text` or is given to it next. */
     TextFieldHelper(long handle, Text text) {
         super(handle, null);
         mText = text;
@@ -27,6 +27,7 @@ public class TextFieldHelper extends NativeObject {
     public native void nativeSetEditorActionListener(long handle);
     /** Asks for reports of the text with the flag 1. Each report carries the token. */
     public native void nativeSetEditingCapability(long handle, int token, int flags);
+    /** Despite its name, sets whether the text may bring up the keyboard. True by default. */
     public native void nativeSetSoftInputVisible(long handle, boolean visible);
     public native boolean nativeIsSoftInputVisible(long handle);
     /** Returns the handle that the natives below need as `channel`. */

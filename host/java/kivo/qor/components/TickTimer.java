@@ -63,7 +63,7 @@ public class TickTimer extends Text {
         nativeTickTimerStop(handle);
     }
 
-    /** Called with each frame while the timer runs. Null removes the listener. */
+    /** Sets a listener that is called with each frame while the timer runs. Null removes the listener. */
     public void setTickListener(TickListener listener) {
         mTickListener = listener;
         nativeTickTimerSetTickCallback(handle, listener);

@@ -106,7 +106,7 @@ public class TimePicker extends StackLayout {
         nativeTimePickerShowSecond(handle, shown);
     }
 
-    /** Called when the time changes, by the user or by a call. Null removes the listener. */
+    /** Sets a listener that is called when the time changes, by the user or by a call. Null removes the listener. */
     public void setTimeChangedListener(TimeChangedListener listener) {
         mTimeChangedListener = listener;
         nativeSetTimePickerOnTimeChangedCallback(handle, listener);
@@ -160,11 +160,12 @@ public class TimePicker extends StackLayout {
     /** Gives the focus to one of the columns. Returns false if none can have it. */
     @Override
     public boolean requestFocus() {
-        return requestWheelFocus();
+        return requestColumnFocus();
     }
 
     public native long nativeGetTimePickerHandle();
 
+    /** Sets the values to which the columns are still turning, so that the getters return them. Ignores a fling. */
     public native void nativeTakeComingValues(long handle);
     public native void nativeSetTimePickerHour(long handle, int hour);
     public native int nativeGetTimePickerHour(long handle);

@@ -44,8 +44,8 @@ public class TreskLayout extends ComponentContainer {
     }
 
     /**
-     * Sets whether the children grow or shrink by one factor until they fill the layout, or each by its own
-     * `scale`.
+     * Sets whether children are scaled. Those that have a `scale` are scaled by it, each by its own. If there are
+     * none, all children grow or shrink by one factor until they fill the layout.
      */
     public void setScaleEnabled(boolean enabled) {
         nativeSetScaleEnabled(handle, enabled);
@@ -91,7 +91,9 @@ public class TreskLayout extends ComponentContainer {
     public native int nativeGetMaxWidth(long handle);
     public native void nativeSetMaxHeight(long handle, int height);
     public native int nativeGetMaxHeight(long handle);
+    /** Sets the smallest width of the layout. Ignored if it is negative, or greater than the maximum. */
     public native void nativeSetHorizontalFilteredMin(long handle, int size);
+    /** Sets the smallest height of the layout. Ignored if it is negative, or greater than the maximum. */
     public native void nativeSetVerticalFilteredMin(long handle, int size);
 
     public native void nativeSetFoldEnabled(long handle, boolean enabled);
@@ -104,6 +106,7 @@ public class TreskLayout extends ComponentContainer {
 
     public native void nativeSetScaleEnabled(long handle, boolean enabled);
     public native boolean nativeGetScaleEnabled(long handle);
+    /** Does nothing: whether children are scaled by themselves depends only on their `scale`. */
     public native void nativeSetSpecifiedScaleEnabled(long handle, boolean enabled);
     public native boolean nativeGetSpecifiedChildScaleEnabled(long handle);
 

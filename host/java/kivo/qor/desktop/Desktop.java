@@ -14,8 +14,8 @@ import kivo.qor.components.Component;
  * window, use a {@link Hand}.
  */
 public final class Desktop {
-    /** Into the component's life, so that its animations have begun. */
-    private static final long PICTURE_TIME_NS = TimeUnit.MILLISECONDS.toNanos(400);
+    /** How long the component is shown before the picture is taken: its animations have begun by then. */
+    private static final long PICTURE_DELAY_NS = TimeUnit.MILLISECONDS.toNanos(400);
 
     private Desktop() {}
 
@@ -29,8 +29,8 @@ public final class Desktop {
     }
 
     /**
-     * Like `show(title, content)`, but with a screen of this size in pixels. One dp always has 3 pixels, so a
-     * screen of 1280 x 800 dp has 3840 x 2400 pixels.
+     * Like `show(title, content)`, but with a screen of this size in pixels. One vp always has 3 pixels, so a screen
+     * of 1280 x 800 vp has 3840 x 2400 pixels.
      */
     public static void show(
             String title, int width, int height, Supplier<? extends Component> content) {
@@ -41,7 +41,7 @@ public final class Desktop {
         Screen screen = new Screen(width, height, 1);
         screen.show(content);
         screen.awaitFrame();
-        LockSupport.parkNanos(PICTURE_TIME_NS);
+        LockSupport.parkNanos(PICTURE_DELAY_NS);
         screen.save(Path.of(title + ".png"));
         System.exit(0);
     }

@@ -34,7 +34,10 @@ public class Hand {
     /** The engine computes the speed of a finger from its last 20 positions. */
     private static final int STEPS_BEFORE_LIFT = 20;
     private static final int LONG_PRESS_MS = 600;
-    /** A click waits 300 ms where a second one would make it a double click. */
+    /**
+     * How long nothing has to move until the screen is at rest. This is longer than the 300 ms for which a click can
+     * wait, in case a second one makes it a double click.
+     */
     private static final int IDLE_MS = 350;
     private static final int IDLE_STEP_MS = 50;
     private static final int MAX_WAIT_MS = 20_000;
@@ -53,7 +56,7 @@ public class Hand {
     /** Makes a screen of this size in pixels. Pictures of it are `scale` times as large: 0.5 halves their lengths. */
     public Hand(int screenWidth, int screenHeight, float scale) {
         this(screenWithoutDisplay(screenWidth, screenHeight, scale));
-        stall(0);  // from now on the clock is ours
+        stall(0);  // stops the clocks: from now on, time passes only in the methods of this class
     }
 
     /** Uses a screen that there is already. For a subclass that lets the time pass in its own way. */
@@ -131,7 +134,9 @@ public class Hand {
         return idleMs[0] >= IDLE_MS;
     }
 
-    // The finger. Each step takes a frame. --------------------------------------------------------
+    // The finger. ---------------------------------------------------------------------------------
+
+    // Each step of the finger takes a frame.
 
     /** Puts the finger down. */
     public void press(float atX, float atY) {
@@ -223,7 +228,7 @@ public class Hand {
         }
     }
 
-    /** Reports a key to the screen. */
+    /** Reports to the screen that a key is pressed, or released if `down` is false. */
     protected void press(Key key, boolean down) {
         screen.key(key, down);
     }
@@ -250,6 +255,6 @@ public class Hand {
         tick(FRAME_MS);
     }
 
-    /** The engine's clocks stand at this time from now on, that of the day too. */
+    /** Stops all clocks of the engine at this time since 1970, also the one that tells the time of day. */
     private static native void nativeSetClocks(long nanoseconds);
 }

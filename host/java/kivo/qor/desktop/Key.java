@@ -16,6 +16,8 @@ import java.util.stream.Collectors;
  * @param typed the character that the key types, or 0
  */
 public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
+    // The codes are those of `qor/event/key_codes.h`.
+
     /** The arrow up. */
     public static final Key UP = new Key(2012, '\0');
     /** The arrow down. */
@@ -64,11 +66,13 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             "ACVXZ".chars().mapToObj(Key::codeOf).collect(Collectors.toUnmodifiableSet());
 
     /**
-     * The letters on the keys of an X server, from its code FIRST_LETTER on: where Ctrl+C is on a keyboard of other
-     * letters, for which Java has no codes. The code is only in the event's `paramString`.
+     * The Latin letter of each key, by the number that the X server gives the key, from FIRST_LETTER on. On a
+     * keyboard with other letters, such as Cyrillic ones, Java does not tell which key was pressed. This number still
+     * finds Ctrl+C there.
      */
     private static final String LETTERS = "QWERTYUIOP    ASDFGHJKL     ZXCVBNM";
     private static final int FIRST_LETTER = 24;
+    /** Finds the X server's number of the key in `KeyEvent.paramString`, the only place that has it. */
     private static final Pattern RAW_CODE = Pattern.compile("rawCode=(\\d+)");
 
     private Key(int code, char typed) {
@@ -86,12 +90,12 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
                 || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
         boolean isShortcut = event.isControlDown() || event.isAltDown() || event.isMetaDown();
-        int key = event.getKeyCode() != KeyEvent.VK_UNDEFINED ? event.getKeyCode() : letterByRawCode(event);
+        int key = event.getKeyCode() != KeyEvent.VK_UNDEFINED ? event.getKeyCode() : findLetterByRawCode(event);
         return new Key(codeOf(key), event.isShiftDown(), event.isControlDown(), event.isAltDown(),
                 types && !isShortcut ? typed : '\0');
     }
 
-    private static int letterByRawCode(KeyEvent event) {
+    private static int findLetterByRawCode(KeyEvent event) {
         Matcher place = RAW_CODE.matcher(event.paramString());
         int index = place.find() ? Integer.parseInt(place.group(1)) - FIRST_LETTER : -1;
         return index >= 0 && index < LETTERS.length() ? LETTERS.charAt(index) : KeyEvent.VK_UNDEFINED;
@@ -120,7 +124,10 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         return new Key(code, typed);
     }
 
-    /** A key of the number pad has the code of the same key elsewhere. */
+    /**
+     * Returns the engine's code for a key code of Java. A key of the number pad has the code of the same key
+     * elsewhere.
+     */
     private static int codeOf(int key) {
         return switch (key) {
             case KeyEvent.VK_UP, KeyEvent.VK_KP_UP -> UP.code;

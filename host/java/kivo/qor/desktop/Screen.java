@@ -58,8 +58,8 @@ public final class Screen {
     /** The touch ends without a click or any other result. */
     public static final int CANCEL = 6;
 
-    // The border around the component with the focus, while keys are used. On a dark ground the
-    // component has to show it by itself, with a focused state of its background or foreground.
+    // The border around the component with the focus, while keys are used. It can't be seen on a dark ground: a
+    // component there needs a focused state of its background or foreground.
     private static final int FOCUS_COLOR = 0xFF231A4D;
     private static final int FOCUS_WIDTH = 6;
 
@@ -98,15 +98,16 @@ public final class Screen {
     private volatile Size size;
     private final QOREngineAdapter engine = new QOREngineAdapter();
     private final long pixelFunction;
-    private final EventHandler uiThread;
+    private final EventHandler uiHandler;
 
     // Only the UI thread uses the fields from here on.
-    private Thread ownThread;
+    private Thread uiThread;
     private long window;
     private ComponentContainer root;
     private Component content;
-    private final Map<Integer, Long> keysDown = new HashMap<>();  // by code; since when, in ms
-    /** By key code: the menu shortcut to run on release if the edit listener does not use the key. */
+    /** When each key that is down was pressed, in ms, by its code. */
+    private final Map<Integer, Long> keysDown = new HashMap<>();
+    /** The menu shortcuts to run when their key is released, unless the edit listener uses it; by its code. */
     private final Map<Integer, Runnable> shortcutsOnRelease = new HashMap<>();
 
     static {
@@ -130,12 +131,12 @@ public final class Screen {
         setPictureSize(screenWidth, screenHeight, scale);
         NativeLibraries.load();
         Text.setClipboard(new TextClipboard(new Clipboard("screen")));
-        uiThread = new EventHandler(EventRunner.startThread("UI"));
-        uiThread.postTask(this::open);
+        uiHandler = new EventHandler(EventRunner.startThread("UI"));
+        uiHandler.postTask(this::open);
     }
 
     private void open() {
-        ownThread = Thread.currentThread();
+        uiThread = Thread.currentThread();
         window = engine.nativeCreate();
         engine.nativeSetDefaultFocusBorderParams(window, FOCUS_COLOR, FOCUS_WIDTH);
         createOutput();
@@ -155,7 +156,10 @@ public final class Screen {
         size = next;
     }
 
-    /** Empties the screen. Call it on the UI thread if the content has been released. `show` does not need it. */
+    /**
+     * Gives the screen a new, empty root. Only needed when the present root has been released: `show` fills the one
+     * that is there. Call it on the UI thread.
+     */
     public void createRoot() {
         content = null;
         root = new ComponentContainer();
@@ -177,8 +181,8 @@ public final class Screen {
     public void setSize(int screenWidth, int screenHeight, float scale) {
         setPictureSize(screenWidth, screenHeight, scale);
         Size next = size;
-        uiThread.postTask(() -> {
-            if (size == next) {  // or else the next one is due already
+        uiHandler.postTask(() -> {
+            if (size == next) {  // if not, a later call has posted a task of its own
                 createOutput();
                 engine.nativeLoad(window, null, next.width, next.height);
             }
@@ -190,7 +194,7 @@ public final class Screen {
      * place. What lies outside stays in the picture until `wipe`.
      */
     public void resize(int windowWidth, int windowHeight) {
-        uiThread.postTask(() -> engine.nativeLoad(window, null, windowWidth, windowHeight));
+        uiHandler.postTask(() -> engine.nativeLoad(window, null, windowWidth, windowHeight));
     }
 
     /**
@@ -237,7 +241,7 @@ public final class Screen {
     public void touch(int action, int index, float[] fingers) {
         List<Finger> all = IntStream.range(0, fingers.length / 3).map(i -> 3 * i)
                 .mapToObj(i -> new Finger((int) fingers[i + 2], fingers[i], fingers[i + 1])).toList();
-        uiThread.postTask(() -> {
+        uiHandler.postTask(() -> {
             boolean changes = action != MOVE && action != CANCEL;
             long event = nativeHold(new Touch(all, changes ? all.get(index) : null));
             try {
@@ -254,7 +258,7 @@ public final class Screen {
      * down, each step down zooms out by 5 percent.
      */
     public void wheel(float x, float y, float stepsRight, float stepsDown) {
-        uiThread.postTask(
+        uiHandler.postTask(
                 () -> engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown));
     }
 
@@ -262,28 +266,30 @@ public final class Screen {
      * Turns the crown, which scrolls the component with the focus. -1 scrolls down as far as one step of the wheel.
      */
     public void turnCrown(float amount) {
-        uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
+        uiHandler.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
     }
 
     /**
      * Presses or releases a key. If it is pressed again before it is released, it counts as held.
      */
     public void key(Key key, boolean down) {
-        uiThread.postTask(() -> {
+        uiHandler.postTask(() -> {
             if (down) {
-                dispatch(KEY_DOWN, key, false);
+                dispatch(KEY_DOWN, key, /*withMeta=*/false);
             } else {
-                releaseKey(key, false);
+                releaseKey(key, /*withMeta=*/false);
             }
         });
     }
 
     /** Presses a key. Runs `ifUnused` on the UI thread if no component uses the key. */
     public void press(Key key, Runnable ifUnused) {
-        uiThread.postTask(() -> {
-            if (dispatch(KEY_DOWN, key, false)) {
+        uiHandler.postTask(() -> {
+            if (dispatch(KEY_DOWN, key, /*withMeta=*/false)) {
                 return;
             }
+            // An edit listener is called only when the key is released. Until then, nobody knows whether it uses the
+            // key.
             Component focused = root.findFocus();
             if (key.isEditShortcut() && focused != null && focused.mEditEventListener != null) {
                 shortcutsOnRelease.putIfAbsent(key.code(), ifUnused);
@@ -293,29 +299,31 @@ public final class Screen {
         });
     }
 
-    private void releaseKey(Key key, boolean meta) {
+    private void releaseKey(Key key, boolean withMeta) {
         Runnable shortcut = shortcutsOnRelease.remove(key.code());
-        if (!dispatch(KEY_UP, key, meta) && shortcut != null) {
+        if (!dispatch(KEY_UP, key, withMeta) && shortcut != null) {
             shortcut.run();
         }
     }
 
     /** Releases a key without a click of the component that it holds pressed. */
     public void cancel(Key key) {
-        uiThread.postTask(() -> {
+        uiHandler.postTask(() -> {
             long focused = root.nativeFindFocus(root.getHandle());
             if (focused != 0) {
                 root.nativeSetPressed(focused, false);
             }
-            releaseKey(key, true);  // a text does nothing for Enter with a modifier
+            // With the modifier Meta, a text does nothing for Enter.
+            releaseKey(key, /*withMeta=*/true);
         });
     }
 
-    private boolean dispatch(int action, Key key, boolean meta) {
+    private boolean dispatch(int action, Key key, boolean withMeta) {
+        // The order is that of `QOREngineAdapter.nativeDispatchKeyboardEvent`.
         int[] info = {action, key.code(), KEYBOARD, 0, key.shift() ? 1 : 0, key.ctrl() ? 1 : 0,
-            key.alt() ? 1 : 0, meta ? 1 : 0, key.typed()};
+            key.alt() ? 1 : 0, withMeta ? 1 : 0, key.typed()};
         long now = System.nanoTime() / 1_000_000;
-        Long since = action == 0 ? keysDown.putIfAbsent(key.code(), now) : keysDown.remove(key.code());
+        Long since = action == KEY_DOWN ? keysDown.putIfAbsent(key.code(), now) : keysDown.remove(key.code());
         long[] times = {since != null ? Math.max(now - since, 1) : 0, now};
         return engine.nativeDispatchKeyboardEvent(
                 window, 0, info, times, new String[] {"keyboard"});
@@ -326,9 +334,9 @@ public final class Screen {
      * menu or a test, read and change components. Input that was sent before is handled first.
      */
     public <T> T ask(Supplier<T> question) {
-        return Thread.currentThread() == ownThread
+        return Thread.currentThread() == uiThread
                 ? question.get()
-                : CompletableFuture.supplyAsync(question, uiThread::postTask).join();
+                : CompletableFuture.supplyAsync(question, uiHandler::postTask).join();
     }
 
     /** Waits until the UI thread has run all tasks that are due. Do not call it on the UI thread. */
@@ -342,15 +350,15 @@ public final class Screen {
      */
     public void repeat(BooleanSupplier step) {
         CompletableFuture<Void> done = new CompletableFuture<>();
-        uiThread.postTask(() -> repeat(step, done));
+        uiHandler.postTask(() -> repeat(step, done));
         done.join();
     }
 
     private void repeat(BooleanSupplier step, CompletableFuture<Void> done) {
         try {
             boolean goesOn = step.getAsBoolean();
-            uiThread.postTask(goesOn ? () -> repeat(step, done) : () -> done.complete(null),
-                    0);  // behind the timers of this moment
+            // With a delay, even of 0, the task runs after all timers that are due.
+            uiHandler.postTask(goesOn ? () -> repeat(step, done) : () -> done.complete(null), 0);
         } catch (RuntimeException | Error failure) {
             done.completeExceptionally(failure);
         }
@@ -415,13 +423,16 @@ public final class Screen {
         return ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
     }
 
-    /** Once. Returns the pixel function, and quietens the engine's log. */
+    /**
+     * Returns the address of the C function that takes the pixels of each frame, for
+     * `QOREngineAdapter.nativeCreateOutputMultiplatformBuffer`. Also limits the engine's log to errors.
+     */
     private static native long nativeOpen();
 
-    /** Sets the size of the picture. What the frames have left stays where it is. */
+    /** Sets the size of the picture. What it shows already stays where it is. */
     private static native void nativeSetSize(int width, int height);
 
-    /** A global reference, as the engine takes events. */
+    /** Makes a global JNI reference, which is how the engine takes an event. `nativeLetGo` deletes it. */
     private static native long nativeHold(Object event);
 
     private static native void nativeLetGo(long event);

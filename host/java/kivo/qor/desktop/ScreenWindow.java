@@ -63,7 +63,7 @@ public final class ScreenWindow {
 
     private final JFrame frame;
     private BufferedImage picture;
-    /** A unit of the desktop has so many pixels: more than one where they are small. */
+    /** How many pixels a unit of the desktop has: more than one on a display with very small pixels. */
     private final double density;
     /** How many units of the desktop a pixel of the screen takes. */
     private double scale;
@@ -76,11 +76,14 @@ public final class ScreenWindow {
         }
     };
 
-    /** Reports a pressed mouse that does not move, like a finger. Otherwise a release after a pause would fling. */
+    /**
+     * Reports the finger again while the mouse is pressed and does not move, as a real screen does. Without it, a
+     * release after a pause would still fling.
+     */
     private final Timer holdTimer = new Timer(HOLD_REPORT_MS, tick -> sendTouch(Screen.MOVE));
-    /** Null while no button is down. */
+    /** Where the mouse acts as a finger; null while its button is up. */
     private Point finger;
-    /** By Java's extended code, which letters of any script have. */
+    /** The keys that are down, by Java's extended code, which letters of all scripts have. */
     private final Map<Integer, Key> keysDown = new HashMap<>();
 
     private ScreenWindow(String title, JMenuBar menu, int width, int height) {
@@ -119,7 +122,7 @@ public final class ScreenWindow {
         watcher.start();
     }
 
-    /** A ring with a tail. */
+    /** Draws a ring with a tail. */
     private static BufferedImage drawIcon() {
         BufferedImage icon = new BufferedImage(64, 64, BufferedImage.TYPE_INT_ARGB);
         Graphics2D graphics = icon.createGraphics();
@@ -134,14 +137,14 @@ public final class ScreenWindow {
         return icon;
     }
 
-    /** The largest at which the window fits the desktop, with its title and menu. */
+    /** Returns the largest scale at which the window fits the desktop, with its title and menu. */
     private double findScale(double width, double height) {
-        Rectangle room = GraphicsEnvironment.getLocalGraphicsEnvironment().getMaximumWindowBounds();
+        Rectangle space = GraphicsEnvironment.getLocalGraphicsEnvironment().getMaximumWindowBounds();
         Insets border = frame.getInsets();
         JMenuBar menu = frame.getJMenuBar();
         int menuHeight = menu != null ? menu.getPreferredSize().height : 0;
-        return Math.min((room.width - border.left - border.right) / width,
-                (room.height - border.top - border.bottom - menuHeight) / height);
+        return Math.min((space.width - border.left - border.right) / width,
+                (space.height - border.top - border.bottom - menuHeight) / height);
     }
 
     private void fitWindowToScreen() {
@@ -151,7 +154,10 @@ public final class ScreenWindow {
         frame.pack();
     }
 
-    /** Ignores the size that `fitWindowToScreen` has asked for. */
+    /**
+     * Gives the screen the size of the window, when the user has changed that. Does nothing if `fitWindowToScreen`
+     * has set the size.
+     */
     private void fitScreenToWindow() {
         Dimension size = view.getSize();
         if (size.width > 0 && size.height > 0 && !size.equals(view.getPreferredSize())) {
@@ -194,7 +200,7 @@ public final class ScreenWindow {
     }
 
     private void forwardMouse() {
-        MouseAdapter finger = new MouseAdapter() {
+        MouseAdapter forwarder = new MouseAdapter() {
             @Override
             public void mousePressed(MouseEvent event) {
                 touch(Screen.DOWN, event);
@@ -219,9 +225,9 @@ public final class ScreenWindow {
                 wheel(event, event.isShiftDown() ? steps : 0, event.isShiftDown() ? 0 : steps);
             }
         };
-        view.addMouseListener(finger);
-        view.addMouseMotionListener(finger);
-        view.addMouseWheelListener(finger);
+        view.addMouseListener(forwarder);
+        view.addMouseMotionListener(forwarder);
+        view.addMouseWheelListener(forwarder);
     }
 
     private void wheel(MouseEvent event, double stepsRight, double stepsDown) {
@@ -230,10 +236,11 @@ public final class ScreenWindow {
     }
 
     private void touch(int action, MouseEvent event) {
-        boolean isDown = finger != null;
+        boolean begins = action == Screen.DOWN;
+        boolean isTouching = finger != null;
         boolean isOtherButton = action != Screen.MOVE && event.getButton() != MouseEvent.BUTTON1;
-        if (isOtherButton || isDown == (action == Screen.DOWN)) {
-            return;
+        if (isOtherButton || begins == isTouching) {
+            return;  // a touch can only begin while there is none, and only go on or end while there is one
         }
         finger = event.getPoint();
         sendTouch(action);
@@ -257,15 +264,15 @@ public final class ScreenWindow {
         view.setFocusable(true);
         view.setFocusTraversalKeysEnabled(false);  // or the window keeps Tab for itself
         view.addKeyListener(new KeyAdapter() {
-            /** By the last press. */
-            private char typed;
+            /** The character that the last press of a key has typed, or 0: `keyTyped` must not type it again. */
+            private char typedByPress;
 
             @Override
             public void keyPressed(KeyEvent event) {
                 Key key = Key.of(event);
                 JMenuItem shortcut = findItem(frame.getJMenuBar(), KeyStroke.getKeyStrokeForEvent(event));
                 if (shortcut != null && key.ctrl() && (key.shift() || key.alt())) {
-                    return;  // to the menu: a text would take it for the key with Ctrl alone
+                    return;  // leaves the key to the menu: a text would take it for the key with Ctrl alone
                 }
                 keysDown.put(event.getExtendedKeyCode(), key);
                 if (shortcut == null) {
@@ -274,18 +281,18 @@ public final class ScreenWindow {
                     event.consume();  // or the menu would act before the focused text is asked
                     screen.press(key, () -> EventQueue.invokeLater(() -> shortcut.doClick(0)));
                 }
-                typed = key.typed();
+                typedByPress = key.typed();
             }
 
-            /** Dead keys, Compose and input methods type without a press. */
+            /** Called for each typed character. Dead keys, Compose and input methods type without a press. */
             @Override
             public void keyTyped(KeyEvent event) {
                 Key key = Key.of(event);
-                if (key.typed() != 0 && key.typed() != typed) {
+                if (key.typed() != 0 && key.typed() != typedByPress) {
                     screen.key(key, true);
                     screen.key(key, false);
                 }
-                typed = '\0';
+                typedByPress = '\0';
             }
 
             @Override
@@ -297,7 +304,7 @@ public final class ScreenWindow {
         });
     }
 
-    /** Null when the keys are no accelerator of an item that can be chosen now. */
+    /** Returns the item that has these keys as its accelerator and can be chosen now, or null. */
     private static JMenuItem findItem(MenuElement menu, KeyStroke keys) {
         if (menu == null || !menu.getComponent().isEnabled()) {
             return null;
@@ -309,7 +316,10 @@ public final class ScreenWindow {
                 .filter(Objects::nonNull).findFirst().orElse(null);
     }
 
-    /** When the focus is lost, another window gets the release of the mouse button and of the keys that are down. */
+    /**
+     * Cancels the touch and releases all keys when the window loses the focus: another window gets their real
+     * releases then.
+     */
     private void releaseOnFocusLoss() {
         view.addFocusListener(new FocusAdapter() {
             @Override

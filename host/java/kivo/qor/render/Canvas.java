@@ -200,12 +200,18 @@ public final class Canvas extends NativeObject {
         keepAlive(path);
     }
 
-    /** As the bar for a value of 0 is. The natives would log it as a mistake. */
+    /**
+     * Returns whether the rectangle has no area, as the bar of a chart for the value 0. The natives would log that as
+     * a mistake.
+     */
     private static boolean isEmpty(RectFloat rect) {
         return rect.left == rect.right || rect.top == rect.bottom;
     }
 
-    /** Until here, neither the canvas nor what a native has just used of these is released. */
+    /**
+     * Call it after a native. Until then, neither this canvas nor the objects in `used`, of which the native has only
+     * the handles, are released.
+     */
     private void keepAlive(NativeObject... used) {
         Reference.reachabilityFence(used);
         Reference.reachabilityFence(this);

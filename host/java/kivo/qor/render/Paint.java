@@ -134,15 +134,18 @@ public final class Paint extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
-    /** Sets whether a text can have several lines, where it is laid out. Off by default. */
+    /**
+     * Sets whether a text layout with this paint, such as a {@link kivo.qor.text.TextLayout}, can have several lines.
+     * Off by default. `Canvas.drawText` does not break lines.
+     */
     public void setMultipleLine(boolean enabled) {
         nativeSetMultipleLine(handle, enabled);
         Reference.reachabilityFence(this);
     }
 
     /**
-     * Sets where a text that is too long gets an ellipsis, where it is laid out: 0, the default, nowhere, 1 at the
-     * start, 2 in the middle, 3 at the end.
+     * Sets where a text layout with this paint gets an ellipsis if the text is too long: 0, the default, nowhere, 1
+     * at the start, 2 in the middle, 3 at the end.
      */
     public void setTruncationMode(int mode) {
         nativeSetTruncationMode(handle, mode);
@@ -156,8 +159,8 @@ public final class Paint extends NativeObject {
     }
 
     /**
-     * Sets which part of a text stands at the x of `drawText`: 4 the left end, the default, ALIGN_CENTER its middle, 16
-     * the right end.
+     * Sets which part of a text stands at the x of `drawText`: `Text.ALIGN_LEFT`, the default, for its left end,
+     * ALIGN_CENTER for its middle, or `Text.ALIGN_RIGHT` for its right end.
      */
     public void setTextAlign(int align) {
         nativeSetTextAlign(handle, align);
@@ -326,7 +329,7 @@ public final class Paint extends NativeObject {
     public static native void nativeSetTextAlign(long handle, int align);
     /** {@return what {@link #setTextAlign} sets} */
     public static native int nativeGetTextAlign(long handle);
-    /** Sets how many lines a text has at most, where it is laid out. */
+    /** Sets how many lines a text layout with this paint has at most. */
     public static native void nativeSetMaxLines(long handle, int lines);
     /** {@return what {@link #nativeSetMaxLines} sets} */
     public static native int nativeGetMaxLines(long handle);

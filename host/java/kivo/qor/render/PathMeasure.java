@@ -10,7 +10,8 @@ import kivo.qor.utils.NativeObject;
 public final class PathMeasure extends NativeObject {
     /** With `forceClosed`, the outline is measured with a line back to its beginning. */
     public PathMeasure(Path path, boolean forceClosed) {
-        super(nativeCreatePathMeasureHandle(path.getHandle(), forceClosed), PathMeasureCleaner::nativePathMeasureRelease);
+        super(nativeCreatePathMeasureHandle(path.getHandle(), forceClosed),
+                PathMeasureCleaner::nativePathMeasureRelease);
         Reference.reachabilityFence(path);
     }
 

@@ -179,7 +179,10 @@ public final class Style extends NativeObject {
         });
     }
 
-    /** Called by `Component.applyStyle`: replaces the elements that show states by copies for this component. */
+    /**
+     * Called by `Component.applyStyle`. Despite its name, only changes this style: elements that show states and are
+     * already used by another component are replaced by copies for this one.
+     */
     public void giveTo(Component component) {
         forEachElement((name, element) -> {
             Element own = element.forComponent(component);

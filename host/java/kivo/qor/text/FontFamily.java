@@ -25,7 +25,7 @@ public final class FontFamily extends NativeObject {
 
         /** Creates a builder. */
         public static native long nativeInitBuilder();
-        /** Adds a font. */
+        /** Adds a {@link RawFont}, which is one font file. */
         public static native void nativeAddRawFont(long builder, long rawFont);
         /**
          * Makes the family and frees the builder. Returns 0 if the fonts have no characters. `locales` says for which

@@ -32,7 +32,7 @@ public final class FontManager {
 
     /** {@return the names of the installed families} */
     public static native String[] nativeGetSystemFontFamilyNames();
-    /** Creates a raw font for each installed font. The caller releases them. */
+    /** Creates a {@link RawFont} for each installed font. The caller releases them. */
     public static native long[] nativeGetSystemRawFonts();
     /** {@return 1 if the default font is variable, otherwise 0} */
     public static native int nativeGetSystemFontsType();

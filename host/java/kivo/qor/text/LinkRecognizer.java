@@ -15,8 +15,8 @@ public final class LinkRecognizer {
     public static final int MAP_ADDRESS = 8;
 
     /**
-     * A link that was found: its category, its range in the text without `end`, and its address, for example with
-     * `mailto:` before it.
+     * A link that was found: its category, its characters from `start` up to, but without, `end`, and its address, for
+     * example with `mailto:` before it.
      */
     public record Link(int category, int start, int end, String target) {}
 

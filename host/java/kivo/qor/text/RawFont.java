@@ -38,8 +38,8 @@ public final class RawFont extends NativeObject {
         public static native void nativeSetVariations(long builder, String settings);
         /**
          * Makes the font and frees the builder. Returns 0 if the data is no font. `data` has to be a direct buffer that
-         * contains nothing but the font file; the engine keeps it. With a weight of 0 and a negative `italic`, those of
-         * the file count.
+         * contains nothing but the font file; the engine keeps it. A weight of 0 stands for the weight in the file, and
+         * a negative `italic` for the slant in the file.
          */
         public static native long nativeBuild(
                 long builder, ByteBuffer data, int weight, int italic, int index);

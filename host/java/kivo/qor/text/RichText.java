@@ -62,14 +62,25 @@ public final class RichText extends NativeObject {
      */
     public void setRichStyle(RichStyle style, int start, int end) {
         mStyles.put(style.getHandle(), style);
-        String text = start == end && style.isForParagraphs() ? getText() : "";
-        if (start >= 0 && start < text.length()) {
-            start = text.lastIndexOf('\n', start - 1) + 1;
-            end = text.indexOf('\n', end) + 1;
-            end = end == 0 ? text.length() : end;
+        if (start == end && style.isForParagraphs()) {
+            setStyleOfParagraphAt(start, style);
+        } else {
+            nativeSetRichStyle(handle, style.getHandle(), start, end, 0);
+        }
+        Reference.reachabilityFence(this);
+    }
+
+    /** Finds the paragraph itself, because the engine finds none for a cursor at the start or the end of most lines. */
+    private void setStyleOfParagraphAt(int cursor, RichStyle style) {
+        String text = getText();
+        int start = cursor;
+        int end = cursor;
+        if (cursor >= 0 && cursor < text.length()) {
+            start = text.lastIndexOf('\n', cursor - 1) + 1;
+            int lineBreak = text.indexOf('\n', cursor);
+            end = lineBreak < 0 ? text.length() : lineBreak + 1;
         }
         nativeSetRichStyle(handle, style.getHandle(), start, end, 0);
-        Reference.reachabilityFence(this);
     }
 
     /** Removes this style from the text. */
@@ -123,7 +134,7 @@ public final class RichText extends NativeObject {
     /** {@return the length in UTF-16 units, as `String.length()` counts them} */
     public static native int nativeGetTextLength(long handle);
 
-    // Editing. A rich source brings its styles along. ---------------------------------------------
+    // Editing. ------------------------------------------------------------------------------------
 
     /** Adds characters at the end. */
     public static native void nativeAppendText(long handle, String text);
@@ -159,7 +170,9 @@ public final class RichText extends NativeObject {
     /** Keeps only the characters from `start` up to `end`. */
     public static native void nativeSubSequence(long handle, int start, int end);
 
-    // Styles. A capability matches those that have all of its bits. -------------------------------
+    // Styles. -------------------------------------------------------------------------------------
+
+    // A capability is a mask, and matches the styles that have all of its bits.
 
     /**
      * Sets a style for a range. With flag 1, text that is inserted at its start gets the style too; with flag 2, text

@@ -4,8 +4,9 @@ import java.lang.ref.Reference;
 import kivo.qor.render.Paint;
 
 /**
- * A rich text that is laid out by the {@link kivo.qor.text.richstyles.TextFormRichStyle} of its parts and by its last
- * indent. Without such a style it has no lines: take {@link TextLayout} for other styles.
+ * A rich text that is laid out in a box. Only two kinds of its styles have an effect: the {@link
+ * kivo.qor.text.richstyles.TextFormRichStyle} of each part, and the `IndentRichStyle` that was set last. Without a
+ * TextFormRichStyle it has no lines. For other styles take {@link TextLayout}.
  */
 public final class RichTextLayout extends Layout {
     /** Lays the text out. `rect` is left, top, right and bottom in pixels; lines are at most `width` pixels long. */
@@ -18,6 +19,6 @@ public final class RichTextLayout extends Layout {
     /** Creates the native layout. `flag` is not used. */
     public static native long nativeRichTextLayout(
             long richText, long paint, int[] rect, int width, boolean flag);
-    /** Returns the widths of the widest lines of the text's parts, added up. */
+    /** Returns the sum of the widths of all parts. A part with line breaks counts with its widest line. */
     public static native float nativeCalculateTextWidth(long handle, long richText);
 }

@@ -14,6 +14,6 @@ public final class SimpleTextLayout extends Layout {
     /** Creates the native layout. `flag` is not used. */
     public static native long nativeSimpleTextLayout(
             String text, long paint, int[] rect, int width, boolean flag);
-    /** Returns the width in pixels that the text needs to stay on the lines that it has itself. */
+    /** Returns the width in pixels that the text needs so that no paragraph is broken. */
     public static native float nativeCalculateTextWidth(long handle, String text, long paint);
 }

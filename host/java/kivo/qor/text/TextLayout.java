@@ -10,7 +10,7 @@ import kivo.qor.utils.NativeObject;
  * and then `draw`. `widthLimit` is the length of a line in pixels. Lines and positions in the text count from 0.
  */
 public final class TextLayout extends NativeObject {
-    /** Breaks the lines of a paragraph so that they have similar lengths. The default fills each line. */
+    /** Gives the lines of a paragraph, except its last, similar lengths. By default each line is filled. */
     public static final int BREAK_HIGH_QUALITY = 1;
     /** Breaks words wherever that is allowed. By default words are not broken. This needs BREAK_HIGH_QUALITY. */
     public static final int HYPHENATION_FULL = 2;
@@ -137,8 +137,8 @@ public final class TextLayout extends NativeObject {
      */
     public static native void nativeSetFontPaddingStrategy(long handle, int strategy);
     /**
-     * Sets how lines are broken: 0, the default, fills each line; 1 finds better breaks; 2 makes the lines of a
-     * paragraph equally long.
+     * Sets how lines are broken: 0, the default, fills each line; 1 gives the lines of a paragraph, except its last,
+     * similar lengths; 2 does so for the last line too.
      */
     public static native void nativeSetLineBreakStrategy(long handle, int strategy);
     /**
@@ -158,7 +158,7 @@ public final class TextLayout extends NativeObject {
     /** Implements {@link #draw}. */
     public static native void nativeDrawText(long handle, long canvas);
 
-    // The whole. `withTrailing` counts the spaces at the end of a line. ---------------------------
+    // The whole text. -----------------------------------------------------------------------------
 
     /** {@return the width of the longest line in pixels} `withTrailing` counts the spaces at its end. */
     public static native float nativeGetWidth(long handle, boolean withTrailing);
@@ -181,7 +181,9 @@ public final class TextLayout extends NativeObject {
     /** Implements {@link #getOffsetAt}. */
     public static native int nativeGetOffsetByCoordinates(long handle, float x, float y);
 
-    // One line. Without it: top and ascent 1, the paddings 0, other numbers -1. -------------------
+    // One line. -----------------------------------------------------------------------------------
+
+    // For a line that does not exist, the top and the ascent are 1, the paddings 0, and other numbers -1.
 
     /** Returns the width of a line in pixels. `withIndent` counts its indent, `withTrailing` the spaces at its end. */
     public static native float nativeGetLineWidth(
@@ -214,9 +216,15 @@ public final class TextLayout extends NativeObject {
     /** Returns the x where a line ends in its direction. `withTrailing` counts the spaces at its end. */
     public static native float nativeGetLineEndPosition(
             long handle, int line, boolean withTrailing);
-    /** Returns the x of a line's left end. `withExtras` counts the indent, or the spaces at the end. */
+    /**
+     * Returns the x of a line's left end. `withExtras` includes what is there: the indent, or in a line from right to
+     * left the spaces at its end.
+     */
     public static native float nativeGetLineLeftPosition(long handle, int line, boolean withExtras);
-    /** Returns the x of a line's right end. `withExtras` counts the indent, or the spaces at the end. */
+    /**
+     * Returns the x of a line's right end. `withExtras` includes what is there: the spaces at the end, or in a line
+     * from right to left its indent.
+     */
     public static native float nativeGetLineRightPosition(
             long handle, int line, boolean withExtras);
     /** {@return whether a line runs from right to left} */
@@ -234,7 +242,7 @@ public final class TextLayout extends NativeObject {
     public static native int nativeGetLineIndexByCharIndex(long handle, int offset);
     /** {@return the x of a cursor at this position} */
     public static native float nativeGetCursorHorizontalCoordinate(long handle, int offset);
-    /** The cursor's x, and the top of its line. */
+    /** Implements {@link #getCursorCoordinates}. */
     public static native float[] nativeGetCursorCoordinates(long handle, int offset);
     /**
      * Returns where a cursor comes to from this position by one step: 0 left, 1 right, 2 up, 3 down, 4 back, 5

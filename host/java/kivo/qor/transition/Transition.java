@@ -59,7 +59,7 @@ public class Transition extends NativeObject {
     public native void nativeSetCurve(long handle, TimelineCurve curve);
 
     static final class TransitionCleaner {
-        /** From any thread: the transition ends on the UI thread. */
+        /** Can be called on any thread. The transition is destroyed on the UI thread. */
         static native void nativeTransitionRelease(long handle);
     }
 }

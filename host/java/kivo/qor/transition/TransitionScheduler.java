@@ -4,12 +4,12 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Switches from one component tree to another. The transition begins after the next layout of the
- * new tree; a switch during a run finishes that run first. What takes part need not be held by
- * anybody, and the next switch of a root may be that of another scheduler.
+ * Switches from one page, a tree of components, to another. The transition begins after the next layout of the new
+ * page. A transition that still plays when you call `startTransition` jumps to its end first. You need not keep
+ * references to the scheduler, the transition and the scene, and can use another scheduler for the next switch.
  *
- * <p>Here a photo flies from a row of a list to the page that opens, and back. Both components that show
- * it have the same symbol and no id; only the two scenes have ids.
+ * <p>Here a photo flies from a row of a list to the page that opens, and back. Both components that show it have the
+ * same symbol and no id; only the two pages have ids.
  *
  * <pre>
  * list.setId(1);
@@ -40,8 +40,8 @@ import kivo.qor.utils.NativeObject;
  * new one; on the way back, on the row that opened the page:
  * `list.findComponentOwnerForProviderPosition(position).getComponent().requestFocus()`.
  *
- * <p>In a page slider only the current page's photo has its symbol, and `onPageSelected` changes that: those
- * of the pages beside it would fly too.
+ * <p>In a page slider, give only the photo of the current page its symbol, and update the symbols in
+ * `onPageSelected`: otherwise the photos of the pages beside it would fly too.
  */
 public class TransitionScheduler extends NativeObject {
     /** A listener for the end of a transition. */
@@ -101,7 +101,7 @@ public class TransitionScheduler extends NativeObject {
     public native void nativeSetTransitionEndListener(long handle, ITransitionEndListener listener);
 
     static final class SchedulerCleaner {
-        /** From any thread: the scheduler ends on the UI thread. */
+        /** Can be called on any thread. The scheduler is destroyed on the UI thread. */
         static native void nativeSchedulerRelease(long handle);
     }
 }

@@ -1,8 +1,8 @@
 package kivo.qor.transition;
 
 /**
- * Moves the new page in from one side, and the old one out to the other. A component with an id of its own does not
- * move straight: outside the screen, it is level with the upper left corner of its parent.
+ * Moves the new page in from one side, and the old one out to the other. A component with an id of its own moves
+ * diagonally: outside the screen, it is where a component in the upper left corner of its parent would be.
  */
 public class TransitionSlide extends Transition {
     /** Creates a transition from the left. */

@@ -31,7 +31,7 @@ public final class CallbackHelper {
             // Only its own entry: the engine may have given the address to another object since.
             LINKS.remove(((Link) collected).nativePointer, collected);
         }
-        if (nativePointer != 0) {  // which the engine asks for in place of null
+        if (nativePointer != 0) {  // the engine passes 0 for null, and find(0) has to return null
             LINKS.put(nativePointer, new Link(nativePointer, object));
         }
     }

@@ -180,13 +180,16 @@ public final class Matrix extends NativeObject {
      */
     public static native boolean nativeSetPolyToPoly(
             long handle, float[] src, int srcIndex, float[] dst, int dstIndex, int pointCount);
-    /** Writes into `dst` the rectangle around the transformed `src`. Returns whether that is exactly its shape. */
+    /**
+     * Writes into `dst` the rectangle around the transformed `src`, which must not be empty. Both are a {@link
+     * RectFloat}. Returns whether the transformed shape is exactly that rectangle.
+     */
     public static native boolean nativeMapRect(long handle, Object dst, Object src);
     /** Like {@link #nativeMapRect}, for a matrix that only scales and moves. */
     public static native void nativeMapRectScaleTranslate(long handle, Object dst, Object src);
     /**
-     * Finds the matrix that brings one rectangle into another: 0 stretches it, 1 to 3 keep its proportions and place it
-     * at the start, the centre or the end. Returns false for an empty source.
+     * Finds the matrix that brings one {@link RectFloat} into another: 0 stretches it, 1 to 3 keep its proportions and
+     * place it at the start, the centre or the end. Returns false if one of them is empty.
      */
     public static native boolean nativeSetRectToRect(
             long handle, Object src, Object dst, int scaleToFit);

@@ -7,34 +7,40 @@ import java.util.concurrent.TimeUnit;
  * fill up, where a picture takes no more than any other object.
  */
 final class NativeHeap {
-    /** In bytes. The heap has to double too, as a collection can pause the UI thread. */
+    /**
+     * The heap has to grow by this many bytes, and to twice its size, before garbage is collected: a collection can
+     * pause the UI thread.
+     */
     private static final long MIN_GROWTH = 100_000_000;
     /** Counting takes up to a millisecond when the heap is in many pieces. */
     private static final long COUNT_INTERVAL_NS = TimeUnit.MILLISECONDS.toNanos(50);
 
-    private static volatile long lastCount = System.nanoTime();
-    /** The least that was in use since the last collection. */
+    private static volatile long lastCountTime = System.nanoTime();
+    /**
+     * The fewest bytes that were in use since the last collection. They still become fewer after it, because the
+     * objects that it finds are released some time later.
+     */
     private static long minBytesInUse = Long.MAX_VALUE;
 
     private NativeHeap() {}
 
-    /** To be called as native objects are made. */
+    /** Called after each native object is made. Collects garbage if the native heap has grown too much. */
     static void limitGarbage() {
-        if (System.nanoTime() - lastCount >= COUNT_INTERVAL_NS) {
+        if (System.nanoTime() - lastCountTime >= COUNT_INTERVAL_NS) {
             collectIfGrown();
         }
     }
 
     private static synchronized void collectIfGrown() {
         long used = countBytes();
-        minBytesInUse = Math.min(minBytesInUse, used);  // what a collection finds is released some time after it
+        minBytesInUse = Math.min(minBytesInUse, used);
         if (used - minBytesInUse > Math.max(MIN_GROWTH, minBytesInUse)) {
             minBytesInUse = used;
             System.gc();
         }
-        lastCount = System.nanoTime();
+        lastCountTime = System.nanoTime();
     }
 
-    /** In use by the whole process. */
+    /** Returns how many bytes of native memory the whole process uses. */
     static native long countBytes();
 }

@@ -4,8 +4,8 @@ import java.net.URISyntaxException;
 import java.nio.file.Path;
 
 /**
- * Loads the engine's libraries. The first component that you make does so by itself. They are in the folder that the
- * system property `qor.libraries` names, or else in `lib` beside the folder with the classes.
+ * Loads the engine's libraries. The first component that you make does so by itself. The libraries are in the folder
+ * that the system property `qor.libraries` names, or else in `lib` beside the folder with the classes.
  */
 public final class NativeLibraries {
     private NativeLibraries() {}
@@ -16,10 +16,10 @@ public final class NativeLibraries {
         load("qor.z");
     }
 
-    /** All of it, unless a program has already loaded what it needs. */
+    /** Loads the whole engine, unless the program has already loaded it, or its graphics. */
     static void loadOnce() {
         try {
-            NativeHeap.countBytes();
+            NativeHeap.countBytes();  // any native: the call fails if nothing is loaded
         } catch (UnsatisfiedLinkError notLoaded) {
             load();
         }
@@ -33,7 +33,7 @@ public final class NativeLibraries {
         load("qorcoreui_ide");
     }
 
-    /** Loads one library of that folder. The name is without `lib` and `.so`. */
+    /** Loads one library from the folder of the engine's libraries. The name is without `lib` and `.so`. */
     public static void load(String name) {
         System.load(folder().resolve("lib" + name + ".so").toString());
     }

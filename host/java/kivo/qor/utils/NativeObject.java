@@ -53,8 +53,8 @@ public abstract class NativeObject {
     }
 
     /**
-     * Frees the native object before this one is collected. Further calls do nothing. Returns false if the release
-     * itself makes the call, which then has to go on.
+     * Runs the `release` of the constructor before this object is collected. Further calls do nothing. If `release`
+     * calls this method itself, it gets false, and then has to free the native object.
      */
     protected final synchronized boolean releaseNow() {
         if (isReleasing) {

@@ -22,16 +22,16 @@ final class AlbumsDemo extends ListDemo {
     private static final List<String> NAMES = List.of("Weekends", "Alps", "By the sea", "With the kids",
             "Rainy days", "Next year", "Favourites", "Autumn", "Old friends", "Night walks");
     private static final int PHOTO_COUNT = 3;
-    private static final int PHOTO_SIZE = (FULL - 2 * PADDING - (PHOTO_COUNT - 1) * GAP) / PHOTO_COUNT;
+    private static final int PHOTO_SIZE = (FULL_WIDTH - 2 * PADDING - (PHOTO_COUNT - 1) * GAP) / PHOTO_COUNT;
     private static final int LIST_Y = CARD_TOP + PHOTO_SIZE + GAP;
     private static final int ROW_HEIGHT = 56;
     private static final int LONG_PRESS_MS = 600;
 
     private final int[] counts = new int[NAMES.size()];
     private final Photo[] photos = new Photo[PHOTO_COUNT];
-    /** The place that each picture shows. */
-    private final int[] places = new int[PHOTO_COUNT];
-    private int nextPlace;
+    /** What each picture shows: a number for `Photo.show`. */
+    private final int[] subjects = new int[PHOTO_COUNT];
+    private int nextSubject;
     /** The index of the picture that was dragged last. */
     private int draggedIndex;
     /** The picture under the finger. The engine has only its address, so this field keeps it alive. */
@@ -54,7 +54,7 @@ final class AlbumsDemo extends ListDemo {
         }
 
         void highlight(boolean on) {
-            row.setBackground(gradient(10, on ? AMBER : MIST));
+            row.setBackground(rounded(10, on ? AMBER : MIST));
         }
     }
 
@@ -98,30 +98,30 @@ final class AlbumsDemo extends ListDemo {
             photos[i] = place(card, new Photo(10, 18),
                     PADDING + i * (PHOTO_SIZE + GAP), CARD_TOP, PHOTO_SIZE, PHOTO_SIZE);
             photos[i].setLongClickedListener(self -> startDrag(index));
-            showNextPlace(i);
+            showNextSubject(i);
         }
-        place(card, list, PADDING, LIST_Y, FULL - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
+        place(card, list, PADDING, LIST_Y, FULL_WIDTH - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
         list.setListLayoutManager(new ListLinearLayoutManager());
         list.setProvider(new Albums());
     }
 
-    private void showNextPlace(int index) {
-        places[index] = nextPlace++;
-        photos[index].show(places[index]);
+    private void showNextSubject(int index) {
+        subjects[index] = nextSubject++;
+        photos[index].show(subjects[index]);
     }
 
     private void startDrag(int index) {
         draggedIndex = index;
         shadow = new Photo(10, 18);
         shadow.setSize(dp(PHOTO_SIZE), dp(PHOTO_SIZE));
-        shadow.show(places[index]);
+        shadow.show(subjects[index]);
         photos[index].startDragAndDrop(shadow);
     }
 
     private void addToAlbum(int album) {
         ++counts[album];
         list.getProvider().notifyItemChanged(album);
-        showNextPlace(draggedIndex);
+        showNextSubject(draggedIndex);
     }
 
     private String countOf(int album) {
@@ -133,16 +133,16 @@ final class AlbumsDemo extends ListDemo {
     @Override
     void play(Script script) {
         Album album = (Album) owner(script, 1);
-        Spot edge = script.in(album.row, PADDING / 2f, ROW_HEIGHT / 2f);
+        Spot edge = script.pixelIn(album.row, PADDING / 2f, ROW_HEIGHT / 2f);
         script.press(script.center(photos[0]));
         script.tick(LONG_PRESS_MS);
         script.moveTo(script.center(album.row));
         script.expectPixel("the album under the finger lights up", edge, AMBER);
         script.release();
         script.tick(SETTLE_MS);
-        script.expect("it has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
+        script.expect("the album has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
                 .count.getText().equals("1 picture"));
-        script.expectPixel("and is dark again", edge, MIST);
-        script.expect("another picture takes its place", () -> places[0] == PHOTO_COUNT);
+        script.expectPixel("the album is dark again", edge, MIST);
+        script.expect("another picture takes its place", () -> subjects[0] == PHOTO_COUNT);
     }
 }

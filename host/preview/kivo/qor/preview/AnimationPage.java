@@ -43,7 +43,7 @@ final class AnimationPage implements Page {
     private static final int SECOND_ROW = TOP + RACE_HEIGHT + GAP;
     private static final int THIRD_ROW = SECOND_ROW + ROW_HEIGHT + GAP;
     private static final int LAST_ROW = THIRD_ROW + TILES_HEIGHT + GAP;
-    private static final int INNER = FULL - 2 * PADDING;
+    private static final int INNER = FULL_WIDTH - 2 * PADDING;
     private static final int NIGHT = 0xFF3D2F8A;
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
 
@@ -83,7 +83,7 @@ final class AnimationPage implements Page {
     private boolean playing;
 
     private final DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
-    private final Component plus = showing(gradient(8, MIST));
+    private final Component plus = showing(rounded(8, MIST));
     private int tileCount;
     private int tilesCreated;
 
@@ -103,9 +103,9 @@ final class AnimationPage implements Page {
     public ComponentContainer build() {
         addRace();
         addDance();
-        addButton(card(page, "VECTOR", SECOND_COLUMN, SECOND_ROW, HALF, ROW_HEIGHT));
-        addTiles(card(page, "LAYOUT TRANSITION", MARGIN, THIRD_ROW, FULL, TILES_HEIGHT));
-        addScenes(card(page, "SCENES", MARGIN, LAST_ROW, FULL, BOTTOM - LAST_ROW));
+        addButton(card(page, "VECTOR", SECOND_COLUMN, SECOND_ROW, HALF_WIDTH, ROW_HEIGHT));
+        addTiles(card(page, "LAYOUT TRANSITION", MARGIN, THIRD_ROW, FULL_WIDTH, TILES_HEIGHT));
+        addScenes(card(page, "SCENES", MARGIN, LAST_ROW, FULL_WIDTH, BOTTOM - LAST_ROW));
         return page;
     }
 
@@ -116,11 +116,11 @@ final class AnimationPage implements Page {
     }
 
     private void addRace() {
-        race = card(page, "CURVES", MARGIN, TOP, FULL, RACE_HEIGHT);
+        race = card(page, "CURVES", MARGIN, TOP, FULL_WIDTH, RACE_HEIGHT);
         for (int i = 0; i < LANES.length; ++i) {
             Lane lane = LANES[i];
-            draw(place(race, new Component(), 0, laneY(i) - 10, FULL, 20), canvas -> {
-                canvas.drawText(lane.name, PADDING, 14, type(INK, 11));
+            draw(place(race, new Component(), 0, laneY(i) - 10, FULL_WIDTH, 20), canvas -> {
+                canvas.drawText(lane.name, PADDING, 14, letters(INK, 11));
                 Paint track = stroke(fill(MIST), 4);
                 canvas.drawPath(polyline(START, 10, START + DISTANCE, 10), track);
                 canvas.drawCircle(START + DISTANCE, 10, 5, fill(MIST));
@@ -141,8 +141,8 @@ final class AnimationPage implements Page {
     }
 
     private void addDance() {
-        danceFloor = card(page, "ANIMATOR SET", MARGIN, SECOND_ROW, HALF, ROW_HEIGHT);
-        place(danceFloor, showing(gradient(4, MIST)), 102, 61, 20, 20);
+        danceFloor = card(page, "ANIMATOR SET", MARGIN, SECOND_ROW, HALF_WIDTH, ROW_HEIGHT);
+        place(danceFloor, showing(rounded(4, MIST)), 102, 61, 20, 20);
         Component dancer = place(danceFloor, tile(PINK), 22, 47, 48, 48);
         dance.runParallel(new AnimatorProperty(dancer).moveByX(dp(66)),
                 new AnimatorProperty(dancer).rotateBy(90));
@@ -157,7 +157,7 @@ final class AnimationPage implements Page {
     private void addButton(ComponentContainer card) {
         VectorElement icon = new VectorElement(24, 24, dp(24), dp(24));
         VectorElement.PathNode path = icon.addPath(PLAY, WHITE, 0, 0);
-        place(card, showing(gradient(36, VIOLET)), 43, 35, 72, 72);
+        place(card, showing(rounded(36, VIOLET)), 43, 35, 72, 72);
         button = place(card, showing(icon), 55, 47, 48, 48);
         morph = new AnimatorVector(button);
         morph.setDuration(320);
@@ -180,7 +180,7 @@ final class AnimationPage implements Page {
 
         VectorElement sign = new VectorElement(24, 24, dp(24), dp(24));
         sign.addPath("M12 8v8M8 12h8", 0, VIOLET, 1.6f);
-        place(card, plus, FULL - PADDING - TILE_SIZE, CARD_TOP + 2, TILE_SIZE, TILE_SIZE).setForeground(sign);
+        place(card, plus, FULL_WIDTH - PADDING - TILE_SIZE, CARD_TOP + 2, TILE_SIZE, TILE_SIZE).setForeground(sign);
         plus.setClickedListener(self -> addTile());
     }
 
@@ -202,10 +202,10 @@ final class AnimationPage implements Page {
     // Scene transitions. --------------------------------------------------------------------------
 
     private void addScenes(ComponentContainer card) {
-        place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE_HEIGHT).setBackground(gradient(0, MIST));
+        place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE_HEIGHT).setBackground(rounded(0, MIST));
         stage.setRoundedContour(dp(8));
         Keys.addContrastBorder(stage, 8);
-        stage.addComponent(scene(false, false));
+        stage.addComponent(scene(/* night= */ false, /* largePicture= */ false));
         stage.setClickedListener(self -> switchBy(effects[switchCount % effects.length]));
 
         for (int i = 0; i < effects.length; ++i) {
@@ -215,7 +215,7 @@ final class AnimationPage implements Page {
             place(card, effect.chip, PADDING + 62 * i, CARD_TOP + STAGE_HEIGHT + 12, 56, 28);
             effect.chip.setClickedListener(self -> switchBy(effect));
             draw(effect.chip, canvas -> canvas.drawText(effect.name, 28, 18,
-                    centered(type(effect == chosenEffect ? WHITE : INK, 11))));
+                    centered(letters(effect == chosenEffect ? WHITE : INK, 11))));
         }
         choose(null);
     }
@@ -223,7 +223,7 @@ final class AnimationPage implements Page {
     private void choose(Effect effect) {
         chosenEffect = effect;
         for (Effect each : effects) {
-            each.chip.setBackground(gradient(14, each == chosenEffect ? VIOLET : MIST));
+            each.chip.setBackground(rounded(14, each == chosenEffect ? VIOLET : MIST));
             each.chip.invalidate();
         }
     }
@@ -237,20 +237,20 @@ final class AnimationPage implements Page {
         scheduler.startTransition(new TransitionScene(stage, scene(++switchCount % 2 == 1, largePicture)));
     }
 
-    /** Makes a scene for one transition, which leaves its rotation and scale on the components. */
+    /** Makes a scene. Each switch needs a new one: a transition leaves its rotation and scale on the components. */
     private static ComponentContainer scene(boolean night, boolean largePicture) {
         ComponentContainer scene = new ComponentContainer();
         scene.setId(night ? 20 : 10);
         scene.setSize(dp(INNER), dp(STAGE_HEIGHT));
-        scene.setBackground(gradient(0, night ? NIGHT : DUSK));
+        scene.setBackground(rounded(0, night ? NIGHT : DUSK));
 
         float width = largePicture ? 144 : 126;
         Component words = place(scene, new Component(), night ? 18 : 36 + width, 66, 106, 64);
         words.setId(night ? 21 : 11);
         draw(words, canvas -> {
             canvas.drawText(night ? "Evening" : "Morning", 0, 22,
-                    bold(type(night ? WHITE : INK, 20)));
-            Paint small = type(night ? DUSK : MUTED, 11);
+                    bold(letters(night ? WHITE : INK, 20)));
+            Paint small = letters(night ? DUSK : MUTED, 11);
             canvas.drawText("Both scenes share", 0, 42, small);
             canvas.drawText("this picture.", 0, 57, small);
         });
@@ -279,39 +279,41 @@ final class AnimationPage implements Page {
         script.tap(race);
         script.tick(RACE_MS / 2);
         script.expectPixel("the even dot is half way",
-                script.in(race, START + DISTANCE / 2f, laneY(0)), VIOLET);
+                script.pixelIn(race, START + DISTANCE / 2f, laneY(0)), VIOLET);
         script.expectPixel("the accelerating one has a quarter",
-                script.in(race, START + DISTANCE / 4f, laneY(1)), PINK);
+                script.pixelIn(race, START + DISTANCE / 4f, laneY(1)), PINK);
         script.tick(RACE_MS);
         for (int i = 0; i < LANES.length; ++i) {
             script.expectPixel(LANES[i].name + " has arrived",
-                    script.in(race, START + DISTANCE, laneY(i)), LANES[i].color);
+                    script.pixelIn(race, START + DISTANCE, laneY(i)), LANES[i].color);
         }
     }
 
     private void playDanceAndMorph(Script script) {
-        Spot home = script.in(danceFloor, 30, 71);
+        // The card covers this point only while it is at its place.
+        Spot home = script.pixelIn(danceFloor, 30, 71);
         script.tap(danceFloor);
         script.tick(400);
-        script.expectPixel("the first round has moved the card", script.in(danceFloor, 112, 71), PINK);
+        script.expectPixel("the first round has moved the card", script.pixelIn(danceFloor, 112, 71), PINK);
         script.expectPixel("it has left its place", home, WHITE);
         script.tick(1000);
         script.expectPixel("the last round brings it home", home, PINK);
 
         Spot middle = script.center(button);
-        Spot rightBar = script.in(button, 33, 13);
+        Spot rightBar = script.pixelIn(button, 33, 13);
         script.expectPixel("the play icon is closed", middle, WHITE);
         script.tap(button);
         script.tick(160);
         script.expectPixel("midway the right bar is still short", rightBar, VIOLET);
-        script.expectPixel("a gap has opened", script.in(button, 25.5f, 24), VIOLET);
+        script.expectPixel("a gap has opened", script.pixelIn(button, 25.5f, 24), VIOLET);
         script.tick(320);
         script.expectPixel("the pause icon has two bars", rightBar, WHITE);
         script.expectPixel("and a gap", middle, VIOLET);
     }
 
     private void playTiles(Script script) {
-        Spot first = script.in(row, 4, 19);
+        // This point is near the left edge of a tile, where a tile that is still small does not reach.
+        Spot first = script.pixelIn(row, 4, 19);
         Spot fifth = first.plus(4 * TILE_STEP, 0);
         script.tap(plus);
         script.tick(150);
@@ -329,12 +331,12 @@ final class AnimationPage implements Page {
     }
 
     private void playScenes(Script script) {
-        Spot corner = script.in(stage, 10, 10);
+        Spot corner = script.pixelIn(stage, 10, 10);
         // The sun of the picture, in the morning and in the evening.
-        Spot[] suns = {script.in(stage, 94, 95), script.in(stage, 232, 95)};
+        Spot[] suns = {script.pixelIn(stage, 94, 95), script.pixelIn(stage, 232, 95)};
         // Where each effect has the sun half way. A fade does not move the picture.
-        Spot[] halfWay = {script.in(stage, 160, 90), null, script.in(stage, 134, 102),
-            script.in(stage, 170, 90), script.in(stage, 151, 89)};
+        Spot[] halfWay = {script.pixelIn(stage, 160, 90), null, script.pixelIn(stage, 134, 102),
+            script.pixelIn(stage, 170, 90), script.pixelIn(stage, 151, 89)};
         for (int i = 1; i <= effects.length; ++i) {
             String name = effects[i - 1].name;
             int count = i;

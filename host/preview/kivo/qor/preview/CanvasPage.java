@@ -14,7 +14,7 @@ import kivo.qor.render.PixelMapHolder;
 final class CanvasPage implements Page {
     private static final float CARD_HEIGHT = (BOTTOM - TOP - 4 * GAP) / 5f;
     /** The length of 1 in a drawing, in dp. */
-    private static final float UNIT = (HALF - 2f * PADDING) / Gallery.WIDTH;
+    private static final float UNIT = (HALF_WIDTH - 2f * PADDING) / Gallery.WIDTH;
 
     private final ComponentContainer page = page("Canvas", "Described in Java, drawn by the engine");
     private final PixelMapHolder landscape = new PixelMapHolder(Landscape.picture(480, 320));
@@ -22,15 +22,15 @@ final class CanvasPage implements Page {
 
     @Override
     public ComponentContainer build() {
-        add("TEXT", 0, MARGIN, FULL, Gallery::text);
-        add("TEXT ON A PATH", 1, MARGIN, HALF, Gallery::textOnPath);
-        add("GRADIENTS", 1, SECOND_COLUMN, HALF, Gallery::gradients);
-        add("SHADOWS", 2, MARGIN, HALF, Gallery::shadows);
-        add("DASHES", 2, SECOND_COLUMN, HALF, Gallery::dashes);
-        add("CLIPS", 3, MARGIN, HALF, Gallery::clips);
-        add("BLENDING", 3, SECOND_COLUMN, HALF, Gallery::blending);
-        add("IMAGES", 4, MARGIN, HALF, Gallery::images);
-        add("MESH", 4, SECOND_COLUMN, HALF, Gallery::mesh);
+        add("TEXT", 0, MARGIN, FULL_WIDTH, Gallery::text);
+        add("TEXT ON A PATH", 1, MARGIN, HALF_WIDTH, Gallery::textOnPath);
+        add("GRADIENTS", 1, SECOND_COLUMN, HALF_WIDTH, Gallery::gradients);
+        add("SHADOWS", 2, MARGIN, HALF_WIDTH, Gallery::shadows);
+        add("DASHES", 2, SECOND_COLUMN, HALF_WIDTH, Gallery::dashes);
+        add("CLIPS", 3, MARGIN, HALF_WIDTH, Gallery::clips);
+        add("BLENDING", 3, SECOND_COLUMN, HALF_WIDTH, Gallery::blending);
+        add("IMAGES", 4, MARGIN, HALF_WIDTH, Gallery::images);
+        add("MESH", 4, SECOND_COLUMN, HALF_WIDTH, Gallery::mesh);
         return page;
     }
 
@@ -56,6 +56,6 @@ final class CanvasPage implements Page {
     /** Checks a pixel of a drawing. The lengths x and y are those of the drawing. */
     private void expect(Script script, String heading, int x, int y, int color) {
         script.expectPixel(heading + " is drawn",
-                script.in(cards.get(heading), PADDING + x * UNIT, CARD_TOP + y * UNIT), color);
+                script.pixelIn(cards.get(heading), PADDING + x * UNIT, CARD_TOP + y * UNIT), color);
     }
 }

@@ -78,7 +78,7 @@ final class CardsDemo extends ListDemo {
                 return new Card(new Photo(18, 54));
             }
             Component spacer = new Component();
-            spacer.setLayoutConfig(new ListLayoutConfig(dp((FULL - STEP) / 2f), MATCH_PARENT));
+            spacer.setLayoutConfig(new ListLayoutConfig(dp((FULL_WIDTH - STEP) / 2f), MATCH_PARENT));
             return new ComponentOwner(spacer);
         }
 
@@ -104,11 +104,11 @@ final class CardsDemo extends ListDemo {
                 }
                 Component card = list.getComponentAt(1);  // child 0 may be the first spacer, which is narrower
                 if (card != null) {
-                    float distance = (FULL - CARD_WIDTH) / 2f - (float) card.getLeft() / DENSITY;
-                    float daysPast = mirrored ? -distance / STEP : distance / STEP;
-                    float middle = list.getChildProviderPosition(card) + daysPast;
-                    middle = Math.max(1, Math.min(middle, DAYS));
-                    drawDot(canvas, mirrored ? DAYS + 1 - middle : middle, VIOLET);
+                    float cardsToMiddle = ((FULL_WIDTH - CARD_WIDTH) / 2f - (float) card.getLeft() / DENSITY) / STEP;
+                    float dayInMiddle =
+                            list.getChildProviderPosition(card) + (mirrored ? -cardsToMiddle : cardsToMiddle);
+                    dayInMiddle = Math.max(1, Math.min(dayInMiddle, DAYS));
+                    drawDot(canvas, mirrored ? DAYS + 1 - dayInMiddle : dayInMiddle, VIOLET);
                 }
             });
         }
@@ -124,7 +124,7 @@ final class CardsDemo extends ListDemo {
 
     @Override
     void build(ComponentContainer card) {
-        place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
+        place(card, list, 0, CARD_TOP, FULL_WIDTH, HEIGHT - CARD_TOP);
         list.setListLayoutManager(manager);
         manager.setOrientation(ListLinearLayoutManager.HORIZONTAL);
         list.addListAdornment(new Dots());
@@ -134,7 +134,7 @@ final class CardsDemo extends ListDemo {
     }
 
     private static float dotX(float day) {
-        return FULL / 2f + DOT_STEP * (day - (DAYS + 1) / 2f);
+        return FULL_WIDTH / 2f + DOT_STEP * (day - (DAYS + 1) / 2f);
     }
 
     // The script. ---------------------------------------------------------------------------------
@@ -165,7 +165,7 @@ final class CardsDemo extends ListDemo {
     }
 
     private static boolean isInMiddle(Component card) {
-        return card.getLeft() == dp((FULL - CARD_WIDTH) / 2f);
+        return card.getLeft() == dp((FULL_WIDTH - CARD_WIDTH) / 2f);
     }
 
     private void expectInMiddle(Script script, String claim, int day) {
@@ -173,6 +173,6 @@ final class CardsDemo extends ListDemo {
         Card card = (Card) owner(script, day);
         script.expect(claim, () -> isInMiddle(card.photo));
         card.photo.expectPlace(script, claim, day - 1);
-        script.expectPixel(claim, script.in(list, dotX(day), DOT_Y + DOT_SIZE / 2f), VIOLET);
+        script.expectPixel(claim, script.pixelIn(list, dotX(day), DOT_Y + DOT_SIZE / 2f), VIOLET);
     }
 }

@@ -37,7 +37,7 @@ final class ComponentsPage implements Page {
     private final ComponentContainer page =
             page("Components", "Click, drag, or try Tab and Enter");
     private final Component picture =
-            showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(PICTURE_HEIGHT))));
+            showing(new PixelMapElement(Landscape.picture(dp(FULL_WIDTH), dp(PICTURE_HEIGHT))));
     private final Component counter = new Component();
     private final Component movable = new Component();
     private final FrameAnimationElement animation = new FrameAnimationElement();
@@ -48,11 +48,11 @@ final class ComponentsPage implements Page {
     @Override
     public ComponentContainer build() {
         addPicture();
-        addIcons(card(page, "VECTORS", MARGIN, SECOND_ROW, HALF, ROW_HEIGHT));
-        addWave(card(page, "FRAME ANIMATION", SECOND_COLUMN, SECOND_ROW, HALF, ROW_HEIGHT));
-        addFan(card(page, "ROTATION, ALPHA", MARGIN, THIRD_ROW, HALF, ROW_HEIGHT));
+        addIcons(card(page, "VECTORS", MARGIN, SECOND_ROW, HALF_WIDTH, ROW_HEIGHT));
+        addWave(card(page, "FRAME ANIMATION", SECOND_COLUMN, SECOND_ROW, HALF_WIDTH, ROW_HEIGHT));
+        addFan(card(page, "ROTATION, ALPHA", MARGIN, THIRD_ROW, HALF_WIDTH, ROW_HEIGHT));
         addCounter();
-        addMovable(card(page, "DRAG", MARGIN, LAST_ROW, FULL, BOTTOM - LAST_ROW));
+        addMovable(card(page, "DRAG", MARGIN, LAST_ROW, FULL_WIDTH, BOTTOM - LAST_ROW));
         return page;
     }
 
@@ -62,10 +62,10 @@ final class ComponentsPage implements Page {
     }
 
     private void addPicture() {
-        raise(place(page, picture, MARGIN, TOP, FULL, PICTURE_HEIGHT), 4);
+        raise(place(page, picture, MARGIN, TOP, FULL_WIDTH, PICTURE_HEIGHT), 4);
         draw(picture, canvas -> {
             heading(canvas, "PIXEL MAP", WHITE);
-            canvas.drawText("Clipped to its contour", PADDING + 2, 204, type(WHITE, 13));
+            canvas.drawText("Clipped to its contour", PADDING + 2, 204, letters(WHITE, 13));
         });
     }
 
@@ -113,7 +113,7 @@ final class ComponentsPage implements Page {
     }
 
     private void addCounter() {
-        raise(place(page, counter, SECOND_COLUMN, THIRD_ROW, HALF, ROW_HEIGHT), 4);
+        raise(place(page, counter, SECOND_COLUMN, THIRD_ROW, HALF_WIDTH, ROW_HEIGHT), 4);
         counter.setBackground(states(VIOLET, DARK_VIOLET));
         counter.setClickedListener(self -> {
             ++clicks;
@@ -121,9 +121,9 @@ final class ComponentsPage implements Page {
         });
         draw(counter, canvas -> {
             heading(canvas, "STATES", WHITE);
-            canvas.drawText("" + clicks, HALF / 2f, 72, centered(bold(type(WHITE, 40))));
-            canvas.drawText(clicks == 1 ? "click" : "clicks", HALF / 2f, 89,
-                    centered(type(MIST, 11)));
+            canvas.drawText("" + clicks, HALF_WIDTH / 2f, 72, centered(bold(letters(WHITE, 40))));
+            canvas.drawText(clicks == 1 ? "click" : "clicks", HALF_WIDTH / 2f, 89,
+                    centered(letters(MIST, 11)));
             int lit = clicks == 0 ? 0 : (clicks - 1) % LAMPS + 1;
             for (int i = 0; i < LAMPS; ++i) {
                 canvas.drawCircle(lampX(i), 107, 4, fill(i < lit ? AMBER : UNLIT));
@@ -132,26 +132,26 @@ final class ComponentsPage implements Page {
     }
 
     private static float lampX(int lamp) {
-        return HALF / 2f + 14 * (lamp - (LAMPS - 1) / 2f);
+        return HALF_WIDTH / 2f + 14 * (lamp - (LAMPS - 1) / 2f);
     }
 
     /** Makes a background that is darker while pressed, and has an amber border while the component has the focus. */
     private static StateElement states(int color, int pressed) {
-        ShapeElement focused = gradient(RADIUS - 2, color);
+        ShapeElement focused = rounded(RADIUS - 2, color);
         focused.setStroke(dp(5), AMBER);
         StateElement states = new StateElement();
-        states.addState(new int[] {StateElement.PRESSED}, gradient(RADIUS, pressed));
+        states.addState(new int[] {StateElement.PRESSED}, rounded(RADIUS, pressed));
         states.addState(new int[] {StateElement.FOCUSED}, focused);
-        states.addState(null, gradient(RADIUS, color));
+        states.addState(null, rounded(RADIUS, color));
         return states;
     }
 
     private void addMovable(ComponentContainer card) {
-        place(card, showing(gradient(RADIUS, MIST)), PADDING, CARD_TOP + 2, 134, 106);
+        place(card, showing(rounded(RADIUS, MIST)), PADDING, CARD_TOP + 2, 134, 106);
         draw(card, canvas -> {
-            canvas.drawText("Take it anywhere", 164, 72, bold(type(INK, 14)));
-            canvas.drawText("It follows the finger.", 164, 92, type(MUTED, 11));
-            canvas.drawText("A click sends it home.", 164, 107, type(MUTED, 11));
+            canvas.drawText("Take it anywhere", 164, 72, bold(letters(INK, 14)));
+            canvas.drawText("It follows the finger.", 164, 92, letters(MUTED, 11));
+            canvas.drawText("A click sends it home.", 164, 107, letters(MUTED, 11));
         });
 
         raise(place(page, movable, MOVABLE_X, MOVABLE_Y, 134, 106), 5);
@@ -162,7 +162,8 @@ final class ComponentsPage implements Page {
         movable.setForeground(arrows);
         movable.setClickedListener(self -> movable.setTranslation(0, 0));
         movable.setDraggedListener(Component.DRAG_BOTH_WAYS, new Component.DraggedListener() {
-            private float[] grip;  // where the finger took hold of the card; null while the crown drags
+            /** Where the finger took hold of the card. Null for the crown and the wheel, which also report drags. */
+            private float[] grip;
 
             @Override
             public void onDragDown(Component self, DragInfo info) {
@@ -200,39 +201,42 @@ final class ComponentsPage implements Page {
 
     @Override
     public void play(Script script) {
-        script.expectPixel("the picture shows its sun", script.in(picture, 198, 105), 0xFFFFF8E1);
+        script.expectPixel("the picture shows its sun", script.pixelIn(picture, 198, 105), 0xFFFFF8E1);
         script.expectPixel("the icon is drawn", script.center(heart), PINK);
-        Spot crest = script.in(wave, 67, 20);
+        Spot crest = script.pixelIn(wave, 67, 20);
         for (int color : new int[] {WHITE, PINK}) {
             script.tickUntilPixel("the animation runs", crest, color);
         }
 
-        Spot face = script.in(counter, 20, 60);
+        Spot face = script.pixelIn(counter, 20, 60);
         script.press(face);
         script.tickUntilPixel("the counter is pressed", face, DARK_VIOLET);
         script.release();
         script.tickUntilPixel("the counter is let go", face, VIOLET);
-        script.expectPixel("a click is counted", script.in(counter, lampX(0), 107), AMBER);
-        script.expectPixel("only one is", script.in(counter, lampX(1), 107), UNLIT);
+        script.expectPixel("a click is counted", script.pixelIn(counter, lampX(0), 107), AMBER);
+        script.expectPixel("only one click is counted", script.pixelIn(counter, lampX(1), 107), UNLIT);
 
-        Spot home = script.in(movable, 12, 12);
+        Spot home = script.pixelIn(movable, 12, 12);
         Spot away = home.plus(150, -300);
         script.drag(home, away);
+        // The finger holds the card 12 dp from its upper left corner. So the next point is just inside the card, and
+        // the one after it just beside the card.
         script.tickUntilPixel("the card follows the finger", away.plus(-6, -6), TEAL);
         script.expectOtherPixel("it goes no further", away.plus(-18, 12), TEAL);
         script.expectPixel("it has left its place", home, MIST);
+        // This drag ends beyond the right edge of the screen. A card that went there would not cover the point.
         script.drag(away, away.plus(240, 0));
         script.tickUntilPixel("it stops at the edge", away.plus(60, 0), TEAL);
         script.tap(away.plus(60, 0));
         script.tickUntilPixel("a click sends it home", home, TEAL);
 
-        Spot counterRim = script.in(counter, 2, 60);
+        Spot counterRim = script.pixelIn(counter, 2, 60);
         script.key(Key.TAB);
         script.expectPixel("Tab gives the counter the focus", counterRim, AMBER);
         script.key(Key.ENTER);
-        script.expectPixel("Enter clicks", script.in(counter, lampX(1), 107), AMBER);
+        script.expectPixel("Enter clicks", script.pixelIn(counter, lampX(1), 107), AMBER);
         script.key(Key.TAB);
-        script.expectPixel("Tab moves the focus on", script.in(movable, 2, 50), AMBER);
+        script.expectPixel("Tab moves the focus on", script.pixelIn(movable, 2, 50), AMBER);
         script.tickUntilPixel("the counter has lost it", counterRim, VIOLET);
     }
 }

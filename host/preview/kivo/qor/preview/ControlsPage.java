@@ -25,13 +25,13 @@ import kivo.qor.desktop.Key;
 
 /** Shows buttons of each kind, a slider that sets a bar and a ring, a spinner and a rating. */
 final class ControlsPage implements Page {
-    private static final int INNER = FULL - 2 * PADDING;
+    private static final int INNER = FULL_WIDTH - 2 * PADDING;
     private static final float THIRD = (INNER - 2 * GAP) / 3f;
     private static final int BUTTON_HEIGHT = 40;
     private static final int CHOICE_HEIGHT = 32;
     private static final int BOX_SIZE = 20;
     /** A check box leaves half of its box's width free on both sides of the box. */
-    private static final int CHOICE_WIDTH = HALF - 2 * PADDING + BOX_SIZE;
+    private static final int CHOICE_WIDTH = HALF_WIDTH - 2 * PADDING + BOX_SIZE;
     private static final int THUMB_SIZE = 32;
     private static final int SLIDER_STEP = 5;
     /** How many values at each end of the slider lie under its buttons. They are not used. */
@@ -56,13 +56,13 @@ final class ControlsPage implements Page {
 
     @Override
     public ComponentContainer build() {
-        addButtons(card(page, "BUTTON, TOGGLE AND SWITCH", MARGIN, TOP, FULL, 82));
-        addExtras(card(page, "CHECK BOXES", MARGIN, 202, HALF, 132));
-        addSizes(card(page, "RADIO GROUP", SECOND_COLUMN, 202, HALF, 132));
-        addSlider(card(page, "SLIDER, BAR AND RING", MARGIN, 346, FULL, 176));
+        addButtons(card(page, "BUTTON, TOGGLE AND SWITCH", MARGIN, TOP, FULL_WIDTH, 82));
+        addExtras(card(page, "CHECK BOXES", MARGIN, 202, HALF_WIDTH, 132));
+        addSizes(card(page, "RADIO GROUP", SECOND_COLUMN, 202, HALF_WIDTH, 132));
+        addSlider(card(page, "SLIDER, BAR AND RING", MARGIN, 346, FULL_WIDTH, 176));
         addSpinner(card(page, "SPINNER", MARGIN, 534, 226, 116));
         addRating(card(page, "RATING", MARGIN, 662, 226, 100));
-        addVerticalSlider(card(page, "VERTICAL", MARGIN + 226 + GAP, 534, FULL - 226 - GAP, 228));
+        addVerticalSlider(card(page, "VERTICAL", MARGIN + 226 + GAP, 534, FULL_WIDTH - 226 - GAP, 228));
         return page;
     }
 
@@ -85,19 +85,19 @@ final class ControlsPage implements Page {
     private void addButtons(ComponentContainer card) {
         counter.setText("Tap me");
         counter.setTextColor(WHITE);
-        counter.setBackground(new StateElement(StateElement.PRESSED, gradient(10, INK), gradient(10, VIOLET)));
+        counter.setBackground(new StateElement(StateElement.PRESSED, rounded(10, INK), rounded(10, VIOLET)));
         counter.setClickedListener(self -> counter.setText("Taps: " + ++taps));
 
         toggle.setTexts("On", "Off");
         toggle.setTextColors(INK, MUTED);
-        toggle.setBackground(gradient(10, MIST));
-        toggle.setButtonElement(new StateElement(StateElement.CHECKED, gradient(2, PINK), gradient(2, PALE)));
+        toggle.setBackground(rounded(10, MIST));
+        toggle.setButtonElement(new StateElement(StateElement.CHECKED, rounded(2, PINK), rounded(2, PALE)));
         toggle.setPadding(0, dp(5), 0, dp(5));
 
         power.setTexts("On", "Off");
         power.setTextColors(WHITE, MUTED);
         power.setTrackElement(new StateElement(
-                StateElement.CHECKED, gradient(BUTTON_HEIGHT / 2f, TEAL), gradient(BUTTON_HEIGHT / 2f, MIST)));
+                StateElement.CHECKED, rounded(BUTTON_HEIGHT / 2f, TEAL), rounded(BUTTON_HEIGHT / 2f, MIST)));
         power.setButtonElement(disc(THUMB_SIZE, WHITE));
         power.setThumbPadding(dp((BUTTON_HEIGHT - THUMB_SIZE) / 2f), 0);
         power.setChecked(true);
@@ -148,7 +148,7 @@ final class ControlsPage implements Page {
     // Progress. -----------------------------------------------------------------------------------
 
     private static void styleBar(ProgressBar line, int color, float thickness) {
-        line.setProgressBackgroundElement(gradient(thickness / 2, MIST));
+        line.setProgressBackgroundElement(rounded(thickness / 2, MIST));
         line.setProgressWidth(dp(thickness));
         line.setProgressColor(color);
     }
@@ -178,7 +178,7 @@ final class ControlsPage implements Page {
         bar.setDividerLines(9, dp(2), WHITE);
         bar.setHintTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
 
-        place(card, ring, FULL - PADDING - RING_SIZE, 78, RING_SIZE, RING_SIZE);
+        place(card, ring, FULL_WIDTH - PADDING - RING_SIZE, 78, RING_SIZE, RING_SIZE);
         ring.setProgressBackgroundElement(arc(MIST));
         ring.setProgressElement(arc(PINK));
 
@@ -242,18 +242,19 @@ final class ControlsPage implements Page {
         playButtons(script);
         playSlider(script);
 
-        script.expectPixel("the fourth star is half filled", script.in(rating, 122, 19), AMBER);
-        script.expectPixel("and half empty", script.in(rating, 130, 19), MIST);
-        script.tap(script.in(rating, 48, 18));
+        // The rating shows 3.5 stars. The tap is on the left half of the second star.
+        script.expectPixel("the fourth star is half filled", script.pixelIn(rating, 122, 19), AMBER);
+        script.expectPixel("and half empty", script.pixelIn(rating, 130, 19), MIST);
+        script.tap(script.pixelIn(rating, 48, 18));
         script.expect("a half star is taken", () -> score.getText().equals("1.5 of 5 stars"));
-        script.tickUntilPixel("the third star is empty", script.in(rating, 90, 19), MIST);
+        script.tickUntilPixel("the third star is empty", script.pixelIn(rating, 90, 19), MIST);
 
-        script.expectPixel("the slider is empty at its top", script.in(verticalSlider, 20, 45), MIST);
-        script.drag(script.in(verticalSlider, 20, 80), script.in(verticalSlider, 20, 1));
-        script.tickUntilPixel("it has filled upwards", script.in(verticalSlider, 20, 45), TEAL);
+        script.expectPixel("the slider is empty at its top", script.pixelIn(verticalSlider, 20, 45), MIST);
+        script.drag(script.pixelIn(verticalSlider, 20, 80), script.pixelIn(verticalSlider, 20, 1));
+        script.tickUntilPixel("it has filled upwards", script.pixelIn(verticalSlider, 20, 45), TEAL);
 
-        script.tickUntilPixel("the spinner comes by", script.in(spinner, 34, 64), VIOLET);
-        script.tickUntilPixel("and goes on", script.in(spinner, 34, 64), WHITE);
+        script.tickUntilPixel("the spinner comes by", script.pixelIn(spinner, 34, 64), VIOLET);
+        script.tickUntilPixel("and goes on", script.pixelIn(spinner, 34, 64), WHITE);
     }
 
     private void playButtons(Script script) {
@@ -262,35 +263,36 @@ final class ControlsPage implements Page {
         script.expect("the button counts", () -> counter.getText().equals("Taps: 2"));
 
         script.tap(toggle);
-        script.tickUntilPixel("the indicator is lit", script.in(toggle, THIRD / 2f, 33.5f), PINK);
+        script.tickUntilPixel("the indicator is lit", script.pixelIn(toggle, THIRD / 2f, 33.5f), PINK);
 
-        script.expectPixel("the switch is on", script.in(power, 10, 20), TEAL);
-        script.drag(script.in(power, THIRD - 10, 20), script.in(power, 10, 20));
-        script.tickUntilPixel("the track is off", script.in(power, THIRD - 8, 20), MIST);
-        script.expectPixel("the thumb is at the start", script.in(power, 10, 20), WHITE);
+        script.expectPixel("the switch is on", script.pixelIn(power, 10, 20), TEAL);
+        script.drag(script.pixelIn(power, THIRD - 10, 20), script.pixelIn(power, 10, 20));
+        script.tickUntilPixel("the track is off", script.pixelIn(power, THIRD - 8, 20), MIST);
+        script.expectPixel("the thumb is at the start", script.pixelIn(power, 10, 20), WHITE);
 
         script.tap(extras[0]);
         script.tap(extras[1]);
-        script.tickUntilPixel("the second box is checked", script.in(extras[1], 16, 11), VIOLET);
-        script.expectPixel("the first no longer", script.in(extras[0], 16, 11), WHITE);
+        script.tickUntilPixel("the second box is checked", script.pixelIn(extras[1], 16, 11), VIOLET);
+        script.expectPixel("the first no longer", script.pixelIn(extras[0], 16, 11), WHITE);
 
-        script.expectPixel("the second size is chosen", script.in(sizes, 20, CHOICE_HEIGHT + 10), PINK);
-        script.tap(script.in(sizes, 60, 2.5f * CHOICE_HEIGHT));
-        script.tickUntilPixel("the third is chosen", script.in(sizes, 20, 2 * CHOICE_HEIGHT + 10), PINK);
-        script.expectPixel("the second is free", script.in(sizes, 20, CHOICE_HEIGHT + 10), WHITE);
+        script.expectPixel("the second size is chosen", script.pixelIn(sizes, 20, CHOICE_HEIGHT + 10), PINK);
+        script.tap(script.pixelIn(sizes, 60, 2.5f * CHOICE_HEIGHT));
+        script.tickUntilPixel("the third is chosen", script.pixelIn(sizes, 20, 2 * CHOICE_HEIGHT + 10), PINK);
+        script.expectPixel("the second is free", script.pixelIn(sizes, 20, CHOICE_HEIGHT + 10), WHITE);
     }
 
     private void playSlider(Script script) {
-        script.expectPixel("the bar is past its half", script.in(bar, 108, 30), TEAL);
-        script.expectPixel("so is the ring", script.in(ring, RING_SIZE / 2f, RING_SIZE - 4), PINK);
-        script.drag(script.in(slider, 201, 20), script.in(slider, 124, 20));
+        script.expectPixel("the bar is past its half", script.pixelIn(bar, 108, 30), TEAL);
+        script.expectPixel("so is the ring", script.pixelIn(ring, RING_SIZE / 2f, RING_SIZE - 4), PINK);
+        // Drags the thumb from 65 to near 30.
+        script.drag(script.pixelIn(slider, 201, 20), script.pixelIn(slider, 124, 20));
         script.expect("the slider snaps", () -> slider.getProgress() == 30);
-        script.tickUntilPixel("the bar follows", script.in(bar, 108, 30), MIST);
-        script.expectPixel("and the ring", script.in(ring, RING_SIZE / 2f, RING_SIZE - 4), MIST);
+        script.tickUntilPixel("the bar follows", script.pixelIn(bar, 108, 30), MIST);
+        script.expectPixel("and the ring", script.pixelIn(ring, RING_SIZE / 2f, RING_SIZE - 4), MIST);
 
-        script.tap(script.in(slider, INNER + THUMB_SIZE - 28, 20));
+        script.tap(script.pixelIn(slider, INNER + THUMB_SIZE - 28, 20));
         script.expect("a button steps up", () -> bar.getProgress() == 35);
-        script.tap(script.in(slider, 28, 20));
+        script.tap(script.pixelIn(slider, 28, 20));
         script.expect("the other steps down", () -> ring.getProgress() == 30);
     }
 }

@@ -23,6 +23,7 @@ import kivo.qor.desktop.ScreenWindow;
 
 /** Tests the real window with what only a desktop has: shortcuts, dead keys, a clipboard, a wheel and other windows. */
 final class DeskScript {
+    /** Has the screen of a tablet, which is larger than that of a laptop. */
     private final ScreenWindow window = ScreenWindow.open("Desk", null, 1600, 2560);
     private final WindowScript script = new WindowScript(window);
     private ComponentContainer page;
@@ -32,16 +33,16 @@ final class DeskScript {
     private ScrollView board;
     private String clicks = "";
     /** The menu items that have been chosen. */
-    private static String chosenItems = "";
+    private String chosenItems = "";
 
     private DeskScript() throws AWTException {
         script.screen.show(this::build);
-        script.expectPixel("the content shows", script.at(1, 1), DAWN);
-        script.expectPixel("a tablet fits a laptop", script.at(530, 850), DUSK);
+        script.expectPixel("the content shows", script.pixelAt(1, 1), DAWN);
+        script.expectPixel("the screen is shown to its lower right corner", script.pixelAt(530, 850), DUSK);
         focus("Desk");
     }
 
-    private static JMenuBar menu() {
+    private JMenuBar menu() {
         JMenuBar menu = new JMenuBar();
         // A disabled menu must not take the shortcut of the item in the next one.
         menu.add(menu("Later", "ctrl N")).setEnabled(false);
@@ -50,7 +51,7 @@ final class DeskScript {
         return menu;
     }
 
-    private static JMenu menu(String name, String... shortcuts) {
+    private JMenu menu(String name, String... shortcuts) {
         JMenu menu = new JMenu(name);
         for (String keys : shortcuts) {
             JMenuItem item = new JMenuItem(keys);
@@ -68,7 +69,9 @@ final class DeskScript {
     public static void main(String[] arguments) {
         try {
             DeskScript desk = new DeskScript();
+            // The order matters: the shortcuts need the menu, and the clipboard gets the text of the dead keys.
             desk.playSizes();
+            desk.playMenu();
             desk.playShortcuts();
             desk.playDeadKeys();
             desk.playClipboard();
@@ -85,13 +88,13 @@ final class DeskScript {
         page = page("Desk", "Keys and other windows");
         field = new TextField();
         field.setTextSize(dp(16));
-        place(page, field, MARGIN, TOP, FULL, 40);
+        place(page, field, MARGIN, TOP, FULL_WIDTH, 40);
         keyButton = button("keyed");
         touchButton = button("touched");
-        place(page, keyButton, MARGIN, TOP + 60, HALF, 40);
-        place(page, touchButton, SECOND_COLUMN, TOP + 60, HALF, 40);
+        place(page, keyButton, MARGIN, TOP + 60, HALF_WIDTH, 40);
+        place(page, touchButton, SECOND_COLUMN, TOP + 60, HALF_WIDTH, 40);
         board = new ScrollView();
-        place(page, board, MARGIN, TOP + 120, FULL, 200);
+        place(page, board, MARGIN, TOP + 120, FULL_WIDTH, 200);
         ComponentContainer largeContent = new ComponentContainer();  // as large as its child
         place(largeContent, new Component(), 1000, 1000, 10, 10);
         board.addComponent(largeContent);
@@ -117,12 +120,11 @@ final class DeskScript {
         script.expect("with Shift, the menu comes first",
                 () -> chosenItems.equals("Items ctrl shift A, Items ctrl shift V, "));
         expectText("c");  // has replaced the text, which Ctrl+A had selected
-        xdotool("key BackSpace a b");
     }
 
     private void playDeadKeys() {
         WindowScript.run("setxkbmap de -option compose:menu");  // has dead keys and a Compose key
-        xdotool("key BackSpace BackSpace c a f dead_acute e e Multi_key s s");
+        xdotool("key BackSpace c a f dead_acute e e Multi_key s s");
         expectText("caféeß");
     }
 
@@ -152,23 +154,29 @@ final class DeskScript {
         expectScroll(1, 1);
     }
 
-    /** The screen has to fill the window, and to keep its size when a menu is added above it. */
+    /** Resizes the window. The screen has to fill it. */
     private void playSizes() {
-        script.ask(() -> {
-            page.setBackground(new ShapeElement(Kit.DAWN));
-            return null;
-        });
+        script.runOnUiThread(() -> page.setBackground(new ShapeElement(DAWN)));
         double scale = window.toDesktop(10_000, 0).x / 10_000.0;
         xdotool("search --onlyvisible --name ^Desk windowsize 900 600");
         script.expect("the screen is as large as the window", () ->
                 Math.abs(page.getWidth() * scale - 900) < 2 && Math.abs(page.getHeight() * scale - 600) < 2);
+        expectLowerRightCorner();
+    }
+
+    /** Adds a menu above the screen, which has to keep its size. */
+    private void playMenu() {
         int width = page.getWidth();
         int height = page.getHeight();
-        script.expectPixel("it shows to its end", new Script.Spot(width - 8, height - 8), Kit.DAWN);
         window.setMenu(menu());
         script.expect("the menu is there", () -> window.toDesktop(0, 0).y > 0);
-        script.expect("it takes nothing", () -> page.getWidth() == width && page.getHeight() == height);
-        script.expectPixel("all still shows", new Script.Spot(width - 8, height - 8), Kit.DAWN);
+        script.expect("the screen keeps its size", () -> page.getWidth() == width && page.getHeight() == height);
+        expectLowerRightCorner();
+    }
+
+    private void expectLowerRightCorner() {
+        script.expectPixel("the lower right corner of the screen shows",
+                new Script.Spot(page.getWidth() - 8, page.getHeight() - 8), DAWN);
     }
 
     private void expectScroll(int stepsRight, int stepsDown) {
@@ -181,16 +189,18 @@ final class DeskScript {
     private void playFocusLoss() {
         script.press(script.center(touchButton));
         xdotool("key Tab keydown space");
-        script.expect("finger", () -> isPressed(touchButton)); script.expect("key", () -> isPressed(keyButton));
+        script.expect("the finger holds its button", () -> isPressed(touchButton));
+        script.expect("the key holds the other button", () -> isPressed(keyButton));
         JFrame other = new JFrame("Other");
         other.setBounds(500, 0, 50, 50);
         other.setVisible(true);
         focus("Other");
-        script.expect("both are let go", () -> !isPressed(touchButton) && !isPressed(keyButton));
+        script.expect("both buttons are let go when the window loses the focus",
+                () -> !isPressed(touchButton) && !isPressed(keyButton));
         script.release();
         xdotool("keyup space");
         script.tap(touchButton);
-        script.expect("only the tap after that clicks", () -> clicks.equals("touched "));
+        script.expect("only the tap after that clicks a button", () -> clicks.equals("touched "));
     }
 
     private static boolean isPressed(Button button) {

@@ -59,7 +59,7 @@ final class Drawing {
         return paint;
     }
 
-    static Paint type(int color, int size) {
+    static Paint letters(int color, int size) {
         Paint paint = fill(color);
         paint.setTextSize(size);
         paint.setSubpixel(true);

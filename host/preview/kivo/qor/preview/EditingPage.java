@@ -11,7 +11,7 @@ import kivo.qor.preview.Script.Spot;
 
 /** Shows text fields and a selectable paragraph. */
 final class EditingPage implements Page {
-    private static final int INNER = FULL - 2 * PADDING;
+    private static final int INNER = FULL_WIDTH - 2 * PADDING;
     /** The space between the paragraph and its focus border. */
     private static final int INSET = 7;
     private static final int FIELD_CARD_HEIGHT = 76;
@@ -53,7 +53,7 @@ final class EditingPage implements Page {
     }
 
     private ComponentContainer wideCard(String heading, int height) {
-        ComponentContainer card = card(page, heading, MARGIN, nextTop, FULL, height);
+        ComponentContainer card = card(page, heading, MARGIN, nextTop, FULL_WIDTH, height);
         nextTop += height + GAP;
         return card;
     }
@@ -79,7 +79,7 @@ final class EditingPage implements Page {
         note.setLineSpacing(dp(2.3f), 1);
         note.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         note.setPadding(dp(10));
-        note.setBackground(gradient(8, MIST));
+        note.setBackground(rounded(8, MIST));
         note.setText(NOTE);
         place(card, note, PADDING, CARD_TOP + 2, INNER, 182);
     }
@@ -103,7 +103,7 @@ final class EditingPage implements Page {
 
     private void playFields(Script script) {
         script.tap(name);
-        Spot cursor = script.in(name, 1, 16);
+        Spot cursor = script.pixelIn(name, 1, 16);
         for (int color : new int[] {PINK, WHITE, PINK}) {
             script.tickUntilPixel("the cursor blinks", cursor, color);
         }
@@ -117,8 +117,8 @@ final class EditingPage implements Page {
     }
 
     private void playNote(Script script) {
-        script.drag(script.in(note, 250, 160), script.in(note, 250, 20));
-        script.tap(script.in(note, 280, 164));
+        script.drag(script.pixelIn(note, 250, 160), script.pixelIn(note, 250, 20));
+        script.tap(script.pixelIn(note, 280, 164));
         script.key(Key.ENTER);
         script.type("Lock up");
         script.expect("the note has scrolled to its end, and Enter breaks its line",
@@ -126,19 +126,19 @@ final class EditingPage implements Page {
     }
 
     private void playClipboard(Script script) {
-        Spot word = script.in(paragraph, INSET + 20, INSET + 8);
+        Spot word = script.pixelIn(paragraph, INSET + 20, INSET + 8);
         selectWord(script, word);
         script.key(Key.of('c').withCtrl());
-        script.tap(script.in(name, 250, 16));
+        script.tap(script.pixelIn(name, 250, 16));
         script.type(" ");
         script.key(Key.of('v').withCtrl());
         script.expect("the word is pasted", () -> name.getText().equals("Ada Letters"));
 
         selectWord(script, word);
-        Spot handle = script.in(paragraph, INSET + 46, INSET + 27);
+        Spot handle = script.pixelIn(paragraph, INSET + 46, INSET + 27);
         script.drag(handle, handle.plus(84, 0));
         script.expect("the handle takes in more", () -> paragraph.getSelectionEnd() > 15);
-        script.expectPixel("the other one stays", script.in(paragraph, INSET + 1, INSET + 8), HANDLE_COLOR);
+        script.expectPixel("the other one stays", script.pixelIn(paragraph, INSET + 1, INSET + 8), HANDLE_COLOR);
     }
 
     private void selectWord(Script script, Spot word) {

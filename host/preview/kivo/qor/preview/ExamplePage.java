@@ -15,8 +15,8 @@ final class ExamplePage implements Page {
     @Override
     public ComponentContainer build() {
         ComponentContainer page = page("Example", "A label, a button and a list");
-        place(card(page, "", MARGIN, TOP, FULL, HEIGHT),
-                laps, MARGIN, 4, FULL - 2 * MARGIN, HEIGHT - 4);
+        place(card(page, "", MARGIN, TOP, FULL_WIDTH, HEIGHT),
+                laps, MARGIN, 4, FULL_WIDTH - 2 * MARGIN, HEIGHT - 4);
         return page;
     }
 
@@ -25,7 +25,7 @@ final class ExamplePage implements Page {
         Text label = script.ask(() -> (Text) laps.getComponentAt(0));
         Text button = script.ask(() -> (Text) laps.getComponentAt(1));
         ListComponent list = script.ask(() -> (ListComponent) laps.getComponentAt(2));
-        script.expectPixel("the button shows", script.in(button, 4, 4), VIOLET);
+        script.expectPixel("the button shows", script.pixelIn(button, 4, 4), VIOLET);
         script.expect("so do three rows", () -> list.getChildCount() == 3);
         script.tap(button);
         script.expect("the label counts", () -> label.getText().equals("4 laps"));

@@ -41,7 +41,7 @@ final class Gallery {
         int[] colors = {INK, VIOLET, PINK, TEAL};
         float[] columnX = {0, 218, 426, 678};
         for (int i = 0; i < greetings.length; ++i) {
-            Paint paint = type(colors[i / 3], 23);
+            Paint paint = letters(colors[i / 3], 23);
             paint.setLocales(greetings[i][0]);
             canvas.drawText(greetings[i][1], columnX[i / 3], 28 + i % 3 * 42, paint);
         }
@@ -50,10 +50,10 @@ final class Gallery {
 
         float x = 0;
         for (int size : new int[] {60, 42, 30, 20, 13}) {
-            x = drawWord("Ag", type(INK, size), x) + 10;
+            x = drawWord("Ag", letters(INK, size), x) + 10;
         }
         Paint[] styles = new Paint[4];
-        Arrays.setAll(styles, i -> type(INK, 24));
+        Arrays.setAll(styles, i -> letters(INK, 24));
         styles[0].setFakeBoldText(true);
         styles[1].setTextSkew(-0.25f);
         styles[2].setUnderLine(true);
@@ -75,9 +75,9 @@ final class Gallery {
         wave.moveTo(6, 84);
         wave.cubicTo(new Point(110, 0), new Point(220, 110), new Point(354, 60));
         canvas.drawPath(wave, stroke(fill(AMBER), 4));
-        canvas.drawTextOnPath("Letters follow any curve at all", wave, 16, -9, type(INK, 23));
+        canvas.drawTextOnPath("Letters follow any curve at all", wave, 16, -9, letters(INK, 23));
 
-        Path outline = type(INK, 84).getTextPath("Outline", 26, 204);
+        Path outline = letters(INK, 84).getTextPath("Outline", 26, 204);
         canvas.drawPath(outline, fill(MIST));
         canvas.drawPath(outline, stroke(fill(VIOLET), 2));
     }
@@ -89,7 +89,7 @@ final class Gallery {
         canvas.drawOval(ring, stroke(fill(MIST), 24));
         canvas.drawArc(ring, new Arc(-90, 288, false),
                 stroke(fill(new SweepShader(100, 110, colors, stops)), 24));
-        canvas.drawText("80%", 100, 124, centered(type(INK, 38)));
+        canvas.drawText("80%", 100, 124, centered(letters(INK, 38)));
 
         Paint ball = glow(276, 40, 92, 0xFFFFF3D6, AMBER, PINK, VIOLET);
         canvas.drawCircle(296, 62, 56, ball);

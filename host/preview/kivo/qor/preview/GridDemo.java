@@ -30,7 +30,7 @@ final class GridDemo extends ListDemo {
     private static final int LANES = 3;
     /** The margin around each item. */
     private static final int ITEM_MARGIN = 2;
-    private static final int PHOTO_SIZE = (FULL - 2 * (PADDING - ITEM_MARGIN)) / LANES - 2 * ITEM_MARGIN;
+    private static final int PHOTO_SIZE = (FULL_WIDTH - 2 * (PADDING - ITEM_MARGIN)) / LANES - 2 * ITEM_MARGIN;
 
     /** A header with the number of its month, or a photo with the number of its place. */
     private record Entry(int type, int number) {}
@@ -113,7 +113,7 @@ final class GridDemo extends ListDemo {
 
     @Override
     void build(ComponentContainer card) {
-        place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
+        place(card, list, 0, CARD_TOP, FULL_WIDTH, HEIGHT - CARD_TOP);
         list.setPadding(dp(PADDING - ITEM_MARGIN), 0, dp(PADDING - ITEM_MARGIN), 0);
         list.addListAdornment(new EndSpace());
         list.setListLayoutManager(manager);
@@ -129,17 +129,18 @@ final class GridDemo extends ListDemo {
     void play(Script script) {
         expectEntries(script, "the album begins with its first month");
         Component secondHeader = item(script, 1 + PHOTOS_IN_MONTH[0]);
-        script.expectPixel("whose last line is not full",
-                script.in(secondHeader, FULL - 2 * PADDING - PHOTO_SIZE / 2f, -PHOTO_SIZE / 2f), WHITE);
+        script.expectPixel("the last row of that month is not full",
+                script.pixelIn(secondHeader, FULL_WIDTH - 2 * PADDING - PHOTO_SIZE / 2f, -PHOTO_SIZE / 2f), WHITE);
         flingTowardsEnd(script);
         // March begins at position 13.
         script.expect("a fling goes on to later months", () -> manager.findFirstVisiblePosition() > 14);
-        expectEntries(script, "which are packed alike");
+        expectEntries(script, "the later months are packed alike");
     }
 
     /**
-     * Checks the entries in view, without the last LANES: headers by their text, and photos by their lane. The edges of
-     * the list may cut off photos of the first row, so only those below have their pixels checked.
+     * Checks the entries in view, except the last LANES, which the end of the list may cut off: headers by their text,
+     * and photos by their lane. The start of the list may cut off the first row, so only the photos below it have their
+     * pixels checked.
      */
     private void expectEntries(Script script, String claim) {
         int first = script.ask(manager::findFirstVisiblePosition);
@@ -153,14 +154,14 @@ final class GridDemo extends ListDemo {
             }
             Component item = item(script, position);
             if (item instanceof Photo photo) {
-                int left = dp(PADDING) + lane * dp(FULL - 2 * (PADDING - ITEM_MARGIN)) / LANES;
+                int left = dp(PADDING) + lane * dp(FULL_WIDTH - 2 * (PADDING - ITEM_MARGIN)) / LANES;
                 script.expect(claim, () -> photo.getLeft() == left);
                 if (position >= first + LANES) {
                     photo.expectPlace(script, claim, entry.number);
                 }
             } else {
                 script.expect(claim, () -> ((Text) item).getText().equals(titleOf(entry.number))
-                        && item.getWidth() == dp(FULL - 2 * PADDING));
+                        && item.getWidth() == dp(FULL_WIDTH - 2 * PADDING));
             }
         }
     }

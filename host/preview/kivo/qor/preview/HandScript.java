@@ -29,7 +29,6 @@ class HandScript extends Script {
 
     /** Shows a new page with this name, and lets it draw its first frame. */
     Page show(String name) {
-        tick(0);
         Page page = pages.show(name);
         tick(FRAME_MS);
         return page;

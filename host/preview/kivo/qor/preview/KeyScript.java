@@ -52,10 +52,7 @@ final class KeyScript extends HandScript {
                 return pages.getContent();
             });
             tick(SETTLE_MS);
-            ask(() -> {
-                page.stopEndlessMotion();
-                return null;
-            });
+            runOnUiThread(page::stopEndlessMotion);
             int stops = walkRound();
             System.out.println(view + ": " + stops + " stops");
             for (int back = 0; back < stops; ++back) {
@@ -74,10 +71,7 @@ final class KeyScript extends HandScript {
             expect(view + " has nothing to do by keys", () -> findFocus() == 0);
             return 0;
         }
-        ask(() -> {
-            content.clearFocus();
-            return null;
-        });
+        runOnUiThread(content::clearFocus);
         long first = moveFocus(Key.TAB);
         int stops = 1;
         while (moveFocus(Key.TAB) != first) {
@@ -99,10 +93,7 @@ final class KeyScript extends HandScript {
         int[] place = ask(() -> placeInView(focused));
         readPicture(picture);
         int[] withFocus = pixelsIn(place);
-        ask(() -> {
-            content.clearFocus();
-            return null;
-        });
+        runOnUiThread(content::clearFocus);
         tick(2 * FRAME_MS);
         readPicture(picture);
         int[] withoutFocus = pixelsIn(place);

@@ -43,7 +43,7 @@ final class Keys {
 
     /** Rounds the focus border of a component that has no background, by giving it a transparent one. */
     static void roundFocusBorder(Component component, float radius) {
-        component.setBackground(gradient(radius, 0));
+        component.setBackground(rounded(radius, 0));
     }
 
     /** Shows the focus as a dark and a light line, one of which stands out from any background. */
@@ -53,7 +53,7 @@ final class Keys {
         int innerLine = border.addElement(outline(radius - LINE_WIDTH, LINE_WIDTH, WHITE));
         int inset = dp(LINE_WIDTH);
         LayerElement.nativeSetElementInlay(border.getHandle(), innerLine, inset, inset, inset, inset);
-        component.setForeground(new StateElement(StateElement.FOCUSED, border, gradient(0, 0)));
+        component.setForeground(new StateElement(StateElement.FOCUSED, border, rounded(0, 0)));
     }
 
     /** Makes a thumb for a slider. The thumb shows the focus, so that the slider needs no focus border. */
@@ -71,7 +71,7 @@ final class Keys {
 
     /** Makes an outline. `radius` is that of its outer edge. */
     private static ShapeElement outline(float radius, float width, int color) {
-        ShapeElement outline = gradient(Math.max(radius - width / 2, 0), 0);
+        ShapeElement outline = rounded(Math.max(radius - width / 2, 0), 0);
         outline.setStroke(dp(width), color);
         return outline;
     }

@@ -1,6 +1,5 @@
 package kivo.qor.preview;
 
-
 import static kivo.qor.preview.Drawing.*;
 
 import java.util.function.Consumer;
@@ -22,7 +21,7 @@ import kivo.qor.render.Paint;
  *
  * <pre>
  * ComponentContainer page = page("Title", "What the page shows");
- * ComponentContainer card = card(page, "HEADING", MARGIN, TOP, FULL, 120);
+ * ComponentContainer card = card(page, "HEADING", MARGIN, TOP, FULL_WIDTH, 120);
  * place(card, tile(TEAL), PADDING, CARD_TOP, 40, 40);
  * </pre>
  */
@@ -44,14 +43,14 @@ final class Kit {
     /** The pixels of 1 dp. */
     static final int DENSITY = 3;
 
-    // Cards lie between TOP and BOTTOM, in one column of FULL width or two of HALF.
+    // Cards lie between TOP and BOTTOM, in one column of FULL_WIDTH or two of HALF_WIDTH.
     static final int TOP = 108;
     static final int BOTTOM = 762;
     static final int MARGIN = 16;
     static final int GAP = 12;
-    static final int FULL = 328;
-    static final int HALF = (FULL - GAP) / 2;
-    static final int SECOND_COLUMN = MARGIN + HALF + GAP;
+    static final int FULL_WIDTH = 328;
+    static final int HALF_WIDTH = (FULL_WIDTH - GAP) / 2;
+    static final int SECOND_COLUMN = MARGIN + HALF_WIDTH + GAP;
     static final int TAB_HEIGHT = 44;
     static final int BELOW_TABS = TOP + TAB_HEIGHT + GAP;
 
@@ -80,13 +79,13 @@ final class Kit {
     /** Makes the background of a page, with a heading. Its children stay where `place` puts them. */
     static ComponentContainer page(String title, String subtitle) {
         ComponentContainer page = new ComponentContainer();
-        page.setBackground(gradient(0, DAWN, DUSK));
-        draw(place(page, new Component(), MARGIN, 0, FULL, TOP), canvas -> {
-            Paint mark = bold(type(VIOLET, 11));
+        page.setBackground(rounded(0, DAWN, DUSK));
+        draw(place(page, new Component(), MARGIN, 0, FULL_WIDTH, TOP), canvas -> {
+            Paint mark = bold(letters(VIOLET, 11));
             mark.setLetterSpacing(0.3f);
             canvas.drawText("QOR", 0.4f, 34, mark);  // half of the letter spacing comes before the Q
-            canvas.drawText(title, 1, 68, bold(type(INK, 28)));
-            canvas.drawText(subtitle, 2, 90, type(MUTED, 12));
+            canvas.drawText(title, 1, 68, bold(letters(INK, 28)));
+            canvas.drawText(subtitle, 2, 90, letters(MUTED, 12));
         });
         return page;
     }
@@ -104,8 +103,8 @@ final class Kit {
 
     /** Adds a tab bar without tabs, in a card of its own at the top of the page. */
     static TabList tabBar(ComponentContainer page) {
-        TabList bar = place(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT),
-                new TabList(), RADIUS, 0, FULL - 2 * RADIUS, TAB_HEIGHT);
+        TabList bar = place(card(page, "", MARGIN, TOP, FULL_WIDTH, TAB_HEIGHT),
+                new TabList(), RADIUS, 0, FULL_WIDTH - 2 * RADIUS, TAB_HEIGHT);
         bar.setTabText(dp(13), Text.ALIGN_CENTER, MUTED, VIOLET);
         bar.setIndicator(TabList.INDICATOR_BOTTOM_LINE, dp(3), VIOLET);
         bar.setFixedMode(true);
@@ -114,7 +113,7 @@ final class Kit {
 
     /** Draws a heading in the upper left corner of a card. */
     static void heading(Canvas canvas, String text, int color) {
-        Paint paint = type(color, 8);
+        Paint paint = letters(color, 8);
         paint.setLetterSpacing(0.14f);
         canvas.drawText(text, PADDING - 0.6f, 19, paint);  // half of the letter spacing comes first
     }
@@ -135,7 +134,7 @@ final class Kit {
     }
 
     /** Makes a rounded rectangle with one colour, or with a gradient from its upper left to its lower right. */
-    static ShapeElement gradient(float radius, int... colors) {
+    static ShapeElement rounded(float radius, int... colors) {
         ShapeElement shape = ShapeElement.rounded(dp(radius), colors);
         shape.setOrientation(ShapeElement.TOP_LEFT_TO_BOTTOM_RIGHT);
         return shape;
@@ -164,7 +163,7 @@ final class Kit {
     }
 
     static Component tile(int color) {
-        return showing(gradient(8, color));
+        return showing(rounded(8, color));
     }
 
     /** Makes a text of one line, which is centred vertically. */
@@ -178,7 +177,7 @@ final class Kit {
 
     static Button button(String text, int color) {
         Button button = styleText(new Button(), text, WHITE, 13);
-        button.setBackground(new StateElement(StateElement.PRESSED, gradient(10, INK), gradient(10, color)));
+        button.setBackground(new StateElement(StateElement.PRESSED, rounded(10, INK), rounded(10, color)));
         return button;
     }
 

@@ -10,7 +10,7 @@ import kivo.qor.preview.Script.Spot;
 
 /** Shows how a Text breaks, shortens, moves and sizes its words, and what can stand around them. */
 final class LabelsPage implements Page {
-    private static final int INNER = FULL - 2 * PADDING;
+    private static final int INNER = FULL_WIDTH - 2 * PADDING;
     private static final int LINE_HEIGHT = 22;
     private static final int CAPTION_WIDTH = 62;
 
@@ -37,8 +37,8 @@ final class LabelsPage implements Page {
         addLongLines(wideCard("TOO LONG", 126));
         addSizes(wideCard("AUTOMATIC SIZE", 104));
         int top = reserveRow(126);
-        addIcons(card(page, "ELEMENTS", MARGIN, top, HALF, 126));
-        addKinds(card(page, "KINDS", SECOND_COLUMN, top, HALF, 126));
+        addIcons(card(page, "ELEMENTS", MARGIN, top, HALF_WIDTH, 126));
+        addKinds(card(page, "KINDS", SECOND_COLUMN, top, HALF_WIDTH, 126));
         addGreeting(wideCard("GROWING", BOTTOM - nextTop));
         return page;
     }
@@ -56,12 +56,12 @@ final class LabelsPage implements Page {
     }
 
     private ComponentContainer wideCard(String heading, int height) {
-        return card(page, heading, MARGIN, reserveRow(height), FULL, height);
+        return card(page, heading, MARGIN, reserveRow(height), FULL_WIDTH, height);
     }
 
     private void addHeading(int top) {
-        Text heading = place(page, boldLabel("Words with depth", WHITE, 26), MARGIN, top, FULL, 64);
-        heading.setBackground(gradient(RADIUS, VIOLET, PINK));
+        Text heading = place(page, boldLabel("Words with depth", WHITE, 26), MARGIN, top, FULL_WIDTH, 64);
+        heading.setBackground(rounded(RADIUS, VIOLET, PINK));
         heading.setTextAlignment(Text.ALIGN_CENTER);
         heading.setTextShadow(0, dp(2), dp(2), 0xA0231A4D);
         raise(heading, 4);
@@ -89,9 +89,9 @@ final class LabelsPage implements Page {
         String[] captions = {"start", "middle", "end"};
         int[] modes = {Text.ELLIPSIS_AT_START, Text.ELLIPSIS_IN_MIDDLE, Text.ELLIPSIS_AT_END};
         for (int i = 0; i < modes.length; ++i) {
-            addLine(card, FULL, i, captions[i], label(LONG_LINE, INK, 12)).setEllipsize(modes[i]);
+            addLine(card, FULL_WIDTH, i, captions[i], label(LONG_LINE, INK, 12)).setEllipsize(modes[i]);
         }
-        addLine(card, FULL, modes.length, "marquee", marquee).setEllipsize(Text.MARQUEE);
+        addLine(card, FULL_WIDTH, modes.length, "marquee", marquee).setEllipsize(Text.MARQUEE);
         marquee.startAutoScroll(Text.FOREVER, dp(14));
     }
 
@@ -100,7 +100,7 @@ final class LabelsPage implements Page {
         int left = PADDING;
         for (int i = 0; i < resizedTexts.length; ++i) {
             resizedTexts[i] = label("One size never fits all", INK, 12);
-            resizedTexts[i].setBackground(gradient(8, MIST));
+            resizedTexts[i].setBackground(rounded(8, MIST));
             resizedTexts[i].setPadding(dp(6));
             resizedTexts[i].setMultipleLine(true);
             resizedTexts[i].setTextAlignment(Text.ALIGN_CENTER);
@@ -116,7 +116,7 @@ final class LabelsPage implements Page {
                 arrow(VIOLET, "M7 11L12 6L17 11M12 6V18"), arrow(PINK, "M13 7L18 12L13 17M6 12H18"),
                 arrow(AMBER, "M7 13L12 18L17 13M12 6V18"));
         textWithIcons.setAroundElementsPadding(dp(4));
-        place(card, textWithIcons, (HALF - 120) / 2f, CARD_TOP + 2, 120, 84);
+        place(card, textWithIcons, (HALF_WIDTH - 120) / 2f, CARD_TOP + 2, 120, 84);
     }
 
     private static VectorElement arrow(int color, String path) {
@@ -127,22 +127,22 @@ final class LabelsPage implements Page {
     }
 
     private void addKinds(ComponentContainer card) {
-        addLine(card, HALF, 0, "Hebrew", rightToLeft);
-        addLine(card, HALF, 1, "hint", hinted).setHint("Your name", TEAL);
-        addLine(card, HALF, 2, "password", label("unspoken", INK, 12))
+        addLine(card, HALF_WIDTH, 0, "Hebrew", rightToLeft);
+        addLine(card, HALF_WIDTH, 1, "hint", hinted).setHint("Your name", TEAL);
+        addLine(card, HALF_WIDTH, 2, "password", label("unspoken", INK, 12))
                 .setTextInputType(Text.INPUT_PASSWORD);
 
         Text disabled = new Text();  // the default colours include one for disabled texts
         disabled.setText("Not now");
         disabled.setTextSize(dp(12));
-        addLine(card, HALF, 3, "disabled", disabled).setEnabled(false);
+        addLine(card, HALF_WIDTH, 3, "disabled", disabled).setEnabled(false);
     }
 
     private void addGreeting(ComponentContainer card) {
         place(card, greeting, PADDING, CARD_TOP, 0, 0);
         greeting.setSize(Component.MATCH_CONTENT, dp(26));
         greeting.setPadding(dp(14), 0, dp(14), 0);
-        greeting.setBackground(gradient(13, VIOLET));
+        greeting.setBackground(rounded(13, VIOLET));
         greeting.setClickedListener(self -> greeting.setText(GREETINGS[++clicks % GREETINGS.length]));
     }
 
@@ -151,18 +151,18 @@ final class LabelsPage implements Page {
         script.expect("a smaller box gets smaller letters",
                 () -> resizedTexts[0].getTextSize() > resizedTexts[1].getTextSize()
                         && resizedTexts[1].getTextSize() > resizedTexts[2].getTextSize());
-        script.expectPixel("an icon stands on the left", script.in(textWithIcons, 12, 33), TEAL);
-        script.expectPixel("one on the right", script.in(textWithIcons, 108, 33), PINK);
-        script.expectPixel("one above", script.in(textWithIcons, 51, 12), VIOLET);
-        script.expectPixel("one below", script.in(textWithIcons, 51, 72), AMBER);
-        script.expectPixel("Hebrew begins on the right", script.in(rightToLeft, 2, 11), WHITE);
+        script.expectPixel("an icon stands on the left", script.pixelIn(textWithIcons, 12, 33), TEAL);
+        script.expectPixel("one on the right", script.pixelIn(textWithIcons, 108, 33), PINK);
+        script.expectPixel("one above", script.pixelIn(textWithIcons, 51, 12), VIOLET);
+        script.expectPixel("one below", script.pixelIn(textWithIcons, 51, 72), AMBER);
+        script.expectPixel("Hebrew begins on the right", script.pixelIn(rightToLeft, 2, 11), WHITE);
 
-        Spot spot = script.in(marquee, 100, 11);
+        Spot spot = script.pixelIn(marquee, 100, 11);
         for (int color : new int[] {VIOLET, WHITE, VIOLET}) {
             script.tickUntilPixel("letters pass by", spot, color);
         }
 
-        Spot besideText = script.in(greeting, 140, 3);
+        Spot besideText = script.pixelIn(greeting, 140, 3);
         script.expectPixel("the label is short", besideText, WHITE);
         script.tap(greeting);
         script.tickUntilPixel("it grows with its text", besideText, VIOLET);

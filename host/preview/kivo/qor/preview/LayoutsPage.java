@@ -32,7 +32,7 @@ final class LayoutsPage implements Page {
     private static final int PANEL_GAP = 8;
     private static final int PANEL_HEIGHT = 95;
     private static final int HANDLE_WIDTH = 20;
-    private static final int WIDEST = FULL - HANDLE_WIDTH;
+    private static final int WIDEST = FULL_WIDTH - HANDLE_WIDTH;
     private static final int NARROWEST = 220;
     /** By how much an arrow key changes the width, in dp. */
     private static final int STEP = 11;
@@ -45,7 +45,7 @@ final class LayoutsPage implements Page {
 
     private final ComponentContainer page =
             page("Layouts", "Drag the handle. Tap a tile to hide it, its panel to undo");
-    private final Component bar = showing(gradient(BAR_HEIGHT / 2f, INK));
+    private final Component bar = showing(rounded(BAR_HEIGHT / 2f, INK));
     private final DirectionalLayout body = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
     private final DirectionalLayout panels = new DirectionalLayout();
     private final Component handle = new Component();
@@ -64,7 +64,7 @@ final class LayoutsPage implements Page {
         addBar();
         // The body reaches beyond the panels, so that their shadows are not cut off.
         int top = TOP + BAR_HEIGHT;
-        place(page, body, 0, top, FULL + 2 * MARGIN, BOTTOM + MARGIN - top);
+        place(page, body, 0, top, FULL_WIDTH + 2 * MARGIN, BOTTOM + MARGIN - top);
         body.addComponent(panels,
                 new DirectionalLayout.LayoutConfig(dp(WIDEST + 2 * MARGIN), MATCH_PARENT));
         addHandle();
@@ -79,11 +79,11 @@ final class LayoutsPage implements Page {
     }
 
     private void addBar() {
-        place(page, bar, MARGIN, TOP, FULL, BAR_HEIGHT);
+        place(page, bar, MARGIN, TOP, FULL_WIDTH, BAR_HEIGHT);
         Keys.addContrastBorder(bar, BAR_HEIGHT / 2f);
         draw(bar, canvas -> canvas.drawText(
                 rightToLeft ? "\u2190  Right to left" : "Left to right  \u2192",
-                FULL / 2f, 21.5f, centered(bold(type(WHITE, 12)))));
+                FULL_WIDTH / 2f, 21.5f, centered(bold(letters(WHITE, 12)))));
         bar.setClickedListener(self -> {
             rightToLeft = !rightToLeft;
             body.setRightToLeft(rightToLeft);
@@ -92,6 +92,8 @@ final class LayoutsPage implements Page {
     }
 
     private void addHandle() {
+        // The handle is beside the panels, over the margin that they have for their shadows, and in the middle of their
+        // height.
         body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE_WIDTH + 2), dp(120))
                 .marginsRelative(-dp(MARGIN - 1), 0, 0, dp(MARGIN - PANEL_GAP))
                 .align(Alignment.VERTICAL_CENTER));
@@ -205,7 +207,7 @@ final class LayoutsPage implements Page {
 
     private void addBoxes() {
         boxes.addAdaptiveRule(0, dp(250), 3);
-        boxes.addAdaptiveRule(dp(250), dp(FULL), 4);
+        boxes.addAdaptiveRule(dp(250), dp(FULL_WIDTH), 4);
         ChildConfig<?>[] tiles = new ChildConfig<?>[6];
         Arrays.fill(tiles, new AdaptiveBoxLayout.LayoutConfig(MATCH_PARENT, dp(TILE_SIZE)));
         addPanel(boxes, "ADAPTIVE BOX", tiles);
@@ -220,47 +222,47 @@ final class LayoutsPage implements Page {
     }
 
     /** Returns the pixel x dp from the left edge of the panel, in the middle of line 0 or 1 of its tiles. */
-    private static Spot in(Script script, Component panel, float x, int line) {
-        return script.in(panel, x, TILES_TOP + TILE_SIZE / 2f + line * (TILE_SIZE + 2 * TILE_MARGIN));
+    private static Spot pixelIn(Script script, Component panel, float x, int line) {
+        return script.pixelIn(panel, x, TILES_TOP + TILE_SIZE / 2f + line * (TILE_SIZE + 2 * TILE_MARGIN));
     }
 
     @Override
     public void play(Script script) {
-        script.expectPixel("weights fill the row", in(script, directional, 286, 1), TEAL);
-        script.expectPixel("a tile is tied to the end", in(script, dependent, 286, 0), AMBER);
-        script.expectPixel("the stack has a middle", script.in(stack, WIDEST / 2f, 55), AMBER);
-        script.expectPixel("a tile spans two rows", in(script, table, 20, 1), VIOLET);
-        script.expectPixel("the fifth box begins a row", in(script, boxes, 20, 1), VIOLET);
-        script.expectPixel("the sixth item wraps", in(script, flex, 20, 1), PINK);
+        script.expectPixel("weights fill the row", pixelIn(script, directional, 286, 1), TEAL);
+        script.expectPixel("a tile is tied to the end", pixelIn(script, dependent, 286, 0), AMBER);
+        script.expectPixel("the stack has a middle", script.pixelIn(stack, WIDEST / 2f, 55), AMBER);
+        script.expectPixel("a tile spans two rows", pixelIn(script, table, 20, 1), VIOLET);
+        script.expectPixel("the fifth box begins a row", pixelIn(script, boxes, 20, 1), VIOLET);
+        script.expectPixel("the sixth item wraps", pixelIn(script, flex, 20, 1), PINK);
 
         Spot grip = script.center(handle);
         script.drag(grip, grip.plus(-120, 0));
-        script.tickUntilPixel("the row has shrunk", in(script, directional, 198, 1), TEAL);
-        script.expectOtherPixel("no more is left of it", in(script, directional, 230, 1), TEAL);
-        script.expectPixel("the end has come along", in(script, dependent, 198, 0), AMBER);
-        script.expectPixel("so has the middle", script.in(stack, NARROWEST / 2f, 55), AMBER);
-        script.expectPixel("the columns have shrunk", in(script, table, 198, 0), AMBER);
-        script.expectPixel("the fourth box begins a row", in(script, boxes, 20, 1), TEAL);
-        script.expectPixel("the fourth item wraps", in(script, flex, 20, 1), TEAL);
+        script.tickUntilPixel("the row has shrunk", pixelIn(script, directional, 198, 1), TEAL);
+        script.expectOtherPixel("no more is left of it", pixelIn(script, directional, 230, 1), TEAL);
+        script.expectPixel("the end has come along", pixelIn(script, dependent, 198, 0), AMBER);
+        script.expectPixel("so has the middle", script.pixelIn(stack, NARROWEST / 2f, 55), AMBER);
+        script.expectPixel("the columns have shrunk", pixelIn(script, table, 198, 0), AMBER);
+        script.expectPixel("the fourth box begins a row", pixelIn(script, boxes, 20, 1), TEAL);
+        script.expectPixel("the fourth item wraps", pixelIn(script, flex, 20, 1), TEAL);
 
         for (Component panel : new Component[] {directional, flex}) {
-            Spot first = in(script, panel, 20, 0);
+            Spot first = pixelIn(script, panel, 20, 0);
             script.tap(first);
             script.tickUntilPixel("the next tile takes the place of a hidden one", first, PINK);
-            script.tap(script.in(panel, 150, 10));
+            script.tap(script.pixelIn(panel, 150, 10));
             script.tickUntilPixel("a tap on the panel brings it back", first, VIOLET);
         }
 
         script.tap(bar);
         script.tickUntilPixel("the panels are on the right",
-                script.at(MARGIN + FULL - 20, TOP + BAR_HEIGHT + PANEL_GAP + 40), VIOLET);
+                script.pixelAt(MARGIN + FULL_WIDTH - 20, TOP + BAR_HEIGHT + PANEL_GAP + 40), VIOLET);
         for (Component panel : new Component[] {dependent, table, flex}) {
-            script.expectPixel("the first tile is on the right", in(script, panel, 198, 0), VIOLET);
+            script.expectPixel("the first tile is on the right", pixelIn(script, panel, 198, 0), VIOLET);
         }
-        script.expectPixel("the stack starts on the right", in(script, stack, 190, 0), PINK);
+        script.expectPixel("the stack starts on the right", pixelIn(script, stack, 190, 0), PINK);
         grip = script.center(handle);
         script.drag(grip, grip.plus(-120, 0));
         script.tickUntilPixel("the panels grow to the left",
-                script.at(MARGIN + HANDLE_WIDTH + 22, TOP + BAR_HEIGHT + PANEL_GAP + 71), TEAL);
+                script.pixelAt(MARGIN + HANDLE_WIDTH + 22, TOP + BAR_HEIGHT + PANEL_GAP + 71), TEAL);
     }
 }

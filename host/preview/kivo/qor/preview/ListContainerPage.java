@@ -31,7 +31,7 @@ final class ListContainerPage implements Page {
 
     private static final int LIST_HEIGHT = 396;
     private static final int BUTTON_HEIGHT = 40;
-    private static final int BUTTON_WIDTH = (FULL - 2 * PADDING - GAP) / 2;
+    private static final int BUTTON_WIDTH = (FULL_WIDTH - 2 * PADDING - GAP) / 2;
     private static final int LIST_CARD_HEIGHT = CARD_TOP + LIST_HEIGHT + BUTTON_HEIGHT + 2 * PADDING;
     private static final int STRIP_Y = TOP + LIST_CARD_HEIGHT + GAP;
     private static final int STRIP_HEIGHT = BOTTOM - STRIP_Y - CARD_TOP - PADDING;
@@ -58,8 +58,8 @@ final class ListContainerPage implements Page {
         Row() {
             super(HORIZONTAL);
             StateElement background = new StateElement();
-            background.addState(new int[] {StateElement.SELECTED}, gradient(0, DUSK));
-            background.addState(null, gradient(0, WHITE));
+            background.addState(new int[] {StateElement.SELECTED}, rounded(0, DUSK));
+            background.addState(null, rounded(0, WHITE));
             setBackground(background);
             setAlignment(Alignment.VERTICAL_CENTER);
             setPadding(dp(PADDING), 0, dp(PADDING), 0);
@@ -75,7 +75,7 @@ final class ListContainerPage implements Page {
         void show(int rowNumber) {
             name.setText(NAMES[(rowNumber - 1) % NAMES.length]);
             initial.setText(name.getText().substring(0, 1));
-            initial.setBackground(gradient(8, colorOf(rowNumber)));
+            initial.setBackground(rounded(8, colorOf(rowNumber)));
             number.setText("No. " + rowNumber);
             setLayoutConfig(new LayoutConfig(MATCH_PARENT, dp(ROW_HEIGHTS[rowNumber % ROW_HEIGHTS.length])));
         }
@@ -112,7 +112,7 @@ final class ListContainerPage implements Page {
             Text card = convert instanceof Text recycled ? recycled : boldLabel("", WHITE, 20);
             card.setText(MONTHS[position]);
             card.setTextAlignment(Text.ALIGN_CENTER);
-            card.setBackground(gradient(RADIUS, colorOf(position + 1)));
+            card.setBackground(rounded(RADIUS, colorOf(position + 1)));
             card.setLayoutConfig(new LayoutConfig(dp(MONTH_WIDTH), MATCH_PARENT));
             card.setFocusable(true);  // getCenterFocusablePosition skips other items
             return card;
@@ -126,8 +126,8 @@ final class ListContainerPage implements Page {
     @Override
     public ComponentContainer build() {
         ComponentContainer page = page("List container", "Fling, tap, or hold a row and drag it");
-        addList(card(page, "TEN THOUSAND ROWS", MARGIN, TOP, FULL, LIST_CARD_HEIGHT));
-        addStrip(card(page, "CENTRAL SCROLL MODE", MARGIN, STRIP_Y, FULL, BOTTOM - STRIP_Y));
+        addList(card(page, "TEN THOUSAND ROWS", MARGIN, TOP, FULL_WIDTH, LIST_CARD_HEIGHT));
+        addStrip(card(page, "CENTRAL SCROLL MODE", MARGIN, STRIP_Y, FULL_WIDTH, BOTTOM - STRIP_Y));
         return page;
     }
 
@@ -135,9 +135,9 @@ final class ListContainerPage implements Page {
         while (lastNumber < ROWS) {
             numbers.add(++lastNumber);
         }
-        place(card, status, FULL - PADDING - HALF, 4, HALF, CARD_TOP - 4)
+        place(card, status, FULL_WIDTH - PADDING - HALF_WIDTH, 4, HALF_WIDTH, CARD_TOP - 4)
                 .setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
-        place(card, list, 0, CARD_TOP, FULL, LIST_HEIGHT);
+        place(card, list, 0, CARD_TOP, FULL_WIDTH, LIST_HEIGHT);
         list.setBoundaryLines(dp(1), MIST);
         list.setShaderColor(FADE_COLOR);
         list.setReboundEffect(true);
@@ -157,7 +157,7 @@ final class ListContainerPage implements Page {
             rows.notifyItemInserted(position);
             showStatus("Inserted", position);
         });
-        place(card, remove, FULL - PADDING - BUTTON_WIDTH, y, BUTTON_WIDTH, BUTTON_HEIGHT);
+        place(card, remove, FULL_WIDTH - PADDING - BUTTON_WIDTH, y, BUTTON_WIDTH, BUTTON_HEIGHT);
         remove.setClickedListener(self -> {
             int position = positionToEdit();
             if (position < numbers.size()) {
@@ -178,7 +178,7 @@ final class ListContainerPage implements Page {
     }
 
     private void addStrip(ComponentContainer card) {
-        place(card, strip, 0, CARD_TOP, FULL, STRIP_HEIGHT);
+        place(card, strip, 0, CARD_TOP, FULL_WIDTH, STRIP_HEIGHT);
         strip.setOrientation(ListContainer.HORIZONTAL);
         strip.setCentralScrollMode(1.3f);
         strip.setItemProvider(new Months());
@@ -190,7 +190,7 @@ final class ListContainerPage implements Page {
     @Override
     public void play(Script script) {
         Spot middle = script.center(list);
-        Spot top = script.in(list, PADDING + 4, 38);
+        Spot top = script.pixelIn(list, PADDING + 4, 38);
         script.tick(SETTLE_MS);
         expectRow(script, "the list begins with its first row", 0, 1);
 
@@ -246,7 +246,7 @@ final class ListContainerPage implements Page {
         script.tick(Script.FRAME_MS);
         Row row = (Row) script.ask(() -> list.getComponentAt(position));
         script.expect(claim, () -> row != null && row.number.getText().equals("No. " + number));
-        Spot tile = script.in(row.initial, 4, TILE_SIZE / 2f);
+        Spot tile = script.pixelIn(row.initial, 4, TILE_SIZE / 2f);
         script.expectPixel(claim, tile, faded(script, tile, colorOf(number)));
     }
 

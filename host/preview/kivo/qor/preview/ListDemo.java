@@ -36,7 +36,10 @@ abstract class ListDemo {
 
     // For the scripts. ----------------------------------------------------------------------------
 
-    /** Checks what must be true after any use, once nothing moves. Checks no pixels: pictures may be smaller. */
+    /**
+     * Checks what must be true after any use, once nothing moves. Checks no pixels, because the pictures of
+     * RandomScript can be smaller than the screen.
+     */
     void expectAtRest(Script script) {
         script.expect("no item is left half way through an animation", () -> children().stream().allMatch(
                 item -> list.getChildProviderPosition(item) >= 0 && item.getAlpha() == 1
@@ -63,10 +66,7 @@ abstract class ListDemo {
     }
 
     protected final void jumpTo(Script script, int position) {
-        script.ask(() -> {
-            list.scrollToPosition(position);
-            return null;
-        });
+        script.runOnUiThread(() -> list.scrollToPosition(position));
         script.tick(Script.FRAME_MS);
     }
 

@@ -38,7 +38,7 @@ final class ListsPage implements Page {
     private void switchTo(int position) {
         if (cards[position] == null) {
             ListDemo demo = demos.get(position);
-            cards[position] = card(page, demo.heading, MARGIN, BELOW_TABS, FULL, ListDemo.HEIGHT);
+            cards[position] = card(page, demo.heading, MARGIN, BELOW_TABS, FULL_WIDTH, ListDemo.HEIGHT);
             demo.build(cards[position]);
         }
         for (int i = 0; i < cards.length; ++i) {

@@ -40,7 +40,7 @@ final class PackingDemo extends ListDemo {
     private static final int ROW_GAP = 8;
     private static final int MARK_SIZE = 22;
     private static final int BUTTON_HEIGHT = 40;
-    private static final int BUTTON_WIDTH = (FULL - 2 * PADDING - GAP) / 2;
+    private static final int BUTTON_WIDTH = (FULL_WIDTH - 2 * PADDING - GAP) / 2;
     private static final int BUTTON_Y = HEIGHT - PADDING - BUTTON_HEIGHT;
     private static final int LONG_PRESS_MS = 600;
 
@@ -54,7 +54,10 @@ final class PackingDemo extends ListDemo {
     private final Button add = button("Add a thing", VIOLET);
     private final Button pack = button("Pack the next", TEAL);
     private final Gestures gestures = new Gestures();
-    /** Runs while a dropped row moves to its place. */
+    /**
+     * Runs while a dropped row moves to its place, and ends with `putDown`. The list does not report that the row has
+     * arrived, so this takes as long as the list's animation.
+     */
     private final AnimatorValue settling = new AnimatorValue();
     /** The row that is dragged, or moves to its place after that; null if there is none. */
     private Component lifted;
@@ -67,9 +70,9 @@ final class PackingDemo extends ListDemo {
             super(row);
             row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW_HEIGHT))
                     .margins(dp(PADDING), 0, dp(PADDING), dp(ROW_GAP)));
-            ShapeElement draggedBackground = gradient(10, DUSK);
+            ShapeElement draggedBackground = rounded(10, DUSK);
             draggedBackground.setStroke(dp(1.5f), VIOLET);
-            row.setBackground(new StateElement(StateElement.SELECTED, draggedBackground, gradient(10, MIST)));
+            row.setBackground(new StateElement(StateElement.SELECTED, draggedBackground, rounded(10, MIST)));
             row.setRoundedContour(dp(10));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);
@@ -150,6 +153,7 @@ final class PackingDemo extends ListDemo {
 
     PackingDemo() {
         super("Edit", "SWIPE AWAY, OR HOLD AND DRAG");
+        // The first two things are packed.
         while (things.size() < INITIAL_COUNT) {
             things.add(new Thing(nextName(), things.size() < 2));
         }
@@ -157,9 +161,9 @@ final class PackingDemo extends ListDemo {
 
     @Override
     void build(ComponentContainer card) {
-        place(card, status, FULL - PADDING - 130, 4, 130, CARD_TOP - 4)
+        place(card, status, FULL_WIDTH - PADDING - 130, 4, 130, CARD_TOP - 4)
                 .setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
-        place(card, list, 0, CARD_TOP, FULL, BUTTON_Y - PADDING - CARD_TOP);
+        place(card, list, 0, CARD_TOP, FULL_WIDTH, BUTTON_Y - PADDING - CARD_TOP);
         list.setListLayoutManager(manager);
         list.setItemAnimation(new DefaultItemAnimation());
         list.setItemTouchExpand(new ItemTouchExpand(gestures));
@@ -177,7 +181,7 @@ final class PackingDemo extends ListDemo {
             return true;
         });
         place(card, add, PADDING, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT).setClickedListener(self -> addThing());
-        place(card, pack, FULL - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT)
+        place(card, pack, FULL_WIDTH - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT)
                 .setClickedListener(self -> packNext());
     }
 
@@ -232,6 +236,7 @@ final class PackingDemo extends ListDemo {
         script.drag(second, second.plus(60, 0));
         expectThings(script, "a short swipe comes back", "+Boots +Map Tent Stove Compass");
 
+        // Swipes the second row away.
         Component tent = item(script, 2);
         script.press(second.plus(-100, 0));
         script.moveTo(second.plus(130, 0));
@@ -239,24 +244,26 @@ final class PackingDemo extends ListDemo {
         script.release();
         script.tickUntil("the rows below slide up", () -> tent.getLocationOnScreen()[1]
                 > list.getLocationOnScreen()[1] + tent.getTop());
-        expectThings(script, "and it is gone", "+Boots Tent Stove Compass");
+        expectThings(script, "the swiped row is gone", "+Boots Tent Stove Compass");
 
+        // Drags the second row down by two rows.
         script.press(second);
         script.tick(LONG_PRESS_MS);
         script.tickUntilPixel("a long press lifts a row", second, DUSK);
         Spot lower = second.plus(0, 2.5f * (ROW_HEIGHT + ROW_GAP));
         script.moveTo(lower);
-        script.expectPixel("it lies on top of those that it passes", lower.plus(0, ROW_HEIGHT / 3f), DUSK);
+        script.expectPixel("the lifted row lies on top of those that it passes", lower.plus(0, ROW_HEIGHT / 3f), DUSK);
         script.release();
-        expectThings(script, "it is dropped two rows down", "+Boots Stove Compass Tent");
+        expectThings(script, "the row is dropped two rows down", "+Boots Stove Compass Tent");
 
+        // Adds a thing, and packs the next one.
         script.tap(add);
         script.tickUntilPixel("a new row gets its room, and fades in", edgeOfRow(script, 1), WHITE);
-        expectThings(script, "as the second", "+Boots Water Stove Compass Tent");
+        expectThings(script, "the new row is the second", "+Boots Water Stove Compass Tent");
         script.tap(pack);
         script.tick(Script.FRAME_MS);
         script.expect("a changed row is cross-faded", () -> list.getChildCount() > things.size());
-        expectThings(script, "and has its tick", "+Boots +Water Stove Compass Tent");
+        expectThings(script, "the changed row has its tick", "+Boots +Water Stove Compass Tent");
     }
 
     @Override
@@ -281,7 +288,7 @@ final class PackingDemo extends ListDemo {
 
     /** Returns a pixel of the row's background, left of its mark. */
     private Spot edgeOfRow(Script script, int position) {
-        return script.in(list, PADDING + RADIUS - MARK_SIZE / 2f + 2,
+        return script.pixelIn(list, PADDING + RADIUS - MARK_SIZE / 2f + 2,
                 position * (ROW_HEIGHT + ROW_GAP) + ROW_HEIGHT / 2f);
     }
 

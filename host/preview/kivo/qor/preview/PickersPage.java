@@ -18,8 +18,8 @@ import kivo.qor.desktop.Key;
 final class PickersPage implements Page {
     private static final String[] MEALS = {"Breakfast", "Brunch", "Lunch", "Tea", "Dinner"};
 
-    private static final int INNER = FULL - 2 * PADDING;
-    private static final int HALF_INNER = HALF - 2 * PADDING;
+    private static final int INNER = FULL_WIDTH - 2 * PADDING;
+    private static final int HALF_INNER = HALF_WIDTH - 2 * PADDING;
     private static final int PILL_MARGIN = 4;
     private static final int COLUMN_WIDTH = (INNER + 2 * PILL_MARGIN) / 3;
     private static final int PILL_WIDTH = COLUMN_WIDTH - 2 * PILL_MARGIN;
@@ -31,7 +31,7 @@ final class PickersPage implements Page {
     private static final int SETTLE_MS = 1200;
 
     private final ComponentContainer page = page("Pickers", "Drag them, tap them, use the arrows");
-    private final ComponentContainer clockCard = card(page, "CLOCK", MARGIN, TOP, HALF, 76);
+    private final ComponentContainer clockCard = card(page, "CLOCK", MARGIN, TOP, HALF_WIDTH, 76);
     private final Clock clock = new Clock();
     private final TickTimer stopwatch = new TickTimer();
     private final Picker guests = new Picker();
@@ -45,14 +45,14 @@ final class PickersPage implements Page {
     @Override
     public ComponentContainer build() {
         addClock(clockCard);
-        addStopwatch(card(page, "STOPWATCH, TAP IT", SECOND_COLUMN, TOP, HALF, 76));
-        addGuests(card(page, "NUMBERS, WRAPPING", MARGIN, 196, HALF, 184));
-        addMeal(card(page, "WORDS", SECOND_COLUMN, 196, HALF, 184));
-        addDate(card(page, "DATE", MARGIN, 392, FULL, 144));
-        addTime(card(page, "TIME", MARGIN, 548, FULL, 144));
+        addStopwatch(card(page, "STOPWATCH, TAP IT", SECOND_COLUMN, TOP, HALF_WIDTH, 76));
+        addGuests(card(page, "NUMBERS, WRAPPING", MARGIN, 196, HALF_WIDTH, 184));
+        addMeal(card(page, "WORDS", SECOND_COLUMN, 196, HALF_WIDTH, 184));
+        addDate(card(page, "DATE", MARGIN, 392, FULL_WIDTH, 144));
+        addTime(card(page, "TIME", MARGIN, 548, FULL_WIDTH, 144));
 
-        place(page, choice, MARGIN, 704, FULL, BOTTOM - 704);
-        choice.setBackground(gradient(RADIUS, VIOLET, PINK));
+        place(page, choice, MARGIN, 704, FULL_WIDTH, BOTTOM - 704);
+        choice.setBackground(rounded(RADIUS, VIOLET, PINK));
         choice.setTextAlignment(Text.ALIGN_CENTER);
         showChoice();
         return page;
@@ -110,7 +110,7 @@ final class PickersPage implements Page {
     // The pickers. --------------------------------------------------------------------------------
 
     private static Element pill(float width, int color) {
-        ShapeElement pill = gradient(10, color);
+        ShapeElement pill = rounded(10, color);
         pill.setBounds(0, 0, dp(width), dp(ROW_HEIGHT));
         return pill;
     }
@@ -180,24 +180,26 @@ final class PickersPage implements Page {
         script.tap(stopwatch);
         script.expect("and stops", () -> !running && elapsedMs >= 1000);
 
-        script.expectPixel("a word is chosen", script.in(meal, 12, WHEEL_HEIGHT / 2f), TEAL);
-        script.drag(script.in(guests, 60, 20), script.in(guests, 60, 84));
-        script.tap(script.in(meal, 60, WHEEL_HEIGHT - 10));
+        script.expectPixel("a word is chosen", script.pixelIn(meal, 12, WHEEL_HEIGHT / 2f), TEAL);
+        // The drag turns back by two rows: from 2 guests to 1, and on to 12. The tap turns on by one row: from lunch to
+        // tea.
+        script.drag(script.pixelIn(guests, 60, 20), script.pixelIn(guests, 60, 84));
+        script.tap(script.pixelIn(meal, 60, WHEEL_HEIGHT - 10));
         expectChoice(script, "Tea for 12 on 2028-01-30 at 12:59");
 
-        Script.Spot minute = script.in(time, COLUMN_WIDTH + 14, SHORT_WHEEL_HEIGHT / 2f);
+        Script.Spot minute = script.pixelIn(time, COLUMN_WIDTH + 14, SHORT_WHEEL_HEIGHT / 2f);
         script.expectPixel("the minute is not in use", minute, MIST);
         script.tap(minute.plus(30, ROW_HEIGHT));
         expectChoice(script, "Tea for 12 on 2028-01-30 at 13:00");
-        script.expectPixel("now it is", minute, BLUSH);
+        script.expectPixel("now the minute is in use", minute, BLUSH);
 
         // Tab leads past the stopwatch, guests and meal to the day, and the right arrow to the month.
         for (Key key : new Key[] {Key.TAB, Key.TAB, Key.TAB, Key.TAB, Key.RIGHT, Key.DOWN}) {
             script.key(key);
         }
         expectChoice(script, "Tea for 12 on 2028-02-29 at 13:00");
-        Script.Spot day = script.in(date, 14, SHORT_WHEEL_HEIGHT / 2f);
+        Script.Spot day = script.pixelIn(date, 14, SHORT_WHEEL_HEIGHT / 2f);
         script.expectPixel("the month is in use", day.plus(COLUMN_WIDTH, 0), BLUSH);
-        script.expectPixel("the day no longer", day, MIST);
+        script.expectPixel("the day is no longer in use", day, MIST);
     }
 }

@@ -64,10 +64,7 @@ final class RandomScript extends HandScript {
     }
 
     private void showView(int turn) {
-        ask(() -> {
-            page.showView(turn % page.viewCount());
-            return null;
-        });
+        runOnUiThread(() -> page.showView(turn % page.viewCount()));
     }
 
     private void playRound() {
@@ -78,11 +75,9 @@ final class RandomScript extends HandScript {
             hash = 31 * hash + Arrays.hashCode(Screen.pixelsOf(lastPicture));
         }
         System.out.printf("It looked like %08X%n", hash);
+        // The actions may have resized the window. A page with an endless motion would never come to rest.
         screen.resize(Screen.WIDTH, Screen.HEIGHT);
-        ask(() -> {
-            page.stopEndlessMotion();
-            return null;
-        });
+        runOnUiThread(page::stopEndlessMotion);
         expectRest();
         page.expectAtRest(this);
         expectWholePicture();
@@ -108,6 +103,7 @@ final class RandomScript extends HandScript {
 
     /** Does something that can also happen while a finger is down. */
     private void disturb() {
+        // The last case needs a page with several views.
         switch (random.nextInt(page.viewCount() > 1 ? 6 : 5)) {
             case 0 -> System.gc();
             case 1 -> screen.turnCrown(random.nextFloat(-4, 4));
@@ -123,7 +119,7 @@ final class RandomScript extends HandScript {
         int y = random.nextInt(Screen.HEIGHT);
         boolean sideways = random.nextInt(4) == 0;
         for (int steps = random.nextInt(8); steps >= 0; --steps) {
-            int step = random.nextInt(5) - 1;
+            int step = random.nextInt(5) - 1;  // mostly down or to the right
             screen.wheel(x, y, sideways ? step : 0, sideways ? 0 : step);
             tick(random.nextInt(4) * FRAME_MS);
         }
@@ -172,7 +168,9 @@ final class RandomScript extends HandScript {
 
     /** Makes a tap, a double tap, a long press, a drag or a fling, sometimes with a second finger. */
     private void touchAtRandom() {
+        // The x, the y and the id, as Screen.touch takes them. The id is 0 or 1.
         float[] finger = {random.nextInt(Screen.WIDTH), random.nextInt(Screen.HEIGHT), 0};
+        // A tap first, so that the next touch can make it a double tap.
         if (random.nextInt(8) == 0) {
             sendTouch(Screen.DOWN, 0, finger);
             sendTouch(Screen.UP, 0, finger);
@@ -194,12 +192,14 @@ final class RandomScript extends HandScript {
 
     /** Adds a second finger, moves both, and lifts one of them. `finger` is then the other one. */
     private void pinch(float[] finger) {
+        float otherId = 1 - finger[2];
         float[] both = {finger[0], finger[1], finger[2], finger[0] + random.nextInt(-300, 300),
-            finger[1] + random.nextInt(-300, 300), 1 - finger[2]};
+            finger[1] + random.nextInt(-300, 300), otherId};
         sendTouch(Screen.FURTHER_DOWN, 1, both);
         moveFingers(both);
         int lifted = random.nextInt(2);
         sendTouch(Screen.FURTHER_UP, lifted, both);
+        // Keeps the finger that is still down.
         System.arraycopy(both, 3 * (1 - lifted), finger, 0, 3);
     }
 
@@ -245,14 +245,13 @@ final class RandomScript extends HandScript {
     private void expectWholePicture() {
         BufferedImage fromFrames = screen.newPicture();
         BufferedImage whole = screen.newPicture();
-        ask(() -> {  // in one task, so that no timer comes in between
+        runOnUiThread(() -> {  // in one task, so that no timer comes in between
             frame(FRAME_MS);
             readPicture(fromFrames);
             screen.wipe();
             screen.createOutput();
             frame(FRAME_MS);
             readPicture(whole);
-            return null;
         });
         Rectangle wrong = differingPart(fromFrames, whole);
         if (!wrong.isEmpty()) {

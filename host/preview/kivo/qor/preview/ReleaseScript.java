@@ -20,13 +20,15 @@ final class ReleaseScript extends HandScript {
     /** How many ticks replace waiting for a pixel. */
     private static final int TICKS_FOR_A_PIXEL = 10;
     private static final int TICK_MS = 100;
+    /** In place of the number of a call: the objects are not released by a call. */
+    private static final int NO_LAST_CALL = 0;
 
     private final List<Runnable> input = new ArrayList<>();
     private boolean isRecording;
 
     private ReleaseScript() {
         super(SCALE);
-        onUiThread(() -> EngineHooks.setCallbackHelper(EarlyRelease.class));
+        runOnUiThread(() -> EngineHooks.setCallbackHelper(EarlyRelease.class));
     }
 
     public static void main(String[] arguments) {
@@ -52,40 +54,33 @@ final class ReleaseScript extends HandScript {
 
     /** Plays the page's script and records its input. Returns how many calls the engine has made to the host. */
     private int record(String name) {
-        Page page = showUntil(0, name);
+        Page page = showUntilCall(NO_LAST_CALL, name);
         input.clear();
         isRecording = true;
         page.play(this);
         isRecording = false;
         int calls = ask(EarlyRelease::countCalls);
-        onUiThread(EarlyRelease::releaseAll);
+        runOnUiThread(EarlyRelease::releaseAll);
         return calls;
     }
 
     private void playRound(String name, int lastCall) {
-        showUntil(lastCall, name);
+        showUntilCall(lastCall, name);
         input.forEach(Runnable::run);
         // Some timers run in real time, so there may have been fewer calls than in the recording.
-        onUiThread(EarlyRelease::releaseAll);
+        runOnUiThread(EarlyRelease::releaseAll);
         // This class's own expect() ignores all checks.
         super.expect("no frame is asked for once the page has gone", () -> !frame(TICK_MS));
     }
 
-    /** Shows the page on an emptied screen, and has all objects released after `lastCall` calls; 0 means never. */
-    private Page showUntil(int lastCall, String name) {
-        onUiThread(pages::forget);
-        tick(0);
+    /** Shows the page on an emptied screen, and has all objects released at the end of the call with this number. */
+    private Page showUntilCall(int lastCall, String name) {
+        runOnUiThread(pages::forget);
+        tick(0);  // The calls of this frame do not count.
         Page page = pages.show(name);
-        onUiThread(() -> EarlyRelease.releaseAfter(lastCall));
+        runOnUiThread(() -> EarlyRelease.releaseAfter(lastCall));
         tick(FRAME_MS);
         return page;
-    }
-
-    private void onUiThread(Runnable task) {
-        ask(() -> {
-            task.run();
-            return null;
-        });
     }
 
     // What a page's script calls. -----------------------------------------------------------------
@@ -129,7 +124,10 @@ final class ReleaseScript extends HandScript {
 
     @Override
     void awaitPixel(int stepMs, String claim, Spot spot, int color) {
-        for (int i = 0; stepMs > 0 && i < TICKS_FOR_A_PIXEL; ++i) {
+        if (stepMs == 0) {
+            return;  // the call comes from expectPixel, which lets no time pass
+        }
+        for (int i = 0; i < TICKS_FOR_A_PIXEL; ++i) {
             pause();
             tick(TICK_MS);
         }

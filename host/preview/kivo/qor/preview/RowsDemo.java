@@ -90,7 +90,7 @@ final class RowsDemo extends ListDemo {
                     if (list.getChildProviderPosition(row) > 0) {
                         float y = (float) row.getTop() / DENSITY - DIVIDER_HEIGHT;
                         float x = list.isRightToLeft() ? PADDING : TEXT_X;
-                        canvas.drawRect(box(x, y, FULL - TEXT_X - PADDING, DIVIDER_HEIGHT), fill(MIST));
+                        canvas.drawRect(box(x, y, FULL_WIDTH - TEXT_X - PADDING, DIVIDER_HEIGHT), fill(MIST));
                     }
                 }
             });
@@ -103,7 +103,7 @@ final class RowsDemo extends ListDemo {
 
     @Override
     void build(ComponentContainer card) {
-        place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
+        place(card, list, 0, CARD_TOP, FULL_WIDTH, HEIGHT - CARD_TOP);
         list.setListLayoutManager(manager);
         list.addListAdornment(new Dividers());
         list.setReboundEffect(true);
@@ -120,7 +120,7 @@ final class RowsDemo extends ListDemo {
     void play(Script script) {
         expectRows(script, "the list begins with its first rows", 0);
         Spot middle = script.center(list);
-        Spot first = script.in(list, PADDING + PHOTO_SIZE / 2f, ROW_HEIGHT / 2f);
+        Spot first = script.pixelIn(list, PADDING + PHOTO_SIZE / 2f, ROW_HEIGHT / 2f);
         script.press(middle);
         script.moveTo(middle.plus(0, 220));
         script.expectPixel("it is pulled beyond its start", first, WHITE);
@@ -153,7 +153,7 @@ final class RowsDemo extends ListDemo {
             String number = numberOf(position);
             script.expect(claim, () -> row.number.getText().equals(number));
             row.photo.expectPlace(script, claim, position);
-            Spot above = script.in(row.getComponent(), FULL / 2f, -DIVIDER_HEIGHT / 2f);
+            Spot above = script.pixelIn(row.getComponent(), FULL_WIDTH / 2f, -DIVIDER_HEIGHT / 2f);
             script.expectPixel(claim, above, position > 0 ? MIST : WHITE);
         }
     }

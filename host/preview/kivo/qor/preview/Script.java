@@ -12,13 +12,13 @@ import kivo.qor.desktop.Screen;
 
 /**
  * Uses a page and checks what it shows. A script does not run on the UI thread: it reads and changes components
- * through `ask` and `expect`. Each check waits up to 20 seconds of real time until it holds, because some timers and
- * the decoding of pictures do not follow the script's clock.
+ * through `ask`, `runOnUiThread` and `expect`. Each check waits up to 20 seconds of real time until it holds, because
+ * some timers and the decoding of pictures do not follow the script's clock.
  *
  * <pre>
  * script.tap(button);
  * script.tick(300);
- * script.expectPixel("the lamp is on", script.in(lamp, 4, 4), AMBER);
+ * script.expectPixel("the lamp is on", script.pixelIn(lamp, 4, 4), AMBER);
  * </pre>
  */
 abstract class Script extends Hand {
@@ -50,18 +50,18 @@ abstract class Script extends Hand {
     // Places. -------------------------------------------------------------------------------------
 
     /** Returns the pixel that lies this far from the upper left corner of the screen, in dp. */
-    Spot at(float x, float y) {
+    Spot pixelAt(float x, float y) {
         return new Spot(dp(x), dp(y));
     }
 
     /** Returns the pixel that lies this far from the present upper left corner of the component, in dp. */
-    Spot in(Component component, float x, float y) {
+    Spot pixelIn(Component component, float x, float y) {
         int[] corner = ask(component::getLocationOnScreen);
         return new Spot(corner[0], corner[1]).plus(x, y);
     }
 
     Spot center(Component component) {
-        Spot corner = in(component, 0, 0);
+        Spot corner = pixelIn(component, 0, 0);
         return ask(() -> new Spot(
                 corner.x + component.getWidth() / 2, corner.y + component.getHeight() / 2));
     }
@@ -93,6 +93,13 @@ abstract class Script extends Hand {
     /** Runs `question` on the UI thread and returns its result. */
     <T> T ask(Supplier<T> question) {
         return screen.ask(question);
+    }
+
+    void runOnUiThread(Runnable task) {
+        ask(() -> {
+            task.run();
+            return null;
+        });
     }
 
     /** Checks that `fact` is true on the UI thread. `claim` completes the message "Expected that ...". */

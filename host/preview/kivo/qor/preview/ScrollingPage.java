@@ -67,7 +67,7 @@ final class ScrollingPage implements Page {
         new Picture("Noon", TEAL, INK), new Picture("Night", INK, VIOLET)};
 
     private final SlideDrawer drawer = new SlideDrawer();
-    private final Component menuButton = showing(gradient(20, WHITE));
+    private final Component menuButton = showing(rounded(20, WHITE));
     private final ComponentContainer panel = new ComponentContainer();
     private final PageSlider slider = new PageSlider();
     private final PageSliderIndicator dots = new PageSliderIndicator();
@@ -94,8 +94,8 @@ final class ScrollingPage implements Page {
     // Slider, tabs and drawer. --------------------------------------------------------------------
 
     private void addSlider(ComponentContainer page, List<Component> pages) {
-        ComponentContainer card = card(page, "", MARGIN, BELOW_TABS, FULL, SLIDER_HEIGHT);
-        place(card, slider, 0, 0, FULL, SLIDER_HEIGHT).setProvider(new PageSliderProvider() {
+        ComponentContainer card = card(page, "", MARGIN, BELOW_TABS, FULL_WIDTH, SLIDER_HEIGHT);
+        place(card, slider, 0, 0, FULL_WIDTH, SLIDER_HEIGHT).setProvider(new PageSliderProvider() {
             @Override
             public int getCount() {
                 return pages.size();
@@ -106,13 +106,13 @@ final class ScrollingPage implements Page {
                 return pages.get(position);
             }
         });
-        place(page, dots, MARGIN, BOTTOM - DOTS_HEIGHT + 4, FULL, DOTS_HEIGHT);
+        place(page, dots, MARGIN, BOTTOM - DOTS_HEIGHT + 4, FULL_WIDTH, DOTS_HEIGHT);
         dots.setItems(dot(8, WHITE), dot(22, VIOLET), dp(6));
         dots.setPageSlider(slider);
     }
 
     private static Element dot(int width, int color) {
-        Element dot = gradient(4, color);
+        Element dot = rounded(4, color);
         dot.setBounds(0, 0, dp(width), dp(8));
         return dot;
     }
@@ -137,7 +137,7 @@ final class ScrollingPage implements Page {
     private void addMenuButton(ComponentContainer page) {
         VectorElement lines = new VectorElement(24, 24, dp(24), dp(24));
         lines.addPath("M7.5 8.5h9M7.5 12h9M7.5 15.5h9", 0, VIOLET, 1.2f);
-        place(page, menuButton, MARGIN + FULL - 40, 38, 40, 40).setForeground(lines);
+        place(page, menuButton, MARGIN + FULL_WIDTH - 40, 38, 40, 40).setForeground(lines);
         menuButton.setClickedListener(self -> {
             drawer.openSmoothly();
             page.setFocusBlocked(true);
@@ -146,7 +146,7 @@ final class ScrollingPage implements Page {
     }
 
     private void addDrawer(ComponentContainer page) {
-        panel.setBackground(gradient(0, INK));
+        panel.setBackground(rounded(0, INK));
         place(panel, boldLabel("Contents", WHITE, 24), 24, 40, DRAWER_WIDTH - 48, 36);
         for (int i = 0; i < TABS.length; ++i) {
             int position = i;
@@ -204,7 +204,7 @@ final class ScrollingPage implements Page {
         view.setScrollbarBackgroundColor(0);
         scrollByKeys(view);
         DirectionalLayout column = addColumn(view);
-        column.addComponent(showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(BANNER_HEIGHT)))),
+        column.addComponent(showing(new PixelMapElement(Landscape.picture(dp(FULL_WIDTH), dp(BANNER_HEIGHT)))),
                 new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER_HEIGHT)));
         for (int i = 0; i < ARTICLE.length; i += 2) {
             column.addComponent(boldLabel(ARTICLE[i], INK, 17), lineConfig(MATCH_CONTENT, INSET, 6));
@@ -223,12 +223,12 @@ final class ScrollingPage implements Page {
         for (int i = 0; i < STAGES.length; ++i) {
             ComponentContainer row = new ComponentContainer();
             Text number = place(row, boldLabel("" + (i + 1), WHITE, 14), 0, 0, 40, 40);
-            number.setBackground(gradient(8, COLORS[i % COLORS.length]));
+            number.setBackground(rounded(8, COLORS[i % COLORS.length]));
             number.setTextAlignment(Text.ALIGN_CENTER);
             place(row, label(STAGES[i], INK, 14), 54, 0, 200, 40);
             column.addComponent(row, lineConfig(dp(40), 14, 0));
         }
-        header.setBackground(gradient(0, VIOLET));
+        header.setBackground(rounded(0, VIOLET));
         header.setTextAlignment(Text.ALIGN_CENTER);
         header.setMinHeight(dp(COLLAPSED_HEIGHT));
         NestedScrollCoordinator coordinator = new NestedScrollCoordinator();
@@ -239,9 +239,9 @@ final class ScrollingPage implements Page {
 
     private Component pictures() {
         for (Picture picture : PICTURES) {
-            Component frame = showing(gradient(0, picture.sky));
+            Component frame = showing(rounded(0, picture.sky));
             draw(frame, canvas -> paint(canvas, picture));
-            flipper.addComponent(frame, new StackLayout.LayoutConfig(dp(FULL), dp(SLIDER_HEIGHT)));
+            flipper.addComponent(frame, new StackLayout.LayoutConfig(dp(FULL_WIDTH), dp(SLIDER_HEIGHT)));
         }
         flipper.setAnimations(new AnimatorProperty().moveFromY(dp(SLIDER_HEIGHT)).moveToY(0),
                 new AnimatorProperty().moveToY(-dp(SLIDER_HEIGHT)));
@@ -253,17 +253,18 @@ final class ScrollingPage implements Page {
     private static void paint(Canvas canvas, Picture picture) {
         canvas.drawCircle(230, 190, 44, fill(DAWN));
         Path hills = polyline(
-                0, 400, 90, 290, 170, 390, 240, 330, FULL, 420, FULL, SLIDER_HEIGHT, 0, SLIDER_HEIGHT);
+                0, 400, 90, 290, 170, 390, 240, 330, FULL_WIDTH, 420, FULL_WIDTH, SLIDER_HEIGHT, 0, SLIDER_HEIGHT);
         canvas.drawPath(hills, fill(picture.hills));
-        canvas.drawText(picture.name, 24, SLIDER_HEIGHT - 52, bold(type(WHITE, 24)));
-        canvas.drawText("Tap for the next picture", 24, SLIDER_HEIGHT - 30, type(WHITE, 12));
+        canvas.drawText(picture.name, 24, SLIDER_HEIGHT - 52, bold(letters(WHITE, 24)));
+        canvas.drawText("Tap for the next picture", 24, SLIDER_HEIGHT - 30, letters(WHITE, 12));
     }
 
     // The script. ---------------------------------------------------------------------------------
 
     @Override
     public void play(Script script) {
-        Spot top = script.in(slider, 8, 20);
+        // No text reaches this point. It is white unless a picture or the header covers it.
+        Spot top = script.pixelIn(slider, 8, 20);
         Spot middle = script.center(slider);
 
         script.press(middle);
@@ -295,11 +296,11 @@ final class ScrollingPage implements Page {
         script.tick(FLIP_MS - SETTLE_MS);
         script.expectPixel("and so does the timer", top, PICTURES[2].sky);
 
-        Spot edge = script.at(8, 400);
+        Spot edge = script.pixelAt(8, 400);
         script.tap(menuButton);
         script.tick(SETTLE_MS);
         script.expectPixel("the drawer has come in", edge, INK);
-        script.tap(script.in(panel, 100, TOP + 22));
+        script.tap(script.pixelIn(panel, 100, TOP + 22));
         script.tick(2 * SETTLE_MS);
         script.expectOtherPixel("its entry closes it", edge, INK);
         script.expect("and turns to the article", () -> slider.getCurrentPage() == 0);
@@ -307,7 +308,7 @@ final class ScrollingPage implements Page {
         script.tick(3 * SETTLE_MS);
         script.expectOtherPixel("which is flung back to its picture", top, WHITE);
 
-        script.key(Key.TAB);
+        script.key(Key.TAB);  // ends touch mode, in which the button can't take the focus
         script.ask(menuButton::requestFocus);
         script.key(Key.ENTER);
         script.tick(SETTLE_MS);

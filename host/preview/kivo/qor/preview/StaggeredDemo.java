@@ -69,7 +69,7 @@ final class StaggeredDemo extends ListDemo {
 
     @Override
     void build(ComponentContainer card) {
-        place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
+        place(card, list, 0, CARD_TOP, FULL_WIDTH, HEIGHT - CARD_TOP);
         list.setPadding(dp(PADDING - ITEM_MARGIN), 0, dp(PADDING - ITEM_MARGIN), 0);
         list.setListLayoutManager(manager);
         manager.setLaneCount(LANES);

@@ -28,8 +28,8 @@ import kivo.qor.styles.Style;
  */
 final class StylesPage implements Page {
     private static final int FOAM = 0xFFDDF4F2;
-    private static final int INNER = FULL - 2 * PADDING;
-    private static final int HALF_INNER = HALF - 2 * PADDING;
+    private static final int INNER = FULL_WIDTH - 2 * PADDING;
+    private static final int HALF_INNER = HALF_WIDTH - 2 * PADDING;
     private static final int ROW_HEIGHT = 36;
     private static final int BOX_SIZE = 20;
     private static final int SWITCH_WIDTH = 92;
@@ -51,13 +51,13 @@ final class StylesPage implements Page {
 
     @Override
     public ComponentContainer build() {
-        addTabs(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT));
-        addGuest(card(page, "LABEL AND TEXT FIELD", MARGIN, 164, FULL, 116));
-        addChoices(card(page, "CHECK BOX AND SWITCH", MARGIN, 292, FULL, 84));
-        addBudget(card(page, "SLIDER AND PROGRESS BAR", MARGIN, 388, FULL, 164));
-        addNights(card(page, "PICKER", MARGIN, 564, HALF, 198));
-        addRating(card(page, "RATING", SECOND_COLUMN, 564, HALF, 93));
-        place(card(page, "MERGED STYLE", SECOND_COLUMN, 669, HALF, 93),
+        addTabs(card(page, "", MARGIN, TOP, FULL_WIDTH, TAB_HEIGHT));
+        addGuest(card(page, "LABEL AND TEXT FIELD", MARGIN, 164, FULL_WIDTH, 116));
+        addChoices(card(page, "CHECK BOX AND SWITCH", MARGIN, 292, FULL_WIDTH, 84));
+        addBudget(card(page, "SLIDER AND PROGRESS BAR", MARGIN, 388, FULL_WIDTH, 164));
+        addNights(card(page, "PICKER", MARGIN, 564, HALF_WIDTH, 198));
+        addRating(card(page, "RATING", SECOND_COLUMN, 564, HALF_WIDTH, 93));
+        place(card(page, "MERGED STYLE", SECOND_COLUMN, 669, HALF_WIDTH, 93),
                 lookName, PADDING, CARD_TOP + 8, HALF_INNER, ROW_HEIGHT);
         show(lagoon());
         return page;
@@ -93,7 +93,7 @@ final class StylesPage implements Page {
 
     /** Returns the colours of a look. */
     private Style accent(String name, int strong, int pale, float radius) {
-        ShapeElement pill = gradient(radius, pale);
+        ShapeElement pill = rounded(radius, pale);
         pill.setBounds(0, 0, dp(HALF_INNER), dp(30));
         return new Style(name)
                 .set("text_color_on", RgbColor.fromArgb(strong))
@@ -136,7 +136,7 @@ final class StylesPage implements Page {
     }
 
     private void addTabs(ComponentContainer card) {
-        add(card, tabs, RADIUS, 0, FULL - 2 * RADIUS, TAB_HEIGHT);
+        add(card, tabs, RADIUS, 0, FULL_WIDTH - 2 * RADIUS, TAB_HEIGHT);
         tabs.setTabText(dp(14), Text.ALIGN_CENTER, MUTED, INK);
         tabs.setIndicator(TabList.INDICATOR_BOTTOM_LINE, dp(2), INK);
         tabs.setFixedMode(true);
@@ -166,18 +166,18 @@ final class StylesPage implements Page {
         add(card, breakfast, PADDING - BOX_SIZE / 2f, CARD_TOP + 4, INNER - SWITCH_WIDTH, ROW_HEIGHT);
 
         Keys.roundFocusBorder(balcony, ROW_HEIGHT / 2f);
-        balcony.setTrackElement(gradient(ROW_HEIGHT / 2f, MIST));
+        balcony.setTrackElement(rounded(ROW_HEIGHT / 2f, MIST));
         balcony.setButtonElement(disc(ROW_HEIGHT - 8, INK));
         balcony.setThumbPadding(dp(4), 0);
         balcony.setChecked(true);
-        add(card, balcony, FULL - PADDING - SWITCH_WIDTH, CARD_TOP + 4, SWITCH_WIDTH, ROW_HEIGHT);
+        add(card, balcony, FULL_WIDTH - PADDING - SWITCH_WIDTH, CARD_TOP + 4, SWITCH_WIDTH, ROW_HEIGHT);
     }
 
     private void addBudget(ComponentContainer card) {
-        add(card, slider, 0, CARD_TOP + 12, FULL, ROW_HEIGHT);  // the track ends half a thumb before each end
+        add(card, slider, 0, CARD_TOP + 12, FULL_WIDTH, ROW_HEIGHT);  // the track ends half a thumb before each end
         add(card, bar, PADDING, 94, INNER, 56);
-        slider.setProgressBackgroundElement(gradient(6, MIST));
-        bar.setProgressBackgroundElement(gradient(6, MIST));
+        slider.setProgressBackgroundElement(rounded(6, MIST));
+        bar.setProgressBackgroundElement(rounded(6, MIST));
         bar.setHintTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         slider.setValueChangedListener((self, progress, fromUser) -> {
             bar.setProgress(progress);
@@ -213,18 +213,18 @@ final class StylesPage implements Page {
     @Override
     public void play(Script script) {
         expectLook(script, 0, "lagoon.base", TEAL, FOAM);
-        script.expectPixel("the bar is thin", script.in(bar, 40, 41), WHITE);
+        script.expectPixel("the bar is thin", script.pixelIn(bar, 40, 41), WHITE);
 
         script.tap(tab(script, 1));
         expectLook(script, 1, "blossom.base", PINK, BLUSH);
-        script.expectPixel("the accent wins: the bar is thick", script.in(bar, 40, 41), PINK);
+        script.expectPixel("the accent wins: the bar is thick", script.pixelIn(bar, 40, 41), PINK);
         script.expect("and the text large", () -> name.getTextSize() == dp(17));
-        Script.Spot fifthStar = script.in(rating, 4.5f * STAR_SIZE, STAR_SIZE / 2f);
+        Script.Spot fifthStar = script.pixelIn(rating, 4.5f * STAR_SIZE, STAR_SIZE / 2f);
         script.expectPixel("there are four stars", fifthStar, WHITE);
 
         script.tap(tab(script, 0));
         expectLook(script, 0, "lagoon.base", TEAL, FOAM);
-        script.expectPixel("the bar is thin again", script.in(bar, 40, 41), WHITE);
+        script.expectPixel("the bar is thin again", script.pixelIn(bar, 40, 41), WHITE);
         script.expectPixel("the fifth star is back", fifthStar, MIST);
         script.expect("the form keeps its values", () -> name.getText().equals("Ada")
                 && breakfast.isChecked() && bar.getProgress() == 60 && nights.getValue() == 7
@@ -239,8 +239,8 @@ final class StylesPage implements Page {
         script.expect("the look is " + merged, () -> lookName.getText().equals(merged));
         script.tickUntilPixel("the tab is marked",
                 tab(script, position).plus(0, TAB_HEIGHT / 2f - 1), strong);
-        script.expectPixel("the bar has the colour", script.in(bar, 40, 37), strong);
-        script.expectPixel("so has the thumb", script.in(slider, 194, ROW_HEIGHT / 2f - 9), strong);
-        script.expectPixel("the picker has its pill", script.in(nights, 10, WHEEL_HEIGHT / 2f), pale);
+        script.expectPixel("the bar has the colour", script.pixelIn(bar, 40, 37), strong);
+        script.expectPixel("so has the thumb", script.pixelIn(slider, 194, ROW_HEIGHT / 2f - 9), strong);
+        script.expectPixel("the picker has its pill", script.pixelIn(nights, 10, WHEEL_HEIGHT / 2f), pale);
     }
 }

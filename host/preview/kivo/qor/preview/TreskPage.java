@@ -22,7 +22,7 @@ final class TreskPage implements Page {
 
     private static final int SLIDER_HEIGHT = 32;
     private static final int KNOB = 24;
-    private static final int WIDEST = FULL - 2 * PADDING;
+    private static final int WIDEST = FULL_WIDTH - 2 * PADDING;
     private static final int NARROWEST = 160;
     /** By how much an arrow key changes the width, in dp. */
     private static final int STEP = 12;
@@ -36,8 +36,8 @@ final class TreskPage implements Page {
 
     private final ComponentContainer page =
             page("Tresk", "Drag the handle: each row adapts its own way");
-    private final Component handle = showing(gradient(KNOB / 2f, INK));
-    private final Component filledTrack = showing(gradient(2, INK));
+    private final Component handle = showing(rounded(KNOB / 2f, INK));
+    private final Component filledTrack = showing(rounded(2, INK));
     private final List<TreskLayout> rows = new ArrayList<>();
     private int nextTop = TOP + SLIDER_HEIGHT + CARD_GAP;
 
@@ -86,11 +86,11 @@ final class TreskPage implements Page {
     /** Adds a row in a card of its own, below the card before. */
     private TreskLayout addRow(String title, int height) {
         int cardHeight = CARD_TOP + height + PADDING;
-        ComponentContainer card = card(page, title, MARGIN, nextTop, FULL, cardHeight);
+        ComponentContainer card = card(page, title, MARGIN, nextTop, FULL_WIDTH, cardHeight);
         nextTop += cardHeight + CARD_GAP;
 
         TreskLayout row = new TreskLayout(DirectionalLayout.HORIZONTAL);
-        row.setBackground(gradient(0, MIST));
+        row.setBackground(rounded(0, MIST));
         row.setRoundedContour(dp(8 + INSET));
         row.setAlignment(Alignment.VERTICAL_CENTER);
         row.setPadding(dp(INSET / 2f), 0, dp(INSET / 2f), 0);
@@ -117,8 +117,8 @@ final class TreskPage implements Page {
     /** Adds the slider. Its handle stands above the right end of the rows. */
     private void addSlider() {
         ComponentContainer slider =
-                place(page, new ComponentContainer(), MARGIN, TOP, FULL, SLIDER_HEIGHT);
-        place(slider, showing(gradient(2, WHITE)), PADDING, SLIDER_HEIGHT / 2f - 2, WIDEST, 4);
+                place(page, new ComponentContainer(), MARGIN, TOP, FULL_WIDTH, SLIDER_HEIGHT);
+        place(slider, showing(rounded(2, WHITE)), PADDING, SLIDER_HEIGHT / 2f - 2, WIDEST, 4);
         place(slider, filledTrack, PADDING, SLIDER_HEIGHT / 2f - 2, WIDEST, 4);
         place(slider, handle, PADDING + WIDEST - KNOB / 2f, (SLIDER_HEIGHT - KNOB) / 2f, KNOB, KNOB);
         Keys.roundFocusBorder(slider, SLIDER_HEIGHT / 2f);
@@ -140,16 +140,16 @@ final class TreskPage implements Page {
 
     @Override
     public void play(Script script) {
-        script.expectPixel("the first tile takes half", script.in(weight, 140, 20), VIOLET);
-        script.expectPixel("the last is at its own size", script.in(scale, 290, 8), TEAL);
-        script.expectPixel("all six are shown", script.in(hide, 277, 20), PINK);
-        script.expectPixel("the sixth peeks in", script.in(extend, WIDEST - 7, 20), PINK);
-        script.expectPixel("a gap leads", script.in(equalize, 30, 20), MIST);
-        script.expectPixel("the fifth begins a line", script.in(fold, 30, 83), VIOLET);
+        script.expectPixel("the first tile takes half", script.pixelIn(weight, 140, 20), VIOLET);
+        script.expectPixel("the last is at its own size", script.pixelIn(scale, 290, 8), TEAL);
+        script.expectPixel("all six are shown", script.pixelIn(hide, 277, 20), PINK);
+        script.expectPixel("the sixth peeks in", script.pixelIn(extend, WIDEST - 7, 20), PINK);
+        script.expectPixel("a gap leads", script.pixelIn(equalize, 30, 20), MIST);
+        script.expectPixel("the fifth begins a line", script.pixelIn(fold, 30, 83), VIOLET);
         // Some pixels of each row, which have to be the same when the rows are wide again.
         Map<Spot, Integer> pixelsBefore = new LinkedHashMap<>();
         for (TreskLayout row : rows) {
-            Spot corner = script.in(row, 0, 0);
+            Spot corner = script.pixelIn(row, 0, 0);
             for (int x = 1; x < WIDEST; x += 3) {
                 for (int y : new int[] {6, 20, 34}) {
                     pixelsBefore.put(corner.plus(x, y), script.pixel(corner.plus(x, y)));
@@ -160,16 +160,16 @@ final class TreskPage implements Page {
         Spot wide = script.center(handle);
         Spot narrow = wide.plus(NARROWEST - WIDEST, 0);
         script.drag(wide, narrow);
-        script.tickUntilPixel("the shares have shrunk", script.in(weight, 140, 20), AMBER);
-        script.expectPixel("the tiles have shrunk", script.in(scale, 145, 20), TEAL);
-        script.expectPixel("in height too", script.in(scale, 145, 8), MIST);
-        script.expectPixel("the third follows the first", script.in(hide, 77, 20), AMBER);
-        script.expectPixel("the third peeks in", script.in(extend, NARROWEST - 7, 20), AMBER);
-        script.expectPixel("the gaps have shrunk", script.in(equalize, 15, 20), VIOLET);
-        script.expectPixel("the third begins a line", script.in(fold, 30, 50), AMBER);
+        script.tickUntilPixel("the shares have shrunk", script.pixelIn(weight, 140, 20), AMBER);
+        script.expectPixel("the tiles have shrunk", script.pixelIn(scale, 145, 20), TEAL);
+        script.expectPixel("in height too", script.pixelIn(scale, 145, 8), MIST);
+        script.expectPixel("the third follows the first", script.pixelIn(hide, 77, 20), AMBER);
+        script.expectPixel("the third peeks in", script.pixelIn(extend, NARROWEST - 7, 20), AMBER);
+        script.expectPixel("the gaps have shrunk", script.pixelIn(equalize, 15, 20), VIOLET);
+        script.expectPixel("the third begins a line", script.pixelIn(fold, 30, 50), AMBER);
 
         script.drag(narrow, wide);
-        script.tickUntilPixel("the rows are wide again", script.in(hide, 277, 20), PINK);
+        script.tickUntilPixel("the rows are wide again", script.pixelIn(hide, 277, 20), PINK);
         pixelsBefore.forEach((spot, color) -> script.expectPixel("they end as they began", spot, color));
     }
 }

@@ -5,6 +5,7 @@ import static kivo.qor.preview.Kit.*;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.DragInfo;
+import kivo.qor.components.Text;
 import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
 import kivo.qor.text.DateFormat;
@@ -16,11 +17,10 @@ import kivo.qor.text.richstyles.*;
 
 /** Texts that the page lays out by itself, and draws in draw tasks. */
 final class TypographyPage implements Page {
-    private static final int WIDE = FULL - 2 * PADDING;
-    private static final int NARROW = HALF - 2 * PADDING;
+    private static final int WIDE = FULL_WIDTH - 2 * PADDING;
+    private static final int NARROW = HALF_WIDTH - 2 * PADDING;
     private static final int TEXT_SIZE = 12;
     private static final int LINE_HEIGHT = 18;
-    private static final int ALIGN_RIGHT = 16;
     private static final long A_DAY_IN_JUNE = 1_750_507_200_000L;
 
     private static final String PROSE = "Typography arranges letters so that reading becomes "
@@ -32,7 +32,7 @@ final class TypographyPage implements Page {
             "Visit example.org, mail ann@example.org or call 555-010-4477 to hear more.";
 
     private final ComponentContainer page = page("Typography", "Paragraphs, rich text and fonts");
-    private final Component cursor = showing(gradient(1, PINK));
+    private final Component cursor = showing(rounded(1, PINK));
     private float nextTop = TOP;
     private Component prose;
     private Component rich;
@@ -43,19 +43,19 @@ final class TypographyPage implements Page {
         addProse(nextCard("JUSTIFIED AND HYPHENATED", 121));
         addHebrew(nextCard("RIGHT TO LEFT", 72));
         rich = show(nextCard("RICH TEXT", 113), CARD_TOP,
-                new TextLayout(richText(), type(INK), dp(WIDE)));
+                new TextLayout(richText(), letters(INK), dp(WIDE)));
         addEllipses(nextCard("ELLIPSES", 91));
         addFonts(nextCard("FONTS", 91));
         float height = BOTTOM - nextTop;
-        show(card(page, "DATE", MARGIN, nextTop, HALF, height), CARD_TOP,
-                new TextLayout(date(), type(MUTED), dp(NARROW)));
-        links = show(card(page, "LINKS", SECOND_COLUMN, nextTop, HALF, height), CARD_TOP,
-                new TextLayout(linked(LINKS), type(INK), dp(NARROW)));
+        show(card(page, "DATE", MARGIN, nextTop, HALF_WIDTH, height), CARD_TOP,
+                new TextLayout(date(), letters(MUTED), dp(NARROW)));
+        links = show(card(page, "LINKS", SECOND_COLUMN, nextTop, HALF_WIDTH, height), CARD_TOP,
+                new TextLayout(linked(LINKS), letters(INK), dp(NARROW)));
         return page;
     }
 
     private void addProse(ComponentContainer card) {
-        Paint paint = type(INK);
+        Paint paint = letters(INK);
         paint.setFont(Font.getSerif());
         paint.setLocales("en-US");
         TextLayout layout = new TextLayout(PROSE, paint, dp(WIDE));
@@ -76,12 +76,12 @@ final class TypographyPage implements Page {
 
     private static void addHebrew(ComponentContainer card) {
         RichText text = new RichText("");
-        add(text, HEBREW, new AlignmentRichStyle(ALIGN_RIGHT));
-        show(card, CARD_TOP, new TextLayout(text, type(INK), dp(WIDE)));
+        add(text, HEBREW, new AlignmentRichStyle(Text.ALIGN_RIGHT));
+        show(card, CARD_TOP, new TextLayout(text, letters(INK), dp(WIDE)));
     }
 
     private static RichText richText() {
-        Element swatch = gradient(3, TEAL);
+        Element swatch = rounded(3, TEAL);
         swatch.setBounds(0, 0, dp(12), dp(12));
         RichText text = new RichText("");
         add(text, "*", new ImageRichStyle(swatch, ImageRichStyle.ALIGN_CENTER));
@@ -106,13 +106,15 @@ final class TypographyPage implements Page {
     }
 
     private static void addEllipses(ComponentContainer card) {
-        for (int row = 0; row < 3; ++row) {
-            Paint paint = type(INK);
+        float y = CARD_TOP;
+        for (int mode : new int[] {Text.ELLIPSIS_AT_START, Text.ELLIPSIS_IN_MIDDLE, Text.ELLIPSIS_AT_END}) {
+            Paint paint = letters(INK);
             paint.setMultipleLine(false);
-            paint.setTruncationMode(row + 1);
-            show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(
+            paint.setTruncationMode(mode);
+            show(card, y, new TextLayout(
                     "A line that is too long gives way at its start, in its middle or at its end",
                     paint, dp(WIDE)));
+            y += LINE_HEIGHT;
         }
     }
 
@@ -128,7 +130,7 @@ final class TypographyPage implements Page {
             add(text, "Italic\t", new FontRichStyle(font.withStyle(Font.REGULAR, true)));
             add(text, "Bold", new FontRichStyle(font.withStyle(Font.BOLD, false)));
             text.setRichStyle(new TabStopsRichStyle(dp(WIDE / 4f)), 0, 1);
-            show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(text, type(INK), dp(WIDE)));
+            show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(text, letters(INK), dp(WIDE)));
         }
     }
 
@@ -162,7 +164,7 @@ final class TypographyPage implements Page {
         text.append(piece);
     }
 
-    private static Paint type(int color) {
+    private static Paint letters(int color) {
         Paint paint = new Paint();
         paint.setColor(color);
         paint.setTextSize(dp(TEXT_SIZE));
@@ -172,7 +174,7 @@ final class TypographyPage implements Page {
 
     /** Adds a card below the one before. */
     private ComponentContainer nextCard(String heading, float height) {
-        ComponentContainer card = card(page, heading, MARGIN, nextTop, FULL, height);
+        ComponentContainer card = card(page, heading, MARGIN, nextTop, FULL_WIDTH, height);
         nextTop += height + GAP;
         return card;
     }
@@ -187,14 +189,14 @@ final class TypographyPage implements Page {
 
     @Override
     public void play(Script script) {
-        script.expectPixel("the image is drawn", script.in(rich, 6, 14), TEAL);
-        script.expectPixel("the marker is drawn", script.in(rich, 200, 25), AMBER);
-        script.expectPixel("the first link is underlined", script.in(links, 50, 14), VIOLET);
-        Script.Spot secondLine = script.in(prose, 0, 23);
-        script.expectOtherPixel("there is no cursor yet", script.in(prose, 0, 2), PINK);
+        script.expectPixel("the image is drawn", script.pixelIn(rich, 6, 14), TEAL);
+        script.expectPixel("the marker is drawn", script.pixelIn(rich, 200, 25), AMBER);
+        script.expectPixel("the first link is underlined", script.pixelIn(links, 50, 14), VIOLET);
+        Script.Spot secondLine = script.pixelIn(prose, 0, 23);
+        script.expectOtherPixel("there is no cursor yet", script.pixelIn(prose, 0, 2), PINK);
         script.tap(secondLine.plus(1, 0));
         script.expectPixel("the cursor stands before the second line", secondLine, PINK);
-        script.tap(script.in(prose, WIDE / 2f, 6));
+        script.tap(script.pixelIn(prose, WIDE / 2f, 6));
         script.expectOtherPixel("the cursor has left", secondLine, PINK);
         script.expect("the cursor is at the tap", () -> cursor.getTranslationY() == 0
                 && Math.abs(cursor.getTranslationX() - dp(WIDE / 2f)) < dp(TEXT_SIZE / 2f));

@@ -33,7 +33,7 @@ final class WidgetsPage implements Page {
     private static final String NO_QUERY = "Tap the lens, and type";
 
     private static final int CENTERED = Text.ALIGN_HORIZONTAL_CENTER | Text.ALIGN_VERTICAL_CENTER;
-    private static final int INNER = FULL - 2 * PADDING;
+    private static final int INNER = FULL_WIDTH - 2 * PADDING;
     private static final float THIRD = (INNER - 2 * GAP) / 3f;
     private static final int BAR = 40;
     private static final int PICTURE_WIDTH = 70;
@@ -52,10 +52,10 @@ final class WidgetsPage implements Page {
 
     @Override
     public ComponentContainer build() {
-        addSearch(card(page, "SEARCH BAR", MARGIN, TOP, FULL, 102));
-        addPictures(card(page, "SCALE MODES", MARGIN, 222, FULL, 178));
-        addBadges(card(page, "BADGES", MARGIN, 412, FULL, 78));
-        addIndex(card(page, "INDEX BAR", MARGIN, 502, FULL, BOTTOM - 502));
+        addSearch(card(page, "SEARCH BAR", MARGIN, TOP, FULL_WIDTH, 102));
+        addPictures(card(page, "SCALE MODES", MARGIN, 222, FULL_WIDTH, 178));
+        addBadges(card(page, "BADGES", MARGIN, 412, FULL_WIDTH, 78));
+        addIndex(card(page, "INDEX BAR", MARGIN, 502, FULL_WIDTH, BOTTOM - 502));
         return page;
     }
 
@@ -73,7 +73,7 @@ final class WidgetsPage implements Page {
     private void addSearch(ComponentContainer card) {
         search.setElements(
                 icon(LENS, VIOLET), icon(LENS, MUTED), icon(CROSS, MUTED), icon(ARROW, VIOLET));
-        search.setBackground(gradient(10, MIST));
+        search.setBackground(rounded(10, MIST));
         search.setQueryHint("Search the hills");
         search.setSubmitButtonEnabled(true);
         search.field.setTextColor(INK);
@@ -110,7 +110,7 @@ final class WidgetsPage implements Page {
         }
 
         CornerMark mark = new CornerMark();
-        mark.setElement(gradient(7, TEAL));
+        mark.setElement(rounded(7, TEAL));
         mark.setSize(dp(28), dp(14));
         mark.setText("NEW", WHITE, dp(8));
         Image cropped = picture(Image.CENTER_CROP);
@@ -126,7 +126,7 @@ final class WidgetsPage implements Page {
     /** Makes a badge with a count, or a dot if the count is 0. */
     private static EventBadge badge(int color, int count) {
         EventBadge badge = new EventBadge();
-        badge.setBackground(gradient(10, color));
+        badge.setBackground(rounded(10, color));
         badge.setMinWidth(dp(10));
         badge.setMinHeight(dp(10));
         badge.setPadding(0, dp(4), 0, dp(4));
@@ -149,7 +149,7 @@ final class WidgetsPage implements Page {
             ComponentContainer card, int column, String name, EventBadge badge) {
         StackLayout chip = place(
                 card, new StackLayout(), PADDING + column * (THIRD + GAP), CARD_TOP + 2, THIRD, 36);
-        chip.setBackground(gradient(10, MIST));
+        chip.setBackground(rounded(10, MIST));
         chip.setPadding(dp(10), 0, dp(9), 0);
         chip.addComponent(label(name, INK, 12), wrapped(Alignment.LEFT));
         chip.addComponent(badge, wrapped(Alignment.RIGHT));
@@ -170,7 +170,7 @@ final class WidgetsPage implements Page {
     }
 
     private void addIndex(ComponentContainer card) {
-        float x = (FULL - INDEX_SIZE) / 2f;
+        float x = (FULL_WIDTH - INDEX_SIZE) / 2f;
         place(card, chosen, x, 4, INDEX_SIZE, INDEX_SIZE).setTextAlignment(CENTERED);
         place(card, index, x, 4, INDEX_SIZE, INDEX_SIZE);
         Paint ring = paint(MIST);
@@ -210,17 +210,17 @@ final class WidgetsPage implements Page {
         Image start = picture(Image.FIT_START);
         Image end = picture(Image.FIT_END);
         Image cropped = picture(Image.CENTER_CROP);
-        script.expectOtherPixel("one picture is at the top", script.in(start, 35, 3), MIST);
-        script.expectPixel("and leaves the bottom free", script.in(start, 35, 49), MIST);
-        script.expectPixel("another leaves the top free", script.in(end, 35, 3), MIST);
-        script.expectOtherPixel("and is at the bottom", script.in(end, 35, 49), MIST);
-        script.expectPixel("the corner is round", script.in(cropped, 69, 51), WHITE);
-        script.expectOtherPixel("the edge is not", script.in(cropped, 35, 51), WHITE);
-        script.expectPixel("the mark lies on it", script.in(cropped, 14, 1.5f), TEAL);
+        script.expectOtherPixel("one picture is at the top", script.pixelIn(start, 35, 3), MIST);
+        script.expectPixel("and leaves the bottom free", script.pixelIn(start, 35, 49), MIST);
+        script.expectPixel("another leaves the top free", script.pixelIn(end, 35, 3), MIST);
+        script.expectOtherPixel("and is at the bottom", script.pixelIn(end, 35, 49), MIST);
+        script.expectPixel("the corner is round", script.pixelIn(cropped, 69, 51), WHITE);
+        script.expectOtherPixel("the edge is not", script.pixelIn(cropped, 35, 51), WHITE);
+        script.expectPixel("the mark lies on it", script.pixelIn(cropped, 14, 1.5f), TEAL);
     }
 
     private void playBadge(Script script) {
-        Spot beside = script.in(counter, -2, 10);
+        Spot beside = script.pixelIn(counter, -2, 10);
         script.tap(counter);
         script.expect("nine is a circle",
                 () -> counter.getCount() == 9 && counter.getWidth() == counter.getHeight());
@@ -229,9 +229,9 @@ final class WidgetsPage implements Page {
         script.tickUntilPixel("more than the maximum is a pill", beside, PINK);
     }
 
-    /** Returns the place of a letter of the index bar, so many dp outside the middle of the ring. */
+    /** Returns the place of a slot of the index bar, `outside` dp further out than the middle of the ring. */
     private Spot slot(Script script, int slot, float outside) {
-        double angle = Math.toRadians(66 + 12 * slot);
+        double angle = Math.toRadians(90 + 12 * (slot - 2));  // 30 slots, clockwise; slot 2 is on the right
         float radius = RING_RADIUS + outside;
         return script.center(index)
                 .plus(radius * (float) Math.sin(angle), -radius * (float) Math.cos(angle));
@@ -243,7 +243,7 @@ final class WidgetsPage implements Page {
         script.expect("the finger chooses", () -> chosen.getText().equals("M"));
         script.expectPixel("the dot follows it", slot(script, 12, 8), VIOLET);
 
-        // The key behind the last letter closes the ring, which then shows four letters, and opens it again.
+        // The button after the last letter closes the ring, which then shows four letters, and opens it again.
         script.tap(slot(script, LETTERS.length, 0));
         script.tickUntilPixel("closed, M is the last letter", slot(script, 3, 8), VIOLET);
         script.expectPixel("and the ring is short", slot(script, 12, 8), WHITE);
@@ -251,7 +251,7 @@ final class WidgetsPage implements Page {
         script.expect("K is two before it", () -> chosen.getText().equals("K"));
 
         script.tap(slot(script, 4, 0));
-        script.tickUntilPixel("the key opens it again", slot(script, 10, 8), VIOLET);
+        script.tickUntilPixel("the button opens the ring again", slot(script, 10, 8), VIOLET);
     }
 
     private void playSearch(Script script) {
@@ -261,7 +261,7 @@ final class WidgetsPage implements Page {
         script.tap(search.closeButton);
         script.expect("the cross clears it", () -> echo.getText().equals(NO_QUERY));
         script.type("sunset");
-        script.tickUntilPixel("the arrow is there", script.in(search, INNER - 22, 20), VIOLET);
+        script.tickUntilPixel("the arrow is there", script.pixelIn(search, INNER - 22, 20), VIOLET);
         script.tap(search.submitButton);
         script.expect("it submits", () -> echo.getText().equals("You searched for: sunset"));
         script.type("s");

@@ -31,7 +31,7 @@ final class WindowScript extends Script {
             WindowScript script = new WindowScript(preview.window);
             Page page = preview.show(arguments[0]);
             // The window is white until the page is there, and no window manager gives it the focus.
-            script.expectPixel("the page shows", script.at(1, 1), Kit.DAWN);
+            script.expectPixel("the page shows", script.pixelAt(1, 1), Kit.DAWN);
             xdotool("search --sync --onlyvisible --name ^QOR windowfocus --sync");
             page.play(script);
         } catch (AWTException | RuntimeException | AssertionError failure) {

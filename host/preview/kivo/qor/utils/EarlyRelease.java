@@ -19,8 +19,8 @@ import kivo.qor.window.wmc.QOREngineAdapter;
  */
 public final class EarlyRelease {
     /**
-     * The classes through which the host starts the engine's work. If the engine was called by any other class, a
-     * listener is still running: it may still use objects that would be destroyed at once, such as paths.
+     * The classes through which the host starts the engine's work. A call by any other class comes from a listener,
+     * which goes on afterwards: it may still use objects that would be destroyed at once, such as paths.
      */
     private static final Set<Class<?>> ENTRIES =
             Set.of(EventRunner.class, QOREngineAdapter.class, VsyncSchedulerNativeAdapter.class);
@@ -31,8 +31,8 @@ public final class EarlyRelease {
     private static final Map<Long, Cleanable> RELEASES = new ConcurrentHashMap<>();
 
     // Only the UI thread uses the fields from here on.
-    /** Set when the engine has looked for a host object since the last call that counts. */
-    private static boolean hasAsked;
+    /** Set when the engine has called `find` since the last call that counts. */
+    private static boolean hasCalledFind;
     private static int calls;
     private static int lastCall;
 
@@ -66,7 +66,7 @@ public final class EarlyRelease {
     }
 
     public static Object find(long nativePointer) {
-        hasAsked = true;
+        hasCalledFind = true;
         return CallbackHelper.find(nativePointer);
     }
 
@@ -75,14 +75,14 @@ public final class EarlyRelease {
     }
 
     /**
-     * Called by the engine after each call to the host. Tasks of the host's own do not count: for them, the engine has
-     * not called `find`.
+     * Called by the engine after each call to the host. The host's own tasks do not count: for them, the engine has not
+     * called `find`.
      */
     public static void releaseLink() {
         boolean isOutermost = STACK.walk(frames -> frames.skip(1).findFirst())
                 .filter(caller -> ENTRIES.contains(caller.getDeclaringClass())).isPresent();
-        if (isOutermost && hasAsked) {
-            hasAsked = false;
+        if (isOutermost && hasCalledFind) {
+            hasCalledFind = false;
             if (++calls == lastCall) {
                 releaseAll();
             }

@@ -4,12 +4,14 @@ import java.io.Serializable;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.function.UnaryOperator;
+import java.util.stream.IntStream;
 import java.util.stream.Stream;
 
 /**
  * A screen, and the deeds that are done on it one after the other.
  *
- * @param pause how many frames pass before the first deed, or Deed.REST
+ * @param pause  how many frames pass before the first deed, or Deed.REST
+ * @param manner how the case is played, such as from right to left
  */
 record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements Serializable {
     Case(Part screen, int pause, List<Deed> deeds) {
@@ -35,14 +37,13 @@ record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements 
     /** Returns all cases that are simpler in one respect. Those that lack the most deeds come first. */
     Stream<Case> simpler() {
         Stream<Case> fewerDeeds = Cutter.fewer(deeds).stream().map(this::with);
-        Stream<Case> fewerInterruptions = Stream.iterate(0, i -> i < deeds.size(), i -> i + 1)
+        Stream<Case> fewerInterruptions = IntStream.range(0, deeds.size()).boxed()
                 .flatMap(i -> Cutter.fewer(deeds.get(i).meanwhile()).stream()
-                        .map(fewer -> with(i, deeds.get(i).amid(fewer))));
-        Stream<Case> withRest = Stream.iterate(0, i -> i < deeds.size(), i -> i + 1)
+                        .map(fewer -> with(i, deeds.get(i).withInterruptions(fewer))));
+        Stream<Case> withRest = IntStream.range(0, deeds.size())
                 .filter(i -> deeds.get(i).pause() != Deed.REST)
-                .map(i -> with(i, deeds.get(i).then(Deed.REST)));
-        Stream<Case> simplerScreen =
-                Stream.of(screen).flatMap(part -> part.simpler().stream()).map(this::with);
+                .mapToObj(i -> with(i, deeds.get(i).withPause(Deed.REST)));
+        Stream<Case> simplerScreen = screen.simpler().stream().map(this::with);
         return Stream.of(fewerDeeds, fewerInterruptions, withRest, simplerScreen).flatMap(cases -> cases);
     }
 

@@ -15,11 +15,12 @@ import java.util.stream.Stream;
 final class CaseGenerator {
     private static final int ROWS = 30;
     private static final int PAGE_COUNT = 4;
-    private static final int MOST_ROWS_FOR_KEYS = 10;
     private static final int ROWS_OF_LONG_LIST = 20;
     /** The longest pause after a deed that does not wait for a rest, in frames. */
     private static final int LONGEST_PAUSE = 60;
 
+    // For the cases of the relation `keys`.
+    private static final int MOST_ROWS_FOR_KEYS = 10;
     private static final Set<Part.Kind> ONLY_FOR_KEYS = EnumSet.of(PLAIN);
 
     final Random random;
@@ -31,7 +32,7 @@ final class CaseGenerator {
     }
 
     /** Returns true once in `times` calls on average. */
-    boolean one(int times) {
+    boolean oneIn(int times) {
         return random.nextInt(times) == 0;
     }
 
@@ -52,10 +53,9 @@ final class CaseGenerator {
     /** Returns a holder with random traits. It has the parts of `inside`, and then rows. */
     Part holder(Part.Kind kind, List<Part> inside) {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
-        Stream.of(Part.Trait.values()).filter(trait -> one(3)).forEach(traits::add);
+        Stream.of(Part.Trait.values()).filter(trait -> oneIn(3)).forEach(traits::add);
         if (!kind.isList()) {
-            traits.removeAll(List.of(
-                    ANIMATED, SNAPS, REORDERS, SWIPES));
+            traits.removeAll(List.of(ANIMATED, SNAPS, REORDERS, SWIPES));
         }
         if (kind != STAGGERED) {
             traits.remove(HEADED);
@@ -63,20 +63,23 @@ final class CaseGenerator {
         if (kind != SCROLL && kind != NESTED) {
             traits.remove(WIDE);
         }
-        Part.Kind rows = any(List.of(LABEL, BUTTON, CHECK, SLIDER,
-                FIELD, PICKER));
-        int count = kind == PAGES ? PAGE_COUNT : kind == DRAWER ? 2
-                : kind == COLUMN ? 3 : one(4) ? 6 : ROWS;
-        return new Part(++lastId, kind, traits, kind.usualLength(), rows, count, inside);
+        Part.Kind rowKind = any(List.of(LABEL, BUTTON, CHECK, SLIDER, FIELD, PICKER));
+        int rowCount = switch (kind) {
+            case PAGES -> PAGE_COUNT;
+            case DRAWER -> 2;  // its content, and what slides over it
+            case COLUMN -> 3;
+            default -> oneIn(4) ? 6 : ROWS;
+        };
+        return new Part(++lastId, kind, traits, kind.usualLength(), rowKind, rowCount, inside);
     }
 
     /** Returns a control, or a holder with other parts. At most `depth` holders lie in each other. */
     Part part(int depth) {
-        if (depth == 0 || one(2)) {
+        if (depth == 0 || oneIn(2)) {
             return control();
         }
         List<Part> inside = new ArrayList<>();
-        while (one(4)) {
+        while (oneIn(4)) {
             inside.add(part(depth - 1));
         }
         return holder(anyKind(true), inside);
@@ -89,7 +92,7 @@ final class CaseGenerator {
             inside.add(part(2));
         }
         Part.Kind kind = any(List.of(COLUMN, SCROLL, NESTED, LIST));
-        return new Part(++lastId, kind, Set.of(), 0, LABEL, 0, inside);
+        return Part.of(++lastId, kind, inside);
     }
 
     /** Returns a page for which `isSuitable` is true. */
@@ -116,10 +119,10 @@ final class CaseGenerator {
     /** Returns a page with a list of so many controls that they are seldom all in view. */
     Part pageWithLongList() {
         Part list = holder(any(List.of(LIST, GRID, STAGGERED, CONTAINER)), List.of());
-        Part rows = new Part(list.id(), list.kind(), list.traits(), list.length(), any(List.of(BUTTON, FIELD)),
+        Part longList = new Part(list.id(), list.kind(), list.traits(), list.length(), any(List.of(BUTTON, FIELD)),
                 ROWS_OF_LONG_LIST, List.of());
-        List<Part> inside = one(2) ? List.of(rows) : List.of(control(), rows);
-        return new Part(++lastId, COLUMN, Set.of(), 0, LABEL, 0, inside);
+        List<Part> inside = oneIn(2) ? List.of(longList) : List.of(control(), longList);
+        return Part.of(++lastId, COLUMN, inside);
     }
 
     private Part anyPageWithFewControls() {
@@ -127,33 +130,33 @@ final class CaseGenerator {
         for (int count = 1 + random.nextInt(3); count > 0; --count) {
             inside.add(withFewControls(part(2)));
         }
-        return new Part(++lastId, any(List.of(COLUMN, COLUMN, SCROLL, NESTED, LIST)), Set.of(), 0, LABEL, 0, inside);
+        return Part.of(++lastId, any(List.of(COLUMN, COLUMN, SCROLL, NESTED, LIST)), inside);
     }
 
     /** Replaces some controls by plain texts, which take no focus, and leaves out most rows. */
     private Part withFewControls(Part part) {
         if (!part.kind().isHolder()) {
-            return one(3) ? new Part(part.id(), PLAIN, Set.of(), part.length(), LABEL, 0, List.of()) : part;
+            return oneIn(3) ? new Part(part.id(), PLAIN, Set.of(), part.length(), LABEL, 0, List.of()) : part;
         }
-        Part.Kind rows = any(List.of(PLAIN, BUTTON, BUTTON, CHECK, FIELD, SLIDER, PICKER));
-        int count = Math.min(part.count(), one(2) ? 1 + random.nextInt(2) : 1 + random.nextInt(MOST_ROWS_FOR_KEYS));
-        return new Part(part.id(), part.kind(), part.traits(), part.length(), rows,
-                part.kind() == DRAWER ? part.count() : count,
+        Part.Kind rowKind = any(List.of(PLAIN, BUTTON, BUTTON, CHECK, FIELD, SLIDER, PICKER));
+        int rowCount = Math.min(part.rowCount(), 1 + random.nextInt(oneIn(2) ? 2 : MOST_ROWS_FOR_KEYS));
+        return new Part(part.id(), part.kind(), part.traits(), part.length(), rowKind,
+                part.kind() == DRAWER ? part.rowCount() : rowCount,
                 part.parts().stream().map(this::withFewControls).toList());
     }
 
     /** Returns a deed that concerns the whole application. */
-    Deed deed(Deed.Use use) {
-        return new Deed(use, 0, random.nextInt(1 << 20), Deed.REST, List.of());
+    Deed deed(Deed.Kind kind) {
+        return new Deed(kind, 0, random.nextInt(1 << 20), Deed.REST, List.of());
     }
 
-    /** Returns a deed for one part of the screen. Often the part or the use is that of the deed before. */
-    Deed deed(Part screen, List<Deed.Use> uses, int pause) {
-        if (lastDeed == null || one(2)) {
-            lastDeed = new Deed(any(uses), any(screen.all().toList()).id(), 0, 0, List.of());
+    /** Returns a deed for one part of the screen. Often the part or the kind is that of the deed before. */
+    Deed deed(Part screen, List<Deed.Kind> kinds, int pause) {
+        if (lastDeed == null || oneIn(2)) {
+            lastDeed = new Deed(any(kinds), any(screen.all().toList()).id(), 0, 0, List.of());
         }
-        Deed.Use use = uses.contains(lastDeed.use()) && one(3) ? lastDeed.use() : any(uses);
-        lastDeed = new Deed(use, lastDeed.part(), random.nextInt(1 << 20), pause, List.of());
+        Deed.Kind kind = kinds.contains(lastDeed.kind()) && oneIn(3) ? lastDeed.kind() : any(kinds);
+        lastDeed = new Deed(kind, lastDeed.part(), random.nextInt(1 << 20), pause, List.of());
         return lastDeed;
     }
 
@@ -161,10 +164,10 @@ final class CaseGenerator {
      * Returns one to `maxCount` deeds. After about half of them the screen comes to rest. After the others only some
      * frames pass.
      */
-    List<Deed> deeds(Part screen, List<Deed.Use> uses, int maxCount) {
+    List<Deed> deeds(Part screen, List<Deed.Kind> kinds, int maxCount) {
         List<Deed> deeds = new ArrayList<>();
         for (int count = 1 + random.nextInt(maxCount); count > 0; --count) {
-            deeds.add(deed(screen, uses, one(2) ? Deed.REST : random.nextInt(LONGEST_PAUSE)));
+            deeds.add(deed(screen, kinds, oneIn(2) ? Deed.REST : random.nextInt(LONGEST_PAUSE)));
         }
         return deeds;
     }

@@ -79,7 +79,7 @@ final class Control {
     private void hear(String what, Runnable storeValue) {
         if (!isShowing && item != null) {
             storeValue.run();
-            stage.hear(component, what);
+            stage.recordReport(component, what);
         }
     }
 

@@ -2,7 +2,6 @@ package kivo.qor.search;
 
 import java.util.ArrayList;
 import java.util.List;
-import java.util.Optional;
 import java.util.function.Predicate;
 
 /** Shrinks a failing case. */
@@ -11,12 +10,7 @@ final class Cutter {
 
     /** Simplifies the case step by step, as long as `holds` is true for the result. */
     static Case cut(Case whole, Predicate<Case> holds) {
-        Case simplest = whole;
-        for (Optional<Case> next = Optional.of(whole); next.isPresent();
-                next = simplest.simpler().filter(holds).findFirst()) {
-            simplest = next.get();
-        }
-        return simplest;
+        return whole.simpler().filter(holds).findFirst().map(simpler -> cut(simpler, holds)).orElse(whole);
     }
 
     /** Returns shorter copies of the list. Each lacks one half, one quarter and so on, down to a single element. */

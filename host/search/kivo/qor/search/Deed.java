@@ -11,7 +11,7 @@ import java.util.List;
  * @param pause     how many frames pass afterwards, or REST or STILL
  * @param meanwhile calls of the application while this deed is under way
  */
-record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile) implements Serializable {
+record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhile) implements Serializable {
     /** A pause until the engine has nothing more to do. */
     static final int REST = -1;
     /** A pause until the picture no longer changes. The engine may still have something to do. */
@@ -24,7 +24,7 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
     /** A call of the application, `frame` frames after a deed has begun. */
     record Interruption(int frame, Deed deed) implements Serializable {}
 
-    enum Use {
+    enum Kind {
         // Actions of the user.
         TAP, LONG_PRESS, DRAG, FLING,
         /** Drags after a long press. */
@@ -51,9 +51,12 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         DATA,
         /** Binds rows again. Before that, it may change the state of a control, or have it ask for the focus. */
         ROW,
-        /** Enables or disables a control. In a holder, this is the one that had the focus last. */
+        /**
+         * Enables a control if the seed is odd, and disables it if the seed is even. For a holder, this is the control
+         * in its rows that had the focus last.
+         */
         ENABLE,
-        /** Shows a page or a row, or opens or closes a drawer, without an animation. */
+        /** Like GO, but without an animation, and only to a page, a row or a drawer. RESUME uses it on a new screen. */
         TURN,
         /** Makes a call that changes nothing, such as one that sets a property to its present value. */
         AGAIN,
@@ -64,7 +67,7 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         /** Hides, removes, replaces or covers the page for a while. Then the application restores the focus. */
         LEAVE,
         /** Like LEAVE or RESIZE, but the engine has to restore the focus. The application may ask for it too. */
-        AWAY,
+        LEAVE_FOCUS_TO_ENGINE,
         /** Opens a dialog over the page, or over the topmost dialog. */
         OPEN,
         /** Closes the topmost dialog. */
@@ -88,6 +91,7 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
             return compareTo(FOCUS) >= 0;
         }
 
+        /** Returns whether the call concerns the whole screen, and not only one part. */
         boolean isForApplication() {
             return compareTo(ASIDE) >= 0;
         }
@@ -98,19 +102,19 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         }
     }
 
-    Deed as(Use otherUse) {
-        return new Deed(otherUse, part, seed, pause, meanwhile);
+    Deed withKind(Kind otherKind) {
+        return new Deed(otherKind, part, seed, pause, meanwhile);
     }
 
-    Deed to(int otherPart) {
-        return new Deed(use, otherPart, seed, pause, meanwhile);
+    Deed withPart(int otherPart) {
+        return new Deed(kind, otherPart, seed, pause, meanwhile);
     }
 
-    Deed then(int otherPause) {
-        return new Deed(use, part, seed, otherPause, meanwhile);
+    Deed withPause(int otherPause) {
+        return new Deed(kind, part, seed, otherPause, meanwhile);
     }
 
-    Deed amid(List<Interruption> interruptions) {
-        return new Deed(use, part, seed, pause, interruptions);
+    Deed withInterruptions(List<Interruption> interruptions) {
+        return new Deed(kind, part, seed, pause, interruptions);
     }
 }

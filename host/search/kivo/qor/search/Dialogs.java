@@ -1,10 +1,12 @@
 package kivo.qor.search;
 
 import static kivo.qor.components.Component.MATCH_CONTENT;
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayDeque;
 import java.util.Deque;
+import java.util.HashSet;
+import java.util.Set;
 import kivo.qor.components.Alignment;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
@@ -14,10 +16,12 @@ import kivo.qor.components.StackLayout;
 import kivo.qor.components.TextField;
 import kivo.qor.components.element.ShapeElement;
 
-/** The dialogs over a page, each over the one before. It knows who has to get the focus when one closes. */
+/** The dialogs over a page, each over the one before. Knows which component has to get the focus when one closes. */
 final class Dialogs {
-    // What a dialog is like, as bits.
-    private static final int KEEPS_FOCUS = 1;
+    // The kind of a dialog is made of these bits.
+    /** The application remembers which component had the focus, and asks for it again when the dialog closes. */
+    private static final int RESTORES_FOCUS = 1;
+    /** The dialog's button asks for the focus when the dialog opens. */
     private static final int ASKS_FOR_FOCUS = 2;
     private static final int HAS_FIELD = 4;
 
@@ -25,21 +29,27 @@ final class Dialogs {
     private static final int ROW = 130;
 
     /**
-     * @param below    what it covers
-     * @param last     the component that the application gives the focus when it closes, or null
-     * @param returnTo the name of that which had the focus when it opened, or null
-     * @param moves    how often others had moved the focus by then
+     * @param below         the page or dialog that it covers
+     * @param remembered    the component for which the application asks for the focus when the dialog closes, or null
+     * @param focusedBefore the name of the component that had the focus when the dialog opened, or null
+     * @param moves         the value of `Dialogs.moves` when the dialog opened
      */
-    private record Dialog(ComponentContainer below, ComponentContainer layer, Component last, String returnTo,
-            int moves) {}
+    private record Dialog(ComponentContainer below, ComponentContainer layer, Component remembered,
+            String focusedBefore, int moves) {}
 
     private final Stage stage;
     private final StackLayout frame;
     private final ComponentContainer page;
     private final Deque<Dialog> open = new ArrayDeque<>();
+    /** The name of the component that has to have the focus at the next check; null if any may have it. */
     private String expected;
+    /** Set if the application has asked for that focus; cleared if the engine has to restore it. */
     private boolean isAskedFor;
+    /** Set if a list has been reloaded since the last call of `takeExpected`. */
     private boolean isReloaded;
+    /** The lists that have been reloaded since the first of the open dialogs opened. */
+    private final Set<Part> reloadedLists = new HashSet<>();
+    /** How often the user or the application may have moved the focus. */
     private int moves;
 
     Dialogs(Stage stage, StackLayout frame, ComponentContainer page) {
@@ -48,23 +58,27 @@ final class Dialogs {
         this.page = page;
     }
 
-    void allow(Shown application) {
-        canOpen(application, "open a dialog", 0);
-        canOpen(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
-        canOpen(application, "findFocus, and open a dialog", KEEPS_FOCUS);
-        canOpen(application, "findFocus, and open a dialog with the focus", KEEPS_FOCUS | ASKS_FOR_FOCUS);
-        application.can(CLOSE, "close the dialog", seed -> open.size(), count -> close());
+    /** Adds the calls that open and close dialogs. */
+    void allow(Target application) {
+        addOpenCall(application, "open a dialog", 0);
+        addOpenCall(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
+        addOpenCall(application, "findFocus, and open a dialog", RESTORES_FOCUS);
+        addOpenCall(application, "findFocus, and open a dialog with the focus", RESTORES_FOCUS | ASKS_FOR_FOCUS);
+        application.addCall(CLOSE, "close the dialog", seed -> open.size(), count -> close());
     }
 
-    private void canOpen(Shown application, String name, int kind) {
-        application.can(OPEN, name, seed -> seed % 2, fields -> {
-            int whole = kind | fields * HAS_FIELD;
-            stage.model.dialogs.add(whole);
-            open(whole);
+    private void addOpenCall(Target application, String name, int kind) {
+        application.addCall(OPEN, name, seed -> seed % 2, fieldCount -> {
+            int kindWithField = fieldCount > 0 ? kind | HAS_FIELD : kind;
+            stage.model.dialogs.add(kindWithField);
+            open(kindWithField);
         });
     }
 
-    /** Opens those that the model has, in a new stage. */
+    /**
+     * Opens the dialogs of the model on a new stage, without the requests for the focus: these were made on the stage
+     * before.
+     */
     void openAgain() {
         stage.model.dialogs.forEach(kind -> open(kind & HAS_FIELD));
     }
@@ -72,25 +86,25 @@ final class Dialogs {
     private void open(int kind) {
         ComponentContainer below = open.isEmpty() ? page : open.peek().layer;
         Component focused = stage.focused();
-        Component last = (kind & KEEPS_FOCUS) != 0 ? below.findFocus() : null;
+        Component remembered = (kind & RESTORES_FOCUS) != 0 ? below.findFocus() : null;
         below.setFocusBlocked(true);
         DirectionalLayout layer = new DirectionalLayout();
         layer.setBackground(new ShapeElement(0xFFE0E0FF));
         String name = "dialog " + (open.size() + 1);
         Button button = new Button();
         button.setText("OK");
-        button.setClickedListener(self -> stage.hear(self, "clicked"));
+        button.setClickedListener(self -> stage.recordReport(self, "clicked"));
         add(layer, button, name + "'s button");
         if ((kind & HAS_FIELD) != 0) {
             TextField field = new TextField();
-            field.addTextObserver((text, start, before, count) -> stage.hear(field, "reads " + text));
+            field.addTextObserver((text, start, before, count) -> stage.recordReport(field, "reads " + text));
             add(layer, field, name + "'s field");
         }
         frame.addComponent(layer, new StackLayout.LayoutConfig(WIDTH, MATCH_CONTENT).align(Alignment.CENTER));
         if ((kind & ASKS_FOR_FOCUS) != 0) {
             button.requestFocus();
         }
-        open.push(new Dialog(below, layer, last, focused == null ? null : stage.nameOf(focused), moves));
+        open.push(new Dialog(below, layer, remembered, focused == null ? null : stage.nameOf(focused), moves));
     }
 
     private void add(ComponentContainer layer, Component component, String name) {
@@ -105,14 +119,15 @@ final class Dialogs {
         Dialog closed = open.pop();
         stage.model.dialogs.remove(open.size());
         closed.below.setFocusBlocked(false);
-        if (closed.last != null) {
-            closed.last.requestFocus();
+        if (closed.remembered != null) {
+            closed.remembered.requestFocus();
         }
         frame.removeComponent(closed.layer);
-        boolean isReplaced = closed.last != null && stage.contains(stage.root, closed.last)
-                && !stage.nameOf(closed.last).equals(closed.returnTo);
-        expected = closed.moves == moves && !isReplaced ? closed.returnTo : null;
-        isAskedFor = closed.last != null;
+        // While the dialog was open, a list may have given the component to another row.
+        boolean isReused = closed.remembered != null && stage.contains(stage.root, closed.remembered)
+                && !stage.nameOf(closed.remembered).equals(closed.focusedBefore);
+        expected = closed.moves == moves && !isReused ? closed.focusedBefore : null;
+        isAskedFor = closed.remembered != null;
     }
 
     /** Returns whether the component is under a dialog. */
@@ -127,11 +142,14 @@ final class Dialogs {
     }
 
     /** Returns whether only the engine can have moved the focus since the last dialog opened. */
-    boolean areAlone() {
+    boolean isFocusLeftToEngine() {
         return !open.isEmpty() && open.peek().moves == moves;
     }
 
-    /** The application has asked for the focus, for the component of that name. */
+    /**
+     * Called when the application has asked for the focus. `name` is the component that has to get it, or null if any
+     * may have it.
+     */
     void expect(String name) {
         expected = name;
         isAskedFor = true;
@@ -145,20 +163,27 @@ final class Dialogs {
         return !open.isEmpty();
     }
 
-    /** All rows of a list have come anew. */
-    void reload() {
+    /** Called when a list without ids binds all its rows again. */
+    void noteReload(Part list) {
         isReloaded = true;
+        reloadedLists.add(list);
     }
 
     /**
-     * Returns, only once, the name of the component that has to have the focus now, or null. If a list without ids is
-     * reloaded, its field does not get the focus back, nor does a row for which the application asks.
+     * Returns, only once, the component that has to have the focus now, or null. A list without ids can't tell whether
+     * a row shows the same record after a reload. So a text field in it does not get the focus back when a dialog
+     * closes. If the application asks for the focus, the component gets it, unless a list is reloaded in the same task.
      */
-    String takeExpected() {
-        boolean isField = expected != null && expected.endsWith("'s field");
-        String name = isReloaded && (isAskedFor || isField) ? null : expected;
+    Component takeExpected() {
+        Component component = expected == null ? null : stage.findFocusable().stream()
+                .filter(able -> stage.nameOf(able).equals(expected)).findFirst().orElse(null);
+        boolean isLost = isAskedFor ? isReloaded
+                : component instanceof TextField && reloadedLists.stream().anyMatch(list -> list.hasRowOf(expected));
         expected = null;
         isReloaded = false;
-        return name;
+        if (open.isEmpty()) {
+            reloadedLists.clear();
+        }
+        return isLost ? null : component;
     }
 }

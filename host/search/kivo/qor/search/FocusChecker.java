@@ -3,6 +3,7 @@ package kivo.qor.search;
 import java.util.ArrayList;
 import java.util.HashSet;
 import java.util.LinkedHashMap;
+import java.util.LinkedHashSet;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
@@ -13,45 +14,51 @@ import java.util.function.Consumer;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.PageSlider;
 import kivo.qor.desktop.Key;
 
 /** Presses keys while a page is at rest, and notes what the focus does wrong. */
 final class FocusChecker {
-    private static final Map<String, Key> MOVES = new LinkedHashMap<>();
-    private static final Map<String, Key> OTHERS = new LinkedHashMap<>();
+    /** The keys that move the focus, by their names. */
+    private static final Map<String, Key> MOVING_KEYS = new LinkedHashMap<>();
+    /** Some keys that act on the component with the focus, by their names. */
+    private static final Map<String, Key> ACTING_KEYS = new LinkedHashMap<>();
     private static final int MOST_KEYS = 100;
 
     static {
-        MOVES.put("Tab", Key.TAB);
-        MOVES.put("Shift+Tab", Key.TAB.withShift());
-        MOVES.put("Down", Key.DOWN);
-        MOVES.put("Up", Key.UP);
-        MOVES.put("Left", Key.LEFT);
-        MOVES.put("Right", Key.RIGHT);
-        OTHERS.put("Enter", Key.ENTER);
-        OTHERS.put("Space", Key.of(' '));
-        OTHERS.put("x", Key.of('x'));
+        MOVING_KEYS.put("Tab", Key.TAB);
+        MOVING_KEYS.put("Shift+Tab", Key.TAB.withShift());
+        MOVING_KEYS.put("Down", Key.DOWN);
+        MOVING_KEYS.put("Up", Key.UP);
+        MOVING_KEYS.put("Left", Key.LEFT);
+        MOVING_KEYS.put("Right", Key.RIGHT);
+        ACTING_KEYS.put("Enter", Key.ENTER);
+        ACTING_KEYS.put("Space", Key.of(' '));
+        ACTING_KEYS.put("x", Key.of('x'));
     }
 
     private final Stage stage;
-    private final Consumer<Key> strike;
-    private final Consumer<Runnable> run;
+    private final Consumer<Key> pressAndRest;
+    private final Consumer<Runnable> onUiThread;
     private final List<String> faults = new ArrayList<>();
     private final Set<String> reached = new TreeSet<>();
     /** The holders around those that were reached. They have the focus only while no row in view can take it. */
-    private final Set<String> around = new HashSet<>();
+    private final Set<String> holdersAround = new HashSet<>();
+    /** The page sliders around those that were reached. */
+    private final Set<PageSlider> sliders = new LinkedHashSet<>();
+    /** Set by a touch, until a component has the focus after a key. */
     private boolean isAfterTouch;
 
-    /** Takes how to press a key and wait, and how to run something on the UI thread. */
-    FocusChecker(Stage stage, Consumer<Key> strike, Consumer<Runnable> run) {
+    /** `pressAndRest` presses a key and waits for a rest. `onUiThread` runs a task on the UI thread. */
+    FocusChecker(Stage stage, Consumer<Key> pressAndRest, Consumer<Runnable> onUiThread) {
         this.stage = stage;
-        this.strike = strike;
-        this.run = run;
+        this.pressAndRest = pressAndRest;
+        this.onUiThread = onUiThread;
     }
 
     private <T> T ask(Supplier<T> question) {
         List<T> answer = new ArrayList<>();
-        run.accept(() -> answer.add(question.get()));
+        onUiThread.accept(() -> answer.add(question.get()));
         return answer.get(0);
     }
 
@@ -65,31 +72,28 @@ final class FocusChecker {
         throw new AssertionError();
     }
 
-    /** Presses a key of any kind, and returns what it has done. */
-    String press(Random random) {
-        Map<String, Key> keys = random.nextInt(3) > 0 ? MOVES : OTHERS;
-        return press(any(keys.keySet(), keys.size(), random));
+    /** Presses any key, and returns a description of what it has done. */
+    String pressAnyKey(Random random) {
+        Map<String, Key> keys = random.nextInt(3) > 0 ? MOVING_KEYS : ACTING_KEYS;
+        return pressKey(any(keys.keySet(), keys.size(), random));
     }
 
-    private String press(String name) {
-        boolean moves = MOVES.containsKey(name);
+    private String pressKey(String name) {
+        boolean moves = MOVING_KEYS.containsKey(name);
         Component before = ask(() -> {
             stage.forget();
             return stage.focused();
         });
         String nameBefore = ask(() -> stage.nameOf(before));
         String describedBefore = ask(this::describeFocus);
-        strike.accept(moves ? MOVES.get(name) : OTHERS.get(name));
-        run.accept(() -> {
+        pressAndRest.accept(moves ? MOVING_KEYS.get(name) : ACTING_KEYS.get(name));
+        onUiThread.accept(() -> {
             Component after = stage.focused();
             isAfterTouch &= after == null;
-            stage.lastFocused();
+            stage.noteFocus();
             checkMove(name, describedBefore);
-            for (Component heard : moves ? Set.<Component>of() : stage.heardFrom()) {
-                if (before == null || !stage.contains(heard, before) && !stage.contains(before, heard)) {
-                    faults.add("A key acts elsewhere: " + name + " on " + stage.nameOf(heard)
-                            + ", but the focus is on " + nameBefore);
-                }
+            if (!moves) {
+                checkListeners(name, before, nameBefore);
             }
         });
         String now = ask(() -> stage.nameOf(stage.focused()));
@@ -99,7 +103,20 @@ final class FocusChecker {
         return "press " + name + ", and the focus is on " + now;
     }
 
-    /** Nothing had the focus, and the key has not changed that. Tries the others too, to see how bad it is. */
+    /** Adds a fault if a listener was called of a component that neither had the focus nor lies around it or in it. */
+    private void checkListeners(String key, Component focused, String nameOfFocused) {
+        for (Component heard : stage.heardFrom()) {
+            if (focused == null || !stage.contains(heard, focused) && !stage.contains(focused, heard)) {
+                faults.add("A key acts elsewhere: " + key + " on " + stage.nameOf(heard)
+                        + ", but the focus is on " + nameOfFocused);
+            }
+        }
+    }
+
+    /**
+     * Adds a fault if a component can take the focus. Called when nothing had the focus, and this key has not changed
+     * that. Tries the other keys too, to report whether any key finds a component.
+     */
     private void reportLost(String name) {
         List<String> able = ask(() -> stage.findFocusable().stream().map(stage::nameOf).toList());
         if (able.isEmpty()) {
@@ -107,8 +124,8 @@ final class FocusChecker {
         }
         String where = ask(() -> (stage.lastFocused() == null ? " on a new page" : isAfterTouch ? " after a touch" : "")
                 + (stage.nameOfFocus().equals("nothing") ? "" : ", while one is awaited"));
-        for (Key key : MOVES.values()) {
-            strike.accept(key);
+        for (Key key : MOVING_KEYS.values()) {
+            pressAndRest.accept(key);
             if (ask(() -> stage.focused() != null)) {
                 faults.add("A key finds nothing" + where + ": " + name + ", but there is " + able);
                 return;
@@ -117,18 +134,27 @@ final class FocusChecker {
         faults.add("No key finds anything" + where + ": " + name + ", but there is " + able);
     }
 
-    /** Collects all that Tab and Shift+Tab reach. If nothing has the focus, another key may come first. */
-    String walk(Random random) {
+    /**
+     * Collects all that Tab and Shift+Tab reach, and returns a description of the way. If nothing has the focus, starts
+     * with any key that moves it.
+     */
+    String walkAround(Random random) {
         String start = "the focus is on " + ask(() -> stage.nameOf(stage.focused()));
         if (ask(stage::focused) == null) {
-            start = press(any(MOVES.keySet(), MOVES.size(), random));
+            start = pressKey(any(MOVING_KEYS.keySet(), MOVING_KEYS.size(), random));
         }
-        run.accept(stage.model::forgetRequests);
+        onUiThread.accept(stage.model::forgetRequests);
         // On the way back, a slider is entered at its present page: the others come with Tab.
-        String way = walk("Tab") + "; " + walk("Shift+Tab") + "; " + walk("Tab");
-        reached.removeAll(around);
+        String way = walkWith("Tab") + "; " + walkWith("Shift+Tab") + "; " + walkWith("Tab");
+        // The last walk may have left a slider out: from the end of a page, Tab enters a scrolled list at the first
+        // row in view.
+        for (PageSlider slider : List.copyOf(sliders)) {
+            goBackTo(slider);
+            way += "; " + walkWith("Tab");
+        }
+        reached.removeAll(holdersAround);
         if (reached.isEmpty()) {
-            run.accept(this::reachHolder);
+            onUiThread.accept(this::reachContainer);
         }
         return start + "; " + way;
     }
@@ -138,23 +164,44 @@ final class FocusChecker {
             return;
         }
         reached.add(stage.nameOf(focused));
-        around.addAll(stage.namesAround(focused));
+        for (Component container : stage.containersAround(focused)) {
+            if (!stage.nameOf(container).equals(stage.nameOf(focused))) {
+                holdersAround.add(stage.nameOf(container));
+            }
+            if (container instanceof PageSlider slider) {
+                sliders.add(slider);
+            }
+        }
     }
 
-    /** A disabled component that keeps the focus stands for the holder that would have it otherwise. */
-    private void reachHolder() {
+    /** A disabled component that keeps the focus stands for the container that would have it otherwise. */
+    private void reachContainer() {
         Component focused = stage.focused();
-        stage.findFocusable().stream().filter(holder -> focused != null && stage.contains(holder, focused))
-                .reduce((outer, inner) -> inner).ifPresent(holder -> reached.add(stage.nameOf(holder)));
+        if (focused != null) {
+            stage.containersAround(focused).stream().filter(stage::canTakeFocus).findFirst()
+                    .ifPresent(container -> reached.add(stage.nameOf(container)));
+        }
     }
 
-    private String walk(String key) {
+    private void goBackTo(PageSlider slider) {
+        for (int i = 0; i < MOST_KEYS && !ask(() -> isFocusIn(slider)); ++i) {
+            pressAndRest.accept(MOVING_KEYS.get("Shift+Tab"));
+        }
+    }
+
+    private boolean isFocusIn(Component container) {
+        Component focused = stage.focused();
+        return focused != null && stage.contains(container, focused);
+    }
+
+    /** Presses the key until the focus comes to a component for the second time. */
+    private String walkWith(String key) {
         StringJoiner way = new StringJoiner(", ", key + " leads to ", "");
         Set<String> seen = new HashSet<>();
         for (int i = 0; i < MOST_KEYS && ask(() -> seen.add(describeFocus())); ++i) {
             String before = ask(this::describeFocus);
-            strike.accept(MOVES.get(key));
-            run.accept(() -> {
+            pressAndRest.accept(MOVING_KEYS.get(key));
+            onUiThread.accept(() -> {
                 Component focused = stage.focused();
                 checkMove(key, before);
                 reach(focused);
@@ -164,10 +211,10 @@ final class FocusChecker {
         return way.toString();
     }
 
-    /** Tab leads around a page, so it goes on as long as there is anything else. */
-    private void checkMove(String key, String before) {
+    /** Adds a fault if Tab or Shift+Tab has left the focus where it was, although another component can take it. */
+    private void checkMove(String key, String focusBefore) {
         Component now = stage.focused();
-        if (now != null && before.equals(describeFocus()) && key.endsWith("Tab")) {
+        if (now != null && focusBefore.equals(describeFocus()) && key.endsWith("Tab")) {
             List<String> others = stage.findFocusable().stream()
                     .filter(other -> !(other instanceof ComponentContainer) && !stage.contains(now, other))
                     .map(stage::nameOf).toList();
@@ -177,37 +224,37 @@ final class FocusChecker {
         }
     }
 
-    /** Some components have the same name, such as the wheels of a date picker. */
+    /** Returns the handle and the name: some components share a name, such as the wheels of a date picker. */
     private String describeFocus() {
         return stage.root.nativeFindFocus(stage.root.getHandle()) + stage.nameOf(stage.focused());
     }
 
+    /** Called when a finger touches the screen. */
     void touch() {
         isAfterTouch = true;
-        run.accept(stage::expectNoReturn);
+        onUiThread.accept(stage::expectNoReturn);
     }
 
     /** Checks what has the focus after a deed. */
     void check() {
-        run.accept(() -> {
+        onUiThread.accept(() -> {
             Component focused = stage.focused();
             if (focused != null && stage.dialogs().cover(focused)) {
-                faults.add("The focus is under a dialog" + (stage.dialogs().areAlone() ? "" : ", as asked for")
+                faults.add("The focus is under a dialog"
+                        + (stage.dialogs().isFocusLeftToEngine() ? "" : ", as asked for")
                         + ": on " + stage.nameOf(focused));
             }
-            String expected = stage.dialogs().takeExpected();
+            Component expected = stage.dialogs().takeExpected();
             // A list holds the focus of a row that has been out of view.
-            if (expected != null && !expected.equals(stage.nameOf(focused))
-                    && stage.findFocusable().stream().anyMatch(able -> expected.equals(stage.nameOf(able))
-                            && (focused == null || !stage.contains(focused, able)))) {
+            if (expected != null && (focused == null || !stage.contains(focused, expected))) {
                 faults.add("The focus does not return" + (stage.dialogs().isAskedFor() ? ", as asked for" : "")
-                        + ": to " + expected + ", but is on " + stage.nameOf(focused));
+                        + ": to " + stage.nameOf(expected) + ", but is on " + stage.nameOf(focused));
             }
         });
     }
 
-    void tell(Snapshot sight) {
-        sight.faults.addAll(faults);
-        sight.reached.addAll(reached);
+    void addTo(Snapshot snapshot) {
+        snapshot.faults.addAll(faults);
+        snapshot.reached.addAll(reached);
     }
 }

@@ -2,7 +2,7 @@ package kivo.qor.search;
 
 import static kivo.qor.components.Component.MATCH_CONTENT;
 import static kivo.qor.components.Component.MATCH_PARENT;
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 import static kivo.qor.search.Part.Kind.*;
 import static kivo.qor.search.Part.Trait.*;
 
@@ -59,7 +59,7 @@ final class Holder {
     private final int orientation;  // 0 is horizontal and 1 vertical in all these classes
     private final int lanes;
     private final List<Item> items;
-    private Shown shown;
+    private Target target;
     /** The row to which the application has last scrolled; 0 if it has scrolled elsewhere since. */
     private int goal;
 
@@ -67,11 +67,11 @@ final class Holder {
         this.stage = stage;
         this.part = part;
         orientation = part.is(SIDEWAYS) ? 0 : 1;
-        lanes = part.count() > 0 ? 2 : 1;
+        lanes = part.rowCount() > 0 ? 2 : 1;  // a holder of parts alone gives them its whole width
         items = stage.model.itemsOf(part);
     }
 
-    static Shown build(Stage stage, Part part) {
+    static Target build(Stage stage, Part part) {
         Holder holder = new Holder(stage, part);
         switch (part.kind()) {
             case LIST, GRID, STAGGERED -> holder.buildList();
@@ -80,7 +80,7 @@ final class Holder {
             case DRAWER -> holder.buildDrawer();
             default -> holder.buildColumn();
         }
-        return holder.shown;
+        return holder.target;
     }
 
     // Rows and their data. ------------------------------------------------------------------------
@@ -141,10 +141,17 @@ final class Holder {
         return seed % Math.max(items.size(), 1);
     }
 
-    /** Mostly returns the position of a row that can probably be seen, or has the focus. */
+    /** Returns the position of any row, of the one with the focus, or mostly of one that can probably be seen. */
     private int nearbyPosition(int seed) {
-        int focused = seed % 4 == 1 ? positionOf(stage.nameOfFocus()) : -1;
-        return focused >= 0 ? focused : anyPosition(seed % 4 == 0 ? seed / 4 : goal + seed / 4 % NEARBY_ROWS);
+        // The remainder by 4 decides how the row is chosen, and the rest of the seed decides which one.
+        int rest = seed / 4;
+        int nearGoal = anyPosition(goal + rest % NEARBY_ROWS);
+        int focused = positionOf(stage.nameOfFocus());
+        return switch (seed % 4) {
+            case 0 -> anyPosition(rest);
+            case 1 -> focused >= 0 ? focused : nearGoal;
+            default -> nearGoal;
+        };
     }
 
     /** Returns the position of the row with the control of this name; -1 if there is none. */
@@ -160,17 +167,17 @@ final class Holder {
     }
 
     /** Adds the calls that change the controls of rows. `show` binds one row again, and `showAll` binds all rows. */
-    private void canChangeControls(IntConsumer show, Runnable showAll) {
-        canChangeControl("disable or enable the control of row", this::usedPosition,
+    private void addRowCalls(IntConsumer show, Runnable showAll) {
+        addRowCall("disable or enable the control of row", this::usedPosition,
                 item -> item.enabled = !item.enabled, show);
-        canChangeControl("hide or show the control of row", this::usedPosition, item -> item.visible = !item.visible, show);
-        canChangeControl("bind row again", this::usedPosition, item -> {}, show);
-        canChangeControl("ask for the focus from row", this::anyPosition, item -> item.asksForFocus = true, show);
-        shown.can(ROW, "bind all rows again", seed -> 0, none -> {
+        addRowCall("hide or show the control of row", this::usedPosition, item -> item.visible = !item.visible, show);
+        addRowCall("bind row again", this::usedPosition, item -> {}, show);
+        addRowCall("ask for the focus from row", this::anyPosition, item -> item.asksForFocus = true, show);
+        target.addCall(ROW, "bind all rows again", seed -> 0, none -> {
             showAll.run();
-            stage.dialogs().reload();
+            noteReload();
         });
-        shown.can(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
+        target.addCall(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
             int at = positionOf(stage.nameOfLastFocus());
             if (at >= 0 && items.get(at).part == null && !(stage.lastFocused() instanceof Row)) {
                 items.get(at).enabled = on == 1;
@@ -179,9 +186,15 @@ final class Holder {
         });
     }
 
-    private void canChangeControl(
+    private void noteReload() {
+        if (part.kind().isList()) {  // the others know their rows again
+            stage.dialogs().noteReload(part);
+        }
+    }
+
+    private void addRowCall(
             String name, IntUnaryOperator row, Consumer<Item> change, IntConsumer show) {
-        shown.can(ROW, name, row, at -> {
+        target.addCall(ROW, name, row, at -> {
             if (at < items.size() && items.get(at).part == null) {
                 change.accept(items.get(at));
                 show.accept(at);
@@ -192,46 +205,47 @@ final class Holder {
     /** Returns the position of the first visible row; 0 if there is none. */
     private int firstInView() {
         Set<String> seen = stage.look().places.keySet();
-        return IntStream.range(0, items.size()).filter(at -> seen.contains(nameOf(items.get(at)))).findFirst().orElse(0);
+        return IntStream.range(0, items.size())
+                .filter(at -> seen.contains(nameOf(items.get(at)))).findFirst().orElse(0);
     }
 
     /** Adds the call that starts over: `bind` shows all rows again, and `scroll` goes to the first. */
-    private void canStart(Runnable bind, Runnable scroll) {
-        shown.can(START, "start", seed -> 0, none -> {
+    private void addStartCall(Runnable bind, Runnable scroll) {
+        target.addCall(START, "start", seed -> 0, none -> {
             bind.run();
             scrollElsewhere(scroll);
         });
     }
 
     /** Adds the calls that change the data. After the change, each reports it with one of these functions. */
-    private void canChange(IntConsumer inserted, IntConsumer removed, IntConsumer changed,
+    private void addDataCalls(IntConsumer inserted, IntConsumer removed, IntConsumer changed,
             BiConsumer<Integer, Integer> moved, Runnable reloaded) {
-        shown.can(DATA, "inserted", this::nearbyPosition, at -> {
+        target.addCall(DATA, "inserted", this::nearbyPosition, at -> {
             items.add(at, newItem());
             inserted.accept(at);
         });
-        shown.can(DATA, "removed", this::nearbyPosition, at -> {
+        target.addCall(DATA, "removed", this::nearbyPosition, at -> {
             if (items.size() > 1) {
                 items.remove(at);
                 removed.accept(at);
             }
         });
-        shown.can(DATA, "changed", this::nearbyPosition, at -> {
+        target.addCall(DATA, "changed", this::nearbyPosition, at -> {
             if (items.get(at).part == null) {
                 items.set(at, newItem());
                 changed.accept(at);
             }
         });
-        shown.can(DATA, "moved to the start", this::nearbyPosition, at -> {
+        target.addCall(DATA, "moved to the start", this::nearbyPosition, at -> {
             items.add(0, items.remove(at));
             moved.accept(at, 0);
         });
-        shown.can(DATA, "reloaded with less", this::anyPosition, from -> {
+        target.addCall(DATA, "reloaded with less", this::anyPosition, from -> {
             items.removeIf(item -> item.part == null && items.indexOf(item) > from);
             reloaded.run();
-            stage.dialogs().reload();
+            noteReload();
         });
-        shown.can(AGAIN, "notified of no change", this::nearbyPosition, at -> {
+        target.addCall(AGAIN, "notified of no change", this::nearbyPosition, at -> {
             // While a list animates the change, it shows the row twice. A part has only one component.
             if (items.get(at).part == null) {
                 changed.accept(at);
@@ -295,9 +309,9 @@ final class Holder {
     private void buildList() {
         ListComponent list = new ListComponent();
         Rows rows = new Rows(list);
-        shown = new Shown(part, list);
+        target = new Target(part, list);
         list.setListLayoutManager(layoutManager());
-        shown.set("setReboundEffect", () -> list.setReboundEffect(part.is(REBOUND)));
+        target.set("setReboundEffect", () -> list.setReboundEffect(part.is(REBOUND)));
         if (part.is(ANIMATED)) {
             list.setItemAnimation(new DefaultItemAnimation());
         }
@@ -309,14 +323,14 @@ final class Holder {
         }
         list.setProvider(rows);
         list.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
-        canChange(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
+        addDataCalls(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
                 rows::notifyItemMoved, rows::notifyDataChanged);
-        shown.canTurn("scrollToPosition", this::anyPosition, list::scrollToPosition, this::firstInView);
-        shown.can(GO, "scrollToPosition", this::nearbyPosition, at -> scrollToRow(at, list::scrollToPosition));
-        shown.can(GO, "smoothScrollToPosition", this::nearbyPosition,
+        target.addTurnCall("scrollToPosition", this::anyPosition, list::scrollToPosition, this::firstInView);
+        target.addCall(GO, "scrollToPosition", this::nearbyPosition, at -> scrollToRow(at, list::scrollToPosition));
+        target.addCall(GO, "smoothScrollToPosition", this::nearbyPosition,
                 at -> scrollToRow(at, list::smoothScrollToPosition));
-        canChangeControls(rows::notifyItemChanged, rows::notifyDataChanged);
-        canStart(rows::notifyDataChanged, () -> {
+        addRowCalls(rows::notifyItemChanged, rows::notifyDataChanged);
+        addStartCall(rows::notifyDataChanged, () -> {
             if (part.is(SNAPS)) {  // scrollBy would leave the rows unaligned
                 list.scrollToPosition(0);
             } else {  // to the very start, as far as a finger would get
@@ -324,13 +338,13 @@ final class Holder {
                 list.scrollBy(-FAR, -FAR);
             }
         });
-        shown.can(PUSH, "scrollBy", Holder::distance, by -> scrollElsewhere(() -> list.scrollBy(by, by)));
-        shown.can(PUSH, "smoothScrollBy", Holder::distance,
+        target.addCall(PUSH, "scrollBy", Holder::distance, by -> scrollElsewhere(() -> list.scrollBy(by, by)));
+        target.addCall(PUSH, "smoothScrollBy", Holder::distance,
                 by -> scrollElsewhere(() -> list.smoothScrollBy(by, by)));
     }
 
     private static int distance(int seed) {
-        return seed % 2000 - 700;
+        return seed % 2000 - 700;  // mostly forward
     }
 
     private ListLayoutManager layoutManager() {
@@ -345,7 +359,7 @@ final class Holder {
         if (linear instanceof ListGridLayoutManager grid) {
             grid.setLaneCount(lanes);
         }
-        shown.set("setOrientation", () -> linear.setOrientation(orientation));
+        target.set("setOrientation", () -> linear.setOrientation(orientation));
         return linear;
     }
 
@@ -373,7 +387,7 @@ final class Holder {
             public void onSwipeDetected(ComponentOwner owner, int direction) {
                 int at = owner.getBindingProviderPosition();
                 if (at >= 0) {
-                    stage.hear(shown.component, "lost item " + items.remove(at).id);
+                    stage.recordReport(target.component, "lost item " + items.remove(at).id);
                     rows.notifyItemRemoved(at);
                 }
             }
@@ -382,7 +396,7 @@ final class Holder {
 
     private void buildContainer() {
         ListContainer list = new ListContainer();
-        shown = new Shown(part, list);
+        target = new Target(part, list);
         BaseItemProvider provider = new BaseItemProvider() {
             @Override
             public int getCount() {
@@ -401,28 +415,28 @@ final class Holder {
                 return row;
             }
         };
-        shown.set("setOrientation", () -> list.setOrientation(orientation));
-        shown.set("setReboundEffect", () -> list.setReboundEffect(part.is(REBOUND)));
+        target.set("setOrientation", () -> list.setOrientation(orientation));
+        target.set("setReboundEffect", () -> list.setReboundEffect(part.is(REBOUND)));
         list.setItemProvider(provider);
         list.setItemSelectedListener((self, item, position, id) ->
-                stage.hear(list, "selects " + position));
-        canChange(provider::notifyItemInserted, provider::notifyItemRemoved,
+                stage.recordReport(list, "selects " + position));
+        addDataCalls(provider::notifyItemInserted, provider::notifyItemRemoved,
                 provider::notifyItemChanged, (from, to) -> provider.notifyDataChanged(), provider::notifyDataChanged);
-        canChangeControls(provider::notifyItemChanged, provider::notifyDataChanged);
-        canStart(provider::notifyDataChanged, () -> {
+        addRowCalls(provider::notifyItemChanged, provider::notifyDataChanged);
+        addStartCall(provider::notifyDataChanged, () -> {
             list.setSelectedItemIndex(-1);
             list.scrollTo(0);
         });
-        shown.canTurn("scrollTo", this::anyPosition, list::scrollTo, this::firstInView);
-        shown.can(GO, "scrollTo", this::nearbyPosition, at -> scrollToRow(at, list::scrollTo));
-        shown.can(GO, "setSelectedItemIndex", this::anyPosition, list::setSelectedItemIndex);
+        target.addTurnCall("scrollTo", this::anyPosition, list::scrollTo, this::firstInView);
+        target.addCall(GO, "scrollTo", this::nearbyPosition, at -> scrollToRow(at, list::scrollTo));
+        target.addCall(GO, "setSelectedItemIndex", this::anyPosition, list::setSelectedItemIndex);
     }
 
     // The others. ---------------------------------------------------------------------------------
 
     private void buildPages() {
         PageSlider slider = new PageSlider();
-        shown = new Shown(part, slider);
+        target = new Target(part, slider);
         Deque<Component> spare = new ArrayDeque<>();
         Map<Integer, Component> pages = new HashMap<>();
         PageSliderProvider provider = new PageSliderProvider() {
@@ -447,10 +461,10 @@ final class Holder {
             }
         };
         stage.keep(provider);
-        shown.set("setOrientation", () -> slider.setOrientation(orientation));
+        target.set("setOrientation", () -> slider.setOrientation(orientation));
         slider.nativeSetReboundEffect(slider.getHandle(), part.is(REBOUND));
         slider.setProvider(provider);
-        slider.setPageChangedListener(position -> stage.hear(slider, "shows " + position));
+        slider.setPageChangedListener(position -> stage.recordReport(slider, "shows " + position));
         // The slider makes new pages only if their number has changed, so the present ones are updated here. That can't
         // be done if a page shows a part and its new item has none, or the other way round.
         Runnable update = () -> {
@@ -464,18 +478,18 @@ final class Holder {
                 slider.setProvider(provider);
             }
         };
-        canChange(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
-        canChangeControls(at -> showPage(pages.get(at), at), update);
-        canStart(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
-        shown.canTurn("setCurrentPage", this::anyPosition, at -> {
+        addDataCalls(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
+        addRowCalls(at -> showPage(pages.get(at), at), update);
+        addStartCall(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
+        target.addTurnCall("setCurrentPage", this::anyPosition, at -> {
             slider.setCurrentPage(at, false);
             stage.expectNoReturn();
         }, slider::getCurrentPage);
-        shown.can(GO, "setCurrentPage", this::anyPosition, at -> {
+        target.addCall(GO, "setCurrentPage", this::anyPosition, at -> {
             slider.setCurrentPage(at, false);
             stage.expectNoReturn();
         });
-        shown.can(GO, "setCurrentPage smoothly", this::anyPosition, at -> {
+        target.addCall(GO, "setCurrentPage smoothly", this::anyPosition, at -> {
             slider.setCurrentPage(at, true);
             stage.expectNoReturn();
         });
@@ -490,12 +504,12 @@ final class Holder {
     /** Builds a drawer. The first row is the content, and the second is in the drawer. */
     private void buildDrawer() {
         SlideDrawer drawer = new SlideDrawer();
-        shown = new Shown(part, drawer);
+        target = new Target(part, drawer);
         List<Component> rows = new ArrayList<>();
         for (int i = 0; i < Math.min(items.size(), 2); ++i) {
             int direction = i == 0 ? SlideDrawer.NO_DIRECTION
                     : part.is(SIDEWAYS) ? SlideDrawer.START : SlideDrawer.TOP;
-            int length = i == 0 ? MATCH_PARENT : 500;
+            int length = i == 0 ? MATCH_PARENT : 500;  // the width or height of the drawer
             Component row = bindRow(i, null);
             rows.add(row);
             SlideDrawer.LayoutConfig config = part.is(SIDEWAYS)
@@ -503,22 +517,22 @@ final class Holder {
                     : new SlideDrawer.LayoutConfig(MATCH_PARENT, length);
             drawer.addComponent(row, config.direction(direction));
         }
-        canStart(() -> rows.forEach(row -> bindRow(rows.indexOf(row), row)),
+        addStartCall(() -> rows.forEach(row -> bindRow(rows.indexOf(row), row)),
                 () -> drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
-        canChangeControls(at -> {
+        addRowCalls(at -> {
             if (at < rows.size()) {
                 bindRow(at, rows.get(at));
             }
         }, () -> {});
-        shown.canTurn("open or close", seed -> seed % 2, open -> {
+        target.addTurnCall("open or close", seed -> seed % 2, open -> {
             if (open == 1) {
                 drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             } else {
                 drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             }
         }, () -> drawer.getState() == SlideDrawer.OPEN ? 1 : 0);
-        shown.can(GO, "openSmoothly", seed -> 0, none -> drawer.openSmoothly());
-        shown.can(GO, "closeSmoothly", seed -> 0, none -> drawer.closeSmoothly());
+        target.addCall(GO, "openSmoothly", seed -> 0, none -> drawer.openSmoothly());
+        target.addCall(GO, "closeSmoothly", seed -> 0, none -> drawer.closeSmoothly());
     }
 
     /** Builds a column. Unless the part is a plain column, it stands in a view that scrolls. */
@@ -543,22 +557,22 @@ final class Holder {
         };
         fill.run();
         if (part.kind() == COLUMN) {
-            shown = new Shown(part, column);
+            target = new Target(part, column);
         } else {
             buildScroll(column);
         }
-        canStart(fill, () -> shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0));
-        canChangeControls(at -> bindRow(at, rows.get(items.get(at))), fill);
-        shown.can(DATA, "added", seed -> items.size(), at -> {
+        addStartCall(fill, () -> target.component.nativeScrollTo(target.component.getHandle(), 0, 0));
+        addRowCalls(at -> bindRow(at, rows.get(items.get(at))), fill);
+        target.addCall(DATA, "added", seed -> items.size(), at -> {
             items.add(newItem());
             add.accept(at);
         });
-        shown.can(DATA, "removed", this::nearbyPosition, at -> {
+        target.addCall(DATA, "removed", this::nearbyPosition, at -> {
             if (at < items.size()) {
                 column.removeComponent(rows.remove(items.remove(at)));
             }
         });
-        shown.can(DATA, "changed", this::nearbyPosition, at -> {
+        target.addCall(DATA, "changed", this::nearbyPosition, at -> {
             if (at < items.size() && items.get(at).part == null) {
                 Component row = rows.remove(items.set(at, newItem()));
                 rows.put(items.get(at), bindRow(at, row));
@@ -569,14 +583,14 @@ final class Holder {
 
     private void buildScroll(DirectionalLayout content) {
         ScrollView view = part.kind() == NESTED ? new NestedScrollView() : new ScrollView();
-        shown = new Shown(part, view);
-        shown.set("setReboundEffect", () -> view.setReboundEffect(part.is(REBOUND)));
+        target = new Target(part, view);
+        target.set("setReboundEffect", () -> view.setReboundEffect(part.is(REBOUND)));
         view.addComponent(content, new StackLayout.LayoutConfig(
                 part.is(SIDEWAYS) || part.is(WIDE) ? MATCH_CONTENT : MATCH_PARENT,
                 part.is(SIDEWAYS) ? MATCH_PARENT : MATCH_CONTENT));
         view.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
-        shown.can(GO, "scrollTo", seed -> seed % 4000, to -> view.scrollTo(to, to));
-        shown.can(GO, "smoothScrollTo", seed -> seed % 4000, to -> view.smoothScrollTo(to, to));
-        shown.can(PUSH, "smoothScrollBy", Holder::distance, by -> view.smoothScrollBy(by, by));
+        target.addCall(GO, "scrollTo", seed -> seed % 4000, to -> view.scrollTo(to, to));
+        target.addCall(GO, "smoothScrollTo", seed -> seed % 4000, to -> view.smoothScrollTo(to, to));
+        target.addCall(PUSH, "smoothScrollBy", Holder::distance, by -> view.smoothScrollBy(by, by));
     }
 }

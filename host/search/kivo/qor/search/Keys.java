@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -10,39 +10,40 @@ import java.util.stream.Stream;
 
 /** The keyboard focus can't get lost: keys reach on a page in use what they reach on one that is built anew. */
 final class Keys implements Relation {
-    private static final List<Deed.Use> BY_USER = List.of(PRESS, PRESS, PRESS, PRESS, PRESS, TAP, DRAG, WHEEL, WHEEL);
-    private static final List<Deed.Use> BY_APPLICATION =
+    private static final List<Deed.Kind> BY_USER = List.of(PRESS, PRESS, PRESS, PRESS, PRESS, TAP, DRAG, WHEEL, WHEEL);
+    private static final List<Deed.Kind> BY_APPLICATION =
             List.of(FOCUS, STATE, GO, PUSH, DATA, ROW, ROW, ROW, TURN);
     /** Each case has only some kinds of calls, so that the same ones often meet. */
     private static final int KINDS_OF_CALLS = 3;
-    private static final List<Deed.Use> WITH_LONG_LIST = List.of(GO, PUSH, PUSH, ROW);
-    private static final int LONGEST_AWAY = 10;
+    private static final List<Deed.Kind> WITH_LONG_LIST = List.of(GO, PUSH, PUSH, ROW);
+    /** Calls come within this many frames after the page was left. */
+    private static final int FRAMES_WITH_CALLS = 10;
 
     @Override
-    public Case any(CaseGenerator cases) {
-        boolean scrolls = cases.one(4);
+    public Case randomCase(CaseGenerator cases) {
+        boolean hasLongList = cases.oneIn(4);
         Part screen;
         do {
-            screen = scrolls ? cases.pageWithLongList() : cases.pageWithFewControls();
+            screen = hasLongList ? cases.pageWithLongList() : cases.pageWithFewControls();
         } while (hasDrawerOnPage(screen));
         List<Deed> deeds = new ArrayList<>();
-        List<Deed.Use> uses = scrolls ? WITH_LONG_LIST
+        List<Deed.Kind> kinds = hasLongList ? WITH_LONG_LIST
                 : Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
-        Part used = scrolls ? screen.parts().get(screen.parts().size() - 1) : screen;
+        Part target = hasLongList ? screen.parts().get(screen.parts().size() - 1) : screen;
         int dialogs = 0;
         for (int count = 2 + cases.random.nextInt(8); count > 0; --count) {
-            if (cases.one(dialogs > 0 ? 3 : scrolls ? 4 : 6)) {
-                boolean opens = dialogs == 0 || cases.one(4);
+            if (cases.oneIn(dialogs > 0 ? 3 : hasLongList ? 4 : 6)) {
+                boolean opens = dialogs == 0 || cases.oneIn(4);
                 dialogs += opens ? 1 : -1;
-                deeds.add(amidCalls(cases, used, uses, cases.deed(opens ? OPEN : CLOSE)));
-            } else if (cases.one(2)) {
-                deeds.add(cases.deed(used, BY_USER, Deed.REST));
+                deeds.add(inOneTask(cases, target, kinds, cases.deed(opens ? OPEN : CLOSE)));
+            } else if (cases.oneIn(2)) {
+                deeds.add(cases.deed(target, BY_USER, Deed.REST));
             } else {
-                deeds.add(calls(cases, used, uses));
+                deeds.add(anyCalls(cases, target, kinds));
             }
         }
         deeds.add(cases.deed(WALK));
-        return new Case(screen, Deed.REST, deeds, cases.one(4) ? Manner.MIRRORED : Manner.USUAL);
+        return new Case(screen, Deed.REST, deeds, cases.oneIn(4) ? Manner.MIRRORED : Manner.USUAL);
     }
 
     /** A slider that turns its pages for a key builds them anew, with their drawers closed. */
@@ -51,46 +52,50 @@ final class Keys implements Relation {
                 .anyMatch(part -> part.kind() == Part.Kind.DRAWER);
     }
 
-    /** What an application does in one task, or while its page is not shown. */
-    private static Deed calls(CaseGenerator cases, Part screen, List<Deed.Use> uses) {
-        if (cases.one(8)) {
+    /** Returns what an application does in one task, or while its page is not shown. */
+    private static Deed anyCalls(CaseGenerator cases, Part screen, List<Deed.Kind> kinds) {
+        if (cases.oneIn(8)) {
             List<Deed.Interruption> meanwhile = new ArrayList<>();
-            while (cases.one(2)) {
-                meanwhile.add(new Deed.Interruption(cases.random.nextInt(LONGEST_AWAY), call(cases, screen, uses)));
+            while (cases.oneIn(2)) {
+                int frame = cases.random.nextInt(FRAMES_WITH_CALLS);
+                meanwhile.add(new Deed.Interruption(frame, anyCall(cases, screen, kinds)));
             }
-            return cases.deed(AWAY).amid(meanwhile);
+            return cases.deed(LEAVE_FOCUS_TO_ENGINE).withInterruptions(meanwhile);
         }
-        return amidCalls(cases, screen, uses, call(cases, screen, uses));
+        return inOneTask(cases, screen, kinds, anyCall(cases, screen, kinds));
     }
 
-    /** In the same task, others may come after the call. Or the control in use is disabled until it ends. */
-    private static Deed amidCalls(CaseGenerator cases, Part screen, List<Deed.Use> uses, Deed call) {
+    /**
+     * Returns the call with what else happens in the same task: sometimes further calls follow, and sometimes the
+     * control in use is disabled before all calls and enabled after them.
+     */
+    private static Deed inOneTask(CaseGenerator cases, Part screen, List<Deed.Kind> kinds, Deed call) {
         List<Deed> task = new ArrayList<>(List.of(call));
-        while (cases.one(4)) {
-            task.add(call(cases, screen, uses));
+        while (cases.oneIn(4)) {
+            task.add(anyCall(cases, screen, kinds));
         }
-        if (cases.one(6)) {
+        if (cases.oneIn(6)) {
             task.add(0, new Deed(ENABLE, Deed.FOCUSED, 0, Deed.REST, List.of()));
             task.add(new Deed(ENABLE, Deed.FOCUSED, 1, Deed.REST, List.of()));
         }
-        return task.get(0).amid(task.stream().skip(1)
+        return task.get(0).withInterruptions(task.stream().skip(1)
                 .map(other -> new Deed.Interruption(Deed.SAME_TASK, other)).toList());
     }
 
-    /** Mostly what has the focus changes: there the faults are. */
-    private static Deed call(CaseGenerator cases, Part screen, List<Deed.Use> uses) {
-        Deed deed = cases.deed(screen, uses, Deed.REST);
-        return cases.one(2) ? deed.to(Deed.FOCUSED) : deed;
+    /** Returns any call. Half of them concern the part with the focus, where most faults are. */
+    private static Deed anyCall(CaseGenerator cases, Part screen, List<Deed.Kind> kinds) {
+        Deed deed = cases.deed(screen, kinds, Deed.REST);
+        return cases.oneIn(2) ? deed.withPart(Deed.FOCUSED) : deed;
     }
 
     @Override
-    public Case reference(Case other) {
-        List<Deed> deeds = new ArrayList<>(other.deeds());
-        int walk = deeds.stream().map(Deed::use).toList().indexOf(WALK);
+    public Case expectedCase(Case tested) {
+        List<Deed> deeds = new ArrayList<>(tested.deeds());
+        int walk = deeds.stream().map(Deed::kind).toList().indexOf(WALK);
         if (walk >= 0) {
             deeds.add(walk, new Deed(RESUME, 0, 0, Deed.REST, List.of()));
         }
-        return other.with(deeds);
+        return tested.with(deeds);
     }
 
     @Override
@@ -99,14 +104,14 @@ final class Keys implements Relation {
     }
 
     @Override
-    public List<String> differences(Snapshot reference, Snapshot other) {
-        List<String> lines = new ArrayList<>(other.faults);
-        Set<String> onlyAnew = new TreeSet<>(reference.reached);
-        onlyAnew.removeAll(other.reached);
-        Set<String> onlyNow = new TreeSet<>(other.reached);
-        onlyNow.removeAll(reference.reached);
-        if (!onlyAnew.isEmpty() || !onlyNow.isEmpty()) {
-            lines.add("Keys reach others: also " + onlyAnew + " | also " + onlyNow);
+    public List<String> differences(Snapshot expected, Snapshot actual) {
+        List<String> lines = new ArrayList<>(actual.faults);
+        Set<String> onlyExpected = new TreeSet<>(expected.reached);
+        onlyExpected.removeAll(actual.reached);
+        Set<String> onlyActual = new TreeSet<>(actual.reached);
+        onlyActual.removeAll(expected.reached);
+        if (!onlyExpected.isEmpty() || !onlyActual.isEmpty()) {
+            lines.add("Keys reach others: also " + onlyExpected + " | also " + onlyActual);
         }
         return lines;
     }

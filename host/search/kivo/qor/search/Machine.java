@@ -47,7 +47,7 @@ final class Machine {
     void waitUntilStill() {
         int unchangedFrames = 0;
         for (int i = 0; unchangedFrames < FRAMES_TILL_CALM && i < MAX_FRAMES; ++i) {
-            hand.screen.hasNewFrame();
+            hand.screen.hasNewFrame();  // so that the frames until now don't count
             tick();
             hand.screen.finishDrawing();
             unchangedFrames = hand.screen.hasNewFrame() ? 0 : unchangedFrames + 1;

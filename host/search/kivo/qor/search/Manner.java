@@ -25,13 +25,14 @@ enum Manner {
         };
     }
 
+    /** Converts a point like a place. */
     Point place(int x, int y) {
         return place(new Rectangle(x, y, 0, 0)).getLocation();
     }
 
     /**
-     * Returns whether the key finds the corresponding component while nothing has the focus. The search then always
-     * begins at the upper left corner of the screen.
+     * While nothing has the focus, a key searches from the upper left corner of the screen, in every manner. Returns
+     * whether it finds the corresponding component all the same.
      */
     boolean canBeginWith(Key key) {
         return switch (this) {

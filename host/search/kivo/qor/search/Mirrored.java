@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 import static kivo.qor.search.Part.Kind.*;
 import static kivo.qor.search.Part.Trait.*;
 
@@ -13,30 +13,30 @@ import java.util.stream.Stream;
 /** A screen from right to left is the mirror image of the same screen from left to right. */
 final class Mirrored implements Relation {
     /** Without PUSH, whose distances count to the right in both directions. */
-    private static final List<Deed.Use> USES = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
+    private static final List<Deed.Kind> KINDS = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
             KEY, WHEEL, FOCUS, GO, DATA, DATA, DATA, STATE);
     /** Texts and dates have the same order in both directions. Of many tabs, one more may be visible at the left. */
     private static final Set<Part.Kind> NOT_MIRRORED = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE, TABS);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page(Mirrored::isSuitable);
         // GO scrolls these to a pixel that counts from the left, in both directions.
         List<Integer> scrollViews = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
                 .map(Part::id).toList();
-        List<Deed> deeds = cases.deeds(screen, USES, 4);
-        deeds.removeIf(deed -> deed.use() == GO && scrollViews.contains(deed.part()));
+        List<Deed> deeds = cases.deeds(screen, KINDS, 4);
+        deeds.removeIf(deed -> deed.kind() == GO && scrollViews.contains(deed.part()));
         return new Case(screen, Deed.REST, deeds, Manner.MIRRORED);
     }
 
     private static boolean isSuitable(Part screen) {
-        return screen.all().flatMap(part -> Stream.of(part.kind(), part.rows()))
+        return screen.all().flatMap(part -> Stream.of(part.kind(), part.rowKind()))
                 .noneMatch(NOT_MIRRORED::contains)
                 && screen.all().anyMatch(part -> part.is(SIDEWAYS) || part.is(WIDE));
     }
 
     @Override
-    public Case reference(Case tested) {
+    public Case expectedCase(Case tested) {
         return tested.in(Manner.USUAL);
     }
 

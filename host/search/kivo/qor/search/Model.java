@@ -37,15 +37,18 @@ final class Model {
     private List<Item> make(Part part) {
         List<Item> made = new ArrayList<>();
         part.parts().forEach(inner -> made.add(new Item(inner.id(), inner)));
-        for (int left = part.kind().isHolder() ? Math.min(part.count(), maxRows) : 1; left > 0; --left) {
+        for (int left = part.kind().isHolder() ? Math.min(part.rowCount(), maxRows) : 1; left > 0; --left) {
             made.add(newItem(part));
         }
         made.stream().findFirst().ifPresent(item -> item.isHeader = true);
         return made;
     }
 
+    /** Returns a new item for a plain row of the holder, or for the control. */
     Item newItem(Part part) {
-        return new Item(MAX_ROWS * part.id() + numbers.merge(part, numberOffset + 1, (last, one) -> last + 1), null);
+        int number = numbers.getOrDefault(part, numberOffset) + 1;
+        numbers.put(part, number);
+        return new Item(MAX_ROWS * part.id() + number, null);
     }
 
     /** After this, no control asks for the focus when it shows its item. */

@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 import static kivo.qor.search.Part.Kind.*;
 import static kivo.qor.search.Part.Trait.*;
 
@@ -12,39 +12,38 @@ import java.util.Set;
 /** A holder inside another one works as it does alone, as long as the outer one has nothing to scroll. */
 final class Nested implements Relation {
     /** Without CROWN, which scrolls whatever can be scrolled. */
-    private static final List<Deed.Use> USES = List.of(TAP, TAP, DRAG, DRAG,
-            FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA,
-            DATA, GO, PUSH);
+    private static final List<Deed.Kind> KINDS =
+            List.of(TAP, TAP, DRAG, DRAG, FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA, DATA, GO, PUSH);
     /** With these, the outer holder would react to the user by itself. */
     private static final Set<Part.Trait> REACTING = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
 
     @Override
-    public Case any(CaseGenerator cases) {
-        Part inner = cases.holder(cases.anyKind(true), List.of()).whole();
+    public Case randomCase(CaseGenerator cases) {
+        Part inner = cases.holder(cases.anyKind(true), List.of()).filling();
         Part outer = cases.holder(cases.anyKind(true), List.of());
         outer.traits().removeAll(REACTING);
-        List<Deed.Use> uses = new ArrayList<>(USES);
+        List<Deed.Kind> kinds = new ArrayList<>(KINDS);
         if (outer.is(REORDERS)) {
-            uses.remove(CARRY);
+            kinds.remove(CARRY);
         }
         if (outer.kind() == CONTAINER) {  // its rows take long presses and the focus themselves
-            uses.removeAll(List.of(CARRY, KEY, TYPE));
+            kinds.removeAll(List.of(CARRY, KEY, TYPE));
         }
         List<Deed> deeds = new ArrayList<>();
         for (int count = 1 + cases.random.nextInt(5); count > 0; --count) {
-            deeds.add(cases.deed(inner, uses, cases.one(3) ? cases.random.nextInt(30) : Deed.REST));
+            deeds.add(cases.deed(inner, kinds, cases.oneIn(3) ? cases.random.nextInt(30) : Deed.REST));
         }
         Part screen = new Part(outer.id(), outer.kind(), outer.traits(), 0, LABEL, 0, List.of(inner));
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case reference(Case tested) {
+    public Case expectedCase(Case tested) {
         Part outer = tested.screen();
         if (outer.parts().isEmpty()) {
             return tested;
         }
-        return tested.with(new Part(outer.id(), COLUMN, Set.of(), 0, LABEL, 0, outer.parts()));
+        return tested.with(Part.of(outer.id(), COLUMN, outer.parts()));
     }
 
     @Override

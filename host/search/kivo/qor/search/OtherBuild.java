@@ -23,6 +23,7 @@ final class OtherBuild implements CasePlayer {
     /** In bytes; longer ones are sent in pieces. */
     private static final int LONGEST_MESSAGE = 1 << 20;
 
+    /** The two results of `play`: what is seen in the end, and a line for each deed. */
     private record Answer(Snapshot seen, ArrayList<String> told) implements Serializable {}
 
     private final ObjectOutputStream questions;
@@ -59,7 +60,7 @@ final class OtherBuild implements CasePlayer {
     @Override
     public Snapshot play(Case played, List<String> told) {
         try {
-            questions.reset();
+            questions.reset();  // or the stream would keep all cases in memory
             questions.writeObject(played);
             questions.flush();
             Answer answer = (Answer) answers.readObject();

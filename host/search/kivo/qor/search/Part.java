@@ -12,12 +12,12 @@ import java.util.stream.Stream;
  * A part of a screen as plain data: a control, or a holder, which has other parts and then plain rows. So the search
  * can leave a part out, put it elsewhere, and build it in more than one way.
  *
- * @param length in pixels, along the axis of the holder around it; 0 fills that holder
- * @param rows   the kind of control in each plain row
- * @param count  the number of plain rows
- * @param parts  the parts of a holder
+ * @param length   in pixels, along the axis of the holder around it; 0 fills that holder
+ * @param rowKind  the kind of control in each plain row
+ * @param rowCount the number of plain rows
+ * @param parts    the parts of a holder
  */
-record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int count, List<Part> parts)
+record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int rowCount, List<Part> parts)
         implements Serializable {
     enum Kind {
         // Holders.
@@ -65,22 +65,32 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
         WIDE
     }
 
+    /** Makes a holder that has other parts and no plain rows. It fills the holder around it. */
+    static Part of(int id, Kind kind, List<Part> parts) {
+        return new Part(id, kind, Set.of(), 0, Kind.LABEL, 0, parts);
+    }
+
     boolean is(Trait trait) {
         return traits.contains(trait);
     }
 
     Part with(List<Part> otherParts) {
-        return new Part(id, kind, traits, length, rows, count, otherParts);
+        return new Part(id, kind, traits, length, rowKind, rowCount, otherParts);
     }
 
     /** Returns a copy that fills the holder around it. */
-    Part whole() {
-        return new Part(id, kind, traits, 0, rows, count, parts);
+    Part filling() {
+        return new Part(id, kind, traits, 0, rowKind, rowCount, parts);
     }
 
     /** Returns this part and all in it. */
     Stream<Part> all() {
         return Stream.concat(Stream.of(this), parts.stream().flatMap(Part::all));
+    }
+
+    /** Returns whether the component of this name is in this holder, also if it is in another holder in there. */
+    boolean hasRowOf(String component) {
+        return all().anyMatch(part -> component.equals(part.name()) || component.startsWith(part.name() + ","));
     }
 
     /** Returns all parts that are simpler than this one in one respect. */
@@ -97,10 +107,10 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
         for (Trait trait : traits) {
             Set<Trait> fewer = EnumSet.copyOf(traits);
             fewer.remove(trait);
-            simpler.add(new Part(id, kind, fewer, length, rows, count, parts));
+            simpler.add(new Part(id, kind, fewer, length, rowKind, rowCount, parts));
         }
-        if (count > 0 && rows.compareTo(Kind.LABEL) > 0) {
-            simpler.add(new Part(id, kind, traits, length, Kind.LABEL, count, parts));
+        if (rowCount > 0 && rowKind.compareTo(Kind.LABEL) > 0) {
+            simpler.add(new Part(id, kind, traits, length, Kind.LABEL, rowCount, parts));
         }
         return simpler;
     }
@@ -109,13 +119,13 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
         return kind.name().toLowerCase() + " " + id;
     }
 
-    /** A line for each part. */
+    /** Returns a line for this part and for each part in it. */
     String describe(String indent) {
         StringJoiner line = new StringJoiner(", ", indent, "\n");
         line.add(name());
         traits.forEach(trait -> line.add(trait.name().toLowerCase()));
-        if (count > 0) {
-            line.add(count + " rows with a " + rows.name().toLowerCase());
+        if (rowCount > 0) {
+            line.add(rowCount + " rows with a " + rowKind.name().toLowerCase());
         }
         StringBuilder lines = new StringBuilder(line.toString());
         parts.forEach(part -> lines.append(part.describe(indent + "  ")));

@@ -2,7 +2,6 @@ package kivo.qor.search;
 
 import java.awt.Point;
 import java.awt.Rectangle;
-import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
 import java.util.Map;
@@ -24,7 +23,7 @@ final class Player implements CasePlayer {
     private static final int LONG_PRESS_FRAMES = 40;
     /** How long anything moves after a key. Then only a cursor still blinks. */
     private static final int LONGEST_MOVE_MS = 700;
-    /** In frames. */
+    /** For how many frames the page can be away. */
     private static final int LONGEST_AWAY = 30;
     /** The engine computes the speed of a finger from its last 20 positions. */
     private static final int FRAMES_AT_REST = 20;
@@ -39,7 +38,7 @@ final class Player implements CasePlayer {
     private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE);
     private Part screen;
     private Stage stage;
-    private FocusChecker focus;
+    private FocusChecker focusChecker;
     private Manner manner;
     private Machine machine;
     private List<String> recipe;
@@ -73,7 +72,7 @@ final class Player implements CasePlayer {
             recipe.set(line, act(next) + describeWait(next));
             waitFor(next.pause());
             if (next.pause() == Deed.REST) {
-                focus.check();
+                focusChecker.check();
             }
         }
         deed = null;
@@ -87,7 +86,7 @@ final class Player implements CasePlayer {
             stage.root.setRightToLeft(manner == Manner.MIRRORED);
             return stage.root;
         });
-        focus = new FocusChecker(stage, this::pressKeyAndRest, this::run);
+        focusChecker = new FocusChecker(stage, this::pressKeyAndRest, this::run);
     }
 
     private static String describeWait(Deed done) {
@@ -99,22 +98,22 @@ final class Player implements CasePlayer {
     }
 
     private Snapshot look() {
-        Snapshot sight = hand.screen.ask(stage::look);
-        focus.tell(sight);
-        sight.places.replaceAll((name, place) -> manner.place(place));
-        sight.picture = hand.screen.newPicture();
+        Snapshot snapshot = hand.screen.ask(stage::look);
+        focusChecker.addTo(snapshot);
+        snapshot.places.replaceAll((name, place) -> manner.place(place));
+        snapshot.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
-        hand.screen.read(sight.picture);
-        int bar = sight.picture.getWidth() * (int) (Stage.TOP * SCALE);
-        Arrays.fill(Screen.pixelsOf(sight.picture), 0, bar, 0);
-        return sight;
+        hand.screen.read(snapshot.picture);
+        int pixelsOfBar = snapshot.picture.getWidth() * (int) (Stage.TOP * SCALE);
+        Arrays.fill(Screen.pixelsOf(snapshot.picture), 0, pixelsOfBar, 0);  // the bar is not compared
+        return snapshot;
     }
 
     // Time. ---------------------------------------------------------------------------------------
 
     private void waitFor(int frames) {
         if (frames == Deed.REST) {
-            pass(deed == null ? 0 : lastInterruptionFrame() - frame + 1);
+            pass(framesToLastInterruption());
             machine.rest();
         } else if (frames == Deed.STILL) {
             machine.waitUntilStill();
@@ -123,8 +122,10 @@ final class Player implements CasePlayer {
         }
     }
 
-    private int lastInterruptionFrame() {
-        return deed.meanwhile().stream().mapToInt(Deed.Interruption::frame).max().orElse(frame - 1);
+    /** Returns how many frames have to pass until all interruptions of the deed have been made. */
+    private int framesToLastInterruption() {
+        int last = deed == null ? -1 : deed.meanwhile().stream().mapToInt(Deed.Interruption::frame).max().orElse(-1);
+        return Math.max(0, last + 1 - frame);
     }
 
     /** Lets frames pass, and makes the interruptions that are due. */
@@ -168,8 +169,8 @@ final class Player implements CasePlayer {
 
     private String act(Deed next) {
         Random random = new Random(next.seed());
-        switch (next.use()) {
-            case LEAVE, RESIZE, BLUR, AWAY -> {
+        switch (next.kind()) {
+            case LEAVE, RESIZE, BLUR, LEAVE_FOCUS_TO_ENGINE -> {
                 String left = call(next);
                 int frames = random.nextInt(LONGEST_AWAY);
                 pass(frames);
@@ -177,7 +178,7 @@ final class Player implements CasePlayer {
                 return left + " for " + frames + " frames";
             }
             case START, RENEW -> {
-                pressKey(Key.ESCAPE, false);  // ends touch mode, as above
+                pressKey(Key.ESCAPE, /* atOnce= */ false);  // ends touch mode, as above
                 String started = call(next);
                 machine.rest();
                 stage.forget();
@@ -197,10 +198,10 @@ final class Player implements CasePlayer {
                 return "the screen is built anew, at the same places";
             }
             case PRESS -> {
-                return focus.press(random);
+                return focusChecker.pressAnyKey(random);
             }
             case WALK -> {
-                return focus.walk(random);
+                return focusChecker.walkAround(random);
             }
             case TYPE -> {
                 "abc".chars().forEach(typed -> pressKey(Key.of((char) typed), next.pause() == 0));
@@ -212,7 +213,7 @@ final class Player implements CasePlayer {
                         || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
                 for (int i = 0; i < times; ++i) {
-                    pressKey(key, false);
+                    pressKey(key, /* atOnce= */ false);
                 }
                 return "press " + key.code() + " " + times + " times";
             }
@@ -222,7 +223,7 @@ final class Player implements CasePlayer {
                 return "turn the crown by " + turn;
             }
             default -> {
-                return next.use().isCall() ? call(next) : touch(next, random);
+                return next.kind().isCall() ? call(next) : touch(next, random);
             }
         }
     }
@@ -235,7 +236,7 @@ final class Player implements CasePlayer {
     }
 
     private void pressKeyAndRest(Key key) {
-        pressKey(key, false);
+        pressKey(key, /* atOnce= */ false);
         hand.rest(LONGEST_MOVE_MS);
     }
 
@@ -258,29 +259,29 @@ final class Player implements CasePlayer {
         int dy = isSideways ? deviation : length;
         String atPlace = " at " + x + "," + y;
         String fromPlace = " from " + x + "," + y + " by " + dx + "," + dy;
-        if (next.use() != Deed.Use.WHEEL) {
-            focus.touch();
+        if (next.kind() != Deed.Kind.WHEEL) {
+            focusChecker.touch();
         }
-        switch (next.use()) {
+        switch (next.kind()) {
             case TAP -> {
-                stroke(x, y, 0, 0, 3, 0, 0, random);
+                hold(x, y, /* frames= */ 3);
                 return "tap" + atPlace;
             }
             case LONG_PRESS -> {
-                stroke(x, y, 0, 0, LONG_PRESS_FRAMES, 0, 0, random);
+                hold(x, y, LONG_PRESS_FRAMES);
                 return "long press" + atPlace;
             }
             case DRAG -> {
-                stroke(x, y, dx, dy, 1, 12, FRAMES_AT_REST, random);
+                stroke(x, y, dx, dy, /* framesBefore= */ 1, /* moves= */ 12, FRAMES_AT_REST, random);
                 return "drag" + fromPlace;
             }
             case FLING -> {
                 int moves = random.nextInt(4, 12);
-                stroke(x, y, dx, dy, 1, moves, 0, random);
+                stroke(x, y, dx, dy, /* framesBefore= */ 1, moves, /* framesAfter= */ 0, random);
                 return "fling" + fromPlace + " in " + moves + " frames";
             }
             case CARRY -> {
-                stroke(x, y, dx, dy, LONG_PRESS_FRAMES, 12, FRAMES_AT_REST, random);
+                stroke(x, y, dx, dy, LONG_PRESS_FRAMES, /* moves= */ 12, FRAMES_AT_REST, random);
                 return "long press, then drag" + fromPlace;
             }
             default -> {
@@ -304,6 +305,14 @@ final class Player implements CasePlayer {
         List<Rectangle> inside = visibleParts.values().stream().filter(seen::contains).toList();
         boolean isAnywhere = inside.isEmpty() || random.nextInt(3) == 0;
         return manner.place(isAnywhere ? seen : inside.get(random.nextInt(inside.size())));
+    }
+
+    /** Puts the finger down, and lifts it after some frames. */
+    private void hold(int x, int y, int frames) {
+        touch(Screen.DOWN, x, y);
+        pass(frames);
+        touch(Screen.UP, x, y);
+        pass(1);
     }
 
     /** Puts the finger down, moves it after some frames, holds it still for some, and lifts it. */

@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -10,11 +10,11 @@ import java.util.List;
  * nothing more to do.
  */
 final class Promptly implements Relation {
-    private static final List<Deed.Use> WORK =
+    private static final List<Deed.Kind> WORK =
             List.of(TAP, TAP, TAP, FLING, FLING, FLING, DRAG, LONG_PRESS, KEY, WHEEL, GO, PUSH);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = new ArrayList<>();
         for (int count = 2 + cases.random.nextInt(4); count > 0; --count) {
@@ -24,8 +24,8 @@ final class Promptly implements Relation {
     }
 
     @Override
-    public Case reference(Case tested) {
-        return tested.withEach(deed -> deed.then(Deed.REST));
+    public Case expectedCase(Case tested) {
+        return tested.withEach(deed -> deed.withPause(Deed.REST));
     }
 
     @Override

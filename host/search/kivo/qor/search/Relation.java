@@ -8,10 +8,10 @@ import java.util.List;
  */
 interface Relation {
     /** Returns a random case. */
-    Case any(CaseGenerator cases);
+    Case randomCase(CaseGenerator cases);
 
     /** Returns the same case without the difference. What is seen after it counts as right. */
-    Case reference(Case tested);
+    Case expectedCase(Case tested);
 
     /**
      * Returns the subject of a line of `differences`, such as "A key finds nothing". While the search simplifies a

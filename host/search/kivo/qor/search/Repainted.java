@@ -1,24 +1,24 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.List;
 
 /** A picture that was updated frame by frame equals one that is drawn as a whole. */
 final class Repainted implements Relation {
-    private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
+    private static final List<Deed.Kind> KINDS = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             TYPE, KEY, KEY, WHEEL, FOCUS, STATE, SIZE, GO, PUSH, DATA, DATA);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
-        List<Deed> deeds = cases.deeds(screen, USES, 5);
-        deeds.add(cases.deed(ASIDE));  // `reference` repaints the screen instead
+        List<Deed> deeds = cases.deeds(screen, KINDS, 5);
+        deeds.add(cases.deed(ASIDE));  // `expectedCase` repaints the screen instead
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case reference(Case tested) {
-        return tested.withEach(deed -> deed.use() == ASIDE ? deed.as(REPAINT) : deed);
+    public Case expectedCase(Case tested) {
+        return tested.withEach(deed -> deed.kind() == ASIDE ? deed.withKind(REPAINT) : deed);
     }
 }

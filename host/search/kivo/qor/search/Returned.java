@@ -1,17 +1,17 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
 
 /** A page that the user leaves and comes back to is as it was. */
 final class Returned implements Relation {
-    private static final List<Deed.Use> WORK =
+    private static final List<Deed.Kind> WORK =
             List.of(TAP, TAP, DRAG, DRAG, FLING, TYPE, KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         // No drawers: they close when their size changes, and a removed component has no size.
         Part screen = cases.page(
                 page -> page.all().noneMatch(part -> part.kind() == Part.Kind.DRAWER));
@@ -24,7 +24,7 @@ final class Returned implements Relation {
     }
 
     @Override
-    public Case reference(Case tested) {
-        return tested.withEach(deed -> deed.use() == LEAVE ? deed.as(BLUR) : deed);
+    public Case expectedCase(Case tested) {
+        return tested.withEach(deed -> deed.kind() == LEAVE ? deed.withKind(BLUR) : deed);
     }
 }

@@ -1,19 +1,19 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.List;
 
 /** Parts that have been used and then get other data behave like new ones. */
 final class Reused implements Relation {
-    private static final List<Deed.Use> WORK = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, TYPE,
+    private static final List<Deed.Kind> WORK = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, TYPE,
             KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL, FOCUS, LEAVE);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, WORK, 5);
-        deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));  // or the wheel of a picker would still turn
+        deeds.add(deeds.remove(deeds.size() - 1).withPause(Deed.REST));  // or the wheel of a picker would still turn
         deeds.add(cases.deed(RENEW));
         for (int count = cases.random.nextInt(4); count > 0; --count) {
             deeds.add(cases.deed(screen, WORK, Deed.REST));
@@ -22,8 +22,8 @@ final class Reused implements Relation {
     }
 
     @Override
-    public Case reference(Case tested) {
-        int renewal = Math.max(0, tested.deeds().stream().map(Deed::use).toList().indexOf(RENEW));
+    public Case expectedCase(Case tested) {
+        int renewal = Math.max(0, tested.deeds().stream().map(Deed::kind).toList().indexOf(RENEW));
         return tested.with(tested.deeds().subList(renewal, tested.deeds().size()));
     }
 }

@@ -21,8 +21,8 @@ final class Row extends DirectionalLayout {
         super(HORIZONTAL);
         this.stage = stage;
         this.holder = holder;
-        control = new Control(stage, holder.rows());
-        if (holder.rows() == Part.Kind.BOX) {
+        control = new Control(stage, holder.rowKind());
+        if (holder.rowKind() == Part.Kind.BOX) {
             addComponent(control.component, new LayoutConfig(MATCH_PARENT, MATCH_PARENT));
             return;
         }
@@ -47,7 +47,7 @@ final class Row extends DirectionalLayout {
                 label.setMinHeight(lengthOf(holder, item));
             }
         }
-        control.show(item, name + "'s " + holder.rows().name().toLowerCase());
+        control.show(item, name + "'s " + holder.rowKind().name().toLowerCase());
         applyState(item);
         return this;
     }
@@ -75,7 +75,7 @@ final class Row extends DirectionalLayout {
 
     /** Returns the length of the item's row in pixels, along the axis of the holder. */
     static int lengthOf(Part holder, Item item) {
-        return holder.is(SIDEWAYS) && holder.rows() != Part.Kind.BOX
+        return holder.is(SIDEWAYS) && holder.rowKind() != Part.Kind.BOX
                 ? 420 + item.id * 37 % 200 : 130 + item.id * 53 % 150;
     }
 }

@@ -70,18 +70,19 @@ final class Search {
     }
 
     private void play(int seed) {
-        Case randomCase = relation.any(new CaseGenerator(seed));
+        Case randomCase = relation.randomCase(new CaseGenerator(seed));
         List<String> subjects = findSubjects(randomCase);
         if (!subjects.isEmpty()) {
-            String subject = subjects.stream().filter(reported::add).findFirst()
+            String subject = subjects.stream().filter(each -> !reported.contains(each)).findFirst()
                     .orElse(subjects.get(subjects.size() - 1));
+            reported.add(subject);
             report(seed, subject, Cutter.cut(randomCase, simpler -> findSubjects(simpler).contains(subject)));
         }
     }
 
-    private static String describeUses(List<Deed> deeds) {
-        return deeds.stream().map(deed -> deed.use()
-                + describeUses(deed.meanwhile().stream().map(Deed.Interruption::deed).toList())).toList().toString();
+    private static String describeKinds(List<Deed> deeds) {
+        return deeds.stream().map(deed -> deed.kind()
+                + describeKinds(deed.meanwhile().stream().map(Deed.Interruption::deed).toList())).toList().toString();
     }
 
     private void sumUp(int count) {
@@ -93,7 +94,7 @@ final class Search {
 
     /** Plays the case and its reference. Returns the subjects of the differences. */
     private List<String> findSubjects(Case played) {
-        Snapshot expected = referencePlayer.play(relation.reference(played), new ArrayList<>());
+        Snapshot expected = referencePlayer.play(relation.expectedCase(played), new ArrayList<>());
         Snapshot actual = player.play(played, new ArrayList<>());
         return expected == null || actual == null ? List.of()
                 : relation.differences(expected, actual).stream().map(relation::subjectOf).toList();
@@ -102,12 +103,12 @@ final class Search {
     private void report(int seed, String subject, Case shrunk) {
         List<String> expectedRecipe = new ArrayList<>();
         List<String> actualRecipe = new ArrayList<>();
-        Snapshot expected = referencePlayer.play(relation.reference(shrunk), expectedRecipe);
+        Snapshot expected = referencePlayer.play(relation.expectedCase(shrunk), expectedRecipe);
         Snapshot actual = player.play(shrunk, actualRecipe);
         String screen = shrunk.screen().describe("    ").stripTrailing();
         String screenKinds = subject.isEmpty() ? screen.replaceAll("\\d+", "") : "";
         List<Integer> alike = found.computeIfAbsent(
-                subject + describeUses(shrunk.deeds()) + screenKinds, recipe -> new ArrayList<>());
+                subject + describeKinds(shrunk.deeds()) + screenKinds, recipe -> new ArrayList<>());
         alike.add(seed);
         if (alike.size() > 1) {
             return;

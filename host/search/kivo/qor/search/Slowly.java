@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -8,25 +8,25 @@ import java.util.List;
 /** A case ends in the same way with few frames as with many. */
 final class Slowly implements Relation {
     /** Without CARRY: while a row is dragged at the edge of a list, the list scrolls on with each frame. */
-    private static final List<Deed.Use> TOUCHES =
+    private static final List<Deed.Kind> TOUCHES =
             List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, DATA);
-    private static final List<Deed.Use> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, DATA);
+    private static final List<Deed.Kind> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, DATA);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
-        boolean touches = cases.one(2);
+        boolean touches = cases.oneIn(2);
         List<Deed> deeds = new ArrayList<>();
         for (int count = 1 + cases.random.nextInt(4); count > 0; --count) {
             // A touch hits what the last frame shows, so the screen has to be at rest before the next one.
-            int pause = touches || cases.one(2) ? Deed.REST : cases.random.nextInt(10);
+            int pause = touches || cases.oneIn(2) ? Deed.REST : cases.random.nextInt(10);
             deeds.add(cases.deed(screen, touches ? TOUCHES : KEYS, pause));
         }
         return new Case(screen, Deed.REST, deeds, Manner.SLOW);
     }
 
     @Override
-    public Case reference(Case tested) {
+    public Case expectedCase(Case tested) {
         return tested.in(Manner.USUAL);
     }
 

@@ -22,6 +22,8 @@ final class Snapshot implements Serializable {
     private static final int ROUNDING = 2;
     /** By how much a colour has to differ in one of its channels. */
     private static final int CONTRAST = 40;
+    /** How wide and high an area of different pixels has to be. An edge that is off by a pixel is thinner. */
+    private static final int MIN_AREA_SIDE = 3;
 
     final Map<String, Rectangle> places = new TreeMap<>();
     /** The visible part of each place. */
@@ -77,7 +79,7 @@ final class Snapshot implements Serializable {
         });
         if (lines.isEmpty()) {
             Rectangle area = findDifferingArea(other);
-            if (area.width > 2 && area.height > 2) {
+            if (area.width >= MIN_AREA_SIDE && area.height >= MIN_AREA_SIDE) {
                 lines.add("picture differs at " + describe(area));
             }
         }

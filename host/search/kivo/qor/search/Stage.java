@@ -3,7 +3,7 @@ package kivo.qor.search;
 import static java.util.stream.Collectors.toSet;
 import static kivo.qor.components.Component.MATCH_CONTENT;
 import static kivo.qor.components.Component.MATCH_PARENT;
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.awt.Rectangle;
 import java.util.ArrayList;
@@ -38,13 +38,12 @@ import kivo.qor.utils.CallbackHelper;
 /**
  * The application that shows the screen of a case. UI thread only.
  *
- * <p>At the top is a bar with a label, which is not compared. Below it, `frame` holds the page of the case, which is
- * called `scene`, and the dialogs over the page. Each component of the page has a name, by which the snapshots of two
- * plays are compared.
+ * <p>At the top is a bar with a label, which is not compared. Below it, `frame` holds the page of the case, and the
+ * dialogs over the page. Each component of the page has a name, by which the snapshots of two plays are compared.
  *
  * <p>The constructor makes the component of each part, and adds the calls that concern the whole application. After
- * that, `call` makes the calls that deeds ask for, `hear` records what listeners report, and `look` returns what can be
- * seen.
+ * that, `call` makes the calls that deeds ask for, `recordReport` records what listeners report, and `look` returns
+ * what can be seen.
  */
 final class Stage {
     static final int WIDTH = 1080;
@@ -66,63 +65,67 @@ final class Stage {
     final Model model;
 
     private final Screen screen;
-    private final Map<Integer, Shown> parts = new HashMap<>();
+    private final Map<Integer, Target> parts = new HashMap<>();
     private final Map<Component, String> names = new WeakHashMap<>();
     /** Like `Snapshot.goals`. */
     private final Map<String, String> goals = new HashMap<>();
     /** What listeners have reported. */
     private final List<String> heard = new ArrayList<>();
+    /** The objects that `keep` keeps alive. */
     private final List<Object> kept = new ArrayList<>();
     private final Text label = new Text();
     private final Text toast = new Text();
     private final StackLayout frame = new StackLayout();
-    private final StackLayout scene = new StackLayout();
-    private final Shown application;
+    private final StackLayout page = new StackLayout();
+    private final Target application;
     private final Dialogs dialogs;
     /** Set while listeners write into the label. */
     private boolean reacts;
+    /** The last component of the page that `noteFocus` has found with the focus; null before the first. */
     private Component lastFocused;
     /** The components that were visible at the last `look` and could take the focus. */
     private final List<Component> focusable = new ArrayList<>();
     /** The components whose listeners were called since `forget`. */
     private final Set<Component> heardFrom = new HashSet<>();
-    /** The number of nested calls of `make`. The constructor counts as one. */
+    /** The number of nested calls of `make`. The constructor counts as one, as it makes the whole page. */
     private int makeDepth = 1;
-    /** Ends what `leave` or `goAway` has begun. */
+    /** Ends what `leave` or `leaveFocusToEngine` has begun. */
     private Runnable comeBack;
 
     Stage(Screen screen, Part content, Model model) {
         this.screen = screen;
         this.model = model;
-        dialogs = new Dialogs(this, frame, scene);
+        dialogs = new Dialogs(this, frame, page);
         root.setBackground(new ShapeElement(0xFFFFFFFF));
-        DirectionalLayout page = new DirectionalLayout();
+        DirectionalLayout column = new DirectionalLayout();
         StackLayout bar = new StackLayout();
         write(label, "Nothing yet");
         write(toast, "Saved");
         bar.addComponent(label);
-        page.addComponent(bar, new DirectionalLayout.LayoutConfig(MATCH_PARENT, TOP));
-        scene.addComponent(make(content).component, WHOLE);
-        frame.addComponent(scene, WHOLE);
-        page.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
-        root.addComponent(page, WHOLE);
+        column.addComponent(bar, new DirectionalLayout.LayoutConfig(MATCH_PARENT, TOP));
+        page.addComponent(make(content).component, WHOLE);
+        frame.addComponent(page, WHOLE);
+        column.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
+        root.addComponent(column, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
         names.remove(make(content).component);  // snapshots leave it out, as it always fills the page
-        application = new Shown(content, page);
+        application = new Target(content, column);
         makeDepth = 0;
         restoreSettings(content);
-        allowAsides();
-        allowLeaving();
+        addAsideCalls();
+        addLeaveCalls();
         dialogs.allow(application);
         dialogs.openAgain();
-        application.can(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
-        application.can(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
+        application.addCall(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
+        application.addCall(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
-        application.can(AWAY, "the window has another width", seed -> 100 + seed % WIDTH, width ->
-                goAway(false, () -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
-        application.can(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
-        application.can(START, "all start over", seed -> 0, none -> startOver());
-        application.can(RENEW, "all start over, with other data in so many rows",
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
+                leaveFocusToEngine(
+                        /* asksForFocus= */ false, () -> screen.resize(width, HEIGHT),
+                        () -> screen.resize(WIDTH, HEIGHT)));
+        application.addCall(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
+        application.addCall(START, "all start over", seed -> 0, none -> startOver());
+        application.addCall(RENEW, "all start over, with other data in so many rows",
                 seed -> seed % 2 == 0 ? 30 : 2 + seed % 10, rows -> {
             model.renew(rows);
             startOver();
@@ -135,13 +138,13 @@ final class Stage {
     }
 
     /** Adds the calls that must not matter to the page. */
-    private void allowAsides() {
-        application.can(ASIDE, "the label says", seed -> seed, number -> label.setText("Sum " + number));
-        application.can(ASIDE, "the toast's setVisibility", seed -> seed % 3, toast::setVisibility);
-        application.can(ASIDE, "listeners write into the label",
+    private void addAsideCalls() {
+        application.addCall(ASIDE, "the label says", seed -> seed, number -> label.setText("Sum " + number));
+        application.addCall(ASIDE, "the toast's setVisibility", seed -> seed % 3, toast::setVisibility);
+        application.addCall(ASIDE, "listeners write into the label",
                 seed -> seed % 2, on -> reacts = on == 1);
-        application.can(ASIDE, "the window is drawn anew", seed -> 0, none -> screen.createOutput());
-        application.can(ASIDE, "the window is told its size",
+        application.addCall(ASIDE, "the window is drawn anew", seed -> 0, none -> screen.createOutput());
+        application.addCall(ASIDE, "the window is told its size",
                 seed -> 0, none -> screen.resize(WIDTH, HEIGHT));
     }
 
@@ -151,45 +154,46 @@ final class Stage {
     }
 
     /** Adds the calls that take the page away for a while. */
-    private void allowLeaving() {
-        canGoAway("hidden", () -> scene.setVisibility(Component.HIDDEN),
-                () -> scene.setVisibility(Component.VISIBLE));
-        canGoAway("taken out", () -> frame.removeComponent(scene), () -> frame.addComponent(scene, WHOLE));
+    private void addLeaveCalls() {
+        addBothLeaveCalls("hidden", () -> page.setVisibility(Component.HIDDEN),
+                () -> page.setVisibility(Component.VISIBLE));
+        addBothLeaveCalls("taken out", () -> frame.removeComponent(page), () -> frame.addComponent(page, WHOLE));
         TransitionScheduler scheduler = new TransitionScheduler();
         scheduler.setTransition(new TransitionFade());
         StackLayout other = new StackLayout();
-        canGoAway("left for another scene",
+        addBothLeaveCalls("left for another scene",
                 () -> scheduler.startTransition(new TransitionScene(frame, other)),
-                () -> scheduler.startTransition(new TransitionScene(frame, scene)));
+                () -> scheduler.startTransition(new TransitionScene(frame, page)));
         Button dialog = new Button();
-        canLeave("covered by a dialog", () -> {
+        addLeaveCall("covered by a dialog", () -> {
             frame.addComponent(dialog, WHOLE);
-            scene.setFocusBlocked(true);
+            page.setFocusBlocked(true);
             dialog.requestFocus();
         }, () -> {
             frame.removeComponent(dialog);
-            scene.setFocusBlocked(false);
+            page.setFocusBlocked(false);
         });
     }
 
     /** Adds a call for LEAVE. */
-    private void canLeave(String how, Runnable away, Runnable back) {
-        application.can(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
+    private void addLeaveCall(String how, Runnable away, Runnable back) {
+        application.addCall(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
     }
 
-    /** Adds a call for LEAVE, and two for AWAY. */
-    private void canGoAway(String how, Runnable away, Runnable back) {
-        canLeave(how, away, back);
-        application.can(AWAY, "the page is " + how, seed -> 0, none -> goAway(false, away, back));
-        application.can(AWAY, "the page is " + how + ", then asks for the focus", seed -> 0,
-                none -> goAway(true, away, back));
+    /** Adds a call for LEAVE, and two for LEAVE_FOCUS_TO_ENGINE: without and with a request for the focus. */
+    private void addBothLeaveCalls(String how, Runnable away, Runnable back) {
+        addLeaveCall(how, away, back);
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how, seed -> 0,
+                none -> leaveFocusToEngine(/* asksForFocus= */ false, away, back));
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how + ", then asks for the focus", seed -> 0,
+                none -> leaveFocusToEngine(/* asksForFocus= */ true, away, back));
     }
 
     /**
-     * Takes the page away. When it comes back, the engine restores the focus. The application may ask for it too. Does
-     * nothing while a dialog is open.
+     * Takes the page away. When it comes back, the engine restores the focus. With `asksForFocus`, the application asks
+     * for it too. Does nothing while a dialog is open.
      */
-    private void goAway(boolean asksForFocus, Runnable away, Runnable back) {
+    private void leaveFocusToEngine(boolean asksForFocus, Runnable away, Runnable back) {
         if (dialogs.areOpen()) {
             comeBack = () -> {};
             return;
@@ -228,7 +232,7 @@ final class Stage {
 
     /** Shows all parts from the start, and moves the focus to the bar: the next key starts from there. */
     private void startOver() {
-        List.copyOf(parts.values()).forEach(shown -> shown.callAll(START));  // a copy: new parts may come into view
+        List.copyOf(parts.values()).forEach(target -> target.callAll(START));  // a copy: new parts may come into view
         focusBar();
     }
 
@@ -247,21 +251,24 @@ final class Stage {
         return heardFrom;
     }
 
-    /** Returns the component of the part, which is made at the first call. */
-    Shown make(Part part) {
-        Shown shown = parts.get(part.id());
-        if (shown == null) {
+    /** Returns the component of the part, with its calls. The first call for a part makes the component. */
+    Target make(Part part) {
+        Target target = parts.get(part.id());
+        if (target == null) {
             ++makeDepth;
-            shown = part.kind().isHolder() ? Holder.build(this, part) : control(part);
-            parts.put(part.id(), shown);
-            names.put(shown.component, part.name());
+            target = part.kind().isHolder() ? Holder.build(this, part) : control(part);
+            parts.put(part.id(), target);
+            names.put(target.component, part.name());
             --makeDepth;
             restoreSettings(part);
         }
-        return shown;
+        return target;
     }
 
-    /** Repeats the calls that have set properties of the part, and of those in it, on a screen before this one. */
+    /**
+     * Sets again what was set on the screen before this one, for the part and those in it. A nested call of `make`
+     * leaves this to the outermost one, at whose end all these parts exist.
+     */
     private void restoreSettings(Part part) {
         if (makeDepth == 0) {
             Set<Integer> all = part.all().map(Part::id).filter(parts::containsKey).collect(toSet());
@@ -270,20 +277,20 @@ final class Stage {
         }
     }
 
-    private Shown control(Part part) {
+    private Target control(Part part) {
         Control control = new Control(this, part.kind());
-        Shown shown = new Shown(part, control.component);
-        control.repeatableCalls.forEach(shown::canRepeat);
+        Target target = new Target(part, control.component);
+        control.repeatableCalls.forEach(target::addRepeatableCall);
         List<Item> items = model.itemsOf(part);
-        shown.can(START, "start", seed -> 0, none -> {
+        target.addCall(START, "start", seed -> 0, none -> {
             control.show(items.get(0), part.name());
-            shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0);
-            if (shown.component instanceof TextField field) {
+            target.component.nativeScrollTo(target.component.getHandle(), 0, 0);
+            if (target.component instanceof TextField field) {
                 field.setSelection(0, 0);
             }
         });
         control.show(items.get(0), part.name());
-        return shown;
+        return target;
     }
 
     /** Notes that the holder was scrolled to the row of this name, or elsewhere if that is null. */
@@ -304,7 +311,7 @@ final class Stage {
      * Records what a listener reports. Unless that is a click, it replaces the report before if both come from the same
      * component.
      */
-    void hear(Component component, String what) {
+    void recordReport(Component component, String what) {
         String name = names.get(component);
         if (name == null) {
             return;  // the outermost part
@@ -326,27 +333,27 @@ final class Stage {
 
     /** Makes the call, and returns its description; null if the part has not been made yet. */
     String call(Deed deed) {
-        if (deed.use().isForApplication()) {
+        if (deed.kind().isForApplication()) {
             return application.call(deed);
         }
-        if (deed.use() == FOCUS) {
+        if (deed.kind() == FOCUS) {
             expectNoReturn();
         }
         int part = deed.part() == Deed.FOCUSED ? partOfLastFocus() : deed.part();
         if (part == Deed.FOCUSED) {
             return "nothing, as nothing has had the focus";
         }
-        Shown shown = parts.get(part);
-        if (shown != null && deed.use().isSetting()) {
-            model.settings.add(deed.to(part));
+        Target target = parts.get(part);
+        if (target != null && deed.kind().isSetting()) {
+            model.settings.add(deed.withPart(part));
         }
-        return shown == null ? null : shown.part.name() + ": " + shown.call(deed);
+        return target == null ? null : target.part.name() + ": " + target.call(deed);
     }
 
     private int partOfLastFocus() {
         String last = nameOfLastFocus();
-        return parts.values().stream().filter(shown -> (last + ",").matches(shown.part.name() + "\\b.*"))
-                .map(shown -> shown.part.id()).findFirst().orElse(Deed.FOCUSED);
+        return parts.values().stream().filter(target -> last.matches(target.part.name() + "\\b.*"))
+                .map(target -> target.part.id()).findFirst().orElse(Deed.FOCUSED);
     }
 
     // What can be seen. ---------------------------------------------------------------------------
@@ -385,7 +392,7 @@ final class Stage {
                 snapshot.whollyVisible.add(name);
             }
             snapshot.facts.put(name, stateOf(component));
-            if (component.isEnabled() && root.nativeIsFocusable(handle) && !dialogs.cover(component)) {
+            if (canTakeFocus(component)) {
                 focusable.add(component);
             }
         }
@@ -413,7 +420,7 @@ final class Stage {
             focused = root.nativeGetParent(focused);
         }
         Component component = (Component) CallbackHelper.find(focused);
-        return component == null || contains(component, scene) ? null : component;
+        return component == null || contains(component, page) ? null : component;
     }
 
     /** Returns whether the component is the holder, or in it. */
@@ -425,23 +432,26 @@ final class Stage {
         return handle != 0;
     }
 
+    /** Returns whether the component can take the focus if it is visible. */
+    boolean canTakeFocus(Component component) {
+        return component.isEnabled() && root.nativeIsFocusable(component.getHandle()) && !dialogs.cover(component);
+    }
+
     /** Returns the visible components that can take the focus. */
     List<Component> findFocusable() {
         look();
         return List.copyOf(focusable);
     }
 
-    /** Returns the names of the holders around the component. */
-    Set<String> namesAround(Component component) {
-        Set<String> around = new HashSet<>();
-        long holder = root.nativeGetParent(component.getHandle());
-        for (; holder != 0; holder = root.nativeGetParent(holder)) {
-            Object found = CallbackHelper.find(holder);
-            if (found instanceof Component named) {
-                around.add(nameOf(named));
+    /** Returns the containers around the component that have a host object, the innermost first. */
+    List<Component> containersAround(Component component) {
+        List<Component> around = new ArrayList<>();
+        long container = root.nativeGetParent(component.getHandle());
+        for (; container != 0; container = root.nativeGetParent(container)) {
+            if (CallbackHelper.find(container) instanceof Component found) {
+                around.add(found);
             }
         }
-        around.remove(nameOf(component));
         return around;
     }
 
@@ -465,10 +475,15 @@ final class Stage {
         return lastFocused() == null ? "nothing" : nameOf(lastFocused);
     }
 
-    /** Returns the component of the page that has the focus, or had it at an earlier call. Dialogs don't count. */
-    Component lastFocused() {
+    /** Remembers the component with the focus, if it is on the page and not in a dialog. */
+    void noteFocus() {
         Component focused = focused();
-        lastFocused = focused != null && contains(scene, focused) ? focused : lastFocused;
+        lastFocused = focused != null && contains(page, focused) ? focused : lastFocused;
+    }
+
+    /** Returns the component of the page that has the focus, or had it at an earlier call or `noteFocus`. */
+    Component lastFocused() {
+        noteFocus();
         return lastFocused;
     }
 
@@ -483,7 +498,7 @@ final class Stage {
 
     /** Returns the calls that make a new stage show the same pages, rows and drawers as this one. */
     List<Deed> turns() {
-        return parts.values().stream().map(Shown::turn).filter(turn -> turn.seed() > 0).toList();
+        return parts.values().stream().map(Target::turn).filter(turn -> turn.seed() > 0).toList();
     }
 
     private static String stateOf(Component component) {

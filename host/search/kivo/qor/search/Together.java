@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -8,25 +8,22 @@ import java.util.Objects;
 
 /** Calls that are made at once have the same result as if each had waited until the one before was done. */
 final class Together implements Relation {
-    private static final List<Deed.Use> AT_REST = List.of(TAP, KEY, FLING,
-            FOCUS, GO, PUSH, DATA);
+    private static final List<Deed.Kind> AT_REST = List.of(TAP, KEY, FLING, FOCUS, GO, PUSH, DATA);
     /**
      * Without taps and arrow keys, which act on what the last frame shows, and without PUSH, since a new scroll
      * replaces the one that is under way.
      */
-    private static final List<Deed.Use> AT_ONCE = List.of(TYPE, FOCUS, FOCUS,
-            STATE, GO, GO, SIZE, DATA, DATA);
+    private static final List<Deed.Kind> AT_ONCE = List.of(TYPE, FOCUS, FOCUS, STATE, GO, GO, SIZE, DATA, DATA);
     /** Without DATA: when the data change, a list keeps its scroll position, but a new one has none yet. */
-    private static final List<Deed.Use> BEFORE_THE_FIRST_FRAME =
-            List.of(TYPE, FOCUS, FOCUS, STATE, GO);
+    private static final List<Deed.Kind> BEFORE_THE_FIRST_FRAME = List.of(TYPE, FOCUS, FOCUS, STATE, GO);
     /** An intended difference: a list with the focus passes it on when a row appears that can take it. */
     private static final String PASSED_ON =
             "focus: (something else|(list|grid|staggered|container|pages) \\d+).*";
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
-        boolean isNew = cases.one(3);
+        boolean isNew = cases.oneIn(3);
         List<Deed> deeds = new ArrayList<>();
         for (int count = isNew ? 0 : cases.random.nextInt(3); count > 0; --count) {
             deeds.add(cases.deed(screen, AT_REST, Deed.REST));
@@ -34,23 +31,23 @@ final class Together implements Relation {
         boolean scrolls = false;
         for (int count = 2 + cases.random.nextInt(2); count > 0; --count) {
             Deed deed = cases.deed(screen, isNew ? BEFORE_THE_FIRST_FRAME : AT_ONCE, 0);
-            if (!scrolls || deed.use() != SIZE) {  // a pending scroll uses the size that is set later
+            if (!scrolls || deed.kind() != SIZE) {  // a pending scroll uses the size that is set later
                 deeds.add(deed);
             }
-            scrolls |= deed.use() == GO;
+            scrolls |= deed.kind() == GO;
         }
         // Before the first frame, a request for the focus is pending. The part must still be able to take it then.
         if (isNew) {
-            deeds.removeIf(deed -> deed.use() == STATE && deeds.stream()
-                    .anyMatch(other -> other.use() == FOCUS && other.part() == deed.part()));
+            deeds.removeIf(deed -> deed.kind() == STATE && deeds.stream()
+                    .anyMatch(other -> other.kind() == FOCUS && other.part() == deed.part()));
         }
         return new Case(screen, isNew ? 0 : Deed.REST, deeds);
     }
 
     @Override
-    public Case reference(Case tested) {
+    public Case expectedCase(Case tested) {
         return new Case(tested.screen(), Deed.REST,
-                tested.deeds().stream().map(deed -> deed.then(Deed.REST)).toList());
+                tested.deeds().stream().map(deed -> deed.withPause(Deed.REST)).toList());
     }
 
     @Override

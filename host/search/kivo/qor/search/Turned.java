@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 import static kivo.qor.search.Part.Kind.*;
 import static kivo.qor.search.Part.Trait.*;
 
@@ -12,16 +12,17 @@ import java.util.Set;
 /** A horizontal holder works like a vertical one. */
 final class Turned implements Relation {
     /** Without WHEEL, which always turns up and down. */
-    private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
+    private static final List<Deed.Kind> KINDS = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             KEY, KEY, FOCUS, GO, DATA, DATA, DATA);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part inner = turn(boxes(cases.holder(cases.anyKind(true), List.of(cases.part(1)))));
-        Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.count(),
+        // The holder is as high as it is wide, so that all of it is in view when it is turned.
+        Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.rowCount(),
                 inner.parts());
-        Part screen = new Part(0, COLUMN, Set.of(), 0, LABEL, 0, List.of(square));
-        List<Deed> deeds = cases.deeds(inner, USES, 4);
+        Part screen = Part.of(0, COLUMN, List.of(square));
+        List<Deed> deeds = cases.deeds(inner, KINDS, 4);
         return new Case(screen, Deed.REST, deeds, Manner.TURNED);
     }
 
@@ -31,7 +32,7 @@ final class Turned implements Relation {
         traits.addAll(part.traits());
         traits.removeAll(List.of(LOOSE, WIDE));
         return new Part(part.id(), part.kind().isHolder() ? part.kind() : BOX, traits, part.length(), BOX,
-                part.count(), part.parts().stream().map(Turned::boxes).toList());
+                part.rowCount(), part.parts().stream().map(Turned::boxes).toList());
     }
 
     /** Returns the part with all horizontal holders vertical, and the other way round. */
@@ -41,12 +42,12 @@ final class Turned implements Relation {
         if (!traits.remove(SIDEWAYS) && part.kind().isHolder()) {
             traits.add(SIDEWAYS);
         }
-        return new Part(part.id(), part.kind(), traits, part.length(), part.rows(), part.count(),
+        return new Part(part.id(), part.kind(), traits, part.length(), part.rowKind(), part.rowCount(),
                 part.parts().stream().map(Turned::turn).toList());
     }
 
     @Override
-    public Case reference(Case tested) {
+    public Case expectedCase(Case tested) {
         Part screen = tested.screen();
         return tested.with(screen.with(screen.parts().stream().map(Turned::turn).toList())).in(Manner.USUAL);
     }

@@ -1,22 +1,22 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
 
 /** A screen that was changed step by step behaves like one that is built from the same data. */
 final class Twins implements Relation {
-    private static final List<Deed.Use> WORK =
-            List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY,
-            DATA, DATA, DATA, GO, STATE, STATE, SIZE, SIZE, LEAVE, RESIZE);
-    private static final List<Deed.Use> AFTERWARDS = List.of(TAP, DRAG, FLING, KEY, WHEEL, DATA);
+    private static final List<Deed.Kind> WORK = List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY, DATA, DATA, DATA, GO,
+            STATE, STATE, SIZE, SIZE, LEAVE, RESIZE);
+    private static final List<Deed.Kind> AFTERWARDS = List.of(TAP, DRAG, FLING, KEY, WHEEL, DATA);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, WORK, 5);
-        deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));
+        deeds.add(deeds.remove(deeds.size() - 1).withPause(Deed.REST));  // or the wheel of a picker would still turn
+        // Both screens show their data from the start. Otherwise their scroll positions would differ.
         deeds.add(cases.deed(START));
         for (int count = cases.random.nextInt(3); count > 0; --count) {
             deeds.add(cases.deed(screen, AFTERWARDS, Deed.REST));
@@ -25,9 +25,9 @@ final class Twins implements Relation {
     }
 
     @Override
-    public Case reference(Case tested) {
+    public Case expectedCase(Case tested) {
         List<Deed> deeds = new ArrayList<>(tested.deeds());
-        int start = deeds.stream().map(Deed::use).toList().indexOf(START);
+        int start = deeds.stream().map(Deed::kind).toList().indexOf(START);
         if (start >= 0) {
             deeds.add(start, new Deed(REBUILD, 0, 0, Deed.REST, List.of()));
         }

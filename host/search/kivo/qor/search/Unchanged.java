@@ -1,14 +1,14 @@
 package kivo.qor.search;
 
 /** A change of the engine leaves the end of a relation's cases as it was. The reference is played on another build. */
-record Unchanged(Relation cases) implements Relation {
+record Unchanged(Relation relation) implements Relation {
     @Override
-    public Case any(CaseGenerator generator) {
-        return cases.any(generator);
+    public Case randomCase(CaseGenerator cases) {
+        return relation.randomCase(cases);
     }
 
     @Override
-    public Case reference(Case other) {
-        return other;
+    public Case expectedCase(Case tested) {
+        return tested;
     }
 }

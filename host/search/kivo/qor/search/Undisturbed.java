@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -9,28 +9,28 @@ import java.util.List;
 final class Undisturbed implements Relation {
     /** The last frame in which an interruption or the next deed can come. */
     private static final int LATEST = 80;
-    private static final List<Deed.Use> WORK = List.of(FLING, FLING, DRAG, TAP,
+    private static final List<Deed.Kind> WORK = List.of(FLING, FLING, DRAG, TAP,
             TAP, LONG_PRESS, CARRY, TYPE, KEY, KEY, WHEEL);
-    private static final List<Deed.Use> HARMLESS = List.of(AGAIN, AGAIN, ASIDE);
+    private static final List<Deed.Kind> HARMLESS = List.of(AGAIN, AGAIN, ASIDE);
 
     @Override
-    public Case any(CaseGenerator cases) {
+    public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = new ArrayList<>();
         for (int count = 2 + cases.random.nextInt(4); count > 0; --count) {
             List<Deed.Interruption> meanwhile = new ArrayList<>();
             for (int more = 1 + cases.random.nextInt(6); more > 0; --more) {
                 int frame = cases.random.nextInt(LATEST);
-                meanwhile.add(new Deed.Interruption(frame, cases.deed(screen, HARMLESS, 0)));
+                meanwhile.add(new Deed.Interruption(frame, cases.deed(screen, HARMLESS, /* pause= */ 0)));
             }
-            int pause = cases.one(2) ? Deed.REST : cases.random.nextInt(LATEST);
-            deeds.add(cases.deed(screen, WORK, pause).amid(meanwhile));
+            int pause = cases.oneIn(2) ? Deed.REST : cases.random.nextInt(LATEST);
+            deeds.add(cases.deed(screen, WORK, pause).withInterruptions(meanwhile));
         }
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case reference(Case tested) {
-        return tested.withEach(deed -> deed.amid(List.of()));
+    public Case expectedCase(Case tested) {
+        return tested.withEach(deed -> deed.withInterruptions(List.of()));
     }
 }

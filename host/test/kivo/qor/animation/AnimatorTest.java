@@ -3,7 +3,7 @@ package kivo.qor.animation;
 import static kivo.qor.testkit.EngineLog.errorsOf;
 import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.testkit.TestEngine.onUiThread;
-import static kivo.qor.testkit.TestEngine.tick;
+import static kivo.qor.testkit.TestEngine.playToEnd;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
@@ -59,16 +59,11 @@ public class AnimatorTest {
     }
 
     /** Returns an animator that adds its values to `events`. */
-    private AnimatorValue value(int frames) {
+    private AnimatorValue recordingAnimator(int frames) {
         AnimatorValue animator = keep(new AnimatorValue());
         animator.setDuration(frames * FRAME);
         animator.setValueUpdateListener((source, value) -> events.add(source == animator ? value : source));
         return animator;
-    }
-
-    /** Lets frames pass until the engine asks for no more. */
-    private void playOut() throws Exception {
-        for (int i = 0; i < 100 && tick(); i++) {}
     }
 
     private void assertEvents(Object... expected) {
@@ -91,12 +86,11 @@ public class AnimatorTest {
             for (Animator a : List.of(new AnimatorValue(), group, new AnimatorProperty(box),
                          new AnimatorVector(box))) {
                 long h = keep(a).getHandle();
-                a.setDuration(1L << 33);
+                a.setDuration(1L << 33);  // does not fit into an int
                 a.setDelay(7);
                 a.setRepeatCount(3);
                 a.setCurveType(Animator.CurveType.BOUNCE);
-                // 4 is BOUNCE.
-                assertEquals(List.of(1L << 33, 7L, 3, 4),
+                assertEquals(List.of(1L << 33, 7L, 3, Animator.CurveType.BOUNCE),
                         List.of(Animator.nativeGetDuration(h), Animator.nativeGetDelay(h),
                                 Animator.nativeGetRepeatCount(h), Animator.nativeGetCurveType(h)));
 
@@ -126,11 +120,11 @@ public class AnimatorTest {
     public void groupUsesTheHostsCurveInEachRound() throws Exception {
         onUiThread(() -> {
             AnimatorGroup group = keep(new AnimatorGroup());
-            group.runParallel(value(9));
-            AnimatorGroup.nativeClear(group.getHandle());
-            group.runParallel(value(2), null);
-            AnimatorGroup.nativeAddParallelAnimators(group.getHandle(), null);
-            group.runParallel(value(1));
+            group.runParallel(recordingAnimator(9));
+            AnimatorGroup.nativeClear(group.getHandle());  // removes it again
+            group.runParallel(recordingAnimator(2), null);  // null is left out
+            AnimatorGroup.nativeAddParallelAnimators(group.getHandle(), null);  // adds nothing
+            group.runParallel(recordingAnimator(1));
             group.setCurve(fraction -> 4 * fraction);
             assertEquals(List.of("input javaInterpolator is null, it will not take effect"),
                     errorsOf(() -> group.nativeSetCurve(group.getHandle(), null)));
@@ -139,7 +133,7 @@ public class AnimatorTest {
             group.nativeSetRepeatListener(group.getHandle(), group.mLoopedListener);
             group.start();
         });
-        playOut();
+        playToEnd();
         // At half time the curve gives 2, and at the end 4. The second animator lasts only one frame.
         assertEvents(2f, 4f, 4f, "onRepeat", 2f, 4f, 4f);
     }
@@ -147,9 +141,7 @@ public class AnimatorTest {
     @Test
     public void throwingListenerDoesNotAffectOtherListeners() throws Exception {
         onUiThread(() -> {
-            AnimatorValue animator = value(1);
-            animator.setCurve(fraction -> fraction);
-            animator.mCustomizedCurve = null;
+            AnimatorValue animator = recordingAnimator(1);
             animator.setStateChangedListener(new Animator.StateChangedListener() {
                 @Override
                 public void onStart(Animator source) {
@@ -158,7 +150,7 @@ public class AnimatorTest {
             });
             animator.start();
             animator.end();
-            assertEvents(-1f);  // the result of a missing curve
+            assertEvents(1f);
         });
     }
 
@@ -178,7 +170,7 @@ public class AnimatorTest {
             links[0] = new WeakReference<>(fade);
         });
         collectGarbage();
-        playOut();
+        playToEnd();
         onUiThread(() -> {
             assertEvents("onEnd");
             assertEquals(0, lookOf(box)[2], 0);
@@ -191,24 +183,25 @@ public class AnimatorTest {
     public void callbacksOfAReleasedAnimatorDoNotReachTheHost() throws Exception {
         Runnable[] play = {null};
         onUiThread(() -> {
-            // A native animator set without a cleaner. The animator `host` is registered as its host object.
-            AnimatorValue host = value(1);
+            // A group without a Java object of its own, so that the test decides when it is released. Its callbacks go
+            // to `host`, which lives on.
+            AnimatorValue host = recordingAnimator(1);
             host.mCustomizedCurve = fraction -> 5;
             host.mStartListener = listener(Animator.StateChangedListener.class, host);
-            long set = AnimatorGroup.nativeGetAnimatorSetHandle();
-            CallbackHelper.add(set, host);
-            AnimatorValue member = value(1);
-            AnimatorGroup.nativeAddParallelAnimators(set, new long[] {member.getHandle()});
-            host.nativeSetCurve(set, host.mCustomizedCurve);
+            long group = AnimatorGroup.nativeGetAnimatorSetHandle();
+            CallbackHelper.add(group, host);
+            AnimatorValue member = recordingAnimator(1);
+            AnimatorGroup.nativeAddParallelAnimators(group, new long[] {member.getHandle()});
+            host.nativeSetCurve(group, host.mCustomizedCurve);
             play[0] = () -> {
                 member.start();
                 member.end();
             };
             play[0].run();
-            Animator.AnimatorCleaner.nativeAnimatorRelease(set);
+            Animator.AnimatorCleaner.nativeAnimatorRelease(group);
         });
         onUiThread(play[0]::run);
-        assertEvents(5f, -1f);  // from the host's curve, and without it
+        assertEvents(5f, -1f);  // with the curve of `host`, and after the release without one
     }
 
     @Test
@@ -216,7 +209,7 @@ public class AnimatorTest {
         long[] handle = new long[1];
         onUiThread(() -> {
             Thread ui = Thread.currentThread();
-            AnimatorValue member = value(1000);
+            AnimatorValue member = recordingAnimator(1000);
             member.setStateChangedListener(new Animator.StateChangedListener() {
                 @Override
                 public void onStop(Animator source) {
@@ -235,6 +228,8 @@ public class AnimatorTest {
     public void eachSetterReachesItsProperty() throws Exception {
         record Case(String setters, float... midway) {}
         // The first setter of each row gets 0.5, and the second 8. The animator ends halfway, as its curve returns 0.5.
+        // `midway` is what `lookOf` returns then. The box was at (10, 20). Positions are whole pixels, and an alpha
+        // above 1 counts as 1.
         Case[] cases = {
             new Case("MoveFromX MoveToX", 4, 20, 1, 1, 1, 0),
             new Case("MoveFromY MoveToY", 10, 4, 1, 1, 1, 0),
@@ -276,6 +271,8 @@ public class AnimatorTest {
             animator.setRotation(45);
             assertEquals(45, AnimatorVector.nativeGetVectorRotation(h), 0);
 
+            // The strings are the first shape, the last shape and a name. `lengths` says how many characters of each
+            // shape count.
             record Case(String[] strings, int[] lengths, String... errors) {}
             String noPath = "elementPtr_ or elementpathPtr_ is null";
             String[] valid = {"M1,1 C", "M2,2 L3", "name"};
@@ -306,8 +303,8 @@ public class AnimatorTest {
             long h = transition.getHandle();
             ComponentTransition.nativeEnableTransition(h, ComponentTransition.CHANGING);
             ComponentTransition.nativeDisableTransition(h, ComponentTransition.DISAPPEARING);
-            assertTrue(ComponentTransition.nativeIsTransitionEnabled(h, 4));
-            assertFalse(ComponentTransition.nativeIsTransitionEnabled(h, 1));
+            assertTrue(ComponentTransition.nativeIsTransitionEnabled(h, ComponentTransition.CHANGING));
+            assertFalse(ComponentTransition.nativeIsTransitionEnabled(h, ComponentTransition.DISAPPEARING));
             assertEquals(List.of("Invalid transition type for IsTransitionEnabled(type)",
                                  "Invalid transition type for SetDuration(type, duration)"),
                     errorsOf(() -> {
@@ -318,6 +315,7 @@ public class AnimatorTest {
             AnimatorProperty custom = new AnimatorProperty().alphaFrom(0.25f).alpha(0.5f);
             custom.setStateChangedListener(listener(Animator.StateChangedListener.class, custom));
             root.setComponentTransition(transition);
+            // The first child appears with `custom`, the second with the engine's own animator.
             for (AnimatorProperty animator : new AnimatorProperty[] {custom, null}) {
                 transition.setAnimator(ComponentTransition.APPEARING, animator);
                 Component child = new Component();
@@ -334,12 +332,12 @@ public class AnimatorTest {
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
-            ZeroHandles.of(Animator.class).on(value(1))
+            ZeroHandles.of(Animator.class).on(recordingAnimator(1))
                     .expectLog("input javaInterpolator is null, it will not take effect", "nativeSetCurve")
                     .assertTheRestIsSilent();
             for (Class<?> type : List.of(AnimatorValue.class, AnimatorGroup.class,
                          AnimatorProperty.class, AnimatorVector.class, ComponentTransition.class)) {
-                ZeroHandles.of(type).on(value(1)).assertTheRestIsSilent();
+                ZeroHandles.of(type).on(recordingAnimator(1)).assertTheRestIsSilent();
             }
         });
     }

@@ -37,9 +37,18 @@ public class ComponentTest {
         parent.addComponent(child);
     }
 
+    /** Adds a component of 10 pixels that can take the focus. */
+    private static Component addFocusable(ComponentContainer parent, int y) {
+        Component child = new Component();
+        child.setTouchFocusable(true);
+        place(parent, child, 0, y, 10);
+        return child;
+    }
+
     /** Returns a container that fills its scene. */
     static ComponentContainer root() {
         ComponentContainer root = new ComponentContainer();
+        // Width and height are MATCH_PARENT, which is -1, and the four margins are 0.
         ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
                 root.getHandle(), new int[] {-1, -1, 0, 0, 0, 0}, false);
         return root;
@@ -131,13 +140,14 @@ public class ComponentTest {
             c.nativeSetVerticalPosition(h, 7, 9);
             assertArrayEquals(new int[] {5, 15}, c.nativeGetHorizontalPosition(h));
             assertArrayEquals(new int[] {7, 9}, c.nativeGetVerticalPosition(h));
+            // Positions lose their fractions, and NaN becomes 0.
             c.nativeSetContentPosition(h, 2.9f, -2.9f);
             c.nativeSetContentPositionX(h, Float.NaN);
             assertEquals(0, c.nativeGetContentPositionX(h), 0);
             assertEquals(-2, c.nativeGetContentPositionY(h), 0);
             c.nativeSetForegroundGravity(h, -1);
             assertEquals(-1, c.nativeGetForegroundGravity(h));
-            assertEquals(-1, c.nativeGetUserNextFocus(h, 99));
+            assertEquals(-1, c.nativeGetUserNextFocus(h, 99));  // there is no direction 99
             c.nativeSetCenterZoomFactor(h, 1.5f, 2.5f);
             assertArrayEquals(new float[] {1.5f, 2.5f}, c.nativeGetCenterZoomFactor(h), 0);
         });
@@ -170,23 +180,20 @@ public class ComponentTest {
                 place(root, dialog, 20, 20, 60);
                 page.setTouchFocusable(true);
                 page.setFocusedBeforeChildren(true);
-                Component[] inside = {new Component(), new Component()};
-                for (int i = 0; i < inside.length; i++) {
-                    inside[i].setTouchFocusable(true);
-                    place(dialog, inside[i], 0, 10 * i, 10);
-                }
+                Component yes = addFocusable(dialog, 0);
+                Component no = addFocusable(dialog, 10);
                 Events.traverse(root.getHandle());
                 assertTrue(page.requestFocus());
                 page.setFocusBlocked(true);
                 assertTrue(page.requestFocus());  // pending while the page is blocked
                 assertFalse(page.isFocused());
-                assertTrue(inside[0].requestFocus());
-                for (int i : new int[] {1, 0}) {
-                    inside[1 - i].moveFocus(Component.FOCUS_NEXT);
-                    assertTrue(inside[i].isFocused());
-                }
+                assertTrue(yes.requestFocus());
+                yes.moveFocus(Component.FOCUS_NEXT);
+                assertTrue(no.isFocused());
+                no.moveFocus(Component.FOCUS_NEXT);
+                assertTrue("the focus stays in the dialog", yes.isFocused());
                 page.setFocusBlocked(false);
-                inside[1].moveFocus(Component.FOCUS_NEXT);
+                no.moveFocus(Component.FOCUS_NEXT);
                 assertTrue(page.isFocused());
                 assertEquals(1, page.nativeGetFocusOrder(page.getHandle()));
                 root.removeAllComponents();
@@ -202,37 +209,45 @@ public class ComponentTest {
             ComponentContainer dialog = new ComponentContainer();
             place(root, page, 0, 0, 100);
             place(root, dialog, 20, 20, 60);
-            // The first two are in the page, and the others in the dialog.
-            Component[] all = {new Component(), new Component(), new Component(), new Component()};
-            for (int i = 0; i < all.length; i++) {
-                all[i].setFocusable(true);
-                all[i].setTouchFocusable(true);
-                place(i < 2 ? page : dialog, all[i], 0, 10 * i, 10);
-            }
+            Component onPage = addFocusable(page, 0);
+            addFocusable(page, 10);
+            Component yes = addFocusable(dialog, 20);
+            Component no = addFocusable(dialog, 30);
             Events.traverse(root.getHandle());
-            assertTrue(all[0].requestFocus());
+            assertTrue(onPage.requestFocus());
             Component before = root.findFocus();
             page.setFocusBlocked(true);
-            assertFalse(all[0].isFocused());
-            assertTrue(all[2].requestFocus());
-            for (int i : new int[] {3, 2}) {
-                all[5 - i].moveFocus(Component.FOCUS_NEXT);
-                assertTrue(all[i].isFocused());
-            }
+            assertFalse(onPage.isFocused());
+            assertTrue(yes.requestFocus());
+            yes.moveFocus(Component.FOCUS_NEXT);
+            assertTrue(no.isFocused());
+            no.moveFocus(Component.FOCUS_NEXT);
+            assertTrue("the focus stays in the dialog", yes.isFocused());
+
             page.setFocusBlocked(false);
-            all[3].moveFocus(Component.FOCUS_NEXT);
-            assertTrue(all[0].isFocused());
+            no.moveFocus(Component.FOCUS_NEXT);
+            assertTrue(onPage.isFocused());
             root.removeComponent(dialog);
             page.clearFocus();
             assertTrue(before.requestFocus());
-            assertSame(all[0], page.findFocus());
+            assertSame(onPage, page.findFocus());
+            root.removeAllComponents();
+            assertNull(root.getComponentAt(0));
+        });
+    }
 
-            // A request for the focus that is still pending when the dialog opens is blocked too.
-            Component field = new Component();
-            field.setTouchFocusable(true);
-            place(page, field, 0, 50, 10);
-            assertTrue(field.requestFocus());
-            before = root.findFocus();
+    @Test
+    public void dialogHoldsBackAPendingRequestForTheFocus() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            ComponentContainer page = new ComponentContainer();
+            place(root, page, 0, 0, 100);
+            Component button = addFocusable(page, 0);
+            Events.traverse(root.getHandle());
+            assertTrue(button.requestFocus());
+            Component field = addFocusable(page, 50);
+            assertTrue(field.requestFocus());  // pending, as the field has not been laid out yet
+            Component before = root.findFocus();
             page.setFocusBlocked(true);
             Events.traverse(root.getHandle());
             assertNull(root.findFocus());
@@ -240,7 +255,6 @@ public class ComponentTest {
             assertTrue(before.requestFocus());
             assertTrue(field.isFocused());
             root.removeAllComponents();
-            assertEquals(null, root.getComponentAt(0));
         });
     }
 
@@ -249,22 +263,22 @@ public class ComponentTest {
         onUiThread(() -> {
             ComponentContainer root = root();
             Events.traverse(root.getHandle());
-            Component[] fields = {new Component(), new Component()};
-            for (Component field : fields) {
-                field.setTouchFocusable(true);
-                place(root, field, 0, 0, 10);
-                assertTrue(field.requestFocus());
-                assertSame(field, root.findFocus());
-                assertEquals(0, root.nativeFindFocus(root.getHandle()));
-                if (field == fields[0]) {
-                    root.nativeClearFocus(root.getHandle());
-                } else {
-                    root.clearFocus();
-                }
-                Events.traverse(root.getHandle());
-                assertEquals(field == fields[0], field.isFocused());
-                root.clearFocus();
-            }
+            Component first = addFocusable(root, 0);
+            assertTrue(first.requestFocus());
+            assertSame(first, root.findFocus());
+            // The natives only know the component that has the focus now.
+            assertEquals(0, root.nativeFindFocus(root.getHandle()));
+            root.nativeClearFocus(root.getHandle());
+            Events.traverse(root.getHandle());
+            assertTrue("the native has not cancelled the request", first.isFocused());
+            root.clearFocus();
+
+            Component second = addFocusable(root, 0);
+            assertTrue(second.requestFocus());
+            assertSame(second, root.findFocus());
+            root.clearFocus();
+            Events.traverse(root.getHandle());
+            assertFalse("clearFocus has cancelled the request", second.isFocused());
             root.removeAllComponents();
         });
     }
@@ -328,12 +342,12 @@ public class ComponentTest {
 
             place(root, c, 90, 20, 30);  // the scene ends at 100
             Events.traverse(root.getHandle());
-            int[] point = {0, 0, 9};
+            int[] point = {0, 0, 9};  // the 9 has to stay
             assertTrue(c.nativeGetVisibleRectOnScreen(h, rect, point));
             assertEquals("Rect(90, 20, 100, 50) [90, 20, 9]", rect + " " + Arrays.toString(point));
             assertTrue(c.nativeGetLocalVisibleRect(h, rect));
             assertEquals("Rect(0, 0, 10, 30)", rect.toString());
-            assertTrue(c.nativeGetVisibleRectOnScreen(h, null, new int[1]));
+            assertTrue(c.nativeGetVisibleRectOnScreen(h, null, new int[1]));  // neither result is required
         });
     }
 
@@ -397,6 +411,7 @@ public class ComponentTest {
             long h = box.getHandle();
             Component child = new Component();
             box.addComponent(child);
+            // A size specification has its mode in the high bits, and the size in the low ones.
             box.mEstimateSizeListener = (width, height) -> {
                 box.nativeSetEstimatedSize(h, (width & 0xFFFF) / 2, 7);
                 return true;
@@ -410,7 +425,7 @@ public class ComponentTest {
             box.nativeRequestLayout(h);
             box.nativeEstimateSize(h, EXACTLY | 80, EXACTLY | 60);
             box.nativeArrange(h, 0, 0, box.nativeGetEstimatedWidth(h), box.nativeGetEstimatedHeight(h));
-            // The box is 80 / 2 wide and 7 high.
+            // The box is 80 / 2 wide and 7 high. The child is 3 wide at its right edge, and 1 further down.
             assertArrayEquals(
                     new int[] {37, 1, 40, 8}, child.nativeGetComponentPosition(child.getHandle()));
         });

@@ -19,7 +19,7 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class DateTimePickersTest {
-    private static final List<String> events = new ArrayList<>();
+    private final List<String> events = new ArrayList<>();
 
     private static void assertLookReadsBack(Component picker, String kind) throws Exception {
         assertReadBack(picker, kind + "NormalTextSize", 11, kind + "SelectedTextSize", 12,
@@ -77,7 +77,7 @@ public class DateTimePickersTest {
                 place(root, other, 60, 0, 10);
                 ((ComponentContainer) picker).removeAllComponents();  // does not remove the wheels
                 assertTrue(picker.requestFocus());
-                assertNull(root.findFocus());
+                assertNull(root.findFocus());  // not known before the root is in a window
                 Events.traverse(root.getHandle());
                 assertSame(picker, root.findFocus());
                 assertTrue(other.requestFocus());
@@ -124,6 +124,7 @@ public class DateTimePickersTest {
             TimePicker picker = new TimePicker();
             place(root, picker, 0, 0, 60);
             List<String> wheels = List.of("Hour", "Minute", "Second");
+            // In each round, one wheel is shown but disabled, and the two others are enabled but hidden.
             for (String off : wheels) {
                 for (String wheel : wheels) {
                     call(picker, "TimePickerEnable" + wheel, !wheel.equals(off));

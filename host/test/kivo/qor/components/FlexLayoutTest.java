@@ -112,10 +112,10 @@ public class FlexLayoutTest {
             FlexLayout layout = flex(host, 1, 2, 3, 4, 5, 6);
             long h = layout.getHandle();
             Component first = layout.getComponentAt(0);
-            layout.nativeAddComponent(h, first.getHandle(), 4);
-            layout.nativeRemoveComponents(h, 0, 2);
-            layout.nativeBringToFront(h, layout.getComponentAt(0).getHandle());
-            layout.removeComponent(layout.getComponentAt(2));
+            layout.nativeAddComponent(h, first.getHandle(), 4);  // 2 3 4 1 5 6
+            layout.nativeRemoveComponents(h, 0, 2);  // 4 1 5 6
+            layout.nativeBringToFront(h, layout.getComponentAt(0).getHandle());  // 1 5 6 4
+            layout.removeComponent(layout.getComponentAt(2));  // 1 5 4
             assertThrows(IllegalArgumentException.class,
                     () -> new ComponentContainer().addComponent(first));
             layout.addComponent(layout);  // has no effect
@@ -136,6 +136,7 @@ public class FlexLayoutTest {
             layOut(layout);
             WrappingRow row = new WrappingRow(5);
             layout.nativeSetFlexContainer(layout.getHandle(), layout, row);
+            // Between children and between lines are 5 pixels: 80 + 5 + 90 and 90 + 5 + 40.
             assertEquals(new Size(175, 135), measure(layout, AT_MOST | 200, UNSPECIFIED));
             assertEquals("[0, 0, 80, 80][85, 0, 175, 90][0, 95, 40, 135]", layOut(layout));
             Reference.reachabilityFence(row);
@@ -155,6 +156,7 @@ public class FlexLayoutTest {
             second.setLayoutConfig(
                     new ComponentContainer.LayoutConfig(Component.MATCH_PARENT, 40));
             Events.traverse(root.getHandle());
+            // The second child takes a line of its own, 5 pixels below the first.
             assertEquals(List.of(20, 30), List.of(first.getWidth(), first.getHeight()));
             assertEquals(List.of(35, 100), List.of(second.getTop(), second.getWidth()));
         });

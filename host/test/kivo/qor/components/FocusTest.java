@@ -1,5 +1,6 @@
 package kivo.qor.components;
 
+import static kivo.qor.components.Component.MATCH_PARENT;
 import static org.junit.Assert.assertEquals;
 
 import java.util.ArrayList;
@@ -28,7 +29,7 @@ public class FocusTest {
         hand.screen.show(() -> {
             window = new StackLayout();
             page = new DirectionalLayout();
-            window.addComponent(page, new StackLayout.LayoutConfig(-1, -1));
+            window.addComponent(page, new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
             return window;
         });
         hand.rest();
@@ -46,7 +47,7 @@ public class FocusTest {
     }
 
     private <T extends Component> T add(ComponentContainer to, T component) {
-        component.setSize(Component.MATCH_PARENT, ROW);
+        component.setSize(MATCH_PARENT, ROW);
         to.addComponent(component);
         return component;
     }
@@ -94,7 +95,7 @@ public class FocusTest {
             @Override
             protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
                 Button row = new Button();
-                row.setLayoutConfig(new ListComponent.ListLayoutConfig(-1, ROW));
+                row.setLayoutConfig(new ListComponent.ListLayoutConfig(MATCH_PARENT, ROW));
                 return new ComponentOwner(row);
             }
 
@@ -107,7 +108,7 @@ public class FocusTest {
             ListComponent list = new ListComponent();
             list.setListLayoutManager(new ListLinearLayoutManager());
             list.setProvider(rows);
-            page.addComponent(list, new DirectionalLayout.LayoutConfig(-1, -1));
+            page.addComponent(list, new DirectionalLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         });
         // A change while the dialog covers the list, and the row that has the focus afterwards. Before, it was "b".
         record Change(Runnable change, String focused) {}
@@ -135,6 +136,7 @@ public class FocusTest {
                     page.clearFocus();
                 });
                 rest();
+                // Moves the focus to the row "b".
                 for (int i = 0; i < 5 && !"b".equals(getFocused()); ++i) {
                     press(Key.TAB);
                 }
@@ -168,6 +170,7 @@ public class FocusTest {
         assertEquals("Save", press(Key.TAB));
         press(Key.ENTER);
         press(Key.ENTER);
+        // The second Enter has not clicked the button under the dialog.
         assertEquals(List.of("Save"), clicks);
         assertEquals("OK", press(Key.TAB));
         inOneTask(this::closeDialog);
@@ -193,6 +196,7 @@ public class FocusTest {
         });
         rest();
         press(Key.BACKSPACE);
+        // The key has deleted the selection, "bc".
         assertEquals("adef", hand.screen.ask(field[0]::getText));
         assertEquals(List.of(), heard);
 

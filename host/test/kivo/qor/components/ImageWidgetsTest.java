@@ -71,7 +71,9 @@ public class ImageWidgetsTest {
     /** A black BMP file of 4 by 3 pixels. */
     private static byte[] encodedPicture() {
         ByteBuffer file = ByteBuffer.allocate(90).order(ByteOrder.LITTLE_ENDIAN);
+        // The length of the file, and where its pixels begin.
         file.put((byte) 'B').put((byte) 'M').putInt(90).putInt(0).putInt(54);
+        // The length of this second header, the width and height, the planes, and the bits of each pixel.
         file.putInt(40).putInt(4).putInt(3).putShort((short) 1).putShort((short) 24);
         return file.array();
     }
@@ -171,15 +173,16 @@ public class ImageWidgetsTest {
         onUiThread(() -> {
             byte[] file = encodedPicture();
             Image first = new Image();
+            // Without an image, nothing gets into the cache.
             assertEquals(0, nativeReleaseBufferToCache(5, nativeCreateBuffer(), 0));
             assertEquals(0, nativeFindCacheById(5));
             long buffer = nativeCreateBuffer();
-            nativeAddByteData(buffer, file, 16);
+            nativeAddByteData(buffer, file, 16);  // the first piece
             for (int badLength : new int[] {0, -1, file.length + 1}) {
-                nativeAddByteData(buffer, file, badLength);
+                nativeAddByteData(buffer, file, badLength);  // ignored
             }
-            nativeAddByteData(buffer, null, 1);
-            nativeAddByteData(buffer, Arrays.copyOfRange(file, 16, 90), 74);
+            nativeAddByteData(buffer, null, 1);  // ignored
+            nativeAddByteData(buffer, Arrays.copyOfRange(file, 16, 90), 74);  // the second piece
             first.nativeSetResourceCache(
                     first.getHandle(), nativeReleaseBufferToCache(5, buffer, first.getHandle()));
             assertEquals(List.of(4, 3), sizeOf(first));

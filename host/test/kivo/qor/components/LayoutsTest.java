@@ -74,6 +74,7 @@ public class LayoutsTest {
             add(table, new TableLayout.LayoutConfig(20, 10)
                     .column(Spec.span(1).at(1))
                     .row(Spec.span(2).at(1).align(CellAlignment.TRAILING)));
+            // The weight gives the first column the width that is left.
             assertEquals("[0, 0, 180, 10][180, 90, 200, 100]", layOut(table));
 
             AdaptiveBoxLayout boxes = new AdaptiveBoxLayout();
@@ -201,7 +202,8 @@ public class LayoutsTest {
             StackLayout stack = new StackLayout();
             Component child = add(stack, new StackLayout.LayoutConfig(20, 10));
             long h = child.getHandle();
-            // Each call gets one array that is null or too short.
+            // Each call gets one array that is null or too short. Rows, stacks and adaptive boxes need 7 numbers, a
+            // dependent layout 22 and 6, and a table 6, 4, 4 and 2.
             int[] six = new int[6];
             for (int[] bad : new int[][] {null, six}) {
                 DirectionalLayout.LayoutConfig.nativeSetLayoutConfig(h, bad, false, 0);

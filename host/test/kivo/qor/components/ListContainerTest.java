@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertNotSame;
 import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertSame;
@@ -159,7 +160,7 @@ public class ListContainerTest {
 
     private void touch(int action, float y) throws Exception {
         onUiThread(() -> engine.nativeDispatchTouchEvent(
-                window, 0, new int[] {0, action, 0}, new float[] {10, y, 0}));
+                window, 0, new int[] {0, action, 0}, new float[] {10, y, 0}));  // one finger, at x 10
     }
 
     private void tap(float y) throws Exception {
@@ -189,19 +190,20 @@ public class ListContainerTest {
             assertEquals(-1, list.nativeGetPositionForComponent(handle, root));
             assertEquals(-1, list.nativeGetPositionForComponent(handle, null));
             assertEquals(1, list.nativeGetCenterFocusablePosition(handle));
-            assertEquals(0, list.nativeGetCachedComponentAt(handle, 20));
+            assertEquals(0, list.nativeGetCachedComponentAt(handle, 20));  // the item is out of view
         }));
         assertEquals("klmn", shownAfter(() -> list.scrollTo(10)));
         assertTrue(takeEvents().contains("finished"));
         assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));  // the last item
         assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
+        // Without recycling, each of the 16 rows that were shown would need a new item.
         assertTrue("made " + letters.createdItems, letters.createdItems <= 12);
     }
 
     @Test
     public void itemMovedToAnotherPositionIsStillRecycled() throws Exception {
         assertEquals("abcd", shownAfter(() -> {
-            letters.nextItem = (Item) list.getComponentAt(2);
+            letters.nextItem = (Item) list.getComponentAt(2);  // becomes the first item
             letters.notifyDataChanged();
         }));
         int createdBefore = letters.createdItems;
@@ -285,14 +287,14 @@ public class ListContainerTest {
             list.setItemClickedListener((from, item, at, id) -> recordEvent("click", from, item, at, id));
             list.setItemSelectedListener((from, item, at, id) -> recordEvent("select", from, item, at, id));
         });
-        tap(40);
+        tap(40);  // both taps hit the second item
         tap(45);
         assertEquals(List.of("click 1 b", "select 1 b", "click 1 b"), takeEvents());
         onUiThread(() -> {
             list.setItemClickedListener(null);
             list.nativeSetItemSelectedCallback(handle, null);
         });
-        tap(70);
+        tap(70);  // the third item, which is selected without listeners too
         assertEquals(List.of(), takeEvents());
         onUiThread(() -> assertEquals(2, list.getSelectedItemIndex()));
     }
@@ -300,9 +302,9 @@ public class ListContainerTest {
     private void dragFirstItemToTheThirdAfterALongPress() throws Exception {
         onUiThread(() -> list.setItemLongClickedListener(
                 (from, item, at, id) -> recordEvent("hold", from, item, at, id)));
-        touch(DOWN, 5);
+        touch(DOWN, 5);  // on the first item
         assertEquals("hold 0 a", events.poll(20, TimeUnit.SECONDS));
-        touch(MOVE, 75);
+        touch(MOVE, 75);  // to the third
         touch(UP, 75);
     }
 
@@ -341,6 +343,7 @@ public class ListContainerTest {
         onUiThread(() -> list.nativeSetItemLongPressAnimationCallback(
                 handle, list.mItemLongPressAnimationListener));
         dragFirstItemToTheThirdAfterALongPress();
+        // The finger went down at (10, 5). The listener gets that point only from the first move on.
         assertEquals(List.of("start a 5.0 0.0 0.0 0.0 true", "move a 75.0 10.0 5.0 -70.0 true",
                 "end a 75.0 10.0 5.0 0.0 true"), takeEvents());
     }
@@ -396,6 +399,7 @@ public class ListContainerTest {
             changing.text.insert(1, 'X');
             changing.notifyItemInserted(1);
         }));
+        // The positions are right afterwards: only the second item is read again.
         assertEquals("XYcd", shownAfter(() -> {
             changing.text.replace(0, 4, "zYzz");
             changing.notifyItemChanged(1);
@@ -519,19 +523,21 @@ public class ListContainerTest {
             list.setBoundaryLines(5, 0xFF405060);
             list.nativeSetFooterBoundarySwitch(handle, true);
             list.setReboundEffect(true);
-            assertEquals(List.of(3, 4, 2, 1, 0x80102030, 5, 0xFF405060, true, false, true, true, 1),
-                    List.of(list.nativeGetContentStartOffSet(handle),
-                            list.nativeGetContentEndOffSet(handle),
-                            list.nativeGetExtraItemsNumber(handle), list.getSelectedItemIndex(),
-                            list.nativeGetShaderColor(handle),
-                            list.nativeGetBoundaryThickness(handle),
-                            list.nativeGetBoundaryColor(handle), list.nativeGetBoundarySwitch(handle),
-                            list.nativeGetHeaderBoundarySwitch(handle),
-                            list.nativeGetFooterBoundarySwitch(handle),
-                            list.nativeGetReboundEffect(handle), list.nativeGetOrientation(handle)));
+            assertEquals(3, list.nativeGetContentStartOffSet(handle));
+            assertEquals(4, list.nativeGetContentEndOffSet(handle));
+            assertEquals(2, list.nativeGetExtraItemsNumber(handle));
+            assertEquals(1, list.getSelectedItemIndex());
+            assertEquals(0x80102030, list.nativeGetShaderColor(handle));
+            assertEquals(5, list.nativeGetBoundaryThickness(handle));
+            assertEquals(0xFF405060, list.nativeGetBoundaryColor(handle));
+            assertTrue(list.nativeGetBoundarySwitch(handle));
+            assertFalse(list.nativeGetHeaderBoundarySwitch(handle));
+            assertTrue(list.nativeGetFooterBoundarySwitch(handle));
+            assertTrue(list.nativeGetReboundEffect(handle));
+            assertEquals(1, list.nativeGetOrientation(handle));  // vertical
             assertEquals(List.of(30, 0.5f, 10), reboundAfterSetting(30));
             assertEquals(List.of(40, 0.6f, 20), reboundAfterSetting(150));  // invalid: the defaults
-            list.nativeSetLayoutManager(handle, 0);
+            list.nativeSetLayoutManager(handle, 0);  // a horizontal one
             assertEquals(0, list.nativeGetOrientation(handle));
         });
     }

@@ -93,6 +93,7 @@ public class ListenersTest {
     @Test
     public void listenersGetTheirEventsAndDecideTheResults() throws Exception {
         record Case(String setter, String field, String event, int result, String call) {}
+        // The events with all their values are made in events.cpp.
         String key = "KeyEventImpl[1, 2054, 70, 1, keys, 9, 1234]";
         Case[] cases = {
             new Case("OnKeyCallback", "mKeyEventListener", "key", 1, "onKeyEvent(c " + key + ")"),
@@ -132,6 +133,7 @@ public class ListenersTest {
                 component.nativeRequestFocus(handle);
                 install("nativeSet" + each.setter, each.field, setRecordingListener(each.field));
                 assertEquals(each.event, each.result, fire(each.event));
+                // The accessibility listener also gets the component's id, which is not known beforehand.
                 String calls = events.stream().distinct().collect(Collectors.joining());
                 assertEquals(each.call, calls.replaceAll("Focus\\(c \\d+", "Focus(c #"));
                 events.clear();
@@ -236,9 +238,10 @@ public class ListenersTest {
             root.setClickedListener(source -> {});  // competes for the finger
             component.setDraggedListener(
                     Component.DRAG_HORIZONTAL, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
+            // The stroke goes to the right, which is direction 4.
             assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf("long stroke"));
             assertEquals("Down Cancel", dragCallsOf("short stroke"));
-            // The listener is told whether the finger was taken away: the last value of DragInfo.
+            // The listener is told whether the drag was cancelled: the last value of DragInfo.
             for (String stroke : new String[] {"long stroke", "lost stroke"}) {
                 assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf(stroke));
                 String end = events.get(events.size() - 1);
@@ -273,16 +276,16 @@ public class ListenersTest {
     public void missingHostMemberGivesDefaultResult() throws Exception {
         onUiThread(() -> {
             Host host = new Host();
-            long key = 1;
+            long key = 1;  // serves as the handle of `host`
             CallbackHelper.add(key, host);
             assertEquals(7, Events.ask(key, host, "own", false, "getAsInt"));
             assertEquals(8, Events.ask(key, host, "shared", true, "getAsInt"));
-            assertEquals(-1, Events.ask(key, host, "missing", false, "getAsInt"));
-            assertEquals(-1, Events.ask(key, host, "own", true, "getAsInt"));
-            assertEquals(-1, Events.ask(key, host, "ofAnotherType", false, "getAsInt"));
-            assertEquals(-1, Events.ask(key, host, "own", false, "missing"));
-            assertEquals(-1, Events.ask(key, null, "own", false, "getAsInt"));
-            assertEquals(-1, Events.ask(key + 1, host, "own", false, "getAsInt"));
+            assertEquals(-1, Events.ask(key, host, "missing", false, "getAsInt"));  // no such field
+            assertEquals(-1, Events.ask(key, host, "own", true, "getAsInt"));  // not static
+            assertEquals(-1, Events.ask(key, host, "ofAnotherType", false, "getAsInt"));  // declared as Object
+            assertEquals(-1, Events.ask(key, host, "own", false, "missing"));  // no such method
+            assertEquals(-1, Events.ask(key, null, "own", false, "getAsInt"));  // no host object
+            assertEquals(-1, Events.ask(key + 1, host, "own", false, "getAsInt"));  // no object has this handle
         });
     }
 
@@ -290,17 +293,18 @@ public class ListenersTest {
     public void gestureAndBodyLanguageEventsKeepAllFields() throws Exception {
         onUiThread(() -> {
             DragInfo drag = (DragInfo) Events.sample(Events.DRAG_INFO);
+            // The expected numbers are those that events.cpp gives to the samples.
             assertEquals(new DragInfo(drag.downPoint(), drag.startPoint(), drag.updatePoint(), 7, 8, 3.5, -2), drag);
             assertEquals("[1.0, 2.0][3.0, 4.0][5.0, 6.0]",
                     textOf(drag.downPoint()) + textOf(drag.startPoint()) + textOf(drag.updatePoint()));
             ScaleInfo scale = (ScaleInfo) Events.sample(Events.SCALE_INFO);
             assertEquals(new ScaleInfo(scale.firstPoint(), scale.secondPoint(), 5, 6, 7, 8, 9, 10, 11, 12), scale);
             assertEquals("[1.0, 2.0][3.0, 4.0]", textOf(scale.firstPoint()) + textOf(scale.secondPoint()));
-            BodyLanguageEvent seen = (BodyLanguageEvent) Events.sample(2);
+            BodyLanguageEvent seen = (BodyLanguageEvent) Events.sample(Events.COMPUTER_VISION);
             assertEquals("77 5 [0.5, 1.5]",
                     seen.time() + " " + seen.gesture() + " " + Arrays.toString(seen.values()));
-            assertEquals(4, ((BodyLanguageEvent) Events.sample(3)).gesture());
-            assertNull(Events.sample(4));
+            assertEquals(4, ((BodyLanguageEvent) Events.sample(Events.SENSOR)).gesture());
+            assertNull(Events.sample(4));  // an unknown type
         });
     }
 
@@ -375,7 +379,7 @@ public class ListenersTest {
             arabic.nativeRequestLayout(arabic.getHandle());
             arabic.nativeSetLayoutDirection(arabic.getHandle(), 3);  // that of the locale
             assertTrue(arabic.nativeIsRtl(arabic.getHandle()));
-            assertEquals("direction 1", events.get(events.size() - 1));
+            assertEquals("direction 1", events.get(events.size() - 1));  // right to left
         });
     }
 
@@ -454,6 +458,8 @@ public class ListenersTest {
 
     @Test
     public void overflowOfTaskThatCallsListenersIsPrintedWithItsStack() throws Exception {
+        // The stack may first be full in a call to a listener, and then the error can't be printed there. So the engine
+        // prints it at the end of the outermost call, even if the task has caught an error by then.
         String error = overflowOnUiThread(() -> {
             Component clicked = new Component();
             clicked.setClickedListener(self -> {});
@@ -483,6 +489,10 @@ public class ListenersTest {
         return parts[1];
     }
 
+    /**
+     * Clicks twice, so that the number of calls doubles with each level. If the engine still called listeners after an
+     * overflow, the clicks would go on almost for ever.
+     */
     private static void clickTwice(Component component) {
         component.nativePerformClick(component.getHandle());
         component.nativePerformClick(component.getHandle());

@@ -161,29 +161,32 @@ public class PageSliderTest {
             PageSlider slider = new PageSlider();
             long handle = slider.getHandle();
             slider.setPageCacheSize(2);
-            slider.setPageCacheSize(-1);
+            slider.setPageCacheSize(-1);  // ignored
             slider.setOrientation(PageSlider.VERTICAL);
-            slider.setOrientation(2);
+            slider.setOrientation(2);  // ignored
             slider.nativeSetPageMargin(handle, 7);
             slider.nativeSetPageSwitchTime(handle, 0);  // restores the default, 600
             slider.nativeSetReboundEffectParams(handle, 30, 10, 0.5f);
             ReboundEffectParams params = new ReboundEffectParams();
             slider.nativeGetReboundEffectParams(handle, params);
-            assertEquals(List.of(2, 1, 7, 600, 30, 0.5f, 10),
-                    List.of(slider.nativeGetOffscreenPageLimit(handle),
-                            slider.nativeGetOrientation(handle), slider.nativeGetPageMargin(handle),
-                            slider.nativeGetPageSwitchTime(handle), params.overscrollPercent,
-                            params.overscrollRate, params.remainVisiblePercent));
+            assertEquals(2, slider.nativeGetOffscreenPageLimit(handle));
+            assertEquals(PageSlider.VERTICAL, slider.nativeGetOrientation(handle));
+            assertEquals(7, slider.nativeGetPageMargin(handle));
+            assertEquals(600, slider.nativeGetPageSwitchTime(handle));
+            assertEquals(30, params.overscrollPercent);
+            assertEquals(0.5f, params.overscrollRate, 0);
+            assertEquals(10, params.remainVisiblePercent);
 
             slider.setProvider(new Book("a", 4));
             PageSliderIndicator dots = new PageSliderIndicator();
             dots.setPageSlider(slider);
             dots.nativeSetItemElements(dots.getHandle(), new long[] {8});  // ignored: two are needed
             dots.nativeSetSelected(dots.getHandle(), 3);
-            dots.nativeSetSelected(dots.getHandle(), -1);
-            assertEquals(List.of(3, 3, 4), List.of(slider.getCurrentPage(),
-                    dots.nativeGetSelected(dots.getHandle()), dots.nativeGetCount(dots.getHandle())));
-            dots.nativeSetPageSlider(dots.getHandle(), -1);
+            dots.nativeSetSelected(dots.getHandle(), -1);  // ignored
+            assertEquals(3, slider.getCurrentPage());
+            assertEquals(3, dots.nativeGetSelected(dots.getHandle()));
+            assertEquals(4, dots.nativeGetCount(dots.getHandle()));
+            dots.nativeSetPageSlider(dots.getHandle(), -1);  // a negative handle counts as none
             assertEquals(0, dots.nativeGetCount(dots.getHandle()));
             slider.setProvider(null);
 
@@ -191,7 +194,7 @@ public class PageSliderTest {
             flipper.addComponent(new Component());
             flipper.addComponent(new Component());
             flipper.showNext();
-            flipper.nativeSetCurrentIndex(flipper.getHandle(), -1);
+            flipper.nativeSetCurrentIndex(flipper.getHandle(), -1);  // ignored
             assertEquals(1, flipper.nativeGetCurrentIndex(flipper.getHandle()));
             flipper.startFlipping(500);
             assertTrue(flipper.nativeIsFlipping(flipper.getHandle()));

@@ -28,7 +28,7 @@ public class PickerAndClocksTest {
     /** Returns how wide the picker becomes with MATCH_CONTENT. */
     private static int widthOf(Picker picker) {
         ComponentContainer root = root();
-        place(root, picker, 0, 0, -2);
+        place(root, picker, 0, 0, -2);  // -2 is MATCH_CONTENT
         Events.traverse(root.getHandle());
         int width = picker.getWidth();
         root.removeComponent(picker);
@@ -43,20 +43,21 @@ public class PickerAndClocksTest {
             picker.setRange(2, 5);
             assertFalse(picker.setWheelModeEnabled(true));  // five rows need more than four numbers
             picker.setSelectorItemNum(3);
-            picker.setSelectorItemNum(-1);
+            picker.setSelectorItemNum(-1);  // ignored
             assertTrue(picker.setWheelModeEnabled(true));
             picker.setValue(-1);  // wraps around to 3
             picker.setTextSize(11, 12);
             picker.setTextColor(0x80112233, 0xFF445566);
             picker.setShaderColor(0x01020304);
-            assertArrayEquals(new int[] {2, 5, 3, 3, 11, 12, 0x80112233, 0xFF445566, 0x01020304},
-                    new int[] {picker.nativeGetMinValue(handle), picker.nativeGetMaxValue(handle),
-                            picker.getValue(), picker.nativeGetSelectorItemNum(handle),
-                            picker.nativeGetNormalTextSize(handle),
-                            picker.nativeGetSelectedTextSize(handle),
-                            picker.nativeGetNormalTextColor(handle),
-                            picker.nativeGetSelectedTextColor(handle),
-                            picker.nativeGetShaderColor(handle)});
+            assertEquals(2, picker.nativeGetMinValue(handle));
+            assertEquals(5, picker.nativeGetMaxValue(handle));
+            assertEquals(3, picker.getValue());
+            assertEquals(3, picker.nativeGetSelectorItemNum(handle));
+            assertEquals(11, picker.nativeGetNormalTextSize(handle));
+            assertEquals(12, picker.nativeGetSelectedTextSize(handle));
+            assertEquals(0x80112233, picker.nativeGetNormalTextColor(handle));
+            assertEquals(0xFF445566, picker.nativeGetSelectedTextColor(handle));
+            assertEquals(0x01020304, picker.nativeGetShaderColor(handle));
             picker.setDisplayedData("\u00e9", null);
             assertArrayEquals(new String[] {"\u00e9", ""}, picker.nativeGetDisplayedData(handle));
             picker.nativeSetDisplayedData(handle, null);
@@ -157,6 +158,7 @@ public class PickerAndClocksTest {
             clock.setTime(5_000_000_000L);
             clock.setOnTimeChangedListener(null);
             clock.set24HourModeEnabled(false);
+            // The listener's time includes the hour of the time zone. Both times are in seconds.
             assertEquals(List.of("2128 5000003600"), events);
             assertEquals("hh", clock.nativeGetCurrentTimeFormat(handle));
             assertEquals("+0100", clock.nativeGetTimeZone(handle));
@@ -195,6 +197,7 @@ public class PickerAndClocksTest {
             assertEquals("%M:%S", timer.nativeTickTimerGetFormat(timer.getHandle()));
             timer.setCountDown(true);
             timer.start();
+            // The base is decades ago, so the time left does not fit into an int.
             timer.setLocalization(time -> events.add("past " + (time < Integer.MIN_VALUE)));
             timer.setTickListener(source -> {
                 events.add("tick");

@@ -53,7 +53,7 @@ public class ScrollingTest {
             view.nativeGetReboundEffectParams(view.getHandle(), params);
             assertEquals(List.of(10, 0.5f, 30), List.of(
                     params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent));
-            view.nativeSetReboundEffectParams(view.getHandle(), 101, 0.5f, 30);
+            view.nativeSetReboundEffectParams(view.getHandle(), 101, 0.5f, 30);  // no percentage
             view.nativeGetReboundEffectParams(view.getHandle(), params);
             assertEquals(20, params.remainVisiblePercent);
         });
@@ -72,9 +72,18 @@ public class ScrollingTest {
             view.addComponent(content);
             show(coordinator);
             view.scrollTo(0, 30);
-            assertEquals(10, header.getHeight());
+            assertEquals(10, header.getHeight());  // it had 40
             assertEquals(0, view.getScrollY());
         });
+    }
+
+    /** Starts a fling at the largest x and the smallest y, so that neither can move on. */
+    private static void flingAtTheLimits(ScrollHelper helper, int velocityX, int velocityY) {
+        int minX = 0;
+        int maxX = 5;
+        int minY = 7;
+        int maxY = 50;
+        helper.nativeDoFling(helper.getHandle(), maxX, minY, velocityX, velocityY, minX, maxX, minY, maxY);
     }
 
     @Test
@@ -82,10 +91,10 @@ public class ScrollingTest {
         onUiThread(() -> {
             ScrollHelper helper = new ScrollHelper();
             long h = helper.getHandle();
-            helper.nativeDoFling(h, 5, 7, 300, -400, 0, 5, 7, 50);
-            assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);
-            assertTrue(helper.nativeIsOverScrolled(h));
-            helper.nativeDoFling(h, 5, 7, 9000, -9000, 0, 5, 7, 50);
+            flingAtTheLimits(helper, 300, -400);
+            assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);  // the length of (300, -400)
+            assertTrue(helper.nativeIsOverScrolled(h));  // despite its name: both axes still move
+            flingAtTheLimits(helper, 9000, -9000);
             assertEquals(9300, helper.nativeGetFlingVelocityX(h));  // the first fling adds its velocity
             assertTrue(helper.nativeUpdateScroll(h));  // the first step is some pixels long: it reaches the limits
             assertEquals(List.of(5, 7), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
@@ -98,12 +107,30 @@ public class ScrollingTest {
             assertEquals(List.of(1, 2), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
             helper.nativeAbortAnimation(h);
             assertTrue(helper.nativeIsFinished(h));
-            assertEquals(31, helper.nativeGetCurrX(h));
+            assertEquals(31, helper.nativeGetCurrX(h));  // the end: 1 + 30
         });
     }
 
     @Test
     public void selectionHandlerIsCalledOncePerRegistration() throws Exception {
+        onUiThread(() -> {
+            TabList list = new TabList();
+            long h = list.getHandle();
+            TabList.Tab first = list.addTab("a");
+            TabList.Tab second = list.addTab("b");
+            list.setSelectionHandler((now, before) -> events.add(before + ">" + now));
+            second.select();
+            list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);  // registers it twice
+            list.nativeTabListRemoveTab(h, null);
+            list.removeTab(first);  // moves the selected tab from position 1 to 0
+            list.nativeTabListSetOnSelectedTabCallback(h, null);
+            second.select();
+            assertEquals(List.of("-1>1", "1>0", "1>0"), events);
+        });
+    }
+
+    @Test
+    public void tabColorsAndPositionsReadBack() throws Exception {
         onUiThread(() -> {
             TabList list = new TabList();
             long h = list.getHandle();
@@ -115,14 +142,7 @@ public class ScrollingTest {
             assertEquals(second.getHandle(), list.nativeTabListGetTabAt(h, 1));
             assertEquals(0, list.nativeTabListGetTabAt(h, -1));
 
-            list.setSelectionHandler((now, before) -> events.add(before + ">" + now));
-            second.select();
-            list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);  // registers it twice
-            list.nativeTabListRemoveTab(h, null);
-            list.removeTab(first);  // moves the selected tab from position 1 to 0
-            list.nativeTabListSetOnSelectedTabCallback(h, null);
-            second.select();
-            assertEquals(List.of("-1>1", "1>0", "1>0"), events);
+            list.removeTab(first);
             list.addTab("c");
             list.selectTab(1);
             assertEquals(1, list.getSelectedTabPosition());
@@ -203,7 +223,7 @@ public class ScrollingTest {
             drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             drawer.setSlideListener(null);
             drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
-            assertEquals(List.of("opened 2", "closed 2"), events);
+            assertEquals(List.of("opened 2", "closed 2"), events);  // 2 is END
         });
     }
 
@@ -237,6 +257,7 @@ public class ScrollingTest {
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {1, 0, 1, 0});
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {0});  // ignored: there are four directions
             drawer.nativeSetDisplayModeByDirection(h, 0, SlideDrawer.END);
+            // The modes of START, TOP, END and BOTTOM.
             assertArrayEquals(new int[] {1, 0, 0, 0}, drawer.nativeGetDisplayModeArray(h));
         });
     }
@@ -288,7 +309,7 @@ public class ScrollingTest {
             assertTrue(drawer.nativeOpen(h, SlideDrawer.NO_DIRECTION));
             assertTrue(drawer.nativeToggleSmoothlyInterval(h, SlideDrawer.BOTTOM, 0));
             assertTrue(drawer.nativeOpen(h, SlideDrawer.BOTTOM));
-            assertEquals(List.of("open 3", "close 3", "open 3"), events);
+            assertEquals(List.of("open 3", "close 3", "open 3"), events);  // 3 is BOTTOM
         });
     }
 
@@ -311,6 +332,7 @@ public class ScrollingTest {
             assertTrue(drawer.nativeClose(drawer.getHandle(), SlideDrawer.BOTTOM));
         });
         // The second move is refused. The drawer has not closed by then, and counts as open again.
+        // The numbers are the direction BOTTOM, then the state before, which was OPEN, or the distance to the right.
         assertEquals(List.of("open 3", "middle 3 0", "slide 3 0", "open 3"), events);
     }
 }

@@ -161,7 +161,8 @@ public class SettersTest {
                     for (int round = 0; round < 4; ++round) {
                         int choice = round % 2;
                         boolean detached = round > 1;
-                        String early = lookAfterEarlySet(kind.get(), setter, choice, detached);
+                        boolean rightToLeft = detached;  // the tree turns around while the component is away
+                        String early = lookAfterEarlySet(kind.get(), setter, choice, rightToLeft);
                         String late = lookAfterLateSet(kind.get(), setter, choice, detached);
                         looks.add(early);
                         if (!late.equals(early)) {

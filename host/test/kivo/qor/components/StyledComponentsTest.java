@@ -207,7 +207,9 @@ public class StyledComponentsTest {
         long withoutHost = kind.makeWithoutHost.applyAsLong(host);
         String type = typeReadBy(host, withoutHost, name);
         Component.release(withoutHost);
-        if (type.isEmpty() || !typeReadBy(host, host.getHandle(), name).isEmpty()) {
+        // The engine reads such a property for a component without a host object, but not for one with a host object.
+        boolean isLeftToHost = !type.isEmpty() && typeReadBy(host, host.getHandle(), name).isEmpty();
+        if (!isLeftToHost) {
             return null;
         }
         int width = host instanceof PageSliderIndicator ? Component.MATCH_CONTENT : 60;
@@ -265,6 +267,8 @@ public class StyledComponentsTest {
                         .set("layout_alignment", Alignment.BOTTOM)
                         .set("center_in_parent", true));  // counts only in a DependentLayout
                 other.setLayoutConfig(shared);
+                // Both components have the margins 1, 2, 3 and 4. The style gives the first a start margin of 8, and
+                // moves it to the bottom.
                 assertEquals(rightToLeft ? "[172, 86, 192, 96][148, 2, 168, 12]"
                         : "[8, 86, 28, 96][32, 2, 52, 12]", LayoutsTest.layOut(row));
             }
@@ -288,7 +292,7 @@ public class StyledComponentsTest {
                 Style second = new Style("").set("center_in_parent", true)
                         .set("layout_alignment", Alignment.BOTTOM | Alignment.RIGHT);
                 if (order == 0) {
-                    first.merge(second);
+                    first.merge(second);  // one style: this leaves `second` empty
                 }
                 List<Runnable> steps = List.of(() -> child.applyStyle(first),
                         () -> child.applyStyle(second), () -> parent.addComponent(child));

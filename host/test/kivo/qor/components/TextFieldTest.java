@@ -98,6 +98,7 @@ public class TextFieldTest {
 
     /** Sends a key through the channel. Returns whether it was taken. */
     private boolean press(int code) {
+        // The first two numbers are the action, which is a press, and the key.
         return helper.nativeInputDataChannelSendEventKey(
                 channel, new int[] {0, code, 0, 0, 0, 0, 0, 0, 0}, new long[2], new String[] {"keys"});
     }
@@ -119,12 +120,12 @@ public class TextFieldTest {
     public void inputDataChannelEditsAndReadsTheText() throws Exception {
         withField(() -> {
             assertTrue(helper.nativeInputDataChannelInsertText(channel, " é😀"));
-            assertTrue(helper.nativeInputDataChannelInsertText(channel, null));
-            assertTrue(helper.nativeInputDataChannelDeleteBackward(channel, 1));
+            assertTrue(helper.nativeInputDataChannelInsertText(channel, null));  // changes nothing
+            assertTrue(helper.nativeInputDataChannelDeleteBackward(channel, 1));  // "abcdef é"
             helper.nativeInputDataChannelSelectText(channel, 1, 1);
-            helper.nativeInputDataChannelDeleteForward(channel, 2);
+            helper.nativeInputDataChannelDeleteForward(channel, 2);  // "adef é"
             helper.nativeInputDataChannelMarkText(channel, 1, 3);
-            helper.nativeInputDataChannelReplaceMarkedText(channel, "X");
+            helper.nativeInputDataChannelReplaceMarkedText(channel, "X");  // "aXf é"
             helper.nativeInputDataChannelUnmarkText(channel);
             helper.nativeInputDataChannelInsertText(channel, "Y");
             assertTrue(helper.nativeInputDataChannelReviseText(channel, 0, "a", "b"));  // does nothing
@@ -143,13 +144,19 @@ public class TextFieldTest {
     }
 
     @Test
-    public void keyEventNeedsAllItsValues() throws Exception {
+    public void clearedShiftDoesNotSelect() throws Exception {
         withField(() -> {
             // Only the second Shift is held when Left is pressed, and selects a character.
             assertTrue(press(SHIFT) && helper.nativeInputDataChannelClearNoncharacterKeyState(channel, 0));
             assertTrue(press(LEFT) && press(SHIFT) && press(LEFT));
             assertEquals("e", helper.nativeInputDataChannelGetSelectedText(channel, 0));
+        });
+    }
 
+    @Test
+    public void keyEventNeedsAllItsValues() throws Exception {
+        withField(() -> {
+            // A key event needs nine ints, two longs and the id of the device: a String or null.
             int[] ints = {0, SHIFT, 0, 0, 0, 0, 0, 0, 0};
             Object[] device = {null};
             assertTrue(helper.nativeInputDataChannelSendEventKey(channel, ints, new long[2], device));
@@ -168,7 +175,7 @@ public class TextFieldTest {
             field.setHint("hint", 0);
             attachInputMethod(helper);
             Events.traverse(root.getHandle());
-            helper.nativeSetEditingCapability(helper.getHandle(), 77, 1);
+            helper.nativeSetEditingCapability(helper.getHandle(), 77, 1);  // the token and the flags
             // The edits between Lock and Unlock are reported as one.
             helper.nativeInputDataChannelLock(channel);
             helper.nativeInputDataChannelSelectText(channel, 2, 3);
@@ -177,10 +184,14 @@ public class TextFieldTest {
             assertEvents();
             helper.nativeInputDataChannelUnlock(channel);
             assertEvents("notifySelectionChanged[5, 4]");
-            assertEquals(List.of(77, 2, 3, 5, 4, 1, "hint", "XY"),
-                    List.of(reportedText.token, reportedText.changedStart, reportedText.changedEnd,
-                            reportedText.selectionStart, reportedText.selectionEnd, reportedText.flags,
-                            reportedText.hint, reportedText.text));
+            assertEquals(77, reportedText.token);
+            assertEquals("XY", reportedText.text);
+            assertEquals(2, reportedText.changedStart);
+            assertEquals(3, reportedText.changedEnd);
+            assertEquals(5, reportedText.selectionStart);
+            assertEquals(4, reportedText.selectionEnd);
+            assertEquals(1, reportedText.flags);
+            assertEquals("hint", reportedText.hint);
 
             helper.nativeInputDataChannelLock(channel);
             helper.nativeInputDataChannelSelectText(channel, 0, 0);
@@ -202,13 +213,13 @@ public class TextFieldTest {
     @Test
     public void lastInputMethodServesAllTexts() throws Exception {
         withField(() -> {
-            helper.nativeSetInputMethodWrapper(helper.getHandle());
+            helper.nativeSetInputMethodWrapper(helper.getHandle());  // the helper has no listener yet
             assertFalse(field.nativeIsInputMethodActive(field.getHandle()));
 
             Text other = new Text();
             other.setEditable(true);
             attachInputMethod(other.getHelper());
-            helper.nativeSetInputMethodWrapper(0);
+            helper.nativeSetInputMethodWrapper(0);  // changes nothing
             helper.nativeInputDataChannelSelectText(channel, 1, 2);
             assertEvents("notifySelectionChanged[1, 2]");
 
@@ -226,7 +237,7 @@ public class TextFieldTest {
             helper.mEditorActionListener = recordingListener(Text.EditorActionListener.class);
             helper.nativeSetEditorActionListener(helper.getHandle());
             helper.nativeInputDataChannelSelectText(channel, 2, 2);
-            helper.nativeInputDataChannelSendKeyFunction(channel, 6);
+            helper.nativeInputDataChannelSendKeyFunction(channel, 6);  // the action "done"
             assertEvents("true 2 2", "onTextEditorAction[6]");
         });
     }
@@ -242,14 +253,14 @@ public class TextFieldTest {
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_PASTE);
             field.nativeUnlockEditingState(field.getHandle());
             assertEvents("onEditStart", "onCopy[bc]", "onPaste", "onEditEnd");
-            field.insert("-");
-            field.nativeAppend(field.getHandle(), "gh");
-            field.nativeDeleteText(field.getHandle(), 1, true, -1);
+            field.insert("-");  // "a-def"
+            field.nativeAppend(field.getHandle(), "gh");  // also moves the cursor to the end
+            field.nativeDeleteText(field.getHandle(), 1, true, -1);  // one character before the cursor
             assertEquals("a-defg", field.getText());
 
             field.setEditingFunctionListener(null);
             field.nativeSetSelection(field.getHandle(), 1, 3);
-            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);  // cuts nothing, as nobody would keep it
             assertEquals("a-defg", field.getText());
         });
     }

@@ -92,10 +92,11 @@ public class TextTest {
         withText((t, h) -> {
             t.nativeSetLineSpacing(h, 4, 1.5f);
             t.nativeSetTextShadow(h, 1, 2, 3, 0x80010203);
-            assertArrayEquals(new float[] {4, 1.5f, 1, 2, 3},
-                    new float[] {t.nativeGetLineSpacingExtra(h), t.nativeGetLineSpacingMultiplier(h),
-                        t.nativeGetTextShadowOffsetX(h), t.nativeGetTextShadowOffsetY(h),
-                        t.nativeGetTextShadowRadius(h)}, 0);
+            assertEquals(4, t.nativeGetLineSpacingExtra(h), 0);
+            assertEquals(1.5f, t.nativeGetLineSpacingMultiplier(h), 0);
+            assertEquals(1, t.nativeGetTextShadowOffsetX(h), 0);
+            assertEquals(2, t.nativeGetTextShadowOffsetY(h), 0);
+            assertEquals(3, t.nativeGetTextShadowRadius(h), 0);
             assertEquals(0x80010203, t.nativeGetTextShadowColor(h));
 
             t.nativeSetAutoFontSize(h, true, false);
@@ -103,21 +104,24 @@ public class TextTest {
             t.nativeSetBubbleSize(h, 1, 2);
             t.nativeSetLeftBubbleSize(h, 3, 4);
             t.nativeSetRightBubbleSize(h, 5, 6);
-            assertArrayEquals(new int[] {10, 20, 4, 1, 2, 3, 4, 5, 6},
-                    new int[] {t.nativeGetMinAutoFontSize(h), t.nativeGetMaxAutoFontSize(h),
-                        t.nativeGetAutoFontSizeStep(h), t.nativeGetBubbleWidth(h),
-                        t.nativeGetBubbleHeight(h), t.nativeGetSelectionLeftBubbleWidth(h),
-                        t.nativeGetSelectionLeftBubbleHeight(h),
-                        t.nativeGetSelectionRightBubbleWidth(h),
-                        t.nativeGetSelectionRightBubbleHeight(h)});
+            assertEquals(10, t.nativeGetMinAutoFontSize(h));
+            assertEquals(20, t.nativeGetMaxAutoFontSize(h));
+            assertEquals(4, t.nativeGetAutoFontSizeStep(h));
+            assertEquals(1, t.nativeGetBubbleWidth(h));
+            assertEquals(2, t.nativeGetBubbleHeight(h));
+            assertEquals(3, t.nativeGetSelectionLeftBubbleWidth(h));
+            assertEquals(4, t.nativeGetSelectionLeftBubbleHeight(h));
+            assertEquals(5, t.nativeGetSelectionRightBubbleWidth(h));
+            assertEquals(6, t.nativeGetSelectionRightBubbleHeight(h));
 
             t.setMinLines(2);
             t.setMaxLines(4);
             t.setText("abc");
             t.setSelection(3, 1);
-            assertArrayEquals(new int[] {2, 4, 3, 1},
-                    new int[] {t.nativeGetMinTextLines(h), t.nativeGetMaxLines(h),
-                        t.getSelectionStart(), t.getSelectionEnd()});
+            assertEquals(2, t.nativeGetMinTextLines(h));
+            assertEquals(4, t.nativeGetMaxLines(h));
+            assertEquals(3, t.getSelectionStart());
+            assertEquals(1, t.getSelectionEnd());
         });
     }
 
@@ -132,6 +136,7 @@ public class TextTest {
             assertEquals(0xFF888888, t.nativeGetHintTextColor(h));  // the default
             assertNotEquals(colors.getHandle(), t.nativeGetTextStateColor(h));
 
+            // The hint and the links get copies of the text's colours.
             t.nativeSetHintStateColor(h, t.nativeGetTextStateColor(h));
             t.nativeSetHyperLinkStateColor(h, t.nativeGetHintStateColor(h));
             t.nativeSetHyperLinkColor(h, 5);  // ignored, because the text is plain
@@ -149,7 +154,7 @@ public class TextTest {
             Text text = new Text(paint);
             text.setTextSize(33);
             assertEquals(33, Paint.nativeGetTextSize(paint.getHandle()));
-            assertEquals(0, text.nativeGetTextStateColor(text.getHandle()));
+            assertEquals(0, text.nativeGetTextStateColor(text.getHandle()));  // no list of colours has been set
         });
     }
 
@@ -158,7 +163,8 @@ public class TextTest {
         withText((t, h) -> {
             assertArrayEquals(new int[] {}, t.nativeGetAutoFontSizeRule(h));
             t.nativeSetAutoFontSizePreSet(h, new int[] {18, -1, 12});
-            t.nativeSetAutoFontSizePreSet(h, null);
+            t.nativeSetAutoFontSizePreSet(h, null);  // changes nothing
+            // The sizes are sorted.
             assertArrayEquals(new int[] {12, 18}, t.nativeGetAutoFontSizeRule(h));
             assertEquals(2, t.nativeGetAutoFontSizeRuleSize(h));
         });
@@ -182,9 +188,10 @@ public class TextTest {
             }
             t.setRightToLeft(true);
             t.nativeSetAroundElements(h, handles);
-            t.nativeSetAroundElements(h, new long[3]);
-            t.nativeSetAroundElementsRelative(h, null);
+            t.nativeSetAroundElements(h, new long[3]);  // too few handles: changes nothing
+            t.nativeSetAroundElementsRelative(h, null);  // changes nothing
             assertArrayEquals(new int[] {1, 2, 3, 4}, combinedPaddings(t, h));
+            // The first of the relative elements is at the start, which is on the right in this text.
             t.nativeSetAroundElementsRelative(h, handles);
             assertArrayEquals(new int[] {3, 2, 1, 4}, combinedPaddings(t, h));
             Reference.reachabilityFence(elements);
@@ -207,14 +214,16 @@ public class TextTest {
             assertEquals(2, t.nativeGetLineCount(h));
             assertEquals(60, t.nativeGetLineHeight(h));
 
-            int[] first = {1, 1, 1, 1, 1};  // only four values are replaced
+            int[] first = {1, 1, 1, 1, 1};
             int[] second = new int[4];
             int[] tooShort = {1, 2, 3};
             t.nativeGetBoundingRect(h, 0, first);
             t.nativeGetBoundingRect(h, 1, second);
             t.nativeGetBoundingRect(h, 0, tooShort);
             t.nativeGetBoundingRect(h, 0, null);
-            assertArrayEquals(new int[] {10, 20, first[2], second[1], 1}, first);
+            // The left and the top are those of the padding. The first line ends where the second begins.
+            assertEquals(List.of(10, 20, second[1]), List.of(first[0], first[1], first[3]));
+            assertEquals("only four values are replaced", 1, first[4]);
             assertEquals(10 + textWidth, first[2], 1);
             assertTrue(second[3] > t.nativeGetLineBaseLine(h, 1));
             assertTrue(second[1] < t.nativeGetLineBaseLine(h, 1));
@@ -227,7 +236,7 @@ public class TextTest {
         withText((t, h) -> {
             t.setTextInputType(Text.INPUT_PASSWORD);
             assertEquals(Text.INPUT_PASSWORD, t.nativeGetTextInputType(h));
-            assertEquals(2, t.nativeGetTextConversion(h));
+            assertEquals(2, t.nativeGetTextConversion(h));  // shown as a password
             t.setMultipleLine(true);
             assertEquals(0, t.nativeGetTextConversion(h));
         });
@@ -255,6 +264,7 @@ public class TextTest {
             t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.setText("😀");
+            // The text, the start of the change, and how many characters were replaced and inserted. The emoji is two.
             assertEquals(List.of("😀 0 3 2", "😀 0 3 2"), events);
 
             // The change under way still reaches both.
@@ -318,12 +328,12 @@ public class TextTest {
                 events.add(variations);
             };
             t.nativeSetFontVariationsChangeCallback(h, t.mFontVariationsChangeListener);
-            t.nativeCheckFontVariationsChanged(h);
+            t.nativeCheckFontVariationsChanged(h);  // there are no variations yet
             assertEquals(List.of(), events);
 
-            Events.setFontVariations(h, "'wght' 700");
-            t.nativeSetFontVariationsChangeCallback(h, null);
-            t.nativeCheckFontVariationsChanged(h);
+            Events.setFontVariations(h, "'wght' 700");  // calls the listener, which sets itself again
+            t.nativeSetFontVariationsChangeCallback(h, null);  // changes nothing
+            t.nativeCheckFontVariationsChanged(h);  // calls the listener a second time
             assertEquals(List.of("'wght' 700", "'wght' 700"), events);
         });
     }

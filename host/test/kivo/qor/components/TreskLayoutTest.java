@@ -89,7 +89,7 @@ public class TreskLayoutTest {
             layout.nativeSetHorizontalStretchEnabled(layout.getHandle(), true);
             ComponentTest.place(root, layout, 0, 0, 20);
             Events.traverse(root.getHandle());
-            Events.traverse(root.getHandle());
+            Events.traverse(root.getHandle());  // the stretch takes effect one frame later
             assertEquals(root.getWidth() + " x 20", layout.getWidth() + " x " + layout.getHeight());
         });
     }

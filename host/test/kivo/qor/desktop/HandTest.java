@@ -36,7 +36,7 @@ public class HandTest {
     private static final Hand hand = new Hand(300, 3 * WHEEL_HEIGHT, 1);
 
     @Test
-    public void tappedPickerValueCountsOnceReadOrDisabled() {
+    public void tappedValueIsTakenWhenThePickerIsReadOrDisabled() {
         for (boolean disables : new boolean[] {false, true}) {
             Picker number = hand.screen.ask(Picker::new);
             DatePicker date = hand.screen.ask(DatePicker::new);
@@ -61,6 +61,7 @@ public class HandTest {
             hand.tick(50);
             assertEquals("7, 6 July, 6:07", hand.screen.ask(() -> {
                 pickers.forEach(picker -> picker.setEnabled(!disables));
+                // getValue itself takes the coming value. nativeGetValue shows whether setEnabled(false) has taken it.
                 return (disables ? number.nativeGetValue(number.getHandle()) : number.getValue()) + ", "
                         + date.getDayOfMonth() + (date.getMonth() == 7 ? " July, " : " June, ")
                         + time.getHour() + ":0" + time.getMinute();
@@ -166,6 +167,7 @@ public class HandTest {
             return page;
         });
         hand.rest();
+        // The box is 20 x 10 pixels large. The position of its bounds, (7, 7), has no effect.
         assertEquals(List.of(RED, RED), List.of(colorAt(101, 51), colorAt(118, 58)));
         assertNotEquals(RED, colorAt(122, 51));
         assertNotEquals(RED, colorAt(101, 62));
@@ -239,13 +241,13 @@ public class HandTest {
                 return null;
             });
             hand.press(150, 50);  // a long press on the card, which is then dropped on the zone
-            hand.tick(700);
+            hand.tick(700);  // longer than a long press takes
             hand.moveTo(150, 150);
             hand.release();
-            hand.screen.key(Key.of('p').withCtrl(), true);
+            hand.screen.key(Key.MODIFIER.withCtrl(), true);
             hand.wheel(150, 150, 0, 1);
             hand.rest();
-            hand.screen.key(Key.of('p'), false);
+            hand.screen.key(Key.MODIFIER, false);
             assertEquals(enabled ? List.of("drop", "start", "end") : List.of(), events);
         }
     }
@@ -270,10 +272,10 @@ public class HandTest {
     /** Turns the wheel with Ctrl. */
     private static void zoomOut(int steps) {
         hand.rest();
-        hand.screen.key(Key.of('p').withCtrl(), true);
+        hand.screen.key(Key.MODIFIER.withCtrl(), true);
         hand.wheel(50, 50, 0, steps);
         hand.rest();
-        hand.screen.key(Key.of('p'), false);
+        hand.screen.key(Key.MODIFIER, false);
     }
 
     @Test
@@ -353,6 +355,6 @@ public class HandTest {
         hand.wheel(50, 50, 0, 1);
         hand.rest();
         // One step of the wheel scrolls 192 pixels.
-        assertEquals(192, hand.screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle())), 1);
+        assertEquals(192, hand.screen.ask(() -> page.get().getScrollY()), 1);
     }
 }

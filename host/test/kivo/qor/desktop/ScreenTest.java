@@ -135,9 +135,9 @@ public class ScreenTest {
             page.get().addComponent(picture);
             return page.get();
         });
-        screen.key(Key.of('p').withCtrl(), true);
+        screen.key(Key.MODIFIER.withCtrl(), true);
         screen.wheel(50, 50, 0, 1);  // scrolls: nothing has a ScaledListener yet
-        int scrolled = screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle()));
+        int scrolled = screen.ask(() -> page.get().getScrollY());
         assertEquals(192, scrolled, 1);
         screen.ask(() -> {
             page.get().setScaledListener(new Component.ScaledListener() {
@@ -156,10 +156,10 @@ public class ScreenTest {
         });
         screen.wheel(50, 50, 0, -1);
         screen.wheel(50, 50, 0, 40);
-        screen.key(Key.of('p'), false);
+        screen.key(Key.MODIFIER, false);
         screen.wheel(50, 50, 0, 1);
         assertEquals("a step after Ctrl scrolls as ever", 2 * scrolled,
-                screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle())), 1);
+                screen.ask(() -> page.get().getScrollY()), 1);
         assertEquals(1.05, scales.get(0), 0.001);
         // One step in and 40 out.
         assertEquals(Math.pow(1.05, -39), scales.get(scales.size() - 1), 0.001);
@@ -226,6 +226,7 @@ public class ScreenTest {
             return button.get();
         });
         screen.ask(button.get()::requestFocus);
+        // The shortcuts of an edit listener, V and C, run only when the key is released. N runs at every press.
         for (char letter : "vcn".toCharArray()) {
             Key key = Key.of(letter).withCtrl();
             screen.press(key, () -> events.add("menu " + letter));

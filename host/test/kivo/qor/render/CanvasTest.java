@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertNull;
@@ -100,9 +101,10 @@ public class CanvasTest {
 
     @Test
     public void shapesAndImagesAppearAtTheirPlaces() {
+        // The left half of the image is red, and the right half blue.
         Object image = Pixels.image(2, RED, BLUE, RED, BLUE);
         Object redHalf = rect(0, 0, 1, 2);
-        // The natives skip the first value, with an offset of 1.
+        // The corners of a rectangle from (2, 3) to (12, 23). The natives skip the first value, with an offset of 1.
         float[] corners = {9, 2, 3, 12, 3, 2, 23, 12, 23};
         long path = keep(new Path());
         Path.nativeAddRect(path, rect(2, 3, 12, 23), 0);
@@ -113,6 +115,7 @@ public class CanvasTest {
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawOval(c, rect(2, 3, 12, 23), red)),
                 new Drawing("2 3 12 23",
                         c -> Canvas.nativeDrawRoundRect(c, rect(2, 3, 12, 23), 4, 9, red)),
+                // The upper right quarter of the oval.
                 new Drawing("7 3 12 13",
                         c -> Canvas.nativeDrawArc(
                                 c, rect(2, 3, 12, 23), new Arc(-90, 90, true), red)),
@@ -120,8 +123,11 @@ public class CanvasTest {
                 new Drawing("3 5 13 6",
                         c -> Canvas.nativeDrawLine(c, new Point(3, 5.5f), new Point(13, 5.5f), red)),
                 new Drawing("4 6 5 7", c -> Canvas.nativeDrawPoint(c, 4, 6, red)),
+                // Each point is a pixel wide, so that the points reach a pixel beyond the rectangle.
                 new Drawing("2 3 13 24", c -> Canvas.nativeDrawPoints(c, corners, 1, 8, red)),
+                // A line between the first two corners.
                 new Drawing("2 3 12 4", c -> Canvas.nativeDrawLines(c, corners, 1, 4, 9, red)),
+                // Mode 1 makes a strip of triangles, which fills the rectangle.
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawVertices(
                         c, 1, 8, corners, 1, null, 0, null, 0, null, 0, 0, red)),
                 new Drawing("5 7 6 9",
@@ -157,10 +163,12 @@ public class CanvasTest {
         Path.nativeAddRect(upperHalf, rect(0, 0, SIZE, 4), 0);
         LongConsumer box = c -> Canvas.nativeDrawRect(c, rect(2, 2, 10, 6), red);
         LongConsumer enlarge = c -> Canvas.nativeScale(c, 2, 3);
+        // Expected is where the box appears after each change. Without a change, that is from (2, 2) to (10, 6).
         assertDrawn(List.of(
                 new Drawing("4 6 20 18", enlarge.andThen(box)),
                 new Drawing("14 9 30 21",
                         enlarge.andThen(c -> Canvas.nativeConcat(c, translation)).andThen(box)),
+                // The matrix replaces the scale.
                 new Drawing("7 3 15 7",
                         enlarge.andThen(c -> Canvas.nativeSetMatrix(c, translation)).andThen(box)),
                 new Drawing("2 2 10 6", enlarge.andThen(Canvas::nativeResetMatrix).andThen(box)),
@@ -173,8 +181,8 @@ public class CanvasTest {
                     box.accept(c);
                 }),
                 new Drawing("2 4 10 6", c -> {
-                    Canvas.nativeClipPath(c, upperHalf, 1);
-                    Canvas.nativeClipPath(c, upperHalf, 2);
+                    Canvas.nativeClipPath(c, upperHalf, 1);  // outside
+                    Canvas.nativeClipPath(c, upperHalf, 2);  // unknown, and ignored
                     box.accept(c);
                 }),
                 new Drawing("3 4 8 5", c -> {
@@ -195,9 +203,10 @@ public class CanvasTest {
 
     @Test
     public void meshReadsEachArrayFromItsOwnOffset() {
+        // Each array begins with values that its offset skips. The others are a green triangle over the whole picture.
         float[] vertices = {9, 0, 0, 80, 0, 0, 80};
         int[] colors = {RED, RED, GREEN, GREEN, GREEN};
-        Paint.nativeSetColor(red, 0xFFFFFFFF);
+        Paint.nativeSetColor(red, 0xFFFFFFFF);  // white, so that the colours of the mesh show
         Canvas.nativeDrawVertices(canvas, 0, 6, vertices, 1, null, 0, colors, 2,
                 new short[] {9, 9, 9, 0, 1, 2}, 3, 3, red);
         assertEquals(GREEN, pixels.at(0, 0));
@@ -224,7 +233,7 @@ public class CanvasTest {
                 EngineLog.errorsOf(() -> {
                     Canvas.nativeDrawPoints(canvas, null, 0, 0, red);
                     Canvas.nativeDrawLines(canvas, null, 0, 0, 0, red);
-                    Canvas.nativeDrawLines(canvas, new float[8], 2, 4, 5, red);
+                    Canvas.nativeDrawLines(canvas, new float[8], 2, 4, 5, red);  // ignored: length 5 ends in the range
                 }));
         assertNull(extentOf(RED, pixels));
     }
@@ -261,6 +270,7 @@ public class CanvasTest {
     public void polylineShadowFillsAPolygonWithAGradient() {
         Paint.nativeSetGradientShaderColor(red, new int[] {RED, BLUE});
         float[] coords = {0, 0, 40, 0, 40, 40, 0, 40, 7, 7};
+        // The colours change from `start` to `end`.
         Point start = new Point(10, 0);
         Point end = new Point(30, 0);
         Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, 3, red);  // too few coordinates
@@ -280,6 +290,7 @@ public class CanvasTest {
 
     @Test
     public void meshIsDrawnOnlyIfItsArraysAreLongEnough() {
+        // The natives count coordinates, and a triangle has six.
         float[] triangle = {0, 0, 80, 0, 0, 80};
         short[] indices = {0, 1, 2};
         assertEquals(List.of("Canvas jni DrawVertices: Get verts failed"),
@@ -328,6 +339,7 @@ public class CanvasTest {
 
     @Test
     public void unknownBlendModesCoverButPaintsUseTheLowByte() {
+        // 29 is the first number after the known modes.
         for (int unknown : new int[] {-1, 29, 255, 0x100, Integer.MIN_VALUE}) {
             Canvas.nativeDrawColor(canvas, BLUE, 1);
             Canvas.nativeDrawColor(canvas, RED, unknown);
@@ -372,6 +384,7 @@ public class CanvasTest {
         assertEquals(4, Matrix.nativeGetScaleX(matrix), 0);
 
         Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), 0);
+        // The scale of 4 and the translation by (3, 4) apply to the clip.
         assertEquals("Rect(11, 16, 23, 28)", Canvas.nativeGetDeviceClipBounds(handle).toString());
         // The clip grows by a pixel on each side, for smooth edges: 1.75, 2.75, 5.25 and 6.25, without their fractions.
         assertEquals("Rect(1, 2, 5, 6)", Canvas.nativeGetLocalClipBounds(handle).toString());
@@ -405,17 +418,13 @@ public class CanvasTest {
         assertEquals("20 0 30 10", extentOf(BLUE, pixels));
     }
 
-    private static void assertLogs(Runnable call, String... errors) {
-        assertEquals(List.of(errors), EngineLog.errorsOf(call));
-    }
-
     @Test
     public void firstMissingArgumentIsLogged() {
         Object area = rect(0, 0, 9, 9);
         Object point = new Point(0, 0);
         Object image = Pixels.image(1, RED);
         float[] floats = new float[8];
-        String rectangle = "Canvas jni: Get rectangle java class failed";
+        String noRectangle = "Canvas jni: Get rectangle java class failed";
         String noPoint = "jclass is a nullptr";
         String noImage = "Canvas jni: jBitmap is null";
         long c = canvas;
@@ -423,24 +432,24 @@ public class CanvasTest {
         assertLogs(() -> Canvas.nativeDrawRect(0, null, 0), NO_CANVAS);
         assertLogs(() -> Canvas.nativeDrawRect(c, null, 0), "DrawRect_Paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRect(c, null, red),
-                rectangle, "DrawRect_GetRecFromJava has nullptr");
+                noRectangle, "DrawRect_GetRecFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawCircle(c, 0, 0, 1, 0), "DrawCircle_Paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, 0),
                 "DrawRoundRect_paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, red),
-                rectangle, "DrawRound_RectGetRectFromJava has nullptr");
+                noRectangle, "DrawRound_RectGetRectFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawLine(c, null, null, 0), "DrawLine_paint has nullptr");
         assertLogs(() -> Canvas.nativeDrawLine(c, point, null, red),
                 noPoint, "DrawLine_GetPointFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawOval(c, null, 0), "DrawOval_paint has nullptr");
         assertLogs(() -> Canvas.nativeDrawOval(c, null, red),
-                rectangle, "DrawOval_GetRectFromJava has nullptr");
+                noRectangle, "DrawOval_GetRectFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawRegion(c, 0, 0), "DrawRegion_paint has nullptr");
         assertLogs(() -> Canvas.nativeDrawRegion(c, 0, red), "DrawRegion_region has nullptr");
         assertLogs(() -> Canvas.nativeDrawArc(c, null, null, 0),
                 "Canvas jni DrawArc: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawArc(c, null, null, red),
-                rectangle, "Canvas jni DrawArc: Get param from java failed");
+                noRectangle, "Canvas jni DrawArc: Get param from java failed");
         assertLogs(() -> Canvas.nativeDrawArc(c, area, null, red),
                 "Canvas jni: Get arc java class failed",
                 "Canvas jni DrawArc: Get param from java failed");
@@ -481,25 +490,25 @@ public class CanvasTest {
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, red),
                 noImage, "Canvas jni DrawBitmapRect: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, image, null, red),
-                rectangle, "Canvas jni DrawBitmapRect: Get rect failed");
+                noRectangle, "Canvas jni DrawBitmapRect: Get rect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, 0),
                 "Canvas jni DrawBitmapRectShape: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, red),
                 noImage, "Canvas jni DrawBitmapRectShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, null, null, red),
-                rectangle, "Canvas jni DrawBitmapRectShape: Get srcRect failed");
+                noRectangle, "Canvas jni DrawBitmapRectShape: Get srcRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, area, null, red),
-                rectangle, "Canvas jni DrawBitmapRectShape: Get dstRect failed");
+                noRectangle, "Canvas jni DrawBitmapRectShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, null, null, 0, 0, 0),
                 noImage, "Canvas jni DrawBitmapCircleShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, null, 0, 0, 0),
-                rectangle, "Canvas jni DrawBitmapCircleShape: Get dstRect failed");
+                noRectangle, "Canvas jni DrawBitmapCircleShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, null, null, null, 0, 0),
                 noImage, "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, image, null, null, 0, 0),
-                rectangle, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed");
+                noRectangle, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, image, area, null, 0, 0),
-                rectangle, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed");
+                noRectangle, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed");
         assertLogs(() -> Canvas.nativeDrawTexture(c, 0, 0, 0),
                 "JNI: offScreenCanvasHolder is nullptr");
         assertLogs(() -> Canvas.nativeDrawChangelessTexture(c, 0, 0, 0),
@@ -515,7 +524,7 @@ public class CanvasTest {
                 "Canvas jni SaveLayer: Get paint failed");
         assertLogs(() -> Canvas.nativeSetMatrix(c, 0), "JNI: matrix is nullptr");
         assertLogs(() -> Canvas.nativeClipRect(c, null, 0),
-                rectangle, "Canvas jni ClipRect: Get param from java failed");
+                noRectangle, "Canvas jni ClipRect: Get param from java failed");
         assertLogs(() -> Canvas.nativeClipPath(c, 0, 0), "Canvas jni DrawPath: Get path failed");
         assertLogs(() -> assertFalse(Canvas.nativeQuickReject(c, 0)), "JNI: path is nullptr");
         assertLogs(() -> assertNull(Canvas.nativeGetLocalClipBounds(0)), NO_CANVAS);
@@ -538,6 +547,7 @@ public class CanvasTest {
         RectFloat empty = rect(3, 5, 9, 5);
         String invalid = "Canvas jni: Get rectangle java invalid field(left 3.000000 top 5.000000 "
                 + "right 9.000000 bottom 5.000000)";
+        // With this style, the paint draws only outlines. That of an empty rectangle would be a line.
         Paint.nativeSetStyle(red, 1);
         assertLogs(() -> Canvas.nativeDrawRect(canvas, empty, red),
                 invalid, "DrawRect_GetRecFromJava has nullptr");

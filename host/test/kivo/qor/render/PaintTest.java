@@ -102,6 +102,7 @@ public class PaintTest {
 
     @Test
     public void shadowIsDrawnAtItsOffset() {
+        // The shadow is moved by (20, 40), so its middle is at (25, 45).
         Paint.nativeSetBlurDrawLooper(handle, 20, 40, 1, 0xFFFF0000);
         Pixels pixels = new Pixels(60, 60);
         Canvas.nativeDrawRect(pixels.canvas(), new RectFloat(0, 0, 10, 10), handle);
@@ -111,6 +112,7 @@ public class PaintTest {
 
     @Test
     public void unknownStylesCapsAndJoinsAreIgnored() {
+        // Known styles, caps and joins have the numbers 0 to 2.
         Paint.nativeSetStyle(handle, 2);
         Paint.nativeSetStrokeCap(handle, 1);
         Paint.nativeSetStrokeJoin(handle, 2);
@@ -149,6 +151,7 @@ public class PaintTest {
         Paint.nativeSetDashPathEffectIntervals(handle, new float[] {1, 2, 3, 4}, 4);
         assertEquals(4, Paint.nativeGetDashIntervalCount(handle));
         assertEquals(List.of(), EngineLog.errorsOf(() -> {
+            // The count has to be even, and from 2 to 20.
             for (int refusedCount : new int[] {3, 22, 0, -2}) {
                 Paint.nativeSetDashPathEffectIntervals(handle, new float[22], refusedCount);
             }
@@ -183,6 +186,7 @@ public class PaintTest {
         Paint.FontMetrics metrics = Paint.nativeGetFontMetrics(handle);
         assertEquals(metrics.ascent, Paint.nativeAscent(handle), 0);
         assertEquals(metrics.descent, Paint.nativeDescent(handle), 0);
+        // Distances above the baseline are negative.
         assertTrue(metrics.top < -50 && metrics.ascent < -50);
         assertTrue(metrics.descent > 10 && metrics.bottom > 10);
         assertEquals(0, metrics.leading, 10);
@@ -192,7 +196,7 @@ public class PaintTest {
     public void advanceWidthsAddUpToTheTextWidth() {
         String text = "Wide 漢";
         float[] widths = new float[text.length() + 1];
-        widths[text.length()] = 5;
+        widths[text.length()] = 5;  // must not be overwritten
         float total = Paint.nativeGetAdvanceWidths(handle, text, widths);
         assertEquals(Paint.nativeMeasureText(handle, text), total, DELTA);
         float sum = 0;
@@ -210,11 +214,11 @@ public class PaintTest {
         float[] widths = new float[4];
         float textWidth = Paint.nativeGetAdvanceWidths(handle, text, widths);
         float[] measured = new float[4];
-        // From the start of the text.
+        // From the start of the text, with space for two and a half "i".
         assertEquals(2, Paint.nativeGetDisplayNumber(
                 handle, text, true, widths[0] * 2.5f, measured));
         assertArrayEquals(widths, measured, 0);
-        // From its end.
+        // From its end, with space for the "W" and half an "i".
         assertEquals(1, Paint.nativeGetDisplayNumber(
                 handle, text, false, widths[3] + widths[0] / 2, measured));
         assertEquals(4, Paint.nativeGetDisplayNumber(handle, text, false, textWidth + 1, measured));
@@ -261,6 +265,7 @@ public class PaintTest {
         assertTrue(Path.nativeIsEmpty(outline.getHandle()));
         Paint.nativeSetStrokeWidth(handle, 6);
         assertTrue(Paint.nativeGetFillPath(handle, line.getHandle(), outline.getHandle()));
+        // The line at y = 20 is 6 pixels thick.
         assertEquals("RectFloat(10.0, 17.0, 30.0, 23.0)", boundsOf(outline).toString());
     }
 

@@ -105,13 +105,14 @@ public class PathMeasureTest {
         long destination = segments.getHandle();
         assertTrue(PathMeasure.nativeGetSegment(handle, 10, 20, destination, true));
         assertTrue(PathMeasure.nativeGetSegment(handle, 20, 45, destination, false));
-        assertFalse(PathMeasure.nativeGetSegment(handle, 60, 50, destination, true));
+        assertFalse(PathMeasure.nativeGetSegment(handle, 60, 50, destination, true));  // ends before it starts
         assertTrue(PathMeasure.nativeGetSegment(handle, 50, 60, destination, true));
 
         RectFloat bounds = new RectFloat(0, 0, 0, 0);
         Path.nativeComputeBounds(destination, bounds);
         assertEquals("RectFloat(10.0, 0.0, 30.0, 30.0)", bounds.toString());
         PathMeasure.nativeSetPath(handle, destination, false);
+        // From 10 to 45: the first two segments join, and only the first contour is measured.
         assertEquals(35, PathMeasure.nativeGetLength(handle), DELTA);
     }
 
@@ -123,7 +124,7 @@ public class PathMeasureTest {
                 .assertTheRestLogs("JNI: pathMeasure is nullptr");
         assertEquals(List.of("JNI: matrix is nullptr"), EngineLog.errorsOf(() -> {
             assertFalse(PathMeasure.nativeGetMatrix(handle, 5, 0, 3));
-            assertFalse(PathMeasure.nativeGetSegment(handle, 0, 5, 0, true));
+            assertFalse(PathMeasure.nativeGetSegment(handle, 0, 5, 0, true));  // a missing destination is not logged
         }));
     }
 }

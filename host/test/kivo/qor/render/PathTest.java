@@ -118,7 +118,8 @@ public class PathTest {
 
     @Test
     public void shapesHaveTheirStartPointAndDirection() {
-        // Expected are the first point, and the direction in which the shape leaves it.
+        // Expected are the first point, and the direction in which the shape leaves it. The natives
+        // draw counterclockwise for 1, and clockwise for any other number.
         Case[] starts = {
             new Case("rectangle", () -> Path.nativeAddRect(handle, BOX, 1), 10, 20, 0, 1),
             new Case("direction 2", () -> Path.nativeAddRect(handle, BOX, 2), 10, 20, 1, 0),
@@ -147,6 +148,8 @@ public class PathTest {
         setLine(other, 0, 10, 0, 30);
         Matrix scale = new Matrix();
         Matrix.nativeSetScale(scale.getHandle(), 2, 3);
+        // The path is a line from (0, 0) to (0, 5), and the added one a line from (0, 10) to (0, 30). Mode 1 joins
+        // them.
         Case[] results = { // the last point, and the length of the first contour
             new Case("plain", () -> Path.nativeAddPath(handle, other), 0, 30, 5),
             new Case("joined", () -> Path.nativeAddPathWithMode(handle, other, 1), 0, 30, 30),
@@ -174,10 +177,11 @@ public class PathTest {
     public void pathIsTransformedInPlaceOrIntoAnother() {
         Matrix scale = new Matrix();
         Matrix.nativeSetScale(scale.getHandle(), 2, 3);
-        Case[] ends = { // of the path, and of the other one
+        Case[] ends = { // of the path, which ended at (1, 2), and of the other, which ended at (7, 8)
             new Case("offset", () -> Path.nativeOffset(handle, 10, 20), 11, 22, 7, 8),
             new Case("offset copy", () -> Path.nativeOffsetWithDst(handle, 10, 20, other),
                     1, 2, 11, 22),
+            // The matrix has its rows one after the other. Its last value, 2, halves the result.
             new Case("values",
                     () -> Path.nativeTransform(handle, new float[] {1, 2, 3, 4, 5, 6, 0, 0, 2}),
                     4, 10, 7, 8),
@@ -214,7 +218,7 @@ public class PathTest {
     @Test
     public void copyKeepsContoursAndFillTypeOfItsSource() {
         Path.nativeAddRect(handle, BOX, 0);
-        Path.nativeSetFillType(handle, 3);
+        Path.nativeSetFillType(handle, 3);  // inverse, with the even-odd rule
         Path copy = new Path(path);
         Path.nativeReset(handle);
         assertEquals(3, Path.nativeGetFillType(copy.getHandle()));
@@ -226,7 +230,7 @@ public class PathTest {
         Path.nativeAddRect(handle, BOX, 0);
         Path.nativeAddRect(handle, BOX, 0);
         assertTrue(Path.nativeContains(handle, 45, 25));
-        Path.nativeSetFillType(handle, 1);
+        Path.nativeSetFillType(handle, 1);  // the even-odd rule: what two rectangles cover is outside
         assertFalse(Path.nativeContains(handle, 45, 25));
         Path.nativeToggleInverseFillType(handle);
         assertTrue(Path.nativeIsInverseFillType(handle));
@@ -245,14 +249,14 @@ public class PathTest {
         assertFalse(Path.nativeIsLastContourClosed(handle));
         Path.nativeClose(handle);
         assertTrue(Path.nativeIsLastContourClosed(handle));
-        assertEquals(3, Path.nativeCountVerbs(handle));
+        assertEquals(3, Path.nativeCountVerbs(handle));  // move, quad and close
         assertTrue(Path.nativeIsConvex(handle));
         Path.nativeAddRect(other, new RectFloat(0, 0, 60, 60), 0);
         assertTrue(Path.nativeConservativelyContainsRect(other, BOX));
         assertFalse(Path.nativeConservativelyContainsRect(handle, BOX));
         RectFloat bounds = new RectFloat(0, 0, 0, 0);
         Path.nativeComputeBounds(handle, bounds);
-        assertArrayEquals(new float[] {0, 0, 40, 40}, edges(bounds), 0);
+        assertArrayEquals(new float[] {0, 0, 40, 40}, edges(bounds), 0);  // with the control point
 
         assertTrue(Path.nativeIsFinite(handle));
         Path.nativeAddRect(handle, new RectFloat(Float.NaN, 0, 1, 1), 0);
@@ -391,6 +395,7 @@ public class PathTest {
                         Path.nativeAddRoundRect(handle, BOX, values, 8, 0);
                     }));
         }
+        // The eight radii need a count of 8.
         for (int count : new int[] {4, 9, -8}) {
             assertEquals(List.of("QORPathSkia: invalid arraySize"),
                     EngineLog.errorsOf(

@@ -151,6 +151,7 @@ public class PdfGeneratorTest {
         begin(100, 100, 0, 0, 100, 100);
         assertEquals(List.of("PdfGenerator: current page is not nullptr"),
                 EngineLog.errorsOf(() -> PdfGenerator.nativeClose(handle)));
+        // Nothing was dropped, because the second page is still being drawn.
         assertEquals(List.of("kept", ""), textsOf(write()));
 
         PdfGenerator.nativeEndDrawing(handle);
@@ -168,8 +169,9 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void pagesWithoutContentAreBlankAndWithoutSizeOmitted() throws Exception {
+    public void pageWithoutASizeIsLeftOutAndWithoutContentBlank() throws Exception {
         // Width and height, then the content rectangle: left, top, right and bottom.
+        // The widths 101 to 103 mark the pages that are written.
         int[][] pages = {
             {0, 100, 0, 0, 100, 100},
             {101, 100, 0, 0, 0, 100},

@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
@@ -174,18 +175,17 @@ public class PixelMapTest {
     @Test
     public void nullAndHandleZeroAreLoggedOrIgnored() {
         long texture = Texture.nativeGetTextureHandle(1, 1, BGRA, PREMULTIPLIED);
-        assertEquals(List.of("Texture jni: pixelMap is null", "Texture jni: pixelMap is null",
-                        "JNI: texture is nullptr", "PixelMap jni: pixelMap is nullptr"),
-                EngineLog.errorsOf(() -> {
-                    Texture.nativeResetPixelMap(texture, null);
-                    Texture.TextureCleaner.nativeTextureRelease(
-                            Texture.nativeGetTextureHandleWithPixelMap(null));
-                    Texture.nativeResetPixelMap(0, null);
-                    Texture.TextureCleaner.nativeTextureRelease(0);
-                    PixelMapHolder.nativeUploadTexture(0);
-                    PixelMapHolder.nativeResetPixelMap(0, null);
-                    PixelMapHolder.PixelMapHolderCleaner.nativePixelMapHolderRelease(0);
-                    PixelMap.nativeRelease(0);
-                }));
+        String noPixelMap = "Texture jni: pixelMap is null";
+        assertLogs(() -> Texture.nativeResetPixelMap(texture, null), noPixelMap);
+        assertLogs(() -> Texture.TextureCleaner.nativeTextureRelease(
+                Texture.nativeGetTextureHandleWithPixelMap(null)), noPixelMap);
+        assertLogs(() -> Texture.TextureCleaner.nativeTextureRelease(0), "JNI: texture is nullptr");
+        assertLogs(() -> PixelMap.nativeRelease(0), "PixelMap jni: pixelMap is nullptr");
+        assertLogs(() -> {  // ignored
+            Texture.nativeResetPixelMap(0, null);
+            PixelMapHolder.nativeUploadTexture(0);
+            PixelMapHolder.nativeResetPixelMap(0, null);
+            PixelMapHolder.PixelMapHolderCleaner.nativePixelMapHolderRelease(0);
+        });
     }
 }

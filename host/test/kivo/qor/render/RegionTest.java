@@ -25,6 +25,7 @@ public class RegionTest {
     private static final String NO_PATH = "Region jni: SkRegion or path is nullptr";
     private static final String NO_PATH_OR_CLIP = "Region jni: SkRegion or SkPath is nullptr";
     private static final String NO_ITERATOR = "Region iterator jni: region iterator or rect is nullptr";
+    // The two rectangles of the region that `setLShape` makes.
     private static final String L_SHAPE = "0 0 10 20, 0 20 30 25";
 
     private final Region region = new Region();
@@ -176,7 +177,7 @@ public class RegionTest {
         assertTrue(Region.nativeSetPath(handle, path.getHandle(), other));
         assertEquals(L_SHAPE, rects(region));
 
-        Region.nativeSetRect(other, 5, 10, 20, 100);
+        Region.nativeSetRect(other, 5, 10, 20, 100);  // clips the path
         assertTrue(Region.nativeSetPath(other, path.getHandle(), other));
         assertEquals("5 10 10 20, 5 20 20 25", rects(otherRegion));
     }

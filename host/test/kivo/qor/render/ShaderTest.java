@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertNotEquals;
 
@@ -56,8 +57,8 @@ public class ShaderTest {
     public void tileModeDecidesTheColourBeyondTheEdge() {
         int[] colors = {RED, RED, BLUE, BLUE};
         float[] stops = {0, 0.5f, 0.5f, 1};
-        int[][] colourByMode = {{0, BLUE}, {1, RED}, {2, BLUE}, {3, NONE}, {4, BLUE}, {-1, BLUE}};
-        for (int[] mode : colourByMode) {
+        int[][] colorByMode = {{0, BLUE}, {1, RED}, {2, BLUE}, {3, NONE}, {4, BLUE}, {-1, BLUE}};
+        for (int[] mode : colorByMode) {
             Shader shader = new RadialShader(CENTER, 10, stops, colors, mode[0]);
             assertEquals("mode " + mode[0], mode[1], draw(paintWith(shader), 20)[12]);
         }
@@ -115,13 +116,13 @@ public class ShaderTest {
 
     @Test
     public void colourMatrixNeedsTwentyValues() {
-        float[] redToBlue = new float[20];
-        redToBlue[10] = 1;
-        redToBlue[9] = 255;
-        redToBlue[18] = 1;
+        float[] redToCyan = new float[20];
+        redToCyan[10] = 1;  // blue gets the value of red
+        redToCyan[9] = 255;  // green is always at its maximum
+        redToCyan[18] = 1;  // alpha keeps its own value
         Paint paint = new Paint();
         Paint.nativeSetColor(paint.getHandle(), RED);
-        Paint.nativeSetColorFilter(paint.getHandle(), redToBlue);
+        Paint.nativeSetColorFilter(paint.getHandle(), redToCyan);
         assertEquals(GREEN | BLUE, draw(paint, 1)[0]);
         Paint.nativeSetColorFilter(paint.getHandle(), new float[19]);
         Paint.nativeSetColorFilter(paint.getHandle(), null);
@@ -141,26 +142,23 @@ public class ShaderTest {
     @Test
     public void missingArgumentsAreLogged() {
         int[] colors = {RED};
-        assertEquals(
-                List.of("jclass is a nullptr", "GetJavaPoint has nullptr",
-                        "RadialShader jni GetRadialShaderHandle: colorsValues is nullptr",
-                        "SweepShader jni GetSweepShaderHandle: Get SweepShader handle failed",
-                        "BitmapShader jni: jBitmap is null", "PixelMapShader jni: Get pixelMap failed",
-                        "Shader jni: shader is nullptr", "Shader jni: shader is nullptr",
-                        "PixelMapShader jni: shader is nullptr", "RadialShader jni: shader is nullptr",
-                        "SweepShader jni: shader is nullptr",
-                        "ColorFilter jni: SkColorFilter is nullptr"),
-                EngineLog.errorsOf(() -> {
-                    new RadialShader(null, 1, null, colors, 0);
-                    new RadialShader(CENTER, 1, null, null, 0);
-                    new SweepShader(0, 0, null, null);
-                    new PixelMapShader(null, 0, 0);
-                    Shader.nativeSetShaderMatrix(0, 0);
-                    Shader.nativeResetShaderMatrix(0);
-                    PixelMapShader.PixelMapShaderCleaner.nativePixelMapShaderRelease(0);
-                    RadialShader.RadialShaderCleaner.nativeRadialShaderRelease(0);
-                    SweepShader.SweepShaderCleaner.nativeSweepShaderRelease(0);
-                    ColorFilter.ColorFilterCleaner.nativeColorFilterRelease(0);
-                }));
+        assertLogs(() -> new RadialShader(null, 1, null, colors, 0),
+                "jclass is a nullptr", "GetJavaPoint has nullptr");
+        assertLogs(() -> new RadialShader(CENTER, 1, null, null, 0),
+                "RadialShader jni GetRadialShaderHandle: colorsValues is nullptr");
+        assertLogs(() -> new SweepShader(0, 0, null, null),
+                "SweepShader jni GetSweepShaderHandle: Get SweepShader handle failed");
+        assertLogs(() -> new PixelMapShader(null, 0, 0),
+                "BitmapShader jni: jBitmap is null", "PixelMapShader jni: Get pixelMap failed");
+        assertLogs(() -> Shader.nativeSetShaderMatrix(0, 0), "Shader jni: shader is nullptr");
+        assertLogs(() -> Shader.nativeResetShaderMatrix(0), "Shader jni: shader is nullptr");
+        assertLogs(() -> PixelMapShader.PixelMapShaderCleaner.nativePixelMapShaderRelease(0),
+                "PixelMapShader jni: shader is nullptr");
+        assertLogs(() -> RadialShader.RadialShaderCleaner.nativeRadialShaderRelease(0),
+                "RadialShader jni: shader is nullptr");
+        assertLogs(() -> SweepShader.SweepShaderCleaner.nativeSweepShaderRelease(0),
+                "SweepShader jni: shader is nullptr");
+        assertLogs(() -> ColorFilter.ColorFilterCleaner.nativeColorFilterRelease(0),
+                "ColorFilter jni: SkColorFilter is nullptr");
     }
 }

@@ -1,5 +1,6 @@
 package kivo.qor.styles;
 
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
@@ -11,7 +12,6 @@ import static org.junit.Assert.assertTrue;
 import java.lang.ref.WeakReference;
 import java.util.ArrayList;
 import java.util.List;
-import java.util.concurrent.CountDownLatch;
 import java.util.function.BiConsumer;
 import kivo.qor.colors.RgbColor;
 import kivo.qor.colors.StateColor;
@@ -32,7 +32,6 @@ import kivo.qor.testkit.Events;
 import kivo.qor.testkit.Pixels;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
-import kivo.qor.utils.NativeObject;
 import org.junit.Test;
 
 public class StyleTest {
@@ -51,18 +50,6 @@ public class StyleTest {
     private static void assertHolds(Style style, String name, Type type, Object content) {
         assertEquals(name, type, style.get(name).getType());
         assertEquals(name, content, style.get(name).get());
-    }
-
-    /**
-     * Collects garbage. Waits until the cleaner thread has released an object that has just become garbage, and until
-     * the UI thread has finished the releases that it has got so far.
-     */
-    private static void collect() throws Exception {
-        CountDownLatch cleaned = new CountDownLatch(1);
-        new NativeObject(1, handle -> cleaned.countDown()) {};
-        System.gc();
-        cleaned.await();
-        onUiThread(() -> {});
     }
 
     /** Draws a component, and returns the colour in its middle. `any` is only the object that has the native. */
@@ -136,6 +123,7 @@ public class StyleTest {
             style = new Style("a").set("width", 5).set("alpha", 0.5);
             other = new Style("b").set("width", 10).set("height", 20);
             assertSame(style, style.merge(other));
+            // The name of the other style is put before its own.
             assertEquals(List.of("b.a", "b"), List.of(style.getName(), other.getName()));
             assertFalse(other.has("width") || other.has("height"));
 
@@ -168,13 +156,14 @@ public class StyleTest {
             for (long component : new long[] {withHost.getHandle(), withoutHost}) {
                 withHost.nativeApplyStyle(component, style.getHandle());
                 withHost.nativeArrange(component, 0, 0, SIZE, SIZE);
+                // The id shows that the style was applied to both.
                 assertEquals(7, withHost.nativeGetId(component));
                 assertEquals(component == withoutHost ? RED : 0, centerOf(withHost, component));
             }
             withHost.nativeApplyStyle(
                     withoutHost, style.set("background_element", (Element) null).getHandle());
             assertEquals(0, centerOf(withHost, withoutHost));
-            new Component() {
+            new Component() {  // Component.release is protected
                 {
                     release(withoutHost);
                 }
@@ -200,6 +189,7 @@ public class StyleTest {
 
     @Test
     public void styleKeepsOnlyTheObjectsOfItsPropertiesAlive() throws Exception {
+        // `change` gets the style that holds the object, and another one. `kept`: the object is still alive then.
         record Case(String name, boolean kept, BiConsumer<Style, Style> change) {}
         List<Case> cases = List.of(
                 new Case("left alone", true, (holder, rest) -> {}),
@@ -220,7 +210,7 @@ public class StyleTest {
                     objects.add(new WeakReference<>(style.get("").get()));
                     each.change.accept(style, other);
                 });
-                collect();
+                collectGarbage();
                 assertEquals(each.name, each.kept, objects.get(0).get() != null);
             }
         }
@@ -237,8 +227,10 @@ public class StyleTest {
             Slider resting = new Slider();
             pressed.applyStyle(style);
             resting.applyStyle(style);
+            // The first slider has got the thumb itself. For the second one, the style has replaced it by a copy.
             Element ofResting = (Element) style.get("thumb_element").get();
             pressed.nativeSetPressed(pressed.getHandle(), true);
+            // State 0 is the pressed one, and state 1 the other.
             assertEquals(0, StateElement.nativeGetCurrentIndex(thumb.getHandle()));
             assertEquals(1, StateElement.nativeGetCurrentIndex(ofResting.getHandle()));
         });
@@ -261,7 +253,7 @@ public class StyleTest {
             root[0].setSize(SIZE, SIZE);
             root[0].addComponent(bar);
         });
-        collect();
+        collectGarbage();
         assertNull(elements.get(0).get());
         assertNotNull(elements.get(1).get());
         onUiThread(() -> {
@@ -269,7 +261,7 @@ public class StyleTest {
             assertEquals(GREEN, centerOf(bar, bar.getHandle()));
             bar.applyStyle(new Style("").set("progress_element", (Element) null));
         });
-        collect();
+        collectGarbage();
         assertNull(elements.get(1).get());
     }
 
@@ -289,10 +281,10 @@ public class StyleTest {
             elements.add(new WeakReference<>(outer));
             slider.applyStyle(new Style("").set("progress", 50).set("thumb_element", outer));
         });
-        collect();
+        collectGarbage();
         assertEquals(2, elements.stream().filter(each -> each.get() != null).count());
         onUiThread(() -> bar.applyStyle(new Style("").set("thumb_element", (Element) null)));
-        collect();
+        collectGarbage();
         assertEquals(0, elements.stream().filter(each -> each.get() != null).count());
     }
 }

@@ -1,5 +1,7 @@
 package kivo.qor.testkit;
 
+import static org.junit.Assert.assertEquals;
+
 import java.util.List;
 import java.util.stream.Collectors;
 
@@ -18,6 +20,11 @@ public final class EngineLog {
 
     public static List<String> infosOf(Runnable action) {
         return linesOf("INFO", action);
+    }
+
+    /** Checks that exactly these errors are logged while the action runs. */
+    public static void assertLogs(Runnable action, String... errors) {
+        assertEquals(List.of(errors), errorsOf(action));
     }
 
     /** With true, the engine logs only warnings and errors. For tests that would log millions of lines. */

@@ -2,9 +2,11 @@ package kivo.qor.testkit;
 
 /** Sends events to components without a window. TestEngine loads the library with these natives. */
 public final class Events {
-    // For `sample`.
+    // The kinds of `sample`: two infos, and two types of multimodal events.
     public static final int DRAG_INFO = -1;
     public static final int SCALE_INFO = -2;
+    public static final int COMPUTER_VISION = 2;
+    public static final int SENSOR = 3;
 
     private Events() {}
 
@@ -19,10 +21,11 @@ public final class Events {
     public static native Object sample(int kind);
 
     /**
-     * Calls `method` of the IntSupplier in a field of `host`, as the engine calls a listener. `key` is the handle under
-     * which CallbackHelper knows the host. Returns -1 if the engine finds no such listener.
+     * Calls `method` of the IntSupplier in a field of `host`, as the engine calls a listener. `method` is `getAsInt`,
+     * unless a test wants a missing one. `handle` is the one under which CallbackHelper knows the host. Returns -1 if
+     * the engine finds no such listener or method.
      */
-    public static native int ask(long key, Object host, String field, boolean isStatic, String method);
+    public static native int ask(long handle, Object host, String field, boolean isStatic, String method);
 
     /** Measures, lays out and draws a tree of components. The first call makes `root` the root of a 100 x 100 scene. */
     public static native void traverse(long root);

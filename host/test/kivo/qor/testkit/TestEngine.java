@@ -82,6 +82,11 @@ public final class TestEngine {
         return requested[0];
     }
 
+    /** Runs frames until the engine asks for no more, but at most 100. */
+    public static void playToEnd() throws Exception {
+        for (int i = 0; i < 100 && tick(); i++) {}
+    }
+
     /** Asks the engine for a frame and runs the task with it. Call this on the UI thread. */
     public static native void runWithNextFrame(Runnable task);
 

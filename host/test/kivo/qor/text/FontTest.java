@@ -1,5 +1,6 @@
 package kivo.qor.text;
 
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.text.FontManager.*;
 import static org.junit.Assert.*;
 
@@ -43,15 +44,15 @@ public class FontTest extends TextFixture {
         long builder = RawFont.Builder.nativeInitBuilder();
         RawFont.Builder.nativeSetVariations(builder, "'wght' 500");
         RawFont.Builder.nativeSetVariations(builder, "'wght' 900");
-        long heavy = RawFont.Builder.nativeBuild(builder, boxBytes(), 400, 0, 0);
+        long heavy = RawFont.Builder.nativeBuild(builder, boxFontFile(), 400, 0, 0);
         assertArrayEquals(new String[] {"ital", "wght"}, RawFont.nativeGetSupportedAxes(heavy));
         assertEquals("'wght' 900", RawFont.nativeGetFontVariations(heavy));
         assertEquals("", RawFont.nativeGetFontPath(heavy));
         // An A is 18 pixels wide in weight 900, and otherwise 10.
         assertEquals(18, widthOfA(fontOf(family(heavy))), 0);
 
-        long family = family(rawFont(boxBytes(), 400, 0));
-        Font font = fontOf(0, family);
+        long family = family(rawFont(boxFontFile(), 400, 0));
+        Font font = fontOf(0, family);  // the handle 0 does not count
         assertEquals(10, widthOfA(font), 0);
         assertEquals(18,
                 widthOfA(new Font(nativeCreateFontWithVariation(keep(font), "'wght' 900"))), 0);
@@ -63,12 +64,12 @@ public class FontTest extends TextFixture {
 
     @Test
     public void familyFindsItsClosestFont() {
-        long italic = rawFont(boxBytes(), 300, 1);
+        long italic = rawFont(boxFontFile(), 300, 1);
         assertEquals(300, RawFont.Builder.nativeGetWeight(italic));
         assertEquals(300, RawFont.nativeGetWeight(italic));
         assertTrue(RawFont.Builder.nativeGetIsItalic(italic) && RawFont.nativeGetItalic(italic));
         // The handle 0 does not count.
-        long family = family(rawFont(boxBytes(), 400, 0), 0, rawFont(boxBytes(), 700, 0), italic);
+        long family = family(rawFont(boxFontFile(), 400, 0), 0, rawFont(boxFontFile(), 700, 0), italic);
         assertEquals(1, FontFamily.nativeGetClosestMatch(family, 800, false));
         assertEquals(2, FontFamily.nativeGetClosestMatch(family, 300, true));
         assertTrue(FontFamily.nativeHasGlyph(family, 'A', 0));
@@ -92,7 +93,7 @@ public class FontTest extends TextFixture {
 
     @Test
     public void fontBytesLiveWhileTheFontIsUsed() throws Exception {
-        ByteBuffer bytes = boxBytes();
+        ByteBuffer bytes = boxFontFile();
         var weak = new WeakReference<>(bytes);
         long raw = rawFont(bytes, 400, 0);
         bytes = null;
@@ -103,7 +104,7 @@ public class FontTest extends TextFixture {
         long paint = keep(new Paint());
         Paint.nativeSetFont(paint, font);
         Font.FontCleaner.nativeFontRelease(font);
-        collect();
+        collectGarbage();
         assertFalse(weak.refersTo(null));
         Paint.nativeSetFont(paint, 0);
         assertCollected(weak);
@@ -128,7 +129,7 @@ public class FontTest extends TextFixture {
     @Test
     public void fontUpdatesApplyOnceCompleted() {
         float before = widthOfA(Font.getDefault());
-        nativeUpdateFontFamily("boxes", new long[] {0, family(rawFont(boxBytes(), 400, 0))});
+        nativeUpdateFontFamily("boxes", new long[] {0, family(rawFont(boxFontFile(), 400, 0))});
         nativeUpdateFontAlias("boxes", "crates", 0);
         assertEquals(before, widthOfA(new Font("crates", 400, false)), 0);
         nativeUpdateCompleted();

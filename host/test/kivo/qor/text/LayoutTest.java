@@ -1,5 +1,6 @@
 package kivo.qor.text;
 
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.text.Layout.*;
 import static org.junit.Assert.*;
 
@@ -18,7 +19,8 @@ public class LayoutTest extends TextFixture {
 
     private static RichText richText() {
         RichText text = new RichText(TEXT);
-        Font font = fontOf(family(rawFont(boxBytes(), 400, 0)));
+        Font font = fontOf(family(rawFont(boxFontFile(), 400, 0)));
+        // The mask 0x7 stands for the font, the text size and the colour.
         text.setRichStyle(new TextFormRichStyle(font, null, ints(0x7, 20, RED), null), 0, 8);
         return text;
     }
@@ -27,20 +29,25 @@ public class LayoutTest extends TextFixture {
     public void layoutsMeasureAndDrawAfterTheirInputsAreCollected() throws Exception {
         long simple = keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, 100));
         long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, 100));
-        collect();
+        collectGarbage();
         long paint = keep(boxPaint());
         assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(simple, TEXT, paint), 0);
         assertEquals(40, RichTextLayout.nativeCalculateTextWidth(rich, keep(richText())), 0);
         // Every letter is 10 pixels wide. The second line begins at index 5.
         for (long h : new long[] {simple, rich}) {
-            assertEquals(List.of(2, 5, 5, 1, 30f, 30, 0f, 30f, 10f, 10f, 6, 1f, -1f),
-                    List.of(nativeGetLineCount(h), nativeGetEndCharIndex(h, 0),
-                            nativeGetBeginCharIndex(h, 1), nativeGetLineIndexByCharIndex(h, 6),
-                            nativeGetTextWidth(h, 1), nativeGetLimitWidth(h, 1),
-                            nativeGetLineStart(h, 1), nativeGetLineEnd(h, 1),
-                            nativeGetCoordinateInMainDir(h, 6), nativeGetCoordinateInSecondDir(h, 6),
-                            nativeGetCharIndexByCoordinate(h, 1, 12), nativeGetNumOfFontHeight(h),
-                            nativeGetLineStart(h, -1)));
+            assertEquals(2, nativeGetLineCount(h));
+            assertEquals(5, nativeGetEndCharIndex(h, 0));
+            assertEquals(5, nativeGetBeginCharIndex(h, 1));
+            assertEquals(1, nativeGetLineIndexByCharIndex(h, 6));
+            assertEquals(30, nativeGetTextWidth(h, 1), 0);
+            assertEquals(30, nativeGetLimitWidth(h, 1));
+            assertEquals(0, nativeGetLineStart(h, 1), 0);
+            assertEquals(30, nativeGetLineEnd(h, 1), 0);
+            assertEquals(10, nativeGetCoordinateInMainDir(h, 6), 0);
+            assertEquals(10, nativeGetCoordinateInSecondDir(h, 6), 0);
+            assertEquals(6, nativeGetCharIndexByCoordinate(h, 1, 12));
+            assertEquals(1, nativeGetNumOfFontHeight(h), 0);
+            assertEquals("a missing line", -1, nativeGetLineStart(h, -1), 0);
             int baseline = nativeGetBaseline(h, 1);
             assertTrue(nativeGetAscent(h, 1) < 0 && nativeGetDescent(h, 1) > 0);
             assertTrue(nativeGetTop(h, 1) < baseline && baseline <= nativeGetBottom(h, 1));

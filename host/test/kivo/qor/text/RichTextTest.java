@@ -60,7 +60,7 @@ public class RichTextTest extends TextFixture {
         assertArrayEquals(ints(), nativeFindAllTransitionPointsByTypeId(h, 0, 10, FOREGROUND));
         nativeSetRichStyle(h, red, 0, 1, 0);
         nativeSetRichStyle(h, line, 1, 4, 1);
-        nativeSetRichStyle(h, red, 3, 6, 0x103);
+        nativeSetRichStyle(h, red, 3, 6, 0x103);  // only the low byte counts
         var redRange = new RangedRichStyle(3, 6, 3, red);
         var lineRange = new RangedRichStyle(1, 4, 1, line);
         assertEquals(List.of(redRange, lineRange), stylesOf(h));
@@ -94,6 +94,7 @@ public class RichTextTest extends TextFixture {
         for (int i = 0; i < 1000; i++) {
             text.setRichStyle(new SubscriptRichStyle(), i, i + 1);
         }
+        // Local references that pile up make -Xcheck:jni print a warning, which fails the test.
         assertEquals(1000, stylesOf(keep(text)).size());
     }
 

@@ -37,21 +37,15 @@ public abstract class TextFixture {
         return values;
     }
 
-    /** Collects the garbage, and lets the UI thread release it. */
-    protected static void collect() throws Exception {
-        System.gc();
-        TestEngine.onUiThread(() -> {});
-    }
-
     protected static void assertCollected(Reference<?> reference) throws Exception {
         for (int round = 0; round < 200 && !reference.refersTo(null); round++) {
-            collect();
+            TestEngine.collectGarbage();
         }
         assertEquals(null, reference.get());
     }
 
     /** Returns the file of a font whose only letter, A, is a box. Its width is 0.5 em; 0.9 em in weight 900. */
-    static ByteBuffer boxBytes() {
+    static ByteBuffer boxFontFile() {
         try {
             byte[] bytes = Files.readAllBytes(Path.of("testing/variable_box.ttf"));
             return ByteBuffer.allocateDirect(bytes.length).put(bytes); // the position does not matter
@@ -89,7 +83,7 @@ public abstract class TextFixture {
 
     /** Returns a paint with the font of boxes. An A is 10 pixels wide. */
     static Paint boxPaint() {
-        long raw = keep(new RawFont(rawFont(boxBytes(), Font.REGULAR, 0)));
+        long raw = keep(new RawFont(rawFont(boxFontFile(), Font.REGULAR, 0)));
         return paintOf(fontOf(keep(new FontFamily(family(raw)))));
     }
 }

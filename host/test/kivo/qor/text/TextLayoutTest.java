@@ -1,9 +1,11 @@
 package kivo.qor.text;
 
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.text.TextLayout.*;
 import static org.junit.Assert.*;
 
 import java.util.List;
+import java.util.function.IntFunction;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
 import kivo.qor.testkit.Events;
@@ -22,40 +24,50 @@ public class TextLayoutTest extends TextFixture {
         return keep(layout);
     }
 
-    /** Returns all measures of a line. */
-    private static List<Object> describe(long h, int line) {
-        return List.of(nativeGetLineWidth(h, line, true, true), nativeGetLineIndentWidth(h, line),
-                nativeGetLineHeight(h, line), nativeGetLineBaseline(h, line),
-                nativeGetLineTop(h, line), nativeGetLineBottom(h, line),
-                nativeGetLineAscent(h, line), nativeGetLineDescent(h, line),
-                nativeGetLineTopPadding(h, line), nativeGetLineBottomPadding(h, line),
-                nativeGetBeginCharIndex(h, line), nativeGetEndCharIndex(h, line, true),
-                nativeGetLineStartPosition(h, line, false), nativeGetLineEndPosition(h, line, true),
-                nativeGetLineLeftPosition(h, line, true), nativeGetLineRightPosition(h, line, true),
-                nativeIsRtlLine(h, line), nativeIsLineWithTab(h, line),
-                nativeGetOffsetByCoordinate(h, line, 16));
-    }
+    /** A getter of a line, and its results for the second line and for a line that does not exist. */
+    private record Measure(String name, IntFunction<Object> of, Object second, Object missing) {}
 
     @Test
     public void linesHaveTheirMeasuresAndMissingLinesDefaults() {
         RichText text = new RichText("AAAA\nAAA");
         text.setRichStyle(new IndentRichStyle(7), 5, 8);
         TextLayout layout = new TextLayout(text, paint, 100);
-        nativeSetFontPaddingStrategy(keep(layout), 2);
+        nativeSetFontPaddingStrategy(keep(layout), 2);  // no padding
         long h = layOut(layout);
         float ascent = Paint.nativeAscent(paint.getHandle());
         float descent = Paint.nativeDescent(paint.getHandle());
         float height = descent - ascent;
         // The second line has an indent of 7 pixels and three letters of 10.
-        assertEquals(List.of(37f, 7f, height, height - ascent, height, 2 * height, ascent, descent,
-                0f, 0f, 5, 7, 7f, 37f, 0f, 37f, false, false, 6), describe(h, 1));
-        for (int line : ints(-1, 2)) {
-            assertEquals(List.of(-1f, -1f, -1f, -1f, 1f, -1f, 1f, -1f, 0f, 0f, -1, -1, -1f, -1f, -1f,
-                    -1f, false, false, -1), describe(h, line));
+        Measure[] measures = {
+            new Measure("width", line -> nativeGetLineWidth(h, line, true, true), 37f, -1f),
+            new Measure("indent", line -> nativeGetLineIndentWidth(h, line), 7f, -1f),
+            new Measure("height", line -> nativeGetLineHeight(h, line), height, -1f),
+            new Measure("baseline", line -> nativeGetLineBaseline(h, line), height - ascent, -1f),
+            new Measure("top", line -> nativeGetLineTop(h, line), height, 1f),
+            new Measure("bottom", line -> nativeGetLineBottom(h, line), 2 * height, -1f),
+            new Measure("ascent", line -> nativeGetLineAscent(h, line), ascent, 1f),
+            new Measure("descent", line -> nativeGetLineDescent(h, line), descent, -1f),
+            new Measure("top padding", line -> nativeGetLineTopPadding(h, line), 0f, 0f),
+            new Measure("bottom padding", line -> nativeGetLineBottomPadding(h, line), 0f, 0f),
+            new Measure("first character", line -> nativeGetBeginCharIndex(h, line), 5, -1),
+            new Measure("last character", line -> nativeGetEndCharIndex(h, line, true), 7, -1),
+            new Measure("start", line -> nativeGetLineStartPosition(h, line, false), 7f, -1f),
+            new Measure("end", line -> nativeGetLineEndPosition(h, line, true), 37f, -1f),
+            new Measure("left", line -> nativeGetLineLeftPosition(h, line, true), 0f, -1f),
+            new Measure("right", line -> nativeGetLineRightPosition(h, line, true), 37f, -1f),
+            new Measure("is right to left", line -> nativeIsRtlLine(h, line), false, false),
+            new Measure("has a tab", line -> nativeIsLineWithTab(h, line), false, false),
+            new Measure("offset at x = 16", line -> nativeGetOffsetByCoordinate(h, line, 16), 6, -1),
+        };
+        for (Measure measure : measures) {
+            assertEquals(measure.name, measure.second, measure.of.apply(1));
+            assertEquals(measure.name, measure.missing, measure.of.apply(-1));
+            assertEquals(measure.name, measure.missing, measure.of.apply(2));
         }
         assertEquals(List.of(40f, 40f, 2 * height), List.of(nativeGetWidth(h, true),
                 nativeGetWidthOfLongestParagraph(h), nativeGetHeight(h)));
 
+        // A missing line and a short array change nothing. Only the first four numbers are replaced.
         int[] bounds = {9, 9, 9, 9, 9};
         nativeGetLineBounds(h, 2, bounds);
         nativeGetLineBounds(h, 1, new int[3]);
@@ -114,9 +126,11 @@ public class TextLayoutTest extends TextFixture {
         for (Runnable change : List.<Runnable>of(() -> RichText.nativeSubSequence(keep(rich), 0, 3),
                 () -> layout.setText("A"))) {
             change.run();
-            nativeDoLayout(h, false, true);
+            nativeDoLayout(h, false, true);  // without measuring
             nativeDrawText(h, pixels.canvas());
             assertEquals(lines, nativeGetLineCount(h));
+            // The first text had 20 times 7 characters. 137 is the first Hebrew letter of the last time, 139 the last
+            // space.
             assertTrue(nativeIsRtlChar(h, 137) && nativeIsLineWithTab(h, 0));
             assertTrue(nativeGetCursorCoordinates(h, 139)[1] > 0);
         }
@@ -140,8 +154,9 @@ public class TextLayoutTest extends TextFixture {
         layout.setText("to be or not to be that is");
         layout.setStrategies(0, 0, JUSTIFY_INTER_WORD);
         nativeSetWidthLimit(h, 150);
-        nativeSetBidiStrategy(h, 0x100 | BidiAnalyzer.RTL);
+        nativeSetBidiStrategy(h, 0x100 | BidiAnalyzer.RTL);  // only the low byte counts
         layout.doLayout();
+        // A justified line fills the width.
         assertEquals(150, nativeGetLineWidth(h, 0, true, false), 0.5);
         assertTrue(nativeIsRtlLine(h, 0));
 
@@ -170,6 +185,7 @@ public class TextLayoutTest extends TextFixture {
             Canvas.nativeTranslate(pixels.canvas(), 0, shift);
             nativeDrawText(h, pixels.canvas());
             for (int line = 0; line < 30; line++) {
+                // A pixel inside the letter, 5 above the baseline. It may lie outside the picture.
                 int y = (int) nativeGetLineBaseline(h, line) - 5 + shift;
                 assertTrue("line " + line, y < 0 || y >= 200 || pixels.at(5, y) == RED);
             }
@@ -217,7 +233,7 @@ public class TextLayoutTest extends TextFixture {
         long deadline = System.nanoTime() + 60_000_000_000L;
         while (Events.bytesInUse() - before > 4_000_000) {
             assertTrue("left: " + (Events.bytesInUse() - before), System.nanoTime() < deadline);
-            collect();
+            collectGarbage();
         }
     }
 

@@ -14,7 +14,8 @@ public class TextUtilitiesTest extends TextFixture {
     @Test
     public void bidiAnalyzerFindsDirectionsAndRuns() {
         assertTrue(BidiAnalyzer.nativeIsRtl(BidiAnalyzer.LOCALE, "a", "ar"));
-        assertFalse(BidiAnalyzer.nativeIsRtl(6, "\u05D0", null));
+        int unknown = 6;
+        assertFalse(BidiAnalyzer.nativeIsRtl(unknown, "\u05D0", null));
         assertArrayEquals(ints(0, 0, 0), BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.LTR, "", ""));
         // 0, 0 and the direction of the text, then start, length and direction of each run. 1 is right to left.
         assertArrayEquals(ints(0, 0, 1, 0, 2, 1, 2, 3, 0),
@@ -95,6 +96,7 @@ public class TextUtilitiesTest extends TextFixture {
     @Test
     public void linksHaveCategoryRangeAndAddress() {
         String longLink = "http://example.org/\uD840\uDC00\uD83D\uDE00";
+        // Of the mask 0x10F, only the low byte counts: it has all four categories.
         assertArrayEquals(new String[] {"2", "3", "18", "mailto:ann@example.org", "1", "22", "45",
                 longLink},
                 LinkRecognizer.nativeRecognizeLinks("to ann@example.org or " + longLink, 0x10F));

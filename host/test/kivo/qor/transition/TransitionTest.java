@@ -3,6 +3,7 @@ package kivo.qor.transition;
 import static kivo.qor.testkit.EngineLog.errorsOf;
 import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.testkit.TestEngine.onUiThread;
+import static kivo.qor.testkit.TestEngine.playToEnd;
 import static kivo.qor.testkit.TestEngine.tick;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
@@ -85,7 +86,7 @@ public class TransitionTest {
                 newComponent.nativeGetAlpha(h), newComponent.nativeGetRotation(h)};
             assertArrayEquals(expected, look, 0.01f);
         });
-        for (int i = 0; i < 100 && tick(); i++) {}
+        playToEnd();
     }
 
     private TransitionGroup group(int ordering) {
@@ -106,23 +107,32 @@ public class TransitionTest {
             new Case(() -> withDuration(new TransitionFade()), 1, 20, 40, 1, 0),
             new Case(() -> withDuration(new TransitionRotation()), 1, -490, 20, 1, 90),
             new Case(() -> withDuration(new TransitionRotation(90)), 1, -490, 20, 1, 45),
+            // From the top or the right, the component starts at (0, -1000) or (1000, 0).
             new Case(() -> withDuration(new TransitionSlide(Transition.FROM_TOP)), 1, 10, -480, 1, 0),
             new Case(() -> withDuration(new TransitionZoomingMove(Transition.FROM_RIGHT)), 1, 510, 20, 1, 0),
+            // Together, each member of a group reports its end. In sequence, only the last one does.
             new Case(() -> group(TransitionGroup.TOGETHER), 2, -490, 20, 1, 0),
             new Case(() -> group(TransitionGroup.IN_SEQUENCE), 1, 20, 40, 1, 0),
-            new Case(() -> {
+            new Case(() -> {  // a fade and a slide that both leave out the component
+                TransitionGroup group = group(TransitionGroup.TOGETHER);
+                TransitionGroup.nativePrecludeElement(group.getHandle(), 2, true);
+                return group;
+            }, 2, 20, 40, 1, 0),
+            new Case(() -> {  // the fade alone
                 TransitionGroup group = group(TransitionGroup.TOGETHER);
                 TransitionGroup.nativeRemoveTransition(
                         group.getHandle(), ((Transition) kept.get(kept.size() - 1)).getHandle());
-                TransitionGroup.nativePrecludeElement(group.getHandle(), 2, true);
                 return group;
             }, 1, 20, 40, 1, 0),
+            // Half way, the accelerating curve has covered a quarter of the distance.
             new Case(() -> {
                 Transition slide = new TransitionSlide();
+                // The fraction of a millisecond is ignored.
                 TransitionSlide.nativeSetTransitionDuration(slide.getHandle(), DURATION + 0.9f);
                 slide.setCurveType(CurveType.ACCELERATE);
                 return slide;
             }, 1, -745, 10, 1, 0),
+            // Half way, this curve has covered three quarters of the distance.
             new Case(() -> {
                 Transition curved = withDuration(new Transition());
                 curved.mCustomizedCurve = fraction -> fraction * 1.5f;
@@ -143,6 +153,8 @@ public class TransitionTest {
     @Test
     public void switchKeepsItsObjectsAlive() throws Exception {
         onUiThread(() -> prepare(withDuration(new TransitionFade())));
+        // Each of four switches has its own transition, scheduler and scene, and the test keeps none of them. A switch
+        // also releases the objects of the one before.
         kept.clear();
         scheduler = null;
         for (int i = 1; i <= 4; i++) {
@@ -161,7 +173,7 @@ public class TransitionTest {
             onUiThread(() -> Events.traverse(root.getHandle()));
             tick();
             collectGarbage();
-            for (int frame = 0; frame < 100 && tick(); frame++) {}
+            playToEnd();
             collectGarbage();
             onUiThread(() -> {
                 assertEquals(count, endCount);
@@ -184,7 +196,7 @@ public class TransitionTest {
             Events.traverse(root.getHandle());
             assertNotNull(leavingScene());
         });
-        for (int i = 0; i < 100 && tick(); i++) {}
+        playToEnd();
     }
 
     /** Returns the old scene, which is in a container that the engine has added to the stage. */
@@ -204,7 +216,7 @@ public class TransitionTest {
             root.addComponent(leaving);
             root.addComponent(newScene);
         });
-        for (int i = 0; i < 100 && tick(); i++) {}
+        playToEnd();
         onUiThread(() -> assertEquals(newScene, root.getComponentAt(2)));  // after the stage and the old scene
     }
 
@@ -219,7 +231,7 @@ public class TransitionTest {
                 scheduler.startTransition(new TransitionScene(stage, scene));
                 Events.traverse(root.getHandle());
             });
-            for (int i = 0; i < 100 && tick(); i++) {}
+            playToEnd();
             onUiThread(() -> {
                 assertEquals(scene, stage.getComponentAt(0));
                 assertNull(stage.getComponentAt(1));

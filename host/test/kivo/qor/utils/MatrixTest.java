@@ -34,6 +34,7 @@ public class MatrixTest {
 
     @Test
     public void arraysMayBeShorterOrLongerThanTheMatrix() {
+        // The array lacks the last row, which stays that of the identity matrix.
         long scaled = Matrix.nativeGetMatrixHandleWithArray(new float[] {2, 0, 0, 0, 2, 0});
         float[] longer = new float[12];
         Matrix.nativeGetMatrixData(scaled, longer);
@@ -122,6 +123,7 @@ public class MatrixTest {
             new Transform(m -> Matrix.nativeSetScaleWithPoint(m, 2, 3, 1, 2),
                     m -> Matrix.nativePreScaleWithPoint(m, 2, 3, 1, 2),
                     m -> Matrix.nativePostScaleWithPoint(m, 2, 3, 1, 2), 5, 11),
+            // A sine of 1 and a cosine of 0 stand for 90 degrees.
             new Transform(m -> Matrix.nativeSetSinCos(m, 1, 0),
                     m -> Matrix.nativePreRotate(m, 90),
                     m -> Matrix.nativePostRotate(m, 90), -5, 3),
@@ -199,6 +201,7 @@ public class MatrixTest {
 
     @Test
     public void preAppliesToPointsFirstAndPostLast() {
+        // The matrix scales by 2 and 3. Expected is where the change moves (0, 0).
         Map<Runnable, float[]> mappedOrigins = Map.of(
                 () -> Matrix.nativePreTranslate(handle, 1, 2), new float[] {2, 6},
                 () -> Matrix.nativePostTranslate(handle, 1, 2), new float[] {1, 2});
@@ -229,6 +232,7 @@ public class MatrixTest {
     public void overlappingRangesMapOldCoordinates() {
         Matrix.nativeSetTranslate(handle, 10, 20);
         float[] points = {1, 2, 3, 4, 5, 6};
+        // Reads two points from index 0 on, and writes them from index 2 on, over the second one.
         Matrix.nativeMapPoints(handle, points, 2, points, 0, 2);
         assertArrayEquals(new float[] {1, 2, 11, 22, 13, 24}, points, 0);
     }

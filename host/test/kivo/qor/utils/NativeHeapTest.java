@@ -1,6 +1,6 @@
 package kivo.qor.utils;
 
-import static org.junit.Assert.assertTrue;
+import static org.junit.Assert.assertNull;
 import static org.junit.Assume.assumeTrue;
 
 import java.lang.ref.WeakReference;
@@ -21,14 +21,17 @@ public class NativeHeapTest {
         AtomicLong bytesPerPicture = new AtomicLong();
         TestEngine.onUiThread(() -> {
             long before = NativeHeap.countBytes();
-            WeakReference<PixelMap> first = new WeakReference<>(new PixelMap(SIDE, SIDE));
+            new PixelMap(SIDE, SIDE);
             bytesPerPicture.set(NativeHeap.countBytes() - before);
-            for (int i = 0; i < MAX_PICTURES && bytesPerPicture.get() >= BYTES && first.get() != null; ++i) {
+        });
+        assumeTrue("a sanitizer has a heap of its own", bytesPerPicture.get() >= BYTES);
+        TestEngine.onUiThread(() -> {
+            WeakReference<PixelMap> first = new WeakReference<>(new PixelMap(SIDE, SIDE));
+            for (int i = 0; i < MAX_PICTURES && first.get() != null; ++i) {
                 new PixelMap(SIDE, SIDE);
                 LockSupport.parkNanos(1_000_000);  // NativeHeap counts the bytes only every 50 ms
             }
-            assertTrue(bytesPerPicture.get() < BYTES || first.get() == null);
+            assertNull(first.get());
         });
-        assumeTrue("a sanitizer has a heap of its own", bytesPerPicture.get() >= BYTES);
     }
 }

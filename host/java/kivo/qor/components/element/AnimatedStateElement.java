@@ -24,6 +24,7 @@ public class AnimatedStateElement extends StateElement {
     @Override
     Element copyIfStateful() {
         AnimatedStateElement copy = new AnimatedStateElement();
+        // Gives the copy the states of all transitions. The elements that they play follow, in the same order.
         new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
         mChildren.forEach(each -> copy.addChild(copyTransition(each)));
         return copy;
@@ -31,7 +32,7 @@ public class AnimatedStateElement extends StateElement {
 
     private static Element copyTransition(Element transition) {
         if (transition == null) {
-            return new FrameAnimationElement();  // shows nothing either, and keeps the place
+            return new FrameAnimationElement();  // like null, it shows nothing, but it keeps the place
         }
         return transition instanceof FrameAnimationElement frames ? frames.copyStopped() : transition;
     }
@@ -44,15 +45,19 @@ public class AnimatedStateElement extends StateElement {
     /** The properties of an AnimatedStateElement. */
     public static final class AnimatedStateSharedProps extends StateElementSharedProps {
         /**
-         * Gives the element new properties, with the settings of `source` but without its transitions. With null they
-         * have the defaults.
+         * Gives the element new properties, with the settings of `source` and the states of its transitions, but
+         * without the elements that these play: add them in the same order. With null, the properties have the
+         * defaults.
          */
         public AnimatedStateSharedProps(
                 AnimatedStateElement element, AnimatedStateSharedProps source) {
             super(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
         }
 
-        /** Creates the native properties and gives them to the element. */
+        /**
+         * Gives the element a copy of the properties `props` without the elements of their transitions, or new ones
+         * for 0. Returns the handle of the new properties. `copy` has no effect.
+         */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
         /** Implements {@link #addStateTransition}. The handle is that of the element. */

@@ -20,6 +20,7 @@ public class CropElement extends ElementWrapper {
     @Override
     ElementWrapper copyWithoutElement() {
         CropElement copy = new CropElement();
+        // Gives the copy new properties with the same settings.
         new CropElementSharedProps(copy, (CropElementSharedProps) mProps);
         nativeSetRank(copy.handle, nativeGetRank(handle));
         return copy;
@@ -51,7 +52,10 @@ public class CropElement extends ElementWrapper {
             element.mProps = this;
         }
 
-        /** Creates the native properties and gives them to the element. */
+        /**
+         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
+         * handle of the properties that the element has now.
+         */
         public static native long nativeGetCropElementPropsHandle(
                 long props, long element, boolean copy);
     }

@@ -27,7 +27,7 @@ public abstract class Element extends NativeObject {
 
     private int[] mBounds;
     private WeakReference<Component> mUser;
-    /** What this is a copy of; null for none. */
+    /** The element of which this one is a copy; null if it is no copy. */
     private Element mOriginal;
 
     /** Takes over a native element. */

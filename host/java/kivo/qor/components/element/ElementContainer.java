@@ -24,7 +24,7 @@ public class ElementContainer extends Element {
         return nativeAddChild(handleOf(mProps), handleOf(child));
     }
 
-    /** Adds the children of another container, with its empty places. */
+    /** Adds the children of another container. An empty place there is also one here. */
     final void addChildrenOf(ElementContainer other) {
         mChildren.addAll(other.mChildren);
         nativeAddChildrenOf(handle, other.handle);
@@ -64,10 +64,13 @@ public class ElementContainer extends Element {
         ElementContainerSharedProps(long handle, ElementContainer element) {
             super(handle);
             element.mProps = this;
-            element.mChildren.clear();
+            element.mChildren.clear();  // the new properties have none
         }
 
-        /** Creates the native properties and gives them to the element. */
+        /**
+         * Gives the element a copy of the properties `props` without their elements, or new ones for 0. Returns the
+         * handle of the new properties. `copy` has no effect.
+         */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
     }

@@ -36,6 +36,7 @@ public class FrameAnimationElement extends ElementContainer {
     /** Returns a copy with the same frames and settings. */
     final Element copyStopped() {
         FrameAnimationElement copy = newOfSameClass();
+        // Gives the copy new properties with the same settings. The frames follow.
         new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);
         copy.addChildrenOf(this);
         return copy;
@@ -86,7 +87,10 @@ public class FrameAnimationElement extends ElementContainer {
             super(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
         }
 
-        /** Creates the native properties and gives them to the element. */
+        /**
+         * Gives the element a copy of the properties `props` without their frames, or new ones for 0. Returns the
+         * handle of the new properties. `copy` has no effect.
+         */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
         /** Implements `FrameAnimationElement.setOneShot`. */

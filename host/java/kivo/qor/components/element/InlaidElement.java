@@ -17,6 +17,7 @@ public class InlaidElement extends ElementWrapper {
     @Override
     ElementWrapper copyWithoutElement() {
         InlaidElement copy = new InlaidElement();
+        // Gives the copy new properties with the same settings.
         new InlaidElementSharedProps(copy, (InlaidElementSharedProps) mProps);
         return copy;
     }
@@ -44,7 +45,10 @@ public class InlaidElement extends ElementWrapper {
             element.mProps = this;
         }
 
-        /** Creates the native properties and gives them to the element. */
+        /**
+         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
+         * handle of the properties that the element has now.
+         */
         public static native long nativeGetInlaidElementPropsHandle(
                 long props, long element, boolean copy);
     }

@@ -48,7 +48,9 @@ public class LayerElement extends Element {
     /** Creates the native element. */
     public static native long nativeGetLayerElementHandle();
 
-    // Layers. A bad index returns false or -1. -------------------------------------------
+    // Layers. -------------------------------------------------------------------------------------
+
+    // For an index without a layer, these natives return false or -1.
 
     /** Adds several elements on top of the others. */
     public static native void nativeAddElements(long handle, long[] elements);

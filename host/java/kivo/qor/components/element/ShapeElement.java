@@ -260,7 +260,10 @@ public class ShapeElement extends Element {
             element.mProps = this;
         }
 
-        /** Creates the native properties and gives them to the element. */
+        /**
+         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
+         * handle of the properties that the element has now.
+         */
         public static native long nativeGetShapeElementPropsHandle(
                 long props, long element, boolean copy);
     }

@@ -55,6 +55,7 @@ public class StateElement extends ElementContainer {
     @Override
     Element copyIfStateful() {
         StateElement copy = new StateElement();
+        // Gives the copy the states of all children. The children themselves follow, in the same order.
         new StateElementSharedProps(copy, (StateElementSharedProps) mProps);
         copy.addChildrenOf(this);
         return copy;
@@ -68,8 +69,8 @@ public class StateElement extends ElementContainer {
     /** The properties of a StateElement, with its children. */
     public static class StateElementSharedProps extends ElementContainerSharedProps {
         /**
-         * Gives the element new properties, with the settings of `source` but without its children. With null they have
-         * the defaults.
+         * Gives the element new properties, with the settings of `source` and the states of its children, but without
+         * the children themselves: add them in the same order. With null, the properties have the defaults.
          */
         public StateElementSharedProps(StateElement element, StateElementSharedProps source) {
             this(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
@@ -79,7 +80,10 @@ public class StateElement extends ElementContainer {
             super(handle, element);
         }
 
-        /** Creates the native properties and gives them to the element. */
+        /**
+         * Gives the element a copy of the properties `props` without their children, or new ones for 0. Returns the
+         * handle of the new properties. `copy` has no effect.
+         */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
         /** Implements `StateElement.addState`. The handle is that of the element. */

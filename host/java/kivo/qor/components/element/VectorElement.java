@@ -2,6 +2,9 @@ package kivo.qor.components.element;
 
 /** A drawing of paths that is sharp at any size, such as an icon. */
 public class VectorElement extends Element {
+    /** A cap or a join of `nativeUpdateFullPathProperties`. */
+    private static final int ROUND = 1;
+
     /** One path of the drawing, for an AnimatorVector. */
     public record PathNode(VectorElement element, long handle) {}
 
@@ -22,7 +25,8 @@ public class VectorElement extends Element {
         long path = VFullPath.nativeGetFullPathHandle(handle, 0);
         nativeSetPathDataString(path, data, data.length());
         nativeUpdateFullPathProperties(
-                path, strokeColor, fillColor, strokeWidth, 1, 1, 0, 1, 0, 4, 1, 1, 0);
+                path, strokeColor, fillColor, strokeWidth, /*strokeAlpha=*/1, /*fillAlpha=*/1, /*trimStart=*/0,
+                /*trimEnd=*/1, /*trimOffset=*/0, /*miterLimit=*/4, /*cap=*/ROUND, /*join=*/ROUND, /*fillType=*/0);
         return new PathNode(this, path);
     }
 
@@ -44,7 +48,9 @@ public class VectorElement extends Element {
     /** Implements {@link #setSharedProps}. */
     public static native void nativeBindVectorSharedProps(long handle, long props);
 
-    // Nodes. They end with the properties that hold their tree. -----------------------------------
+    // Nodes. --------------------------------------------------------------------------------------
+
+    // A node is destroyed with the properties that hold its tree.
 
     /**
      * Sets the outline of a path: the first `length` characters of `text`, written as in SVG. If they have a mistake,
@@ -102,7 +108,10 @@ public class VectorElement extends Element {
             element.mProps = this;
         }
 
-        /** Creates the native properties and gives them to the element. */
+        /**
+         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
+         * handle of the properties that the element has now.
+         */
         public static native long nativeGetNativeVectorSharedPropsHandle(
                 long props, long element, boolean copy);
     }

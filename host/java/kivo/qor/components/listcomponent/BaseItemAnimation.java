@@ -11,22 +11,23 @@ public class BaseItemAnimation extends ItemAnimation {
         return 1;
     }
 
-    /** Called when a row begins to disappear. */
+    /** Called when an item begins to disappear. */
     public void onRemoveStarting(ComponentOwner owner) {}
-    /** Called when a row has disappeared. */
+    /** Called when an item has disappeared. */
     public void onRemoveFinished(ComponentOwner owner) {}
-    /** Called when a row begins to appear. */
+    /** Called when an item begins to appear. */
     public void onAddStarting(ComponentOwner owner) {}
-    /** Called when a row has appeared. */
+    /** Called when an item has appeared. */
     public void onAddFinished(ComponentOwner owner) {}
-    /** Called when a row begins to move to another place. */
+    /** Called when an item begins to move to another place. */
     public void onMoveStarting(ComponentOwner owner) {}
-    /** Called when a row has reached its new place. */
+    /** Called when an item has reached its new place. */
     public void onMoveFinished(ComponentOwner owner) {}
-    /** Called when a changed row begins its animation. `oldItem` is true for the component with the old content. */
+    /** Called when a changed item begins its animation. `oldItem` is true for the component with the old content. */
     public void onChangeStarting(ComponentOwner owner, boolean oldItem) {}
     /**
-     * Called when the animation of a changed row has ended. `oldItem` is true for the component with the old content.
+     * Called when the animation of a changed item has ended. `oldItem` is true for the component with the old
+     * content.
      */
     public void onChangeFinished(ComponentOwner owner, boolean oldItem) {}
 

@@ -5,20 +5,21 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A row's component, with what the list knows about the row. Extend this class to keep the parts of the component that
- * your provider fills, such as a title. Methods that return a position, an id or a type return -1 if there is none.
+ * An item's component, with what the list knows about the item. Extend this class to keep the parts of the component
+ * that your provider fills, such as a title. Methods that return a position, an id or a type return -1 if there is
+ * none.
  */
 public class ComponentOwner extends NativeObject {
-    /** In place of a position: the row is not in the list. */
+    /** Stands for a position if the item is not in the list. */
     public static final int NO_POSITION = -1;
-    /** In place of an id: the provider has no unique ids. */
+    /** Stands for an id if the provider has no unique ids. */
     public static final long NO_ID = -1;
 
     /** The native handle, under the name by which the engine reads it. */
     protected final long mNativePtr;
 
     private final Component component;
-    /** The application's own; the engine adds those of animations. */
+    /** How many locks the application has set. The engine counts these too, together with the locks of animations. */
     private int locks;
 
     /** Makes the owner of this component, which must not have a parent. */
@@ -29,13 +30,13 @@ public class ComponentOwner extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
-    /** {@return the component of the row} */
+    /** {@return the component of the item} */
     public final Component getComponent() {
         return component;
     }
 
     /**
-     * Returns the position that the row had in the last layout. In a listener, use `getBindingProviderPosition`
+     * Returns the position that the item had in the last layout. In a listener, use `getBindingProviderPosition`
      * instead.
      */
     public final int getLayoutPosition() {
@@ -43,38 +44,41 @@ public class ComponentOwner extends NativeObject {
     }
 
     /**
-     * Returns the position of the row in the present data. Use this in a clicked listener: the position that
-     * `onBindComponentOwner` got may have changed since. Returns -1 for a row that has been removed.
+     * Returns the position of the item in the present data. Use this in a clicked listener: the position that
+     * `onBindComponentOwner` got may have changed since. Returns -1 for an item that has been removed.
      */
     public final int getBindingProviderPosition() {
         return nativeGetBindingProviderPosition(handle);
     }
 
-    /** {@return the id that the provider's `getComponentId` gave for the row} */
+    /** {@return the id that the provider's `getComponentId` gave for the item} */
     public final long getItemId() {
         return nativeGetItemId(handle);
     }
 
-    /** {@return the kind of the row, as the provider's `getItemComponentType` gave it} */
+    /** {@return the kind of the item, as the provider's `getItemComponentType` gave it} */
     public final int getItemViewType() {
         return nativeGetItemViewType(handle);
     }
 
     /**
-     * With false, the list does not use this component for another row, for example while you animate it. Call it with
-     * true as often as with false. A locked component that leaves the list is never used again.
+     * With false, the list does not use this component for another item, for example while you animate it. Call it
+     * with true as often as with false. A locked component that leaves the list is never used again.
      */
     public final void setIsRecyclable(boolean recyclable) {
         if (recyclable && locks == 0) {
-            return;  // it would undo the lock of an animation
+            return;  // the engine would remove the lock of an animation instead
         }
-        nativeSetIsRecyclable(handle, recyclable); // first: it may leave now, under its last lock
-        locks = Math.max(0, locks + (recyclable ? -1 : 1)); // a hook may have unlocked it meanwhile
+        // Change `locks` only after this call. An item that has animated out may leave the list during the call. The
+        // engine does not use its owner again, so the provider has to forget the owner. It does so only if `isLocked`.
+        nativeSetIsRecyclable(handle, recyclable);
+        // Not below 0: a method of the application that was called meanwhile may have removed the lock already.
+        locks = Math.max(0, locks + (recyclable ? -1 : 1));
     }
 
     /**
-     * Returns whether the list may use this component for another row. This is also false while an item animation runs
-     * on it.
+     * Returns whether the list may use this component for another item. This is also false while an item animation
+     * runs on it.
      */
     public final boolean isRecyclable() {
         return nativeIsRecyclable(handle);
@@ -84,7 +88,7 @@ public class ComponentOwner extends NativeObject {
         return locks > 0;
     }
 
-    /** As the engine does when the owner enters a pool. */
+    /** Forgets the locks. Called when the owner has entered a pool, where the engine forgets them too. */
     final void clearLocks() {
         locks = 0;
     }
@@ -101,9 +105,9 @@ public class ComponentOwner extends NativeObject {
     public native int nativeGetLayoutPosition(long handle);
     /** Implements {@link #getBindingProviderPosition}. */
     public native int nativeGetBindingProviderPosition(long handle);
-    /** {@return the position of the row in the present data} */
+    /** {@return the position of the item in the present data} */
     public native int nativeGetAbsoluteProviderPosition(long handle);
-    /** {@return the handle of the provider that has filled the row, or 0} */
+    /** {@return the handle of the provider that has filled the item, or 0} */
     public native long nativeGetBindingProvider(long handle);
     /** {@return the position before the layout that is going on, or -1} */
     public native int nativeGetOldPosition(long handle);
@@ -119,7 +123,7 @@ public class ComponentOwner extends NativeObject {
     public native boolean nativeIsRecyclable(long handle);
 
     static final class ComponentOwnerCleaner {
-        /** From any thread: the owner ends on the UI thread. */
+        /** Can be called from any thread. The owner is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

@@ -1,8 +1,8 @@
 package kivo.qor.components.listcomponent;
 
-/** A LinearStickHelper whose flings slow down gradually until a row is in place, as on a watch. */
+/** A LinearStickHelper whose flings slow down gradually until an item is in place, as on a watch. */
 public class DecelerateStickHelper extends LinearStickHelper {
-    /** Creates a helper that brings rows to the centre. */
+    /** Creates a helper that brings items to the centre. */
     public DecelerateStickHelper() {
         super(nativeGetHandle());
     }

@@ -1,9 +1,9 @@
 package kivo.qor.components.listcomponent;
 
 /**
- * The usual item animation: first removed rows fade out, then the others move to their places while changed ones
- * cross-fade, then added rows fade in. Pass it to `ListComponent.setItemAnimation`. A changed row gets another
- * component, unless its change has a payload or the user is touching or editing the row.
+ * The usual item animation: first removed items fade out, then the others move to their places while changed ones
+ * cross-fade, then added items fade in. Pass it to `ListComponent.setItemAnimation`. A changed item gets another
+ * component, unless its change has a payload or the user is touching or editing the item.
  */
 public class DefaultItemAnimation extends BaseItemAnimation {
     @Override
@@ -11,7 +11,7 @@ public class DefaultItemAnimation extends BaseItemAnimation {
         return 2;
     }
 
-    /** {@return whether a row is being animated, or is about to be} */
+    /** {@return whether an item is being animated, or is about to be} */
     @Override
     public boolean isRunning() {
         return nativeIsRunning(handle);
@@ -22,7 +22,7 @@ public class DefaultItemAnimation extends BaseItemAnimation {
 
     /** Returns whether an animation is waiting or runs, also if a subclass overrides `isRunning`. */
     public native boolean nativeIsRunning(long handle);
-    /** Ends the animation of this row at once. The row then looks as it does after the animation. */
+    /** Ends the animation of this item at once. The item then looks as it does after the animation. */
     public native void nativeEndAnimation(long handle, ComponentOwner owner);
     /** Ends all animations at once. */
     public native void nativeEndAnimations(long handle);

@@ -10,7 +10,7 @@ import kivo.qor.utils.NativeObject;
 public class ItemAnimation extends NativeObject {
     /** A listener for the end of all animations. */
     public interface ItemAnimationFinishedListener {
-        /** Called when no row is animated any more. */
+        /** Called when no item is animated any more. */
         void onAnimationsEnd();
     }
 
@@ -28,15 +28,15 @@ public class ItemAnimation extends NativeObject {
         return 0;
     }
 
-    /** {@return whether a row is being animated} */
+    /** {@return whether an item is being animated} */
     public boolean isRunning() {
         return false;
     }
 
-    /** Called when the animation of this row has ended. The list may use its component for another row afterwards. */
+    /** Called when the animation of this item has ended. The list may use its component for another item afterwards. */
     public void onAnimationFinished(ComponentOwner owner) {}
 
-    /** Sets a listener that is called when no row is animated any more. Null removes it. */
+    /** Sets a listener that is called when no item is animated any more. Null removes it. */
     public void setFinishedListener(ItemAnimationFinishedListener listener) {
         mItemAnimationFinishedListener = listener;
     }
@@ -45,27 +45,27 @@ public class ItemAnimation extends NativeObject {
     public native long nativeGetHandle();
 
     /**
-     * Sets how long a row takes to appear, in milliseconds; 120 by default. Animations that run already keep their
+     * Sets how long an item takes to appear, in milliseconds; 120 by default. Animations that run already keep their
      * duration.
      */
     public native void nativeSetAddDuration(long handle, long duration);
     /** {@return what {@link #nativeSetAddDuration} sets} */
     public native long nativeGetAddDuration(long handle);
-    /** Sets how long a row takes to disappear, in milliseconds; 120 by default. */
+    /** Sets how long an item takes to disappear, in milliseconds; 120 by default. */
     public native void nativeSetRemoveDuration(long handle, long duration);
     /** {@return what {@link #nativeSetRemoveDuration} sets} */
     public native long nativeGetRemoveDuration(long handle);
-    /** Sets how long a row takes to move to another place, in milliseconds; 250 by default. */
+    /** Sets how long an item takes to move to another place, in milliseconds; 250 by default. */
     public native void nativeSetMoveDuration(long handle, long duration);
     /** {@return what {@link #nativeSetMoveDuration} sets} */
     public native long nativeGetMoveDuration(long handle);
-    /** Sets how long a changed row takes to cross-fade, in milliseconds; 250 by default. */
+    /** Sets how long a changed item takes to cross-fade, in milliseconds; 250 by default. */
     public native void nativeSetChangeDuration(long handle, long duration);
     /** {@return what {@link #nativeSetChangeDuration} sets} */
     public native long nativeGetChangeDuration(long handle);
 
     static final class ItemAnimationCleaner {
-        /** From any thread: the animation ends on the UI thread. */
+        /** Can be called from any thread. The animation is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

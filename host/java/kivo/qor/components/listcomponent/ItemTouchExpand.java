@@ -3,28 +3,28 @@ package kivo.qor.components.listcomponent;
 import kivo.qor.components.ListComponent;
 
 /**
- * Lets the user swipe the rows of a list away, and drag them to other places. Pass it to
+ * Lets the user swipe the items of a list away, and drag them to other places. Pass it to
  * `ListComponent.setItemTouchExpand`.
  *
- * <p>A long press on a row picks it up, so a long-clicked listener of the row's component is not called. The components
- * in the row keep theirs.
+ * <p>A long press on an item picks it up, so a long-clicked listener of the item's component is not called. The
+ * components in the item keep theirs.
  *
- * <p><b>In a page that scrolls.</b> The page takes upward and downward drags before a list with rows to swipe, as long
- * as the page itself can scroll. To let the list scroll first:
+ * <p><b>In a page that scrolls.</b> The page takes upward and downward drags before a list with items to swipe, as
+ * long as the page itself can scroll. To let the list scroll first:
  *
  * <pre>
  * list.setForwardTouchListener((self, event, x, y, action, mask) -&gt; {
- *     fingerInList = action != 2 &amp;&amp; action != 6;  // lifted or cancelled
+ *     fingerInList = action != TouchEvent.UP &amp;&amp; action != TouchEvent.CANCEL;
  *     return true;
  * });
  * page.setCanAcceptScrollListener((self, direction, accepts) -&gt; accepts
  *         &amp;&amp; !(fingerInList &amp;&amp; list.nativeCanScroll(list.getHandle(), direction)));
  * </pre>
  *
- * <p><b>In a page slider or beside a drawer.</b> These take sideward drags before a list whose rows can be swiped, and
- * before one that scrolls sideways. A row is swiped only by a drag that they can't use, such as one back on the first
- * page. To let the rows have all sideward drags, refuse them in the slider's `setCanAcceptScrollListener` while
- * `fingerInList` is true. Rows can always be dragged after a long press.
+ * <p><b>In a page slider or beside a drawer.</b> These take sideward drags before a list whose items can be swiped,
+ * and before one that scrolls sideways. An item is swiped only by a drag that they can't use, such as one back on the
+ * first page. To let the items have all sideward drags, refuse them in the slider's `setCanAcceptScrollListener`
+ * while `fingerInList` is true. Items can always be dragged after a long press.
  */
 public class ItemTouchExpand extends ListAttachment {
     private final ItemTouchExpandCallback callback;
@@ -36,14 +36,14 @@ public class ItemTouchExpand extends ListAttachment {
     }
 
     /**
-     * Picks up this row without a long press, for example when the user touches a handle in it. The row follows the
+     * Picks up this item without a long press, for example when the user touches a handle in it. The item follows the
      * finger that is down, or else the next one.
      */
     public void startDrag(ComponentOwner owner) {
         nativeStartDrag(handle, owner);
     }
 
-    /** Lets the finger swipe this row: the one that is down, or else the next one. */
+    /** Lets the finger that is down swipe this item, or else the next finger. */
     public void startSwipe(ComponentOwner owner) {
         nativeStartSwipe(handle, owner);
     }
@@ -51,7 +51,7 @@ public class ItemTouchExpand extends ListAttachment {
     /** Creates the native object; 0 without a callback. */
     public static native long nativeGetHandle(ItemTouchExpandCallback callback);
 
-    /** Binds it to this list, or unbinds it for null. Applications call `ListComponent.setItemTouchExpand`. */
+    /** Binds the object to this list, or unbinds it for null. Applications call `ListComponent.setItemTouchExpand`. */
     @Override
     public native void nativeBoundToListContainer(long handle, ListComponent list);
     /** Implements {@link #startDrag}. */
@@ -64,7 +64,7 @@ public class ItemTouchExpand extends ListAttachment {
     public native float nativeGetSwipeEscapeSpeed(long handle);
 
     static final class ItemTouchExpandCleaner {
-        /** From any thread: it is unbound and ends on the UI thread. */
+        /** Can be called from any thread. The object is unbound and destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

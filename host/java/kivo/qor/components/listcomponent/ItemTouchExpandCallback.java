@@ -6,8 +6,8 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * The rules by which an ItemTouchExpand swipes and drags rows, and what happens to your data then. The directions are
- * the same for all rows. To keep a row that was swiped, such as a heading, call `notifyItemChanged` for it in
+ * The rules by which an ItemTouchExpand swipes and drags items, and what happens to your data then. The directions
+ * are the same for all items. To keep an item that was swiped, such as a heading, call `notifyItemChanged` for it in
  * `onSwipeDetected`: it slides back.
  */
 public abstract class ItemTouchExpandCallback extends NativeObject {
@@ -24,21 +24,21 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /** Towards the side where lines end: to the right, or in a right-to-left layout to the left. */
     public static final int END = 32;
 
-    /** The row is being swiped. */
+    /** The item is being swiped. */
     public static final int STATE_SWIPE = 1;
-    /** The row is being dragged. */
+    /** The item is being dragged. */
     public static final int STATE_DRAG = 2;
 
-    /** The row leaves the list after a swipe. */
+    /** The item leaves the list after a swipe. */
     public static final int RECOVER_SWIPED = 2;
-    /** The row returns to its place after a swipe that was too short. */
+    /** The item returns to its place after a swipe that was too short. */
     public static final int RECOVER_SWIPE_BACK = 4;
-    /** The row moves to its place after a drag. */
+    /** The item moves to its place after a drag. */
     public static final int RECOVER_DRAG = 8;
 
     /**
-     * Creates rules with the directions in which rows can be dragged and swiped, for example `UP | DOWN` and `START |
-     * END`; 0 for none. Without swipe directions the list scrolls like any other in a page that scrolls, in a page
+     * Creates rules with the directions in which items can be dragged and swiped, for example `UP | DOWN` and `START
+     * | END`; 0 for none. Without swipe directions the list scrolls like any other in a page that scrolls, in a page
      * slider or beside a drawer. If you want to allow swipes only later, call
      * `nativeSetItemViewSwipeEnabled(getHandle(), true)` before the list gets these rules.
      */
@@ -55,27 +55,27 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     }
 
     /**
-     * Called when the dragged row is to take the place of `target`. Move it in your data, call `notifyItemMoved`, and
-     * return true. Return false to leave it where it is.
+     * Called when the dragged item is to take the place of `target`. Move it in your data, call `notifyItemMoved`,
+     * and return true. Return false to leave it where it is.
      */
     public abstract boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target);
 
     /**
-     * Called when a row was swiped out of the list, in one of the directions. Remove it from your data and call
+     * Called when an item was swiped out of the list, in one of the directions. Remove it from your data and call
      * `notifyItemRemoved`.
      */
     public abstract void onSwipeDetected(ComponentOwner owner, int direction);
 
-    /** {@return whether the dragged row may take the place of `target`; by default always true} */
+    /** {@return whether the dragged item may take the place of `target`; by default always true} */
     public boolean getCanPutOnTop(ListComponent list, ComponentOwner dragged, ComponentOwner target) {
         return true;
     }
 
     /**
-     * Returns the row whose place the dragged one takes, or null for none. `targets` are the rows that it touches, the
-     * nearest first; `x` and `y` are its corner in the list, in pixels. By default it takes the place of the row whose
-     * far edge it has passed by the most. In a grid, it can therefore cover a place completely and not get it: return
-     * the first of `targets` there.
+     * Returns the item whose place the dragged one takes, or null for none. `targets` are the items that it touches,
+     * the nearest first; `x` and `y` are its corner in the list, in pixels. By default it takes the place of the item
+     * whose far edge it has passed by the most. In a grid, it can therefore cover a place completely and not get it:
+     * return the first of `targets` there.
      */
     public ComponentOwner selectDropObjective(
             ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
@@ -83,9 +83,10 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     }
 
     /**
-     * Called when a swipe or a drag of a row begins; `state` is STATE_SWIPE or STATE_DRAG. To show a dragged row on top
-     * of the others, call its `setTranslationZ` here. Nothing is called at the end of the drag: reset the translation
-     * in the list's forward touch listener, when the finger is lifted. An override need not call this method.
+     * Called when a swipe or a drag of an item begins; `state` is STATE_SWIPE or STATE_DRAG. To show a dragged item
+     * on top of the others, call its `setTranslationZ` here. Nothing is called at the end of the drag: reset the
+     * translation in the list's forward touch listener, when the finger is lifted. An override need not call this
+     * method.
      */
     public void onSelectedItemUpdated(ComponentOwner owner, int state) {
         nativeOnSelectedChanged(handle, owner, state);
@@ -94,57 +95,57 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /** Creates the native rules. */
     public native long nativeGetHandle(int dragDirections, int swipeDirections);
 
-    /** Sets the directions in which all rows can be swiped. */
+    /** Sets the directions in which all items can be swiped. */
     public native void nativeSetDefaultSwipeDirs(long handle, int directions);
-    /** {@return the directions in which rows can be swiped; 0 without a list or an owner} */
+    /** {@return the directions in which items can be swiped; 0 without a list or an owner} */
     public native int nativeGetSwipeDirs(long handle, ListComponent list, ComponentOwner owner);
-    /** Sets the directions in which all rows can be dragged. */
+    /** Sets the directions in which all items can be dragged. */
     public native void nativeSetDefaultDragDirs(long handle, int directions);
-    /** {@return the directions in which rows can be dragged; 0 without a list or an owner} */
+    /** {@return the directions in which items can be dragged; 0 without a list or an owner} */
     public native int nativeGetDragDirs(long handle, ListComponent list, ComponentOwner owner);
 
-    /** Sets whether a long press picks up a row; true by default. With false, call `ItemTouchExpand.startDrag`. */
+    /** Sets whether a long press picks up an item; true by default. With false, call `ItemTouchExpand.startDrag`. */
     public native void nativeSetLongPressDragEnabled(long handle, boolean enabled);
     /** {@return what {@link #nativeSetLongPressDragEnabled} sets} */
     public native boolean nativeGetLongPressDragEnabled(long handle);
-    /** Sets whether rows can be swiped. By default they can if the constructor got swipe directions. */
+    /** Sets whether items can be swiped. By default they can if the constructor got swipe directions. */
     public native void nativeSetItemViewSwipeEnabled(long handle, boolean enabled);
     /** {@return what {@link #nativeSetItemViewSwipeEnabled} sets} */
     public native boolean nativeGetItemViewSwipeEnabled(long handle);
-    /** Sets how far around a dragged row other rows count as touched, in pixels; 0 by default. */
+    /** Sets how far around a dragged item other items count as touched, in pixels; 0 by default. */
     public native void nativeSetMarginOfBoundingBox(long handle, int pixels);
     /** {@return what {@link #nativeSetMarginOfBoundingBox} sets} */
     public native int nativeGetMarginOfBoundingBox(long handle);
 
     /**
      * Sets which part of the list's width, or height, a slow swipe has to pass to succeed; 0.5 by default. It counts
-     * for all rows, whatever `owner` is.
+     * for all items, whatever `owner` is.
      */
     public native void nativeSetSwipeThreshold(long handle, long owner, float share);
     /** {@return the part of the list's size that a slow swipe has to pass} */
     public native float nativeGetSwipeThreshold(long handle, long owner);
     /**
-     * Sets which part of its own size a row has to be dragged before it takes another place; 0.5 by default. It counts
-     * for all rows, whatever `owner` is.
+     * Sets which part of its own size an item has to be dragged before it takes another place; 0.5 by default. It
+     * counts for all items, whatever `owner` is.
      */
     public native void nativeSetMoveThreshold(long handle, long owner, float share);
-    /** {@return the part of its own size that a row has to be dragged} */
+    /** {@return the part of its own size that an item has to be dragged} */
     public native float nativeGetMoveThreshold(long handle, long owner);
 
     /** Does what `onSelectedItemUpdated` does by default. */
     public native void nativeOnSelectedChanged(long handle, ComponentOwner owner, int state);
-    /** {@return the handle of the row that `selectDropObjective` chooses by default, or 0} */
+    /** {@return the handle of the item that `selectDropObjective` chooses by default, or 0} */
     public native long nativeChooseDropTarget(
             long handle, ComponentOwner dragged, List<ComponentOwner> targets, int x, int y);
     /**
-     * Returns how long a row takes to come to rest, in milliseconds: as long as the list's item animation takes to move
-     * a row or to remove it. `recoverType` is one of the RECOVER constants; `dx` and `dy` are not used.
+     * Returns how long an item takes to come to rest, in milliseconds: as long as the list's item animation takes to
+     * move an item or to remove it. `recoverType` is one of the RECOVER constants; `dx` and `dy` are not used.
      */
     public native long nativeGetAnimationDuration(
             long handle, ListComponent list, int recoverType, float dx, float dy);
 
     static final class ItemTouchExpandCallbackCleaner {
-        /** From any thread: the callback ends on the UI thread. */
+        /** Can be called from any thread. The callback is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

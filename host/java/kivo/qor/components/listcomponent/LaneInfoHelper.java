@@ -4,8 +4,11 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Tells a grid over how many columns each item extends. By itself it gives each item one column: override
- * `getLaneCountAt`. In a grid that scrolls sideways, the lanes are rows.
+ * Tells a grid over how many lanes each item extends. By itself it gives each item one lane: override
+ * `getLaneCountAt`.
+ *
+ * <p>In a grid that scrolls up and down, the lanes are its columns, and each row is a line. In one that scrolls
+ * sideways, it is the other way round. The names of the natives call a line a lane group.
  */
 public class LaneInfoHelper extends NativeObject {
     /** Creates a helper. */
@@ -55,7 +58,7 @@ public class LaneInfoHelper extends NativeObject {
     public native boolean nativeIsLaneGroupIndexCacheEnabled(long handle);
 
     static final class LaneInfoHelperCleaner {
-        /** From any thread: the helper ends on the UI thread. */
+        /** Can be called from any thread. The helper is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

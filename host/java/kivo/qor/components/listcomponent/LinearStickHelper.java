@@ -1,18 +1,18 @@
 package kivo.qor.components.listcomponent;
 
 /**
- * After scrolling, moves the nearest row exactly to the start, the centre or the end of the list. Set it with
- * `ListComponent.setStickHelper`. A fling moves the list by whole rows, at most ten.
+ * After scrolling, moves the nearest item exactly to the start, the centre or the end of the list. Set it with
+ * `ListComponent.setStickHelper`. A fling moves the list by whole items, at most ten.
  */
 public class LinearStickHelper extends StickHelper {
-    /** The row stands at the top, or where lines begin. */
+    /** The item stands at the top, or where lines begin. */
     public static final int STICK_START = 1;
-    /** The row stands in the centre. */
+    /** The item stands in the centre. */
     public static final int STICK_CENTER = 2;
-    /** The row stands at the bottom, or where lines end. */
+    /** The item stands at the bottom, or where lines end. */
     public static final int STICK_END = 3;
 
-    /** Creates a helper that brings rows to the centre. */
+    /** Creates a helper that brings items to the centre. */
     public LinearStickHelper() {
         this(nativeGetHandle());
     }
@@ -22,9 +22,9 @@ public class LinearStickHelper extends StickHelper {
     }
 
     /**
-     * Sets where rows come to rest: one of the STICK constants, by default STICK_CENTER. Give the helper to a list only
-     * when the list has its size, or the first and the last row do not reach the centre. After a change of the size,
-     * set the list's helper to null and then to this one again.
+     * Sets where items come to rest: one of the STICK constants, by default STICK_CENTER. Give the helper to a list
+     * only when the list has its size, or the first and the last item do not reach the centre. After a change of the
+     * size, set the list's helper to null and then to this one again.
      */
     public void setStickType(int type) {
         nativeSetStickType(handle, type);
@@ -37,7 +37,7 @@ public class LinearStickHelper extends StickHelper {
     public native void nativeSetStickType(long handle, int type);
     /** {@return what {@link #setStickType} sets} */
     public native int nativeGetStickType(long handle);
-    /** Sets by how many rows one fling moves the list at most; 10 by default. */
+    /** Sets by how many items one fling moves the list at most; 10 by default. */
     public native void nativeSetMaxPositionOffsetForFling(long handle, int count);
     /** {@return what {@link #nativeSetMaxPositionOffsetForFling} sets} */
     public native int nativeGetMaxPositionOffsetForFling(long handle);

@@ -8,12 +8,12 @@ import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
 /**
- * Draws below and above the rows of a list, for example lines between them, and keeps free space for that. Add it with
- * `ListComponent.addListAdornment`.
+ * Draws behind and in front of the items of a list, for example lines between them, and keeps free space for that.
+ * Add it with `ListComponent.addListAdornment`.
  *
- * <p>Coordinates count from the upper left corner of the list, in pixels. While it draws, `getLeft` and `getTop` of a
- * row say where the row is shown, even if an animation or a finger moves it. Add only a translation that you have set
- * yourself.
+ * <p>Coordinates count from the upper left corner of the list, in pixels. While it draws, `getLeft` and `getTop` of
+ * an item say where the item is shown, even if an animation or a finger moves it. Add only a translation that you
+ * have set yourself.
  */
 public abstract class ListAdornment extends NativeObject {
     /** Creates an adornment. */
@@ -23,25 +23,25 @@ public abstract class ListAdornment extends NativeObject {
     }
 
     /**
-     * Set `left`, `top`, `right` and `bottom` of `deltas` to the free space in pixels that this row needs on each side,
-     * for example for a line. They are 0 when the method is called.
+     * Set `left`, `top`, `right` and `bottom` of `deltas` to the free space in pixels that this item needs on each
+     * side, for example for a line. They are 0 when the method is called.
      *
-     * <p>For free space below the last row, set `bottom` for it alone. Call `ListComponent.invalidateListAdornments`
-     * whenever another row becomes the last.
+     * <p>For free space below the last item, set `bottom` for it alone. Call `ListComponent.invalidateListAdornments`
+     * whenever another item becomes the last.
      */
     protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {}
 
-    /** Called to draw below the rows. */
+    /** Called to draw behind the items. */
     protected void beforeDrawCallback(Canvas canvas, ListComponent list, ListState state) {}
 
-    /** Called to draw above the rows. */
+    /** Called to draw in front of the items. */
     protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {}
 
     /** Creates the native adornment. */
     public native long nativeGetHandle();
 
     static final class ListAdornmentCleaner {
-        /** From any thread: the adornment ends on the UI thread. */
+        /** Can be called from any thread. The adornment is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

@@ -7,11 +7,11 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Keeps the components of rows that have left a list, until a new row of the same kind needs one. Each list has its own
- * pool by default; lists with the same kinds of rows can share one with `ListComponent.setListCachedPool`.
+ * Keeps the components of items that have left a list, until a new item of the same kind needs one. Each list has its
+ * own pool by default; lists with the same kinds of items can share one with `ListComponent.setListCachedPool`.
  */
 public class ListComponentPool extends NativeObject {
-    /** By handle, the oldest first, as the engine has them. */
+    /** The owners in the pool by their handles, the oldest first, as in the engine's pool. */
     private final Map<Long, ComponentOwner> owners = new LinkedHashMap<>();
 
     /** Creates an empty pool. */
@@ -23,10 +23,11 @@ public class ListComponentPool extends NativeObject {
 
     /**
      * Sets how many components of this kind the pool keeps, by default five. If it has more already, it drops the
-     * newest. A greater number helps if many rows are replaced at once: when the list jumps, or all data changes.
+     * newest. A greater number helps if many items are replaced at once: when the list jumps, or all data changes.
      */
     public void setMaxCachedSize(int viewType, int max) {
         nativeSetMaxCachedSize(handle, viewType, max);
+        // The engine has dropped the same components, but does not call releaseComponentOwner for them.
         int seen = 0;
         for (Iterator<ComponentOwner> each = owners.values().iterator(); each.hasNext();) {
             if (each.next().getItemViewType() == viewType && ++seen > max) {
@@ -59,7 +60,7 @@ public class ListComponentPool extends NativeObject {
         nativeClear(handle);
     }
 
-    // What the engine tells. An override calls these too. -----------------------------------------
+    // Called by the engine. -----------------------------------------------------------------------
 
     /** Called when the list has put this component into the pool. An override has to call this method too. */
     protected void holdComponentOwner(ComponentOwner owner) {
@@ -77,7 +78,7 @@ public class ListComponentPool extends NativeObject {
     }
 
     private void addOwner(ComponentOwner owner) {
-        owner.clearLocks();
+        owner.clearLocks();  // as the engine does
         owners.put(owner.getHandle(), owner);
     }
 
@@ -87,7 +88,7 @@ public class ListComponentPool extends NativeObject {
     public native void nativeClear(long handle);
     /** Implements {@link #getCachedViewCount}. */
     public native int nativeGetCachedViewCount(long handle, int viewType);
-    /** Like {@link #setMaxCachedSize}, but what is dropped stays alive. */
+    /** Like {@link #setMaxCachedSize}, but the dropped components stay alive. */
     public native void nativeSetMaxCachedSize(long handle, int viewType, int max);
     /** Takes a component out of the native pool and returns the handle of its owner, or 0. */
     public native long nativeGetCachedView(long handle, int viewType);
@@ -98,7 +99,7 @@ public class ListComponentPool extends NativeObject {
     public native boolean nativePutCachedView(long handle, ComponentOwner owner);
 
     static final class ListComponentPoolCleaner {
-        /** From any thread: the pool ends on the UI thread. */
+        /** Can be called from any thread. The pool is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

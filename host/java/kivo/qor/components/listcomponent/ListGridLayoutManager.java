@@ -5,6 +5,7 @@ package kivo.qor.components.listcomponent;
  * as the highest. In a grid that scrolls sideways, lanes are rows.
  */
 public class ListGridLayoutManager extends ListLinearLayoutManager {
+    /** Gives each item one lane. Unlike the base class, it need not ask for all earlier items to find which. */
     private static final class SingleLanes extends LaneInfoHelper {
         @Override
         public int getLaneIndex(int position, int laneCount) {

@@ -3,10 +3,13 @@ package kivo.qor.components.listcomponent;
 import kivo.qor.components.LayoutManager;
 
 /**
- * Places the items of a list. Take {@link ListLinearLayoutManager} for a column or a row, {@link ListGridLayoutManager}
- * for a grid, {@link ListStaggeredGridLayoutManager} for columns with items of different heights. What its methods have
- * set stays when a list gets it; only an `orientation` in the style of the list replaces that of the manager. The list
- * resets what natives have set: the lane count, the reversed order, and whether it begins at its end.
+ * Places the items of a list. Take {@link ListLinearLayoutManager} for a column or a row, {@link
+ * ListGridLayoutManager} for a grid, {@link ListStaggeredGridLayoutManager} for columns with items of different
+ * heights.
+ *
+ * <p>A list that gets the manager resets three settings: the lane count, the reversed order, and whether the list
+ * begins at its end. Set them with methods such as `setLaneCount`, and they are restored; what only a method with
+ * `native` in its name has set is lost. An `orientation` in the style of the list replaces that of the manager.
  */
 public abstract class ListLayoutManager extends LayoutManager {
     /** The list scrolls sideways. */

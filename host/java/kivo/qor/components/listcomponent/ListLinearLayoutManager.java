@@ -2,7 +2,7 @@ package kivo.qor.components.listcomponent;
 
 /** Places the items of a list in one column, or in one row that scrolls sideways. */
 public class ListLinearLayoutManager extends ListLayoutManager {
-    /** Null until it is set: then the list decides. */
+    /** What `setBeginsAtEnd` has set; null if it was not called: then the style of the list decides. */
     private Boolean beginsAtEnd;
 
     /** Creates a manager for a column. */
@@ -105,7 +105,7 @@ public class ListLinearLayoutManager extends ListLayoutManager {
     /** {@return what {@link #nativeSetMinScale} sets} */
     public native float nativeGetMinScale(long handle);
     /**
-     * Despite its name, sets a number, for watches: how much scale and alpha change at 76 dp from the middle, by
+     * Despite its name, sets a number, for watches: how much scale and alpha change at 76 vp from the middle, by
      * default -0.34. The change grows with the square of the distance.
      */
     public native void nativeSetInterpolator(long handle, float factor);

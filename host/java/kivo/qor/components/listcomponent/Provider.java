@@ -8,20 +8,21 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Gives a list its rows. It tells how many there are, makes their components, and fills them with your data. After each
- * change of the data, call the notify method that describes it. A {@link ComponentOwner} is a row's component with what
- * the list knows about it. Positions count from 0.
+ * Gives a list its items. It tells how many there are, makes their components, and fills them with your data. After
+ * each change of the data, call the notify method that describes it. A {@link ComponentOwner} is an item's component
+ * with what the list knows about it. Positions count from 0.
  */
 public abstract class Provider<Owner extends ComponentOwner> extends NativeObject {
     /**
-     * For `notifyItemChanged`: fill the whole row again. Any other number is passed to `callOnBindComponentOwner`, to
-     * say which part has changed.
+     * For `notifyItemChanged`: fill the whole item again. Any other number is passed to `callOnBindComponentOwner`,
+     * to say which part has changed.
      */
     public static final long NO_PAYLOAD = -1;
 
     /** The native handle, under the name by which the engine reads it. */
     protected final long mNativePtr;
 
+    /** The owners that the engine uses, by their handles. Kept alive here: the engine holds only their addresses. */
     private final Map<Long, ComponentOwner> owners = new HashMap<>();
 
     /** Creates a provider. */
@@ -33,13 +34,13 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     // Items. --------------------------------------------------------------------------------------
 
-    /** {@return the number of rows} */
+    /** {@return the number of items} */
     public abstract int getItemNumber();
 
     /**
-     * Returns the kind of this row, any number you like: for example 0 for a photo and 1 for a heading.
-     * `onCreateComponentOwner` gets it as `viewType`. A component is used again only for rows of the same kind. By
-     * default all rows are of kind 0.
+     * Returns the kind of this item, any number you like: for example 0 for a photo and 1 for a heading.
+     * `onCreateComponentOwner` gets it as `viewType`. A component is used again only for items of the same kind. By
+     * default all items are of kind 0.
      */
     public int getItemComponentType(int position) {
         return 0;
@@ -55,8 +56,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     /**
      * Call this with true, before a list gets the provider, if `getComponentId` returns a fixed number for each item.
      * The list then recognises its items after `notifyDataChanged`: it animates them and keeps the focus. But it no
-     * longer fills a row again when it comes back into view: call `notifyItemChanged` also for items that are out of
-     * view.
+     * longer fills an item again when it comes back into view: call `notifyItemChanged` also for items that are out
+     * of view.
      */
     public final void setHasUniqueIdentifier(boolean unique) {
         nativeSetHasUniqueIdentifier(handle, unique);
@@ -68,21 +69,21 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     }
 
     /**
-     * Makes the component of a row; `viewType` is its kind. The component has no parent yet, neither here nor in
+     * Makes the component of an item; `viewType` is its kind. The component has no parent yet, neither here nor in
      * `onBindComponentOwner`.
      */
     protected abstract Owner onCreateComponentOwner(ListComponent list, int viewType);
 
     /**
-     * Fills the component with the data of this row. It may have shown another row before, so set everything in which
-     * rows can differ, also a colour or an alpha that few of them change. Rows are filled before they come into view:
-     * for what arrives later, such as a picture, call `notifyItemChanged`.
+     * Fills the component with the data of this item. It may have shown another item before, so set everything in
+     * which items can differ, also a colour or an alpha that few of them change. Items are filled before they come
+     * into view: for what arrives later, such as a picture, call `notifyItemChanged`.
      */
     protected abstract void onBindComponentOwner(Owner owner, int position);
 
     /**
-     * Called by lists to fill a row. `payloads` are the numbers that `notifyItemChanged` got: override this method to
-     * change only those parts. The list is empty if the whole row has to be filled. By default this calls
+     * Called by lists to fill an item. `payloads` are the numbers that `notifyItemChanged` got: override this method
+     * to change only those parts. The list is empty if the whole item has to be filled. By default this calls
      * `onBindComponentOwner`.
      */
     protected void callOnBindComponentOwner(Owner owner, int position, List<Long> payloads) {
@@ -93,68 +94,68 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     /**
      * Tells the lists that the data has changed in a way that no other notify method describes. Call
-     * `setHasUniqueIdentifier(true)` before the list gets the provider: then rows are animated and a text field keeps
-     * the focus. Otherwise the focus is lost, and a finger that is down may click another row.
+     * `setHasUniqueIdentifier(true)` before the list gets the provider: then items are animated and a text field
+     * keeps the focus. Otherwise the focus is lost, and a finger that is down may click another item.
      */
     public final void notifyDataChanged() {
         nativeNotifyDataChanged(handle);
     }
 
     /**
-     * Tells the lists that the data of this row has changed. They fill the row again, and with a DefaultItemAnimation
-     * they may do so in another component. A text that the user is typing there is lost unless you have stored it in
-     * your data.
+     * Tells the lists that the data of this item has changed. They fill the item again, and with a
+     * DefaultItemAnimation they may do so in another component. A text that the user is typing there is lost unless
+     * you have stored it in your data.
      */
     public final void notifyItemChanged(int position) {
         notifyItemChanged(position, NO_PAYLOAD);
     }
 
     /**
-     * Tells the lists that one part of this row has changed. `payload` is a number of your own for that part, see
-     * `callOnBindComponentOwner`. With a DefaultItemAnimation the row keeps its component.
+     * Tells the lists that one part of this item has changed. `payload` is a number of your own for that part, see
+     * `callOnBindComponentOwner`. With a DefaultItemAnimation the item keeps its component.
      */
     public final void notifyItemChanged(int position, long payload) {
         nativeNotifyItemChanged(handle, position, payload);
     }
 
     /**
-     * Tells the lists that the data of `count` rows from `start` on has changed. `payload` is NO_PAYLOAD, or a number
-     * for the part that has changed.
+     * Tells the lists that the data of `count` items from `start` on has changed. `payload` is NO_PAYLOAD, or a
+     * number for the part that has changed.
      */
     public final void notifyItemRangeChanged(int start, int count, long payload) {
         nativeNotifyItemRangeChanged(handle, start, count, payload);
     }
 
-    /** Tells the lists that a row has been added, which has this position now. */
+    /** Tells the lists that an item has been added, which has this position now. */
     public final void notifyItemInserted(int position) {
         nativeNotifyItemInserted(handle, position);
     }
 
-    /** Tells the lists that `count` rows have been added; the first has the position `start` now. */
+    /** Tells the lists that `count` items have been added; the first has the position `start` now. */
     public final void notifyItemRangeInserted(int start, int count) {
         nativeNotifyItemRangeInserted(handle, start, count);
     }
 
-    /** Tells the lists that the row that had this position has been removed. */
+    /** Tells the lists that the item that had this position has been removed. */
     public final void notifyItemRemoved(int position) {
         nativeNotifyItemRemoved(handle, position);
     }
 
-    /** Tells the lists that `count` rows have been removed; the first had the position `start`. */
+    /** Tells the lists that `count` items have been removed; the first had the position `start`. */
     public final void notifyItemRangeRemoved(int start, int count) {
         nativeNotifyItemRangeRemoved(handle, start, count);
     }
 
     /**
-     * Tells the lists that the row at `from` has moved to `to`. Name the row that the user sees moving, not one that
-     * only gives way to it. The other rows in view keep their places. So a row that moves to the top of the list may
-     * end up above what is visible: call `scrollToPosition(0)` to show it.
+     * Tells the lists that the item at `from` has moved to `to`. Name the item that the user sees moving, not one
+     * that only gives way to it. The other items in view keep their places. So an item that moves to the top of the
+     * list may end up above what is visible: call `scrollToPosition(0)` to show it.
      */
     public final void notifyItemMoved(int from, int to) {
         nativeNotifyItemMoved(handle, from, to);
     }
 
-    // What the engine tells. ----------------------------------------------------------------------
+    // Called by the engine. -----------------------------------------------------------------------
 
     /** Called when a list has got this provider. */
     protected void onBoundToListComponent(ListComponent list) {}
@@ -163,19 +164,21 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     protected void onUnboundFromListComponent(ListComponent list) {}
 
     /**
-     * Called when a row has left the list and its component waits for another row. Stop here what the row was doing,
-     * such as loading a picture.
+     * Called when an item has left the list and its component waits for another item. Stop here what the item was
+     * doing, such as loading a picture.
      */
     protected void onComponentOwnerToCachePool(Owner owner) {}
 
-    // Keeping the owners. An override of one of these ends with a call of it. ---------------------
+    // Keeping the owners alive. -------------------------------------------------------------------
 
-    /** Called when a row has come into the list, after it was filled. An override has to call this method too. */
+    /** Called when an item has come into the list, after it was filled. An override has to call this method too. */
     protected void onComponentBoundToWindow(Owner owner) {
-        keepAlive(owner);  // it may have been unlocked, and so cached, just after it was let go
+        // `onComponentUnboundFromWindow` forgets an owner that is locked. If the application unlocks it right after
+        // that, the list can use it again.
+        keepAlive(owner);
     }
 
-    /** Called when a row has left the list. An override has to call this method too. */
+    /** Called when an item has left the list. An override has to call this method too. */
     protected void onComponentUnboundFromWindow(Owner owner) {
         if (owner.isLocked()) {  // the engine will neither recycle nor release it
             owners.remove(owner.getHandle());
@@ -192,7 +195,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         owners.remove(owner.getHandle());
     }
 
-    /** Forgets the components of all rows. The list calls this when no list has the provider. */
+    /** Forgets the components of all items. The list calls this when no list has the provider. */
     public void releaseAllComponentOwner() {
         owners.clear();
     }
@@ -202,23 +205,27 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
      * this provider keeps the components that are still in the list, and the previous one those of its other lists.
      */
     public final void takeOverComponentOwners(Provider<?> previous, ListComponent list, Runnable change) {
-        List<ComponentOwner> offered = List.copyOf(previous.owners.values());
-        owners.putAll(previous.owners); // the engine may release them to either
+        List<ComponentOwner> previousOwners = List.copyOf(previous.owners.values());
+        // During the change both providers keep all owners: the engine may tell either that it no longer needs one.
+        owners.putAll(previous.owners);
         change.run();
         if (list.nativeIsCalculatingLayout(list.getHandle()) && !previous.hasObservers()) {
-            return; // a pass has its items in hand, where they are not found
+            // A layout pass has taken the items off the list, so the search below would not find them. This provider
+            // keeps all owners, and the list then empties the previous one.
+            return;
         }
-        for (ComponentOwner owner : offered) {
-            boolean stays = list.findContainingComponentOwner(owner.getComponent()) == owner;
-            if (stays || !owners.containsKey(owner.getHandle())) {
+        for (ComponentOwner owner : previousOwners) {
+            boolean isInList = list.findContainingComponentOwner(owner.getComponent()) == owner;
+            boolean isReleased = !owners.containsKey(owner.getHandle());
+            if (isInList || isReleased) {
                 previous.owners.remove(owner.getHandle());
             } else {
-                owners.remove(owner.getHandle());
+                owners.remove(owner.getHandle());  // another list of the previous provider has it
             }
         }
     }
 
-    /** Called by the engine. Makes the component of a row with `onCreateComponentOwner`. */
+    /** Called by the engine. Makes the component of an item with `onCreateComponentOwner`. */
     protected final ComponentOwner onCreateComponentOwnerIn(ListComponent list, int viewType) {
         Owner owner = onCreateComponentOwner(list, viewType);
         keepAlive(owner);
@@ -261,7 +268,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     public native void nativeNotifyItemMoved(long handle, int from, int to);
 
     static final class ProviderCleaner {
-        /** From any thread: the provider ends on the UI thread. */
+        /** Can be called from any thread. The provider is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

@@ -3,8 +3,8 @@ package kivo.qor.components.listcomponent;
 import kivo.qor.components.ListComponent;
 
 /**
- * Makes a list come to rest only where a row is aligned. Take {@link LinearStickHelper} or {@link PagerStickHelper},
- * and set it with `ListComponent.setStickHelper`.
+ * Makes a list come to rest only where an item is aligned. Take {@link LinearStickHelper} or {@link
+ * PagerStickHelper}, and set it with `ListComponent.setStickHelper`.
  */
 public abstract class StickHelper extends ListAttachment {
     StickHelper(long handle) {
@@ -19,7 +19,7 @@ public abstract class StickHelper extends ListAttachment {
     public native void nativeBoundToListContainer(long handle, ListComponent list);
 
     static final class StickHelperCleaner {
-        /** From any thread: the helper ends on the UI thread. */
+        /** Can be called from any thread. The helper is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

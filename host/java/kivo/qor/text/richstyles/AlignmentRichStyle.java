@@ -2,7 +2,7 @@ package kivo.qor.text.richstyles;
 
 /** Aligns whole paragraphs. */
 public final class AlignmentRichStyle extends RichStyle {
-    /** `alignment` is 4 for left, 8 for centre, 16 for right. */
+    /** `alignment` is ALIGN_LEFT, ALIGN_HORIZONTAL_CENTER or ALIGN_RIGHT of {@link kivo.qor.components.Text}. */
     public AlignmentRichStyle(int alignment) {
         super(nativeCreateAlignmentRichStyle(alignment));
     }

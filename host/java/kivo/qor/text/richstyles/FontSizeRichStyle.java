@@ -2,11 +2,11 @@ package kivo.qor.text.richstyles;
 
 /** Shows the characters in another size. */
 public final class FontSizeRichStyle extends RichStyle {
-    /** For the unit: dp, that is, 3 pixels. */
+    /** The unit dp, which the engine calls vp. One dp has 3 pixels. */
     public static final int VP = 0;
-    /** For the unit: dp, that is, 3 pixels. It is meant for text, but does not differ from VP. */
+    /** A unit that is meant for text, but does not differ from VP. */
     public static final int FP = 1;
-    /** For the unit: pixels. */
+    /** The unit pixel. */
     public static final int PX = 2;
 
     /** A multiple of the size that the text has otherwise: 2 is twice as large. */

@@ -9,8 +9,8 @@ import kivo.qor.text.Font;
  */
 public final class TextFormRichStyle extends RichStyle {
     /**
-     * Sets the attributes that `ints[0]` names; the others stay. See {@link #nativeCreateTextFormRichStyle} for the
-     * values.
+     * Sets the attributes whose bits are set in `ints[0]`, and leaves the others. See {@link
+     * #nativeCreateTextFormRichStyle} for the values.
      */
     public TextFormRichStyle(Font font, float[] floats, int[] ints, boolean[] flags) {
         super(nativeCreateTextFormRichStyle(handleOf(font), floats, ints, flags));
@@ -18,13 +18,13 @@ public final class TextFormRichStyle extends RichStyle {
     }
 
     /**
-     * Creates the native style. The first int is a mask: only what it names is used. It has 0x4 for the font, and for
-     * the elements of the arrays:
+     * Creates the native style. The first int is a mask with a bit for each attribute: only those whose bit is set are
+     * used. The font has the bit 0x4. The arrays have these elements, in this order:
      *
      * <pre>
-     * floats  0x8 horizontal scale, 0x40 line height, 0x100 relative size
-     * ints    the mask, 0x1 text size, 0x2 text colour, 0x20 background colour
-     * flags   0x10 strike-through, 0x80 underline, 0x200 superscript, 0x400 subscript
+     * floats  horizontal scale 0x8, line height 0x40, relative size 0x100
+     * ints    the mask, text size 0x1, text colour 0x2, background colour 0x20
+     * flags   strike-through 0x10, underline 0x80, superscript 0x200, subscript 0x400
      * </pre>
      */
     public static native long nativeCreateTextFormRichStyle(

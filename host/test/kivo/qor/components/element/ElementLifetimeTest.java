@@ -120,7 +120,7 @@ public class ElementLifetimeTest {
         row.setDrawTask((self, canvas) -> {});
         for (int i = 0; i < 9; i++) {
             ShapeElement shape = new ShapeElement();
-            new ShapeElement.ShapeElementSharedProps(shape, null);
+            new ShapeElement.ShapeElementSharedProps(shape, null);  // gives the shape new properties
             Component cell = componentWith(shape);
             cell.setClickedListener(self -> {});
             row.addComponent(cell);
@@ -131,7 +131,7 @@ public class ElementLifetimeTest {
     /** Returns an element that contains four others, one within the other. Nothing else refers to these. */
     private static Element nested() {
         ShapeElement shape = new ShapeElement();
-        new ShapeElement.ShapeElementSharedProps(shape, null);
+        new ShapeElement.ShapeElementSharedProps(shape, null);  // gives the shape new properties
         shape.setColors(GREEN);
         FrameAnimationElement frames = new FrameAnimationElement();
         frames.addFrame(shape, 10);

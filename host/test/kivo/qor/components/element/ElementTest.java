@@ -113,10 +113,12 @@ public class ElementTest {
         Element element = new ShapeElement();
         long h = element.getHandle();
         assertFalse(nativeSetRank(h, 1));
+        // The listener accepts 10000, refuses 5 and throws for 0. It is not asked about the same rank again, nor about
+        // 10001 and -1, which are no ranks.
         element.mOnRankChangeListener = rank -> events.add(rank) && 10000 / rank == 1;
         element.nativeRegisterOnRankChange(h, element.mOnRankChangeListener);
         List<Boolean> results = new ArrayList<>();
-        for (int rank : new int[] {10000, 10000, 10001, -1, 0, 5}) {  // the listener throws for 0
+        for (int rank : new int[] {10000, 10000, 10001, -1, 0, 5}) {
             results.add(nativeSetRank(h, rank));
         }
         assertEquals(List.of(true, false, false, false, false, false), results);

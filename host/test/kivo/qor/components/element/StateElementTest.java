@@ -88,6 +88,7 @@ public class StateElementTest {
             selected.applyStyle(new Style("").set("background_element", each.shared));
             selected.nativeArrange(selected.getHandle(), 0, 0, SIZE, SIZE);
             pressed.nativeSetPressed(pressed.getHandle(), true);
+            // If the two shared their states, `pressed` would now look released.
             selected.nativeSetPressed(selected.getHandle(), true);
             selected.nativeSetPressed(selected.getHandle(), false);
             assertEquals(List.of(RED, BLUE), List.of(colorOf(pressed), colorOf(selected)));
@@ -97,16 +98,15 @@ public class StateElementTest {
     }
 
     @Test
-    public void styleGivesEachComponentTheCurrentElement() {
+    public void styleCopiesTheElementAnewForEachComponent() {
         StateElement states = new StateElement();
         Style style = new Style("").set("background_element", states);
-        new Component().applyStyle(style);
-        Component early = new Component();
-        early.applyStyle(style);
+        new Component().applyStyle(style);  // uses `states` itself
+        new Component().applyStyle(style);  // gets a copy, which is now in the style
         states.addState(null, new ShapeElement(BLUE));
         Component late = new Component();
         late.nativeArrange(late.getHandle(), 0, 0, SIZE, SIZE);
-        late.applyStyle(style);
+        late.applyStyle(style);  // gets a copy of `states`, not of the older copy
         assertEquals(BLUE, colorOf(late));
     }
 
@@ -123,6 +123,7 @@ public class StateElementTest {
             second.nativeSetPressed(second.getHandle(), true);
             assertEquals(RED, colorOf(second));
             second.nativeSetPressed(second.getHandle(), false);
+            // `first` is still pressed, and goes on playing.
             assertTrue(FrameAnimationElement.nativeIsRunning(press.getHandle()));
         }
     }

@@ -27,6 +27,40 @@ public class VectorElementTest {
     /** The data of a path that fills the element. */
     private static final String SQUARE = "M0,0 H20 V20 H0 Z";
 
+    /** The look of a path. By default, nothing is drawn. */
+    private static final class Look {
+        int strokeColor;
+        int fillColor;
+        float strokeWidth;
+        float strokeAlpha = 1;
+        float fillAlpha = 1;
+        float trimStart;
+        float trimEnd = 1;
+        float trimOffset;
+        int cap;
+        int join;
+        int fillType;
+
+        static Look fill(int color) {
+            Look look = new Look();
+            look.fillColor = color;
+            return look;
+        }
+
+        static Look stroke(int color, float width) {
+            Look look = new Look();
+            look.strokeColor = color;
+            look.strokeWidth = width;
+            return look;
+        }
+
+        void applyTo(long path) {
+            float miterLimit = 4;
+            nativeUpdateFullPathProperties(path, strokeColor, fillColor, strokeWidth, strokeAlpha, fillAlpha,
+                    trimStart, trimEnd, trimOffset, miterLimit, cap, join, fillType);
+        }
+    }
+
     private VectorElement vector;
 
     /** Starts anew with an empty drawing, whose viewport has the size of the element. */
@@ -37,7 +71,7 @@ public class VectorElementTest {
     private long addPath(long parent, String data, int fillColor) {
         long path = VFullPath.nativeGetFullPathHandle(vector.getHandle(), parent);
         nativeSetPathDataString(path, data, data.length());
-        nativeUpdateFullPathProperties(path, 0, fillColor, 0, 1, 1, 0, 1, 0, 4, 0, 0, 0);
+        Look.fill(fillColor).applyTo(path);
         return path;
     }
 
@@ -90,28 +124,39 @@ public class VectorElementTest {
 
     @Test
     public void unknownCapJoinOrFillTypeCountsAsZero() {
-        // The value of cap, join and fill type. Then 1 where it shows colour: beyond the end of the line, at the tip of
-        // its corner, and outside of the filled shape.
-        int[][] cases = {{0, 0, 1, 0}, {2, 1, 0, 1}, {4, 0, 1, 0}, {258, 0, 1, 0}, {-1, 0, 1, 0}};
-        for (int[] row : cases) {
+        // The colours beyond the end of a line with this cap, at the tip of its corner with this join, and outside of a
+        // shape with this fill type.
+        record Case(int value, int beyondEnd, int atCorner, int outside) {}
+        List<Case> cases = List.of(new Case(0, 0, RED, 0), new Case(2, RED, 0, RED), new Case(4, 0, RED, 0),
+                new Case(258, 0, RED, 0),  // its lowest byte is 2, but all bytes count
+                new Case(-1, 0, RED, 0));
+        for (Case each : cases) {
             createVector();
-            long path = addPath(0, "M5,5 H14 V14", 0);
-            nativeUpdateFullPathProperties(path, RED, 0, 6, 1, 1, 0, 1, 0, 4, row[0], row[0], 0);
-            assertEquals(List.of(row[1] * RED, row[2] * RED), colorsAt(2, 2, 16, 2));
+            Look line = Look.stroke(RED, 6);
+            line.cap = each.value;
+            line.join = each.value;
+            line.applyTo(addPath(0, "M5,5 H14 V14", 0));
+            assertEquals(List.of(each.beyondEnd, each.atCorner), colorsAt(2, 2, 16, 2));
             createVector();
-            path = addPath(0, "M5,5 H14 V14 Z", 0);
-            nativeUpdateFullPathProperties(path, 0, RED, 0, 1, 1, 0, 1, 0, 4, 0, 0, row[0]);
-            assertEquals(List.of(row[3] * RED), colorsAt(1, 18));
+            Look shape = Look.fill(RED);
+            shape.fillType = each.value;
+            shape.applyTo(addPath(0, "M5,5 H14 V14 Z", 0));
+            assertEquals(List.of(each.outside), colorsAt(1, 18));
         }
     }
 
     @Test
     public void strokeAndFillHaveSeparateAlphas() {
         createVector();
-        long line = addPath(0, "M0,2 H20", 0);
-        nativeUpdateFullPathProperties(line, RED, 0, 4, 0.2f, 1, 0.1f, 0.4f, 0.5f, 4, 0, 0, 0);
-        long area = addPath(0, "M0,10 H20 V20 H0 Z", 0);
-        nativeUpdateFullPathProperties(area, 0, BLUE, 0, 1, 0.4f, 0, 1, 0, 4, 0, 0, 0);
+        Look line = Look.stroke(RED, 4);
+        line.strokeAlpha = 0.2f;
+        line.trimStart = 0.1f;
+        line.trimEnd = 0.4f;
+        line.trimOffset = 0.5f;
+        line.applyTo(addPath(0, "M0,2 H20", 0));
+        Look area = Look.fill(BLUE);
+        area.fillAlpha = 0.4f;
+        area.applyTo(addPath(0, "M0,10 H20 V20 H0 Z", 0));
         // The stroke shows from 0.1 to 0.4 of its 20 pixels, moved by 0.5: x from 12 to 18.
         assertEquals(List.of(0, 0x33330000, 0, 0x66000066), colorsAt(10, 2, 15, 2, 19, 2, 10, 15));
     }
@@ -130,7 +175,7 @@ public class VectorElementTest {
 
         createVector();
         long line = addPath(0, "M0,10 H20", 0);
-        nativeUpdateFullPathProperties(line, RED, 0, 4, 1, 1, 0, 1, 0, 4, 0, 0, 0);
+        Look.stroke(RED, 4).applyTo(line);
         nativeUpdateFullPathStrokeGradient(line, radial.getHandle());
         assertEquals(List.of(GREEN, BLUE), colorsAt(10, 10, 2, 10));
 

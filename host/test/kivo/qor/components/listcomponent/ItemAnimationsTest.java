@@ -132,6 +132,7 @@ public class ItemAnimationsTest extends RowsFixture {
             inPlace.nativeSetSupportsChangeAnimations(inPlace.getHandle(), false);
             list.setItemAnimation(inPlace);
         });
+        // The component of 8 shows 9 by now, so nothing is reported for 8.
         assertEquals("changed old 9, done 9", play(() -> change(0, 9), 8, 9));
     }
 
@@ -155,6 +156,7 @@ public class ItemAnimationsTest extends RowsFixture {
             leaving[0] = list.findComponentOwnerForProviderPosition(1);
             remove(1);
         });
+        // Waits until the animation of the removed row starts.
         while (!takeEvents().contains("remove 1")) {
             assertTrue(frame());
         }
@@ -196,6 +198,7 @@ public class ItemAnimationsTest extends RowsFixture {
             CallbackHelper.removeFromNative(list.findComponentOwnerForProviderPosition(1).getHandle());
             remove(1);
         });
+        // Waits until the last row moves up.
         while (!takeEvents().contains("move 2")) {
             assertTrue(frame());
         }

@@ -297,6 +297,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         onUiThread(() -> {
             Rules rules = new Rules();
             long h = rules.getHandle();
+            // The directions are bits: 3 is UP and DOWN, 8 is RIGHT, 16 is START and 32 is END.
             assertEquals(List.of(3, 8, 0.5f, 0.5f, true, true, 0), settingsOf(rules, owner(0)));
             rules.nativeSetDefaultDragDirs(h, Rules.START);
             rules.nativeSetDefaultSwipeDirs(h, Rules.END);

@@ -68,7 +68,7 @@ public class ListAdornmentTest extends RowsFixture {
             list.nativeRemoveListAdornmentAt(handle, -1);
         });
         assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
-        // Row 0 is 25 pixels high, and has 3 * 4 below it.
+        // Row 0 is 100 x 25 pixels large. It has 3 pixels on its left, 6 above it, 9 on its right and 12 below it.
         assertRowPositions(List.of(3, 6, 43));
         onUiThread(() -> assertEquals(
                 "Rect(0, 0, 112, 43)", list.getAdornedBoundsWithMargins(row(0)).toString()));
@@ -117,19 +117,20 @@ public class ListAdornmentTest extends RowsFixture {
             }
         }, 0));
 
-        List<Canvas> given = List.of(new Canvas(), new Canvas());
+        Canvas under = new Canvas();
+        Canvas over = new Canvas();
         shownAfter(() -> {
-            list.nativeSetCanvas(handle, given.get(1).getHandle(), given.get(0).getHandle());
+            list.nativeSetCanvas(handle, over.getHandle(), under.getHandle());
             list.invalidateListAdornments();
         });
-        assertEquals(given, List.of(canvases));
+        assertEquals(List.of(under, over), List.of(canvases));
     }
 
     /** Checks the colour of the upper left pixel in the frame after the task. */
     private void assertCornerAfter(int color, TestEngine.Task task) throws Exception {
         collectGarbage();
         shownAfter(task);
-        int[] frame = TestOutput.takeFrame();
+        int[] frame = TestOutput.takeFrame();  // x, y, width, height, and the upper left pixel
         assertEquals(List.of(0, 0, color), List.of(frame[0], frame[1], frame[4]));
     }
 

@@ -55,25 +55,6 @@ public class ListComponentTest extends RowsFixture {
         };
     }
 
-    @Test
-    public void listenerDecidesWhetherADragScrolls() throws Exception {
-        boolean[] mayScroll = {false};
-        onUiThread(() -> {
-            list.setProvider(new Numbers(0, 100));
-            list.setCanAcceptScrollListener((self, direction, accepts) -> accepts && mayScroll[0]);
-        });
-        settle();
-        for (boolean may : new boolean[] {false, true}) {
-            mayScroll[0] = may;
-            touch(FINGER_DOWN, 10, 90);
-            for (int y = 80; y >= 10; y -= 10) {
-                touch(FINGER_MOVE, 10, y);
-            }
-            touch(FINGER_UP, 10, 10);
-            assertEquals(may, !shownAfter(() -> {}).startsWith("0 "));
-        }
-    }
-
     /** Records which rows get into the window, leave it, and are recycled. */
     private final class RecordingProvider extends Numbers {
         RecordingProvider() {
@@ -115,6 +96,22 @@ public class ListComponentTest extends RowsFixture {
     public void fillTheList() throws Exception {
         assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(numbers = new RecordingProvider())));
         takeEvents();
+    }
+
+    @Test
+    public void listenerDecidesWhetherADragScrolls() throws Exception {
+        boolean[] mayScroll = {false};
+        onUiThread(() -> list.setCanAcceptScrollListener((self, direction, accepts) -> accepts && mayScroll[0]));
+        settle();
+        for (boolean may : new boolean[] {false, true}) {
+            mayScroll[0] = may;
+            touch(FINGER_DOWN, 10, 90);
+            for (int y = 80; y >= 10; y -= 10) {
+                touch(FINGER_MOVE, 10, y);
+            }
+            touch(FINGER_UP, 10, 10);
+            assertEquals(may, !shownAfter(() -> {}).startsWith("0 "));
+        }
     }
 
     @Test
@@ -173,6 +170,7 @@ public class ListComponentTest extends RowsFixture {
             numbers.notifyItemInserted(0);
             assertTrue(list.nativeHasPendingProviderUpdates(handle));
 
+            // The list has not been laid out since the insertion: the row has its new position 12 only in the data.
             assertEquals(List.of(12, 11, id, item, item, 5), List.of(
                     list.getChildProviderPosition(row), list.nativeGetChildLayoutPosition(handle, item),
                     list.nativeGetChildViewId(handle, item), list.nativeGetComponentAt(handle, 1),
@@ -192,7 +190,7 @@ public class ListComponentTest extends RowsFixture {
             assertEquals(List.of(-1, -1, -1L), List.of(list.getChildProviderPosition(null),
                     list.nativeGetChildLayoutPosition(handle, 0), list.nativeGetChildViewId(handle, 0)));
             assertNull(list.getComponentAt(-1));
-            assertNull(list.getComponentAt(5));
+            assertNull(list.getComponentAt(5));  // only five rows are in view
             assertNull(list.findContainingComponentOwner(null));
             list.nativeGetAdornedBoundsWithMargins(handle, item, null);
         });
@@ -202,18 +200,20 @@ public class ListComponentTest extends RowsFixture {
     public void settingsAreReadBack() throws Exception {
         onUiThread(() -> {
             list.nativeSetIsFixedSize(handle, true);
-            list.nativeSetClipToPadding(handle, false);
+            list.nativeSetClipToPadding(handle, false);  // changes nothing
             list.nativeSetSaveFocusAfterListLayout(handle, false);
             assertFalse(list.nativeIsLayoutSuppressed(handle) || list.nativeGetReboundEffect(handle));
             list.nativeSetSuppressLayout(handle, true);
             list.setReboundEffect(true);
-            assertEquals(List.of(true, true, false, true, true, 50, 8000), List.of(
-                    list.nativeIsFixedSize(handle), list.nativeGetClipToPadding(handle),
-                    list.nativeGetSaveFocusAfterListLayout(handle),
-                    list.nativeIsLayoutSuppressed(handle), list.nativeGetReboundEffect(handle),
-                    list.nativeGetMinFlingSpeed(handle), list.nativeGetMaxFlingSpeed(handle)));
+            assertTrue(list.nativeIsFixedSize(handle));
+            assertTrue(list.nativeGetClipToPadding(handle));
+            assertFalse(list.nativeGetSaveFocusAfterListLayout(handle));
+            assertTrue(list.nativeIsLayoutSuppressed(handle));
+            assertTrue(list.nativeGetReboundEffect(handle));
+            assertEquals(50, list.nativeGetMinFlingSpeed(handle));  // the default speeds
+            assertEquals(8000, list.nativeGetMaxFlingSpeed(handle));
             assertEquals("30 0.5 10", reboundAfter(30, 10, 0.5f));
-            assertEquals("40 0.6 20", reboundAfter(101, 10, 0.5f));
+            assertEquals("40 0.6 20", reboundAfter(101, 10, 0.5f));  // no percentage: the defaults return
             list.nativeGetReboundEffectParams(handle, null);
         });
     }
@@ -276,22 +276,39 @@ public class ListComponentTest extends RowsFixture {
         }
         onUiThread(() -> assertEquals(0, top(row(4))));
         assertTrue(shownAfter(() -> {}).contains("8 9 10 11"));
+    }
 
+    @Test
+    public void smoothScrollWorksWithoutAUsableCurve() throws Exception {
         onUiThread(() -> list.smoothScrollBy(0, 2 * ROW, fraction -> {
             throw new IllegalStateException("thrown by the test");
         }));
         frame();
         frame();
-        onUiThread(() -> assertEquals(0, top(row(8))));
+        onUiThread(() -> assertEquals(0, top(row(0))));  // the list waits, and jumps at the end
         settle();
+        onUiThread(() -> assertEquals(0, top(row(2))));
         shownAfter(() -> list.smoothScrollBy(0, ROW, null));
         shownAfter(() -> list.smoothScrollBy(0, ROW));
+        onUiThread(() -> assertEquals(0, top(row(4))));
+    }
+
+    @Test
+    public void smoothScrollEndsAtItsPositionOrWhenStopped() throws Exception {
         shownAfter(() -> {
             list.smoothScrollBy(0, ROW);
             list.stopScroll();
         });
-        onUiThread(() -> assertEquals(0, top(row(12))));
+        onUiThread(() -> assertEquals(0, top(row(0))));
         assertTrue(shownAfter(() -> list.smoothScrollToPosition(40)).contains("37 38 39 40"));
+    }
+
+    /**
+     * Sets the config of an item: width, height and the four margins. Returns true if the item is in a staggered grid,
+     * and false for any other item, also when that has taken the config.
+     */
+    private static boolean applyConfig(Component item, boolean fullLane, int... values) {
+        return nativeSetListComponentListLayoutConfig(item.getHandle(), values, /* relative= */ false, fullLane);
     }
 
     @Test
@@ -299,14 +316,13 @@ public class ListComponentTest extends RowsFixture {
         ListLayoutConfig config = new ListLayoutConfig(50, 30).marginsRelative(1, 2, 3, 4);
         shownAfter(() -> {
             list.setRightToLeft(true);
-            long item = row(0).getHandle();
-            assertFalse(nativeSetListComponentListLayoutConfig(item, null, false, true));
-            assertFalse(nativeSetListComponentListLayoutConfig(item, new int[5], false, true));
-            assertFalse(nativeSetListComponentListLayoutConfig(
-                    row(2).getHandle(), new int[] {40, 10, 5, 0, 6, 0}, false, true));
+            assertFalse(applyConfig(row(0), true, (int[]) null));  // ignored
+            assertFalse(applyConfig(row(0), true, new int[5]));  // ignored
+            assertFalse(applyConfig(row(2), true, 40, 10, 5, 0, 6, 0));
             list.setItemLayoutConfig(row(1), config);
             row(1).applyStyle(new Style("").set("end_margin", 3));  // it is 3 already
         });
+        // From right to left, each row begins at its right margin.
         onUiThread(() -> assertEquals(List.of("0 0 100 25", "49 27 50 30", "54 61 40 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)), frameOf(row(2)))));
     }
@@ -319,15 +335,14 @@ public class ListComponentTest extends RowsFixture {
             grid.setLaneCount(2);
         });
         shownAfter(() -> {
-            assertTrue(nativeSetListComponentListLayoutConfig(
-                    row(1).getHandle(), new int[] {-1, 10, 0, 0, 0, 0}, false, false));
+            assertTrue(applyConfig(row(1), false, Component.MATCH_PARENT, 10, 0, 0, 0, 0));
             list.setItemLayoutConfig(row(0), new ListLayoutConfig(-1, 20).fullLane());
         });
         onUiThread(() -> assertEquals(List.of("0 0 100 20", "0 20 50 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)))));
 
         // A recycled item has no parent while it is bound, but still the configuration of the grid.
-        boolean[] taken = {false};
+        boolean[] isInGrid = {false};
         shownAfter(() -> list.setProvider(new Numbers(0, 3) {
             {
                 setHasUniqueIdentifier(true);
@@ -336,17 +351,15 @@ public class ListComponentTest extends RowsFixture {
             @Override
             protected void onBindComponentOwner(ComponentOwner owner, int position) {
                 super.onBindComponentOwner(owner, position);
-                taken[0] = nativeSetListComponentListLayoutConfig(
-                        owner.getComponent().getHandle(), new int[] {-1, 10, 0, 0, 0, 0}, false, true);
+                isInGrid[0] = applyConfig(owner.getComponent(), true, Component.MATCH_PARENT, 10, 0, 0, 0, 0);
             }
         }));
         shownAfter(() -> list.getProvider().notifyDataChanged());
-        assertTrue(taken[0]);
+        assertTrue(isInGrid[0]);
     }
 
     @Test
     public void itemLayoutConfigNeedsOnlyAParent() throws Exception {
-        int[] values = {30, 20, 0, 0, 0, 0};
         Component[] both = new Component[2];
         shownAfter(() -> {
             Component orphan = both[0] = new Component();
@@ -354,8 +367,7 @@ public class ListComponentTest extends RowsFixture {
             orphan.setSize(5, 5);
             root.addComponent(child);
             for (Component component : both) {
-                assertFalse(nativeSetListComponentListLayoutConfig(
-                        component.getHandle(), values, false, true));
+                assertFalse(applyConfig(component, true, 30, 20, 0, 0, 0, 0));
             }
             root.addComponent(orphan);
         });

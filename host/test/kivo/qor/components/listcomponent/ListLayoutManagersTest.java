@@ -72,6 +72,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         onUiThread(() -> {
             ListLinearLayoutManager manager = new ListLinearLayoutManager();
             long h = manager.getHandle();
+            // The defaults, in the order of `settingsOf`.
             assertEquals(List.of(1, false, true, false, false, true, true, 2, 1.12f, 1 / 3f, -0.34f),
                     settingsOf(manager));
             manager.setOrientation(ListLayoutManager.HORIZONTAL);
@@ -102,7 +103,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             assertEquals(List.of(-1, -1, -1, -1), visiblePositions.get());
             list.setProvider(new Numbers(0, 100));
         });
-        shownAfter(() -> manager.scrollToPositionWithOffset(20, -10));
+        shownAfter(() -> manager.scrollToPositionWithOffset(20, -10));  // cuts 10 pixels off row 20
         shownAfter(() -> {
             assertEquals(List.of(20, 21, 23, 24), visiblePositions.get());
             list.smoothScrollToPosition(50);
@@ -160,13 +161,20 @@ public class ListLayoutManagersTest extends RowsFixture {
     public void nativeGridIgnoresLaneCountWithoutALaneHelper() throws Exception {
         onUiThread(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
+            // A native grid whose host object is only a linear manager, and so gives it no lane helper.
             ListLayoutManager withoutHelper = new ListLinearLayoutManager(ListGridLayoutManager.nativeGetHandle());
             list.setListLayoutManager(withoutHelper);
             int laneCount = grid.nativeGetLaneCount(withoutHelper.getHandle());
             grid.nativeSetLaneCount(withoutHelper.getHandle(), 3);
             assertEquals(laneCount, grid.nativeGetLaneCount(withoutHelper.getHandle()));
             assertEquals(0, grid.nativeGetLaneInfoHelper(withoutHelper.getHandle()));
+        });
+    }
 
+    @Test
+    public void gridSettingsReadBack() throws Exception {
+        onUiThread(() -> {
+            ListGridLayoutManager grid = new ListGridLayoutManager();
             long h = grid.getHandle();
             list.setListLayoutManager(grid);
             LaneInfoHelper helper = new LaneInfoHelper();
@@ -175,9 +183,10 @@ public class ListLayoutManagersTest extends RowsFixture {
             grid.setLaneCount(0);  // ignored
             grid.nativeSetLoadFromEnd(h, true);  // ignored: a grid begins at its start
             grid.nativeSetReckonScrollbarInfoWithLanes(h, true);
-            assertEquals(List.of(helper.getHandle(), 3, false, true),
-                    List.of(grid.nativeGetLaneInfoHelper(h), grid.nativeGetLaneCount(h),
-                            grid.nativeGetLoadFromEnd(h), grid.nativeIsReckonScrollbarInfoWithLanes(h)));
+            assertEquals(helper.getHandle(), grid.nativeGetLaneInfoHelper(h));
+            assertEquals(3, grid.nativeGetLaneCount(h));
+            assertFalse(grid.nativeGetLoadFromEnd(h));
+            assertTrue(grid.nativeIsReckonScrollbarInfoWithLanes(h));
         });
     }
 
@@ -280,7 +289,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             assertEquals(List.of("invalid gap strategy. Must be GAP_HANDLING_NONE or "
                                     + "GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS"),
                     EngineLog.errorsOf(() -> manager.nativeSetGapStrategy(h, 2)));
-            assertEquals(1, manager.nativeGetGapStrategy(h));
+            assertEquals(1, manager.nativeGetGapStrategy(h));  // the default stays
             manager.nativeSetGapStrategy(h, ListStaggeredGridLayoutManager.GAP_HANDLING_NONE);
             manager.setLaneCount(5);
             manager.nativeSetReverseLayoutChild(h, true);
@@ -313,6 +322,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         });
         shownAfter(() -> list.scrollBy(0, 10));
         shownAfter(() -> {
+            // The arrays have a value for each lane. In the middle lane, only item 1 is visible, and never wholly: -1.
             assertArrayEquals(new int[] {0, 1, 2}, manager.findFirstVisiblePositions());
             assertArrayEquals(new int[] {3, -1, 4}, manager.nativeFindFirstFullyShowItemPositions(h, new int[3]));
             assertArrayEquals(new int[] {7, -1, 8}, manager.nativeFindLastFullyShowItemPositions(h, new int[3]));

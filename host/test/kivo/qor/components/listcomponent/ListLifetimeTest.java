@@ -102,6 +102,7 @@ public class ListLifetimeTest extends RowsFixture {
         });
         Random random = new Random(1);
         for (int step = 1; step <= 24; ++step) {
+            // The numbers of each new provider differ from those of all others.
             int first = 100 * step;
             int action = step % 6;
             runWithCollections(() -> {
@@ -113,13 +114,13 @@ public class ListLifetimeTest extends RowsFixture {
                     case 1 -> changedList.swapProvider(newProvider, false);
                     case 2 -> changedList.swapProvider(newProvider, true);
                     case 3 -> changedList.getProvider().notifyDataChanged();
-                    default -> changedList.scrollBy(0, ROW * (random.nextInt(14) - 4));
+                    default -> changedList.scrollBy(0, ROW * (random.nextInt(14) - 4));  // mostly forward
                 }
             });
             onUiThread(() -> List.of(lists).forEach(ListLifetimeTest::assertShowsItsData));
         }
         long alive = countOwnersAlive();
-        assertTrue(alive + " alive", alive <= 2 * (5 + 2) + 5); // shown, cached, pooled
+        assertTrue(alive + " alive", alive <= 2 * (5 + 2) + 5); // each list shows 5 and caches 2, and the pool holds 5
     }
 
     @Test
@@ -138,7 +139,7 @@ public class ListLifetimeTest extends RowsFixture {
             list.setProvider(new Numbers(10, 4));
         }));
         touch(FINGER_DOWN, 10, ROW + 5);
-        // Runs frames until the long press starts the drag.
+        // Runs frames until the long press starts the drag, which must not take 20 seconds.
         for (long start = System.nanoTime(); draggedComponents.isEmpty(); frame()) {
             assertTrue("the timer's thread has its turn", System.nanoTime() - start < 20e9);
         }
@@ -177,7 +178,7 @@ public class ListLifetimeTest extends RowsFixture {
             }
         }));
         for (int step = 0; step < 10; ++step) {
-            int distance = step % 4 == 3 ? -SIZE : 3 * SIZE / 2;
+            int distance = step % 4 == 3 ? -SIZE : 3 * SIZE / 2;  // every fourth step goes back
             runWithCollections(() -> list.scrollBy(0, distance));
             onUiThread(() -> {
                 ListComponent inner = (ListComponent) list.findChildViewUnder(1, 1);
@@ -266,7 +267,8 @@ public class ListLifetimeTest extends RowsFixture {
             });
             list.getListCachedPool().putCachedView(owner);
         });
-        // The row scrolls into the cache. Its provider would now forget a locked owner.
+        // The first row has got the owner from the pool, and now leaves the view. An owner that is still locked would
+        // be released there, as in the next test.
         runWithCollections(() -> list.scrollBy(0, ROW + 1));
         assertNotNull(owners.get(0).get());
     }
@@ -289,12 +291,13 @@ public class ListLifetimeTest extends RowsFixture {
     public void hostPoolKeepsTheOwnersOfTheNativePool() throws Exception {
         ListComponentPool pool = list.getListCachedPool();
         onUiThread(() -> {
+            // The pool keeps five of these six owners.
             for (int i = 0; i < 6; ++i) {
                 pool.putCachedView(new TrackedNumbers(0).onCreateComponentOwner(list, 0));
             }
         });
         assertEquals(5, countOwnersAlive());
-        onUiThread(() -> pool.getCachedView(-1));
+        onUiThread(() -> pool.getCachedView(-1));  // -1 is the type of owners that no list has created
         assertEquals(4, countOwnersAlive());
         onUiThread(() -> {
             pool.setMaxCachedSize(0, 0);  // another type
@@ -324,8 +327,9 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     /**
-     * A provider, a pool and an adornment, each with a second native object. No host object releases that: the test
-     * calls the cleaners itself.
+     * A provider, a pool and an adornment whose native objects the test can release when it wants. Each call of
+     * `nativeGetHandle` creates another native object. The one made here is not the one that garbage collection
+     * releases.
      */
     private static final class UnownedParts {
         final Numbers numbers = new Numbers(0, 100);
@@ -373,7 +377,7 @@ public class ListLifetimeTest extends RowsFixture {
                 onAnotherThread(cleaner);
             }
             list.scrollBy(0, 8 * ROW + 1); // needs the provider, the pool and the adornment
-            assertEquals(9, row(12).nativeGetLeft(row(12).getHandle()));
+            assertEquals(9, row(12).nativeGetLeft(row(12).getHandle()));  // the left margin that the adornment adds
         });
         onUiThread(() -> {
             String before = shown(list);  // without its provider, the list cannot show further rows

@@ -54,6 +54,7 @@ public class ProviderTest extends RowsFixture {
                 data.subList(1, 3).clear();
                 numbers.notifyItemRangeRemoved(1, 2);
             }));
+            // All numbers grow by 100, but the list fills only those rows again that are reported as changed.
             assertEquals("0 1 2 103", shownAfter(() -> {
                 data.replaceAll(number -> number + 100);
                 numbers.notifyItemChanged(3);
@@ -112,14 +113,16 @@ public class ProviderTest extends RowsFixture {
                                 item.nativeGetId(item.getHandle())));
             }
         });
+        // Without reuse, the list would have made more than 200 owners.
         assertTrue("made " + numbers.made, numbers.made <= 12);
     }
 
     @Test
     public void tenThousandRowsNeedAtMostThirtyOwners() throws Exception {
         Numbers numbers = new Numbers(0, 10_000);
-        numbers.height = SIZE / 20;
+        numbers.height = SIZE / 20;  // 20 rows are in view
         shownAfter(() -> list.setProvider(numbers));
+        // Scrolls to the end, row by row.
         for (int step = 0; step < 9_980; ++step) {
             onUiThread(() -> list.scrollBy(0, numbers.height));
             if (step % 10 == 0) {
@@ -150,6 +153,7 @@ public class ProviderTest extends RowsFixture {
         assertEquals("10 11 12 13", shownAfter(() -> list.swapProvider(second, true)));
         assertEquals(List.of("unbound true"), takeEvents());
         assertEquals("20 21 22 23", shownAfter(() -> list.setProvider(third)));
+        // The second provider has made no owners: it got those of the first.
         assertEquals(List.of(4, 0, 4), List.of(first.made, second.made, third.made));
         assertEquals(List.of(false, true), List.of(second.hasObservers(), third.hasObservers()));
     }
@@ -192,6 +196,7 @@ public class ProviderTest extends RowsFixture {
         onUiThread(() -> {
             ComponentOwner owner = new ComponentOwner(new Component());
             List<Boolean> states = new ArrayList<>();
+            // Each false adds a lock. Each true removes one, if there is one.
             for (boolean recyclable : new boolean[] {false, false, true, true, true, false, true}) {
                 owner.setIsRecyclable(recyclable);
                 states.add(owner.isRecyclable());
@@ -279,6 +284,7 @@ public class ProviderTest extends RowsFixture {
         }
         assertEquals("", shownAfter(() -> list.setProvider(new ThrowingNumbers("count"))));
         assertEquals("", shownAfter(() -> list.setProvider(new ThrowingNumbers("create"))));
+        // A row that was not filled shows -1.
         assertEquals("0 -1 2 3", shownAfter(() -> list.setProvider(new ThrowingNumbers("bind"))));
         assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(new ThrowingNumbers("type"))));
         onUiThread(() -> assertEquals(0, list.findContainingComponentOwner(row(1)).getItemViewType()));
@@ -288,6 +294,7 @@ public class ProviderTest extends RowsFixture {
 
     @Test
     public void missingOwnersAndHostObjectsAreLoggedAndSkipped() throws Exception {
+        // Holds what the provider returns for each new row. While it is empty, the provider makes a new owner.
         List<ComponentOwner> nextOwner = new ArrayList<>();
         Numbers numbers = new Numbers(0, 9) {
             @Override
@@ -303,6 +310,7 @@ public class ProviderTest extends RowsFixture {
             list.scrollBy(0, ROW);
             assertEquals("0 1 2 3", shown(list));
 
+            // The engine does not find the host object of this owner, so its row is not filled and shows -1.
             nextOwner.set(0, new ComponentOwner(new Row(ROW)));
             CallbackHelper.removeFromNative(nextOwner.get(0).getHandle());
             assertScrollingLogs("OnBindComponentOwner voObj null.");

@@ -20,6 +20,9 @@ import kivo.qor.text.TextFixture;
 import org.junit.Test;
 
 public class RichStyleTest extends TextFixture {
+    /** A capability that all styles have. */
+    private static final int EVERY_STYLE = 0x40000000;
+
     /**
      * Checks the type, the capabilities and the values of a style. `getters` has three elements for each getter: its
      * name, its result, and its result for handle 0.
@@ -28,13 +31,12 @@ public class RichStyleTest extends TextFixture {
             Object... getters) throws Exception {
         long h = keep(style);
         assertEquals(type, RichStyle.nativeGetRichStyleTypeId(h));
-        assertEquals(0x40000000 | capabilities, RichStyle.nativeGetCapability(h));
+        assertEquals(EVERY_STYLE | capabilities, RichStyle.nativeGetCapability(h));
         for (int i = 0; i < getters.length; i += 3) {
             Method getter = style.getClass().getMethod("native" + getters[i], long.class);
             assertArrayEquals(getter.toString(), Arrays.copyOfRange(getters, i + 1, i + 3),
                     new Object[] {call(getter, h), call(getter, 0)});
-            String name = getter.getDeclaringClass().getName().replace('.',
-                    '_') + "_" + getter.getName();
+            String name = getter.getDeclaringClass().getName().replace('.', '_') + "_" + getter.getName();
             assertEquals(List.of("RichText Java_" + name + " Error Vale: [0] "),
                     EngineLog.errorsOf(() -> call(getter, 0)));
         }
@@ -52,13 +54,14 @@ public class RichStyleTest extends TextFixture {
     public void eachStyleHasItsTypeCapabilitiesAndValues() throws Exception {
         TestEngine.onUiThread(() -> {
             check(new BackgroundColorRichStyle(RED), 1, 0x5, "GetBackgroundColor", RED, -1,
-                    "GetRichStyleTypeId", 1, -1, "GetCapability", 0x40000005, -1);
+                    "GetRichStyleTypeId", 1, -1, "GetCapability", EVERY_STYLE | 0x5, -1);
             check(new FontRichStyle(Font.getSerif()), 2, 0x3);
             check(new FontSizeRichStyle(1.5f), 3, 0x3, "GetRatio", 1.5f, 0f, "GetSize", 0, -1);
-            check(new FontSizeRichStyle(12, 258), 3, 0x3, "GetSize", 12, -1, "GetTextSizeType", 2, 0);
+            // Of a size type and of an alignment, only the low byte counts.
+            check(new FontSizeRichStyle(12, 0x102), 3, 0x3, "GetSize", 12, -1, "GetTextSizeType", 2, 0);
             check(new ForegroundColorRichStyle(RED), 4, 0x3, "GetForegroundColor", RED, 0);
             check(new ImageRichStyle(new ShapeElement()), 5, 0x32, "GetImageAlign", 3, -1);
-            check(new ImageRichStyle(new ShapeElement(), 257), 5, 0x32, "GetImageAlign", 1, -1);
+            check(new ImageRichStyle(new ShapeElement(), 0x101), 5, 0x32, "GetImageAlign", 1, -1);
             check(new HorizontalScaleRichStyle(2), 6, 0x3, "GetRatio", 2f, -1f);
             check(new StrikeThroughRichStyle(), 7, 0x5);
             check(new SubscriptRichStyle(), 8, 0x3);

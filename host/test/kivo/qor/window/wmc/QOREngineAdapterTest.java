@@ -30,7 +30,10 @@ public class QOREngineAdapterTest {
     private static final int WHITE = 0xFFFFFFFF;
     private static final int BLUE = 0xFF0000FF;
     private static final int[] NO_FRAME = {};
+    /** The index of the finger that has changed, the action, and the phase. */
     private static final int[] DOWN = {0, 1, 0};
+    private static final int[] CANCEL = {0, 6, 0};
+    /** The position of one finger, and its id. */
     private static final float[] ON_THE_BOX = {15, 25, 0};
 
     private final QOREngineAdapter engine = new QOREngineAdapter();
@@ -38,7 +41,7 @@ public class QOREngineAdapterTest {
     private long window;
     private ComponentContainer content;
     private Component box;
-    private ShapeElement paint;
+    private ShapeElement background;  // of the box
 
     @Before
     public void open() throws Exception {
@@ -48,9 +51,9 @@ public class QOREngineAdapterTest {
                     window, TestOutput.pixelFunction(), 100, 80, 100, 80);
             content = new ComponentContainer();
             content.setSize(Component.MATCH_PARENT, Component.MATCH_PARENT);
-            paint = new ShapeElement(0xFFFF0000);
+            background = new ShapeElement(0xFFFF0000);
             box = new Component();
-            box.setBackground(paint);
+            box.setBackground(background);
             box.setPosition(10, 20);
             box.setSize(30, 40);
             content.addComponent(box);
@@ -76,7 +79,7 @@ public class QOREngineAdapterTest {
     @Test
     public void changeRequestsOnlyASingleFrame() throws Exception {
         assertFalse(tick());
-        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
+        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> background.setColors(BLUE)));
         assertFalse(tick());
     }
 
@@ -97,7 +100,7 @@ public class QOREngineAdapterTest {
             engine.nativeLoad(second, null, 400, 300);
             opened[0] = second;
         }));
-        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
+        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> background.setColors(BLUE)));
         engine.nativeDestroy(opened[0]);
         Reference.reachabilityFence(held);
     }
@@ -105,7 +108,7 @@ public class QOREngineAdapterTest {
     @Test
     public void drawNeedsNoTick() throws Exception {
         onUiThread(() -> {
-            paint.setColors(BLUE);
+            background.setColors(BLUE);
             assertTrue(engine.nativeDraw(window));
         });
         assertEquals(BLUE, takeFrame()[4]);
@@ -113,6 +116,7 @@ public class QOREngineAdapterTest {
 
     @Test
     public void backgroundUsesLowBytesAndCanBeTransparent() throws Exception {
+        // Only the low byte of each number counts: 0x301 is 1, and -1 is 0xFF.
         assertEquals(0xFF0102FF,
                 frameAfter(() -> engine.nativeSetBackgroundColor(window, 0x301, 2, -1))[4]);
         // Any number above 0 makes the window transparent.
@@ -120,18 +124,21 @@ public class QOREngineAdapterTest {
         assertEquals(0xFF0102FF, frameAfter(() -> engine.nativeSetTransparent(window, -1))[4]);
     }
 
+    /** TestOutput calls these functions of the library by name: no host class declares them. */
     @Test
     public void exportedFunctionsAreFoundByName() throws Exception {
         onUiThread(() -> {
             TestOutput.setWindowOffset(window, 100, 200);
+            // The box is at (10, 20) in the window.
             assertArrayEquals(new int[] {110, 220}, box.getLocationOnScreen());
+            // The window keeps the first object that it gets.
             Object first = new Object();
             assertSame(first, TestOutput.saveAbility(window, first));
             assertSame(first, TestOutput.saveAbility(window, new Object()));
         });
         TestOutput.setRendering(window, false);
         TestOutput.setRendering(window, true);  // the window has no output any more
-        assertArrayEquals(NO_FRAME, frameAfter(() -> paint.setColors(BLUE)));
+        assertArrayEquals(NO_FRAME, frameAfter(() -> background.setColors(BLUE)));
     }
 
     @Test
@@ -159,7 +166,7 @@ public class QOREngineAdapterTest {
                     || engine.nativeDispatchRotationEvent(0, null)
                     || engine.nativeDispatchWheelEvent(0, 15, 25, 0, 1));
         }));
-        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
+        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> background.setColors(BLUE)));
     }
 
     private void recordTouches() {
@@ -171,12 +178,14 @@ public class QOREngineAdapterTest {
     public void touchesWithFaultyArraysAreIgnored() throws Exception {
         onUiThread(() -> {
             recordTouches();
+            // No array, too few numbers, no action, and unknown actions.
             for (int[] info : new int[][] {null, {0, 1}, {0, 0, 0}, {0, 9, 7}, {0, -1, 0}}) {
                 assertFalse(engine.nativeDispatchTouchEvent(window, 0, info, ON_THE_BOX));
             }
+            // No array, too few numbers, and a finger outside the box.
             for (float[] pointers : new float[][] {null, {15, 25}, {25, 15, 0}}) {
                 assertFalse(engine.nativeDispatchTouchEvent(window, 0, DOWN, pointers));
-                engine.nativeDispatchTouchEvent(window, 0, new int[] {0, 6, 0}, pointers);
+                engine.nativeDispatchTouchEvent(window, 0, CANCEL, pointers);
             }
             assertEquals(List.of(), events);
         });
@@ -186,13 +195,14 @@ public class QOREngineAdapterTest {
     public void touchWithElevenFingersReachesTheComponent() throws Exception {
         onUiThread(() -> {
             recordTouches();
+            // The position and the id of each finger.
             float[] eleven = new float[33];
             for (int i = 0; i < 11; ++i) {
                 System.arraycopy(new float[] {15, 25, i + 0.9f}, 0, eleven, 3 * i, 3);
             }
             assertTrue(engine.nativeDispatchTouchEvent(window, 0, DOWN, eleven));
             assertNull(events.get(0));  // there is no host event for handle 0
-            engine.nativeDispatchTouchEvent(window, 0, new int[] {0, 6, 0}, eleven);
+            engine.nativeDispatchTouchEvent(window, 0, CANCEL, eleven);
         });
     }
 
@@ -209,7 +219,9 @@ public class QOREngineAdapterTest {
             box.nativeSetOnKeyCallback(box.getHandle(), box.mKeyEventListener);
             KeyEventImpl down = new KeyEventImpl(0, 2018, 1L << 40, 1, "k\uD83D\uDE00", 4, 5);
             KeyEventImpl up = new KeyEventImpl(1, 2018, 6, 2, "board", 3, 1L << 41);
+            // The action, the key, the source, the device, Shift, Ctrl, Alt and Meta, and the character.
             int[] info = {1, 2018, 2, 3, 0, 0, 0, 0, 'b'};
+            // How long the key has been down, and when the event occurred.
             long[] times = {6, 1L << 41};
             String[] ids = {"board"};
             assertTrue(engine.nativeDispatchKeyEvent(window, down));
@@ -235,6 +247,7 @@ public class QOREngineAdapterTest {
             // Shift, Ctrl and Alt: any number but 0 means that the key is down. 2019 is the key C.
             for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
                 int[] info = {1, 2019, 1, 0, held[0], held[1], held[2], 0, 0};
+                // Only in the last row, Ctrl is down alone.
                 assertEquals(held[1] == 7, engine.nativeDispatchKeyboardEvent(
                         window, 0, info, new long[2], new String[1]));
             }

@@ -1,3 +1,4 @@
+// Compares the three modes of a CanvasHolder: each operation has to draw the same in all of them.
 #include <set>
 #include <typeindex>
 
@@ -26,29 +27,29 @@ constexpr SkColor HALF_RED = 0x80FF0000;
 constexpr SkColor GREEN = SK_ColorGREEN;
 constexpr SkColor BLUE = SK_ColorBLUE;
 
-/// Red, with a blue middle and a transparent corner.
-SkBitmap Picture() {
-    SkBitmap picture;
-    picture.allocPixels(
+/// Returns a red bitmap with a blue middle and a transparent corner.
+SkBitmap MakeSourceBitmap() {
+    SkBitmap source;
+    source.allocPixels(
         SkImageInfo::Make(IMAGE, IMAGE, kBGRA_8888_SkColorType, kPremul_SkAlphaType));
-    picture.eraseColor(SK_ColorRED);
-    picture.erase(SK_ColorBLUE, SkIRect::MakeXYWH(5, 5, 6, 6));
-    picture.erase(SK_ColorTRANSPARENT, SkIRect::MakeXYWH(0, 0, 3, 3));
-    return picture;
+    source.eraseColor(SK_ColorRED);
+    source.erase(SK_ColorBLUE, SkIRect::MakeXYWH(5, 5, 6, 6));
+    source.erase(SK_ColorTRANSPARENT, SkIRect::MakeXYWH(0, 0, 3, 3));
+    return source;
 }
 
 /// The paints, images and paths that the operations below use.
 struct Materials {
     Materials() {
-        const SkBitmap picture = Picture();
+        const SkBitmap source = MakeSourceBitmap();
         StrongPtr<Media::PixelMap> pixelMap(
             Media::PixelMap::Create(
                 {IMAGE, IMAGE, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
                 .release());
-        pixelMap->WritePixels(static_cast<const uint8_t*>(picture.getPixels()),
-                              picture.computeByteSize());
+        pixelMap->WritePixels(static_cast<const uint8_t*>(source.getPixels()),
+                              source.computeByteSize());
         bitmap.SetPixelMap(pixelMap.Get());
-        texture = QORSkiaTexture(picture);
+        texture = QORSkiaTexture(source);
         texture.SetSkImage();
 
         paint.SetColor(FILL);
@@ -57,7 +58,7 @@ struct Materials {
         stroke.SetStyle(SkPaint::kStroke_Style);
         stroke.SetStrokeWidth(3);
         shadowed.SetColor(FILL);
-        shadowed.SetBlurDrawLooper({16, 4, 1, GREEN});
+        shadowed.SetBlurDrawLooper({.dx = 16, .dy = 4, .radius = 1, .color = GREEN});
 
         path.GetSkiaPathRef() = SkPath::Polygon({{4, 4}, {44, 20}, {10, 40}}, true);
         downward.GetSkiaPathRef().moveTo(10, 0).lineTo(10, 48);
@@ -150,6 +151,7 @@ const Operation OPERATIONS[] = {
          QORPaint smooth(m.paint);
          smooth.SetFilterQuality(1);
          h.DrawBitmapRect(&m.bitmap, {5, 7, 32, 16}, smooth);
+     // The last pixel lies at the border between red and blue, and is a mix of both.
      }, {{20, 15, BLUE}, {36, 22, RED}, {15, 15, 0xFF4000BF}}},
     {"part of a bitmap", [](auto& h, auto& m) {
          h.DrawBitmapRect(&m.bitmap, {4, 4, 8, 8}, {5, 7, 32, 24}, m.paint);
@@ -165,10 +167,14 @@ const Operation OPERATIONS[] = {
      }, {{7, 7, BLUE}, {36, 26, BLUE}, {37, 26, RED}}},
     {"lattice", [](auto& h, auto& m) {
          const int32_t divisions[] = {5, 11};
+         // 0 draws the image, 1 nothing, 2 the colour. Unknown and missing types draw the image.
          const uint8_t types[] = {0, 1, 0, 2, 0, 9};
          const uint32_t colors[] = {0, 0, 0, GREEN};
          h.DrawBitmapLattice(&m.bitmap,
-                             {divisions, 2, divisions, 2, types, 6, 0, 0, 0, 0, colors, 4},
+                             {.xDivisions = divisions, .xCount = 2,
+                              .yDivisions = divisions, .yCount = 2,
+                              .rectTypes = types, .rectTypeCount = 6,
+                              .colors = colors, .colorCount = 4},
                              {2, 2, 44, 40}, m.paint);
      }, {{20, 4, NONE}, {4, 20, GREEN}, {20, 20, BLUE}, {44, 20, RED}}},
     {"polyline shadow", [](auto& h, auto& m) {
@@ -368,12 +374,12 @@ MATCHER_P(IsNear, color, "") {
 
 }  // namespace
 
-TEST(CanvasScene, OperationsDrawTheSameInAllModes) {
+TEST(CanvasOperations, DrawTheSameInAllModes) {
     const Materials materials;
     for (const Operation& operation : OPERATIONS) {
         SCOPED_TRACE(operation.name);
         const SkBitmap direct = DrawDirectly(operation, materials);
-        EXPECT_GT(CountDifferences(direct, NewTile()), 0) << "nothing drawn";
+        EXPECT_GT(CountDifferences(direct, NewTile()), 0) << "something is drawn";
         for (const auto& [x, y, color] : operation.probes) {
             EXPECT_THAT(direct.getColor(x, y), IsNear(color)) << "at " << x << ", " << y;
         }
@@ -382,14 +388,14 @@ TEST(CanvasScene, OperationsDrawTheSameInAllModes) {
     }
 }
 
-TEST(CanvasScene, OperationsCoverAllItemTypes) {
+TEST(CanvasOperations, CoverAllItemTypes) {
     CanvasHolder holder;
     for (const Operation& operation : OPERATIONS) {
         operation.draw(holder, Materials());
     }
-    std::set<std::type_index> kinds;
-    holder.GetDrawCmdList()->ForEachOpItem([&](const OpItem& item) { kinds.insert(typeid(item)); });
-    EXPECT_EQ(kinds.size(), 46u) << "all those of op_items.h";
+    std::set<std::type_index> types;
+    holder.GetDrawCmdList()->ForEachOpItem([&](const OpItem& item) { types.insert(typeid(item)); });
+    EXPECT_EQ(types.size(), 46u) << "all types of op_items.h";
 }
 
 }  // namespace KIVO::QOR

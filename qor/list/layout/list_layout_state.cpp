@@ -1,4 +1,5 @@
-// The state of a fill, which finds the next item to place.
+#include "qor/list/layout/list_layout_state.h"
+
 #include "base/logger.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
@@ -7,10 +8,7 @@
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
-
 namespace {
-
-using LayoutState = UIListLayoutManager::LayoutState;
 
 /// Returns the component of the owner. Null if the component no longer exists, or if the item was
 /// removed from the data.
@@ -22,17 +20,17 @@ UIComponent* GetItemUnlessRemoved(const SharedDataPointer<UIComponentOwner>& own
 
 }  // namespace
 
-bool LayoutState::HasMoreItemInProvider(const std::shared_ptr<UIState>& state) const {
+bool ListLayoutState::HasMoreItemInProvider(const std::shared_ptr<UIState>& state) const {
     return state != nullptr && currentPosition_ >= 0 &&
            currentPosition_ < state->GetListItemCount();
 }
 
-UIComponent* LayoutState::GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy) {
-    return dripList_.empty() ? GetChildViewFromCachePolicy(cachePolicy)
-                             : GetNextChildViewFromDripList();
+UIComponent* ListLayoutState::GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    return IsForLeavingItems() ? GetNextChildViewFromDripList()
+                               : GetChildViewFromCachePolicy(cachePolicy);
 }
 
-UIComponent* LayoutState::GetChildViewFromCachePolicy(
+UIComponent* ListLayoutState::GetChildViewFromCachePolicy(
     const std::shared_ptr<UICachePolicy>& cachePolicy) {
     if (cachePolicy == nullptr) {
         LogError("UIListLayoutManager:%s cachePolicy is nullptr", __func__);
@@ -43,10 +41,10 @@ UIComponent* LayoutState::GetChildViewFromCachePolicy(
     return item;
 }
 
-UIComponent* LayoutState::GetNextChildViewFromDripList() {
+UIComponent* ListLayoutState::GetNextChildViewFromDripList() {
     for (const auto& owner : dripList_) {
         UIComponent* item = GetItemUnlessRemoved(owner);
-        if (item != nullptr && GetLayoutPosition(item) == currentPosition_) {
+        if (item != nullptr && UIListLayoutManager::GetLayoutPosition(item) == currentPosition_) {
             UpdateCurrentPositionForNext(item);
             return item;
         }
@@ -54,7 +52,7 @@ UIComponent* LayoutState::GetNextChildViewFromDripList() {
     return nullptr;
 }
 
-UIComponent* LayoutState::GetNextViewInDripListWithDirection(const UIComponent* ignore) const {
+UIComponent* ListLayoutState::GetNextViewInDripListWithDirection(const UIComponent* ignore) const {
     if (isPreLayout_) {
         return nullptr;
     }
@@ -66,7 +64,8 @@ UIComponent* LayoutState::GetNextViewInDripListWithDirection(const UIComponent* 
             continue;
         }
         const int64_t distance =
-            (int64_t{GetLayoutPosition(item)} - currentPosition_) * itemDirection_;
+            (int64_t{UIListLayoutManager::GetLayoutPosition(item)} - currentPosition_) *
+            itemDirection_;
         if (distance >= 0 && distance < nearestDistance) {
             nearest = item;
             nearestDistance = distance;
@@ -75,8 +74,9 @@ UIComponent* LayoutState::GetNextViewInDripListWithDirection(const UIComponent* 
     return nearest;
 }
 
-void LayoutState::UpdateCurrentPositionForNext(const UIComponent* ignore) {
-    currentPosition_ = GetLayoutPosition(GetNextViewInDripListWithDirection(ignore));
+void ListLayoutState::UpdateCurrentPositionForNext(const UIComponent* ignore) {
+    currentPosition_ =
+        UIListLayoutManager::GetLayoutPosition(GetNextViewInDripListWithDirection(ignore));
 }
 
 }  // namespace KIVO::QOR

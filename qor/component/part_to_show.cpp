@@ -1,4 +1,4 @@
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -16,29 +16,29 @@ RectT<int> Moved(const RectT<int>& rect, const Vector2<int>& offset) {
             rect.height};
 }
 
-/// Returns the part of `rect` that is in `window`, or the whole `rect` if no part is.
-RectT<int> Cut(const RectT<int>& rect, const RectT<int>& window) {
-    const RectT<int> shown = rect.IntersectRect(window);
+/// Returns the part of `rect` that is in `viewport`, or the whole `rect` if no part is.
+RectT<int> Cut(const RectT<int>& rect, const RectT<int>& viewport) {
+    const RectT<int> shown = rect.IntersectRect(viewport);
     return shown.IsEmpty() ? rect : shown;
 }
 
 }  // namespace
 
-SoughtPart::SoughtPart(UIComponent& component)
-    : SoughtPart(component, {0, 0, component.GetWidth(), component.GetHeight()}) {}
+PartToShow::PartToShow(UIComponent& component)
+    : PartToShow(component, {0, 0, component.GetWidth(), component.GetHeight()}) {}
 
-SoughtPart::SoughtPart(UIComponent& component, const RectT<int>& part)
+PartToShow::PartToShow(UIComponent& component, const RectT<int>& part)
     : inner_(&component), part_(part), around_(part), byKey_(IsKeyMovingFocus(component)) {}
 
-bool SoughtPart::GoToParent() {
+bool PartToShow::GoToParent() {
     // 1. Assume that the present container has scrolled, and convert from the coordinates of its
     //    children to its own. What it does not show is cut off.
     if (container_ != nullptr) {
-        if (!window_.IsEmpty()) {
-            const RectT<int> window = Moved(window_, GetMoveDistance());
-            const Vector2<int> toCorner = -Vector2<int>(window.x, window.y);
-            around_ = Moved(Cut(around_, window), toCorner);
-            part_ = Moved(Cut(part_, window), toCorner);
+        if (!viewport_.IsEmpty()) {
+            const RectT<int> viewport = Moved(viewport_, GetMoveDistance());
+            const Vector2<int> toCorner = -Vector2<int>(viewport.x, viewport.y);
+            around_ = Moved(Cut(around_, viewport), toCorner);
+            part_ = Moved(Cut(part_, viewport), toCorner);
         }
         const Vector2<int> content(container_->GetContentLeft(), container_->GetContentTop());
         around_ = Moved(around_, content);
@@ -54,11 +54,11 @@ bool SoughtPart::GoToParent() {
     const Vector2<int> corner(inner_->GetLeft(), inner_->GetTop());
     around_ = Moved(around_, corner);
     part_ = Moved(part_, corner);
-    window_ = container_->GetViewport(*inner_);
+    viewport_ = container_->GetViewport(*inner_);
     return true;
 }
 
-bool SoughtPart::GoUpTo(const UIComponentContainer& container) {
+bool PartToShow::GoUpTo(const UIComponentContainer& container) {
     while (GoToParent()) {
         if (container_ == &container) {
             return true;
@@ -67,7 +67,7 @@ bool SoughtPart::GoUpTo(const UIComponentContainer& container) {
     return false;
 }
 
-bool SoughtPart::GoUpWithoutScrolling(const UIComponentContainer* container) {
+bool PartToShow::GoUpWithoutScrolling(const UIComponentContainer* container) {
     while (GoToParent()) {
         if (GetMoveDistance() != Vector2<int>()) {
             return false;
@@ -79,20 +79,21 @@ bool SoughtPart::GoUpWithoutScrolling(const UIComponentContainer* container) {
     return true;
 }
 
-Vector2<int> SoughtPart::GetMoveDistance() const {
-    if (window_.IsEmpty()) {
+Vector2<int> PartToShow::GetMoveDistance() const {
+    if (viewport_.IsEmpty()) {
         return {};
     }
     const auto getDistance = [this](LayoutAxis axis) {
-        const int64_t length = axis.Length(window_);
+        const int64_t length = axis.Length(viewport_);
         const RectT<int>& part = axis.Length(around_) <= length ? around_ : part_;
         // These scrolls align the starts or the ends of the part and the viewport.
-        const int64_t toStart = int64_t{axis.Of(part.x, part.y)} - axis.Of(window_.x, window_.y);
+        const int64_t toStart =
+            int64_t{axis.Of(part.x, part.y)} - axis.Of(viewport_.x, viewport_.y);
         const int64_t toEnd = toStart + axis.Length(part) - length;
         if (axis.Length(part) > length) {
             const bool fillsViewport = toStart <= 0 && toEnd >= 0;
             if (byKey_ && !fillsViewport) {
-                const bool startsAtEnd = !axis.IsVertical() && container_->IsLayoutRtl();
+                const bool startsAtEnd = axis == X_AXIS && container_->IsLayoutRtl();
                 return SaturatedInt(startsAtEnd ? toEnd : toStart);
             }
             if (toStart < length && toEnd > -length) {
@@ -106,8 +107,8 @@ Vector2<int> SoughtPart::GetMoveDistance() const {
     return {getDistance(X_AXIS), getDistance(Y_AXIS)};
 }
 
-RectT<int> SoughtPart::GetRectShownAfterMove() const {
-    return Cut(around_, Moved(window_, GetMoveDistance()));
+RectT<int> PartToShow::GetRectShownAfterMove() const {
+    return Cut(around_, Moved(viewport_, GetMoveDistance()));
 }
 
 bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {
@@ -122,9 +123,13 @@ int GetDistanceToNextView(LayoutAxis axis, const RectT<int>& view,
     for (const RectT<int>& item : items) {
         const int start = axis.Of(item.x - view.x, item.y - view.y);
         const int end = start + axis.Length(item);
+        // The edges of the item, seen in the direction of the scroll. If the far one lies outside
+        // the view, the scroll goes only as far as the near one.
         const int near = towardsEnd ? start : length - end;
         const int far = towardsEnd ? end : length - start;
-        offset = near > 0 && far > length ? std::min(offset, near) : offset;
+        if (near > 0 && far > length) {
+            offset = std::min(offset, near);
+        }
     }
     return towardsEnd ? offset : -offset;
 }

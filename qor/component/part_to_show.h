@@ -14,15 +14,15 @@ class UIComponentContainer;
 /// Works out how the containers around a component have to scroll to show a part of it, from the
 /// innermost outwards. Each step assumes that the containers below have scrolled already.
 ///
-///     for (SoughtPart part(button); part.GoToParent();) {
+///     for (PartToShow part(button); part.GoToParent();) {
 ///         part.GetContainer().ScrollAtOnce(part.GetMoveDistance());
 ///     }
-class SoughtPart {
+class PartToShow {
 public:
     /// Seeks the whole component.
-    explicit SoughtPart(UIComponent& component);
+    explicit PartToShow(UIComponent& component);
     /// Seeks only a part of the component, in its own coordinates.
-    SoughtPart(UIComponent& component, const RectT<int>& part);
+    PartToShow(UIComponent& component, const RectT<int>& part);
     /// `around` is a rectangle that contains the part, in the same coordinates. Where it fits into
     /// a container's viewport, the scroll shows all of it, and not only the part.
     void SetSurroundings(const RectT<int>& around) { around_ = around; }
@@ -42,11 +42,11 @@ public:
     UIComponentContainer& GetContainer() const { return *container_; }
     /// Returns the viewport: the area that the container shows after its running scroll. Empty if
     /// the container does not scroll the part.
-    const RectT<int>& GetWindow() const { return window_; }
+    const RectT<int>& GetViewport() const { return viewport_; }
     const RectT<int>& GetPart() const { return part_; }
     /// Returns whether any of the part is in the viewport. True for a container that does not
     /// scroll it.
-    bool IsInView() const { return window_.IsEmpty() || window_.Overlaps(part_); }
+    bool IsInView() const { return viewport_.IsEmpty() || viewport_.Overlaps(part_); }
     /// Returns the shortest scroll that brings the part into the viewport. If the part is too
     /// large, it is enough that some of it is there. But if a key moves the focus, the scroll leads
     /// to the start of the part, unless the part fills the viewport already.
@@ -59,9 +59,9 @@ private:
     UIComponentContainer* container_ = nullptr;
     // In the coordinates of the container's children. At first in those of the component.
     RectT<int> part_;
-    RectT<int> around_;  // see SetSurroundings
-    RectT<int> window_;  // see GetWindow
-    bool byKey_;         // a key moves the focus
+    RectT<int> around_;    // see SetSurroundings
+    RectT<int> viewport_;  // see GetViewport
+    bool byKey_;           // a key moves the focus
 };
 
 /// Returns whether more than half of `part` is in `view`. From a list that has the focus itself, a

@@ -1,4 +1,5 @@
-// A list keeps the item whose text field has the focus, even if it is scrolled out of view.
+// Text fields as the items of a list. The list keeps the field with the focus, even if the field is
+// scrolled out of view.
 #include <algorithm>
 #include <map>
 #include <memory>
@@ -48,14 +49,14 @@ struct EvenLanes : UILaneInfoHelper {
 
 /// 400 text fields, each 40 pixels high, in a list of 200 x 200 pixels. The list is a
 /// UIListContainer, or a UIListComponent with one of three layouts.
-class TypedItemTest : public TextFixture {
+class ListFieldTest : public TextFixture {
 protected:
     enum Kind { LINEAR, GRID, STAGGERED, CONTAINER };
     static constexpr Kind KINDS[] = {LINEAR, GRID, STAGGERED, CONTAINER};
     static constexpr int COUNT = 400;
 
-    TypedItemTest() { Window().SetTouchMode(true); }
-    ~TypedItemTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
+    ListFieldTest() { Window().SetTouchMode(true); }
+    ~ListFieldTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
     std::unique_ptr<UIText> MakeField() {
         QORPaint& paint = Make<QORPaint>(Testing::MakeBoxPaint());
@@ -65,7 +66,7 @@ protected:
         return field;
     }
 
-    void Show(Kind kind, bool hasUniqueIds = true) {
+    void Show(Kind kind) {
         if (scroller_ != nullptr) {
             root_.RemoveComponent(scroller_);
         }
@@ -87,7 +88,7 @@ protected:
         } else {
             provider_ = &Make<VectorProvider>();
             provider_->itemSize = 40;
-            provider_->SetHasUniqueIdentifier(hasUniqueIds);
+            provider_->SetHasUniqueIdentifier(true);
             provider_->makeView = [this](int) { return MakeField(); };
             provider_->Fill(COUNT);
             auto& list = Make<UIListComponent>();
@@ -166,8 +167,8 @@ protected:
             provider_->Remove(position);
         }
     }
-    /// Inserts this many items before the first, or removes them if it is negative. Then reports
-    /// that all data has changed.
+    /// Inserts `more` items before the first, or removes the first -`more` items if `more` is
+    /// negative. Then reports that all data has changed.
     void ReloadWith(int more) {
         const auto change = [&](auto& items, auto make) {
             if (more < 0) {
@@ -243,12 +244,13 @@ protected:
     UIText* field_ = nullptr;
 };
 
-TEST_F(TypedItemTest, TypingScrollsBackToFieldAfterWheel) {
+TEST_F(ListFieldTest, TypingScrollsBackToFieldAfterWheel) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        Wheel(-10);
+        Wheel(-10);  // leaves items on both sides of the view
         TapAndType(90);
+        // Scroll away from the field to both sides, near and far.
         for (const float turn : {-10.0f, 9.0f, -30.0f, 30.0f}) {
             SCOPED_TRACE(turn);
             Wheel(turn);
@@ -258,8 +260,9 @@ TEST_F(TypedItemTest, TypingScrollsBackToFieldAfterWheel) {
     }
 }
 
-TEST_F(TypedItemTest, TypingStopsScrollToAnotherItem) {
+TEST_F(ListFieldTest, TypingStopsScrollToAnotherItem) {
     for (const bool isCentral : {false, true}) {
+        // The list is at item 200, and scrolls to items near and far on both sides.
         for (const size_t target : {0, 190, 195, 205, 399}) {
             SCOPED_TRACE(testing::Message() << target << (isCentral ? ", central" : ""));
             Show(CONTAINER);
@@ -276,13 +279,13 @@ TEST_F(TypedItemTest, TypingStopsScrollToAnotherItem) {
             Type('B');
             EXPECT_TRUE(IsCursorInView());
             if (isCentral) {
-                EXPECT_EQ(field_->GetTop(), 80);
+                EXPECT_EQ(field_->GetTop(), 80);  // in the middle: (200 - 40) / 2
             }
         }
     }
 }
 
-TEST_F(TypedItemTest, ArrowUpLeavesListPastUnfocusableItem) {
+TEST_F(ListFieldTest, ArrowUpLeavesListPastUnfocusableItem) {
     UIComponent& above = Add(root_, {0, 0, 200, 20});
     above.SetFocusable(UIComponent::FOCUSABLE);
     Window().SetTouchMode(false);
@@ -294,15 +297,13 @@ TEST_F(TypedItemTest, ArrowUpLeavesListPastUnfocusableItem) {
         scroller_->GetChildAt(0)->SetFocusable(0);
         Rest();
         ASSERT_TRUE(scroller_->GetChildAt(1)->RequestFocus());
-        for (int key = 0; key < 4 && !above.IsFocused(); ++key) {
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_UP));
-            Rest();
-        }
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_UP));
+        Rest();
         EXPECT_TRUE(above.IsFocused()) << kind;
     }
 }
 
-TEST_F(TypedItemTest, EnterAndTabFocusNextFieldAfterWheel) {
+TEST_F(ListFieldTest, EnterAndTabFocusNextFieldAfterWheel) {
     for (const Kind kind : KINDS) {
         for (const int32_t key : {KeyCode::ENTER, KeyCode::TAB}) {
             for (const float turn : {-30.0f, 30.0f}) {
@@ -326,7 +327,7 @@ TEST_F(TypedItemTest, EnterAndTabFocusNextFieldAfterWheel) {
     }
 }
 
-TEST_F(TypedItemTest, FocusedFieldFollowsMovedItem) {
+TEST_F(ListFieldTest, FocusedFieldFollowsMovedItem) {
     for (const Kind kind : KINDS) {
         for (const bool animated : {false, true}) {
             SCOPED_TRACE(testing::Message() << kind << (animated ? ", animated" : ""));
@@ -343,7 +344,7 @@ TEST_F(TypedItemTest, FocusedFieldFollowsMovedItem) {
     }
 }
 
-TEST_F(TypedItemTest, FocusedFieldStaysWithItemAfterReload) {
+TEST_F(ListFieldTest, FocusedFieldStaysWithItemAfterReload) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -360,7 +361,8 @@ TEST_F(TypedItemTest, FocusedFieldStaysWithItemAfterReload) {
     }
 }
 
-TEST_F(TypedItemTest, FocusedFieldStaysWithItemAfterRandomChanges) {
+TEST_F(ListFieldTest, FocusedFieldStaysWithItemAfterRandomChanges) {
+    // Plays each kind of list without item animations, and then with them.
     for (unsigned seed = 0; seed < 8; ++seed) {
         std::mt19937 random(seed);
         const auto below = [&random](int end) { return static_cast<int>(random() % end); };
@@ -381,7 +383,9 @@ TEST_F(TypedItemTest, FocusedFieldStaysWithItemAfterRandomChanges) {
                 MoveToEnd(below(GetCount()));
             } else if (action == 2) {
                 const int position = below(GetCount());
-                GetIdAt(position) != id ? Remove(position) : void();
+                if (GetIdAt(position) != id) {  // the item of the field stays
+                    Remove(position);
+                }
             } else if (action == 3) {
                 ReloadWith(1 + below(20));
             } else if (action == 4) {
@@ -399,7 +403,7 @@ TEST_F(TypedItemTest, FocusedFieldStaysWithItemAfterRandomChanges) {
     }
 }
 
-TEST_F(TypedItemTest, FieldOfRemovedItemLosesFocus) {
+TEST_F(ListFieldTest, FieldOfRemovedItemLosesFocus) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -415,7 +419,7 @@ TEST_F(TypedItemTest, FieldOfRemovedItemLosesFocus) {
     }
 }
 
-TEST_F(TypedItemTest, FocusedFieldOutOfViewIsNotDrawn) {
+TEST_F(ListFieldTest, FocusedFieldOutOfViewIsNotDrawn) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -437,23 +441,25 @@ TEST_F(TypedItemTest, FocusedFieldOutOfViewIsNotDrawn) {
     }
 }
 
-TEST_F(TypedItemTest, OnlyFocusedFieldIsKeptOutOfView) {
+TEST_F(ListFieldTest, OnlyFocusedFieldIsKeptOutOfView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
         TapAndType(90);
         Wheel(-20);
+        // The count includes the field, which is out of view.
         const size_t count = scroller_->GetChildCount();
         UIComponent* next = scroller_->GetTopVisibleChild(20, 90);
         ASSERT_NE(next, field_);
         ASSERT_TRUE(next->RequestFocus());
         Wheel(-30);  // before the next layout
         EXPECT_TRUE(next->IsFocused());
+        // The list has kept `next` in place of the field.
         EXPECT_EQ(scroller_->GetChildCount(), count);
     }
 }
 
-TEST_F(TypedItemTest, TypingScrollsBackInNestedLists) {
+TEST_F(ListFieldTest, TypingScrollsBackInNestedLists) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -468,12 +474,14 @@ TEST_F(TypedItemTest, TypingScrollsBackInNestedLists) {
             UIComponent& tile = Make<UIComponent>();
             tile.SetWidth(MATCH_PARENT);
             tile.SetHeight(60);
+            // The list with the fields is the first item of the outer list. All others are tiles.
             return inner->GetParent() == nullptr ? inner : &tile;
         };
         outer.SetProvider(&items);
         Place(root_, outer, {0, 0, 200, 200});
         Rest();
         TapAndType(60);
+        // Scroll the field out of its list, and then that list out of the outer one.
         scroller_->ScrollBy(0, 1000);
         Rest();
         outer.ScrollBy(0, 1500);
@@ -484,7 +492,7 @@ TEST_F(TypedItemTest, TypingScrollsBackInNestedLists) {
     }
 }
 
-TEST_F(TypedItemTest, ContainerWithoutIdsTracksFieldByPosition) {
+TEST_F(ListFieldTest, ContainerWithoutIdsTracksFieldByPosition) {
     for (const int remaining : {3, 0}) {
         SCOPED_TRACE(remaining);
         Show(CONTAINER);
@@ -504,15 +512,17 @@ TEST_F(TypedItemTest, ContainerWithoutIdsTracksFieldByPosition) {
     }
 }
 
-TEST_F(TypedItemTest, ItemSelectionIsIndependentOfFocus) {
+TEST_F(ListFieldTest, ItemSelectionIsIndependentOfFocus) {
     Show(CONTAINER);
     TapAndType(90);
     ASSERT_TRUE(field_->IsSelected());
     Wheel(-30);
+    // The selection moves to another item, but the focus stays.
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(COUNT - 1, true);
     ExpectTypingContinues();
     EXPECT_FALSE(field_->IsSelected());
 
+    // The field is selected again. New data changes neither its selection nor its focus.
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetItemPosition(), true);
     ReloadWith(2);
     Rest();
@@ -520,7 +530,7 @@ TEST_F(TypedItemTest, ItemSelectionIsIndependentOfFocus) {
     EXPECT_TRUE(field_->IsSelected());
 }
 
-TEST_F(TypedItemTest, ShrinkingListKeepsFocusedFieldInView) {
+TEST_F(ListFieldTest, ShrinkingListKeepsFocusedFieldInView) {
     for (const Kind kind : KINDS) {
         for (const int step : {20, 40, 65, 75, 120}) {  // as when a keyboard slides in
             SCOPED_TRACE(testing::Message() << kind << " by " << step);
@@ -541,7 +551,7 @@ TEST_F(TypedItemTest, ShrinkingListKeepsFocusedFieldInView) {
     }
 }
 
-TEST_F(TypedItemTest, ShrunkListStillScrollsToAnotherItem) {
+TEST_F(ListFieldTest, ShrunkListStillScrollsToAnotherItem) {
     for (const int step : {40, 65, 120}) {
         for (const size_t target : {0, 399}) {
             SCOPED_TRACE(testing::Message() << target << " by " << step);
@@ -562,7 +572,7 @@ TEST_F(TypedItemTest, ShrunkListStillScrollsToAnotherItem) {
     }
 }
 
-TEST_F(TypedItemTest, TypingStopsScrollOfOuterView) {
+TEST_F(ListFieldTest, TypingStopsScrollOfOuterView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -577,6 +587,7 @@ TEST_F(TypedItemTest, TypingStopsScrollOfOuterView) {
         TapAndType(90);
         Wheel(-10);
         ASSERT_FALSE(IsCursorInView());
+        // The user types while the outer view scrolls away from the field.
         outer.SmoothScrollTo(0, 1500);
         for (int frame = 0; frame < 10; ++frame) {
             Draw();

@@ -1,0 +1,30 @@
+#include "qor/component/focus_scroll_limit.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "qor/component/ui_component.h"
+#include "qor/component/window_focus.h"
+#include "qor/scroll/scroll_helper.h"
+
+namespace KIVO::QOR {
+
+int GetFocusScrollDuration(const UIComponent& scroller, int usual) {
+    const WindowFocus* window = WindowFocus::Of(scroller);
+    const int64_t sinceKey = window != nullptr ? window->GetMsSincePreviousMoveKey() : usual;
+    return static_cast<int>(std::min<int64_t>(std::max<int64_t>(sinceKey, 1), usual));
+}
+
+FocusScrollLimit::FocusScrollLimit(const UIComponent& scroller, ScrollHelper& helper)
+    : helper_(helper), usual_(helper.GetDuration()) {
+    if (const int duration = GetFocusScrollDuration(scroller, usual_); duration < usual_) {
+        helper.InitPhysical(false);  // a spring takes its own time; the next drag brings it back
+        helper.SetDuration(duration);
+    }
+}
+
+FocusScrollLimit::~FocusScrollLimit() {
+    helper_.SetDuration(usual_);
+}
+
+}  // namespace KIVO::QOR

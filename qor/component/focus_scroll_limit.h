@@ -1,0 +1,28 @@
+#pragma once
+
+namespace KIVO::QOR {
+
+class ScrollHelper;
+class UIComponent;
+
+/// Returns how many milliseconds a scroll to the focus may take: `usual`, or less while a held key
+/// moves the focus faster than that. The limit is then the time since the last key but one that
+/// moved the focus in this window. A slower scroll would never catch up: it would still gather
+/// speed when the next scroll begins.
+int GetFocusScrollDuration(const UIComponent& scroller, int usual);
+
+/// As long as this object exists, the scrolls that `helper` starts take no longer than
+/// GetFocusScrollDuration.
+class FocusScrollLimit {
+public:
+    FocusScrollLimit(const UIComponent& scroller, ScrollHelper& helper);
+    ~FocusScrollLimit();
+    FocusScrollLimit(const FocusScrollLimit&) = delete;
+    FocusScrollLimit& operator=(const FocusScrollLimit&) = delete;
+
+private:
+    ScrollHelper& helper_;
+    const int usual_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,57 @@
+#include "qor/list/layout/central_scaling.h"
+
+#include <algorithm>
+
+#include "qor/device/device_type.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_list_tasks.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Items with this bit in their view type are not scaled.
+constexpr int UNSCALED_VIEW_TYPE_BIT = 0x20000000;
+/// The distance from the middle, in vp, at which the scale has changed by `curvature`.
+constexpr float SCALING_UNIT = 76;
+
+}  // namespace
+
+void CentralScaling::UpdateLayout(const UIListLayoutManager& manager) const {
+    const UIListComponent* list = manager.GetListComponent();
+    if (list == nullptr || list->GetDeviceType() != DeviceType::WATCH) {
+        return;
+    }
+    for (int index = 0; index < manager.GetShownChildCount(); ++index) {
+        OnScaleLayoutChildren(*manager.GetShownChildOfIndex(index), *manager.GetListComponent());
+    }
+}
+
+void CentralScaling::OnScaleLayoutChildren(UIComponent& child, UIListComponent& list) const {
+    UIProvider* provider = list.GetProvider();
+    if (provider == nullptr) {
+        return;
+    }
+    const auto retry = list.GetUpdateScaleLayoutChildRunable();
+    if (list.GetHeight() == 0 && retry != nullptr) {
+        retry->Post(/*force=*/false);
+        return;
+    }
+    // An item that is being removed no longer has a position in the provider.
+    const int position = list.GetChildProviderPosition(&child);
+    const int viewType = position >= 0 ? provider->GetItemViewType(position)
+                                       : UIListLayoutManager::GetItemViewType(&child);
+    if ((viewType & UNSCALED_VIEW_TYPE_BIT) != 0) {
+        return;
+    }
+    const float center = child.GetContentPosition().y + child.GetHeight() * 0.5f;
+    const float units = (center - list.GetHeight() * 0.5f) / (SCALING_UNIT * child.GetDensity());
+    const float scale =
+        std::max(std::min(maxScale, minScale), maxScale + curvature * units * units);
+    child.SetScaleX(scale);
+    child.SetScaleY(scale);
+    child.SetAlpha(scale);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,385 @@
+#include "qor/list/ui_list_focus_search.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+#include "base/logger.h"
+#include "qor/component/part_to_show.h"
+#include "qor/component/window_focus.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_list_parts.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using FocusSide = UIComponent::FocusSide;
+using enum UIComponent::FocusSide;
+
+constexpr int NO_COMPONENT_ID = -1;
+/// A key may have more items laid out this often before the focus leaves the list.
+constexpr int MOST_LAYOUTS_PER_KEY = 30;
+
+constexpr std::pair<int32_t, FocusSide> SIDES_OF_KEYS[] = {
+    {KeyCode::DPAD_LEFT, FOCUS_LEFT},   {KeyCode::DPAD_UP, FOCUS_UP},
+    {KeyCode::DPAD_RIGHT, FOCUS_RIGHT}, {KeyCode::DPAD_DOWN, FOCUS_DOWN},
+    {KeyCode::TAB, FOCUS_NEXT},
+};
+
+bool IsInOrder(FocusSide side) {
+    return side == FOCUS_NEXT || side == FOCUS_PREVIOUS;
+}
+
+/// Compares two spans on one axis. Returns 1 if the second one lies further on than the first, -1
+/// if it lies further back, and 0 if neither does. An empty first span at an edge of the second one
+/// counts as outside it.
+int CompareSpans(int start, int end, int nextStart, int nextEnd) {
+    if ((start < nextStart || end <= nextStart) && end < nextEnd) {
+        return 1;
+    }
+    return (end > nextEnd || start >= nextEnd) && start > nextStart ? -1 : 0;
+}
+
+}  // namespace
+
+void UIListFocusSearch::OnKey(const KeyEvent& event) {
+    for (const auto& [keyCode, side] : SIDES_OF_KEYS) {
+        if (keyCode == event.keyCode) {
+            lastFocusSide_ = side;
+        }
+    }
+}
+
+UIComponent* UIListFocusSearch::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    if (!parts_.layout || focused == nullptr) {
+        return nullptr;
+    }
+    if (!list_.HasChild(focused)) {
+        return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
+    }
+    // 1. If the user has scrolled away from the item in which he types, go back to it: the search
+    // begins there.
+    UIComponent* const around = list_.FindContainingChildView(focused);
+    if (around != nullptr && MayLayOutForFocus() && list_.ScrollBackToEdited(*around)) {
+        list_.ConsumePendingUpdateOperations();
+    }
+    // 2. The layout manager can choose the component.
+    if (UIComponent* chosen = parts_.layout->OnInterceptFindFocus(focused, side)) {
+        return chosen;
+    }
+    // 3. Search the items, and lay out more of them if necessary.
+    if (focused == &list_) {
+        return FindFocusInside(side);
+    }
+    return IsInOrder(side) ? FindNextInOrderOrLayOut(*focused, side)
+                           : FindNextFocusOrLayOut(*focused, side);
+}
+
+void UIListFocusSearch::LayOutNextItem() {
+    UIComponent* child = list_.GetFocusedChild();
+    if (parts_.layout && child != nullptr && !IsInOrder(lastFocusSide_) && MayLayOutForFocus() &&
+        parts_.layout->OnInterceptFindFocus(child, lastFocusSide_) == nullptr &&
+        FindNextFocusInternel(*child, lastFocusSide_) == nullptr) {
+        LayOutForFocus(*child, lastFocusSide_);
+    }
+}
+
+// The order of Tab. -------------------------------------------------------------------------------
+
+FocusSide UIListFocusSearch::GetSideInOrder(FocusSide side) const {
+    const bool vertical = parts_.layout->CanScrollVertically();
+    const bool rtl = parts_.layout->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    const bool reversed = parts_.layout->GetReverseLayoutChild() != (!vertical && rtl);
+    const bool forward = (side == FOCUS_NEXT) != reversed;
+    if (vertical) {
+        return forward ? FOCUS_DOWN : FOCUS_UP;
+    }
+    return forward ? FOCUS_RIGHT : FOCUS_LEFT;
+}
+
+UIComponent* UIListFocusSearch::FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side) {
+    UIComponent* next = FindNextInOrder(focused, side);
+    // Lay out more items only if the focus leaves the child that has it, or where it was lost.
+    // Other callers only ask for the order of Tab, and may follow it through thousands of items.
+    UIComponent* place = list_.HasFocus() ? list_.FindFocus() : FindLostFocus(list_);
+    if (next != nullptr || !MayLayOutForFocus() ||
+        list_.FindContainingChildView(&focused) != list_.FindContainingChildView(place)) {
+        return next;
+    }
+    list_.ConsumePendingUpdateOperations();
+    return LayOutInOrder(focused, side);
+}
+
+UIComponent* UIListFocusSearch::FindNextInOrder(UIComponent& focused, FocusSide side) {
+    if (UIComponent* chosen = FindChosenNextFocus(side)) {
+        return chosen;
+    }
+    std::vector<UIComponent*> order;
+    list_.GetFocusableList(order, &focused);
+    std::erase(order, &list_);
+    if (side == FOCUS_PREVIOUS) {
+        std::ranges::reverse(order);
+    }
+    const auto place = std::ranges::find(order, &focused);
+    const auto next = place != order.end() ? place + 1 : order.begin();
+    return next != order.end() ? *next : nullptr;
+}
+
+UIComponent* UIListFocusSearch::LayOutInOrder(UIComponent& focused, FocusSide side) {
+    const UIChildManager& children = *parts_.children;
+    for (int layouts = 0; layouts < MOST_LAYOUTS_PER_KEY && list_.FindContainingChildView(&focused);
+         ++layouts) {
+        const int count = children.GetShownChildCount();
+        UIComponent* first = children.GetShownChildOfIndex(0);
+        UIComponent* last = children.GetShownChildOfIndex(count - 1);
+        if (first == nullptr || last == nullptr) {
+            return nullptr;
+        }
+        const bool ascending =
+            list_.GetChildLayoutPosition(first) < list_.GetChildLayoutPosition(last);
+        const bool isAtLast = ascending == (side == FOCUS_NEXT);
+        LayOutForFocus(isAtLast ? *last : *first, GetSideInOrder(side));
+        if (UIComponent* next = FindNextInOrder(focused, side)) {
+            return next;
+        }
+        // Compare the outermost child, not the count: as many items as have come may have left on
+        // the other side.
+        const int edge = isAtLast ? children.GetShownChildCount() - 1 : 0;
+        if (children.GetShownChildOfIndex(edge) == (isAtLast ? last : first)) {
+            break;
+        }
+    }
+    list_.RequestLayout();  // takes back the items that are out of view
+    return nullptr;
+}
+
+// Arrow keys. -------------------------------------------------------------------------------------
+
+UIComponent* UIListFocusSearch::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
+    if (!MayLayOutForFocus()) {
+        return FindNextFocusInternel(focused, side);
+    }
+    UIComponent* next = FindNextFocusInternel(focused, side);
+    UIComponent* item = &focused;
+    for (int layouts = 0; next == nullptr && layouts <= MOST_LAYOUTS_PER_KEY; ++layouts) {
+        item = LayOutForFocus(*item, side);
+        if (item == nullptr) {
+            return nullptr;
+        }
+        // The new items may contain a component that can take the focus, or the outermost one may
+        // take it itself. Otherwise the key only scrolls to that item.
+        next = FindNextFocusInternel(focused, side);
+        if (next == nullptr && item->CanTakeFocus()) {
+            return item;
+        }
+        if (next == nullptr && MayShowBeside(focused, *item) &&
+            list_.RequestChildOnScreen(item, /*focused=*/nullptr)) {
+            return &focused;
+        }
+    }
+    return next;
+}
+
+UIComponent* UIListFocusSearch::FindNextFocusInternel(UIComponent& focused, FocusSide side) {
+    if (list_.GetSceneManager() == nullptr) {
+        LogDebug("focus:Fail to next focus, manager_ is null");
+        return nullptr;
+    }
+    if (UIComponent* chosen = FindChosenNextFocus(side)) {
+        return chosen;
+    }
+    UIComponent* next = FindNearestFocusableChild(focused, side);
+    // A key across the direction of scrolling first leads to a component straight ahead, then to
+    // the next row of a list around this one, and only then to other components here.
+    const bool isElsewhere =
+        next != nullptr && side != GetSideInOrder(FOCUS_NEXT) &&
+        side != GetSideInOrder(FOCUS_PREVIOUS) &&
+        !list_.IsOverlap(list_.GetRectForFocus(focused), list_.GetRectForFocus(*next), side);
+    UIComponent* beside = isElsewhere && list_.GetParent() != nullptr
+                              ? list_.GetParent()->FindFocusableComponent(&focused, side)
+                              : nullptr;
+    return beside != nullptr ? beside : next;
+}
+
+UIComponent* UIListFocusSearch::FindNearestFocusableChild(UIComponent& focused, FocusSide side) {
+    if (side == FOCUS_IN || side == FOCUS_OUT) {
+        return nullptr;
+    }
+    std::vector<UIComponent*> candidates;
+    list_.GetFocusableList(candidates, &focused);
+    UIComponent* best = nullptr;
+    for (UIComponent* candidate : candidates) {
+        if (candidate != &list_ && candidate != &focused) {
+            list_.UpdateNearestCandidateComponent(best, focused, candidate, side);
+        }
+    }
+    return best;
+}
+
+bool UIListFocusSearch::MayShowBeside(UIComponent& focused, UIComponent& item) {
+    const RectT<int> both = list_.GetRectForFocus(focused).JoinRect(list_.GetRectForFocus(item));
+    const RectT<int> view = list_.GetContentRect();
+    // Each key scrolls back to an editable text, which would push the item out of view again.
+    return !focused.isCurrentViewEditable() ||
+           (both.width <= view.width && both.height <= view.height);
+}
+
+// The way into the list. --------------------------------------------------------------------------
+
+UIComponent* UIListFocusSearch::FindFocusInside(FocusSide side) {
+    UIComponent* const next = FindFocusInView(side);
+    if (next != nullptr || !IsInOrder(side) || !MayLayOutForFocus()) {
+        return next;
+    }
+    // In the order of Tab, the items out of view come next.
+    list_.ConsumePendingUpdateOperations();
+    UIComponent* const first = parts_.children->GetShownChildOfIndex(0);
+    UIComponent* const last =
+        parts_.children->GetShownChildOfIndex(parts_.children->GetShownChildCount() - 1);
+    if (first == nullptr || last == nullptr) {
+        return nullptr;
+    }
+    const bool ascending =
+        list_.GetChildLayoutPosition(first) <= list_.GetChildLayoutPosition(last);
+    return LayOutInOrder(ascending == (side == FOCUS_NEXT) ? *first : *last, side);
+}
+
+UIComponent* UIListFocusSearch::FindFocusInView(FocusSide side) {
+    // 1. Find the first component in view that can take the focus.
+    const bool forward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
+    if (!forward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
+        return nullptr;
+    }
+    std::vector<UIComponent*> order;
+    list_.GetFocusableList(order, &list_);
+    std::erase(order, &list_);
+    if (!forward) {
+        std::ranges::reverse(order);
+    }
+    const RectT<int> view{0, 0, list_.GetWidth(), list_.GetHeight()};
+    const auto found = std::ranges::find_if(order, [&](UIComponent* component) {
+        return IsMostlyInView(view, list_.GetRectForFocus(*component));
+    });
+    if (found != order.end() || IsInOrder(side) || !list_.IsFocused()) {
+        return found != order.end() ? *found : nullptr;
+    }
+
+    // 2. There is none. An arrow key scrolls on by about one view, if the list can scroll that way.
+    const LayoutAxis axis(side == FOCUS_UP || side == FOCUS_DOWN);
+    const bool towardsEnd = side == FOCUS_RIGHT || side == FOCUS_DOWN;
+    const int direction = towardsEnd ? 1 : -1;
+    if (!(axis.IsVertical() ? parts_.layout->CanScrollVertically(direction)
+                            : parts_.layout->CanScrollHorizontally(direction))) {
+        return nullptr;
+    }
+    std::vector<RectT<int>> items;
+    list_.ForEachVirtualChild([&](UIComponent& item) { items.push_back(item.GetRect()); });
+    const int offset = GetDistanceToNextView(axis, list_.GetContentRect(), items, towardsEnd);
+    list_.SmoothScrollBy(axis.Of(offset, 0), axis.Of(0, offset));
+    return &list_;
+}
+
+UIComponent* UIListFocusSearch::FindFocusFromBehind() {
+    const int last = MayLayOutForFocus() ? parts_.provider->GetItemCount() - 1 : -1;
+    if (last < 0 ||
+        list_.GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
+        return nullptr;
+    }
+    const auto findLast = [this]() -> UIComponent* {
+        std::vector<UIComponent*> order;
+        list_.GetFocusableList(order, /*current=*/nullptr);
+        std::erase(order, &list_);
+        return !order.empty() ? order.back() : nullptr;
+    };
+    list_.ConsumePendingUpdateOperations();
+    // Begin with the last item. If none of the last items can take the focus, the search from there
+    // may give up too early. Then begin with the last item that is known to have such a component.
+    const int known = list_.GetChildProviderPosition(list_.FindContainingChildView(findLast()));
+    for (const int position : {last, known}) {
+        if (position >= 0 && list_.FindComponentOwnerForProviderPosition(position) == nullptr) {
+            list_.ScrollToPosition(position);
+            list_.ConsumePendingUpdateOperations();
+        }
+        UIComponent* found = findLast();
+        UIComponentOwner* owner = list_.FindComponentOwnerForProviderPosition(position);
+        if (found == nullptr && owner != nullptr && owner->GetItemView() != nullptr) {
+            found = LayOutInOrder(*owner->GetItemView(), FOCUS_PREVIOUS);
+        }
+        if (found != nullptr) {
+            return found;
+        }
+    }
+    return &list_;
+}
+
+// Both. -------------------------------------------------------------------------------------------
+
+UIComponent* UIListFocusSearch::FindChosenNextFocus(FocusSide side) {
+    const int id = list_.GetUserNextFocus(side);
+    UIComponent* chosen = id != NO_COMPONENT_ID ? list_.FindComponentById(id) : nullptr;
+    return chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
+}
+
+bool UIListFocusSearch::MayLayOutForFocus() const {
+    return parts_.provider && !list_.IsCalculatingLayout() && list_.GetScrolling().CanScrollNow();
+}
+
+UIComponent* UIListFocusSearch::LayOutForFocus(UIComponent& focused, FocusSide side) {
+    list_.ConsumePendingUpdateOperations();
+    if (!parts_.layout || list_.FindContainingChildView(&focused) == nullptr) {
+        return nullptr;
+    }
+    // The manager places the new items itself. The layout requests that they cause are dropped.
+    const UIListComponent::InterceptScope scope(list_);
+    UIComponent* found =
+        parts_.layout->OnFindFocusFailed(&focused, side, parts_.cachePolicy, parts_.state);
+    // At the end of the list, the manager may return a child that does not lie on that side. The
+    // focus leaves the list then.
+    return IsPreferredNextFocus(list_.FindContainingChildView(&focused), found, side) ? found
+                                                                                      : nullptr;
+}
+
+bool UIListFocusSearch::IsPreferredNextFocus(UIComponent* focused, UIComponent* next,
+                                             int direction) const {
+    if (next == focused || list_.FindContainingChildView(next) == nullptr) {
+        return false;
+    }
+    if (list_.FindContainingChildView(focused) == nullptr) {
+        return true;
+    }
+    if (!parts_.layout) {
+        return false;
+    }
+    const RectT<int> from = list_.GetRectForFocus(*focused);
+    const RectT<int> to = list_.GetRectForFocus(*next);
+    const int rightness = CompareSpans(from.x, from.Right(), to.x, to.Right());
+    const int downness = CompareSpans(from.y, from.Bottom(), to.y, to.Bottom());
+    const bool rtl = parts_.layout->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    const int inReadingOrder = downness != 0 ? downness : rtl ? -rightness : rightness;
+    switch (direction) {
+        case FOCUS_LEFT:
+            return rightness < 0;
+        case FOCUS_UP:
+            return downness < 0;
+        case FOCUS_RIGHT:
+            return rightness > 0;
+        case FOCUS_DOWN:
+            return downness > 0;
+        // The layout managers take these two the other way around: FOCUS_NEXT leads to the start.
+        case FOCUS_NEXT:
+            return inReadingOrder < 0;
+        case FOCUS_PREVIOUS:
+            return inReadingOrder > 0;
+        default:
+            return false;
+    }
+}
+
+}  // namespace KIVO::QOR

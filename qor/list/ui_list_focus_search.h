@@ -1,0 +1,96 @@
+#pragma once
+
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+class UIListComponent;
+struct KeyEvent;
+struct UIListParts;
+
+/// Finds the component of a UIListComponent to which a key moves the focus. That can be in an item
+/// that is not laid out yet.
+///
+/// The course of events for a key:
+///
+/// 1. OnKey notes the side to which the key moves the focus.
+/// 2. FindFocusableComponent searches the items that are laid out, in the order of Tab or on the
+///    side of an arrow key.
+/// 3. If there is nothing, LayOutForFocus has the layout manager lay out more items on that side,
+///    and the search goes on there. At the end of the list it returns null, and the focus leaves
+///    the list.
+/// 4. When a component has got the focus, LayOutNextItem lays out more items on the same side, for
+///    the next key.
+class UIListFocusSearch {
+public:
+    using FocusSide = UIComponent::FocusSide;
+
+    UIListFocusSearch(UIListComponent& list, UIListParts& parts) : list_(list), parts_(parts) {}
+
+    /// Called for each key that the list gets.
+    void OnKey(const KeyEvent& event);
+    /// Does the work of UIListComponent::FindFocusableComponent.
+    UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side);
+    /// Called when a component in the list has got the focus. If no other one on the side of the
+    /// last arrow key can take it, lays out more items there. Does nothing after Tab.
+    void LayOutNextItem();
+
+    // The next two functions do the work of those of the same name in UIListComponent.
+
+    FocusSide GetSideInOrder(FocusSide side) const;
+    bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction) const;
+
+private:
+    // The order of Tab, for FOCUS_NEXT and FOCUS_PREVIOUS. ----------------------------------------
+    //
+    // These functions return null after the last item and before the first: there the focus leaves
+    // the list.
+
+    UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
+    /// Searches only the items that are laid out.
+    UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
+    /// Lays out more items until one of them has a component that can take the focus.
+    UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);
+
+    // Arrow keys. ---------------------------------------------------------------------------------
+
+    /// If no component on that side can take the focus, scrolls to the next item there, and returns
+    /// `focused`.
+    UIComponent* FindNextFocusOrLayOut(UIComponent& focused, FocusSide side);
+    /// Searches only the items that are laid out. Across the list, it may return a component of a
+    /// container around the list.
+    UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
+    UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
+    /// Returns whether a key may scroll to `item`, which can't take the focus. False if that would
+    /// move `focused` out of view while the user types in it.
+    bool MayShowBeside(UIComponent& focused, UIComponent& item);
+
+    // The way into the list. ----------------------------------------------------------------------
+
+    /// Called when the list itself has the focus.
+    UIComponent* FindFocusInside(FocusSide side);
+    /// Returns the first component in view that can take the focus, beginning at the end from which
+    /// `side` leads on. Null for a side across the list. If no component in view can take the
+    /// focus, an arrow key scrolls on, and the list keeps the focus.
+    UIComponent* FindFocusInView(FocusSide side);
+    /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
+    /// that can take the focus into view and returns it.
+    UIComponent* FindFocusFromBehind();
+
+    // Both. ---------------------------------------------------------------------------------------
+
+    /// Returns the component in the list that the application has set as the list's next focus on
+    /// that side. Null if it has set none, or if that can't take the focus.
+    UIComponent* FindChosenNextFocus(FocusSide side);
+    bool MayLayOutForFocus() const;
+    /// Has the layout manager lay out more items on that side, and returns the outermost one. Null
+    /// if there are no more, or if `focused` is not in the list.
+    UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);
+
+    UIListComponent& list_;
+    UIListParts& parts_;
+    /// The side of the last key that can move the focus.
+    FocusSide lastFocusSide_ = UIComponent::FOCUS_NEXT;
+};
+
+}  // namespace KIVO::QOR

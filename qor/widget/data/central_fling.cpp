@@ -1,0 +1,21 @@
+#include "qor/widget/data/central_fling.h"
+
+namespace KIVO::QOR {
+
+Vector2<int> CentralFling::AmendScrollToPosition(const Vector2<int>& position,
+                                                 LayoutAxis axis) const {
+    const int64_t length = GetLength(axis);
+    if (!gap_ || length == 0) {
+        return position;
+    }
+    const int64_t covered = int64_t{axis.Of(position)} - axis.Of(start_);
+    return position - axis.Join(SaturatedInt(covered * *gap_ / length), 0);
+}
+
+int CentralFling::ToScrollerDistance(int64_t distance, LayoutAxis axis) const {
+    const int64_t length = GetLength(axis);
+    const int64_t gap = gap_.value_or(0);
+    return SaturatedInt(gap != 0 && gap != length ? distance * length / (length - gap) : distance);
+}
+
+}  // namespace KIVO::QOR

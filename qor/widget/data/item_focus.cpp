@@ -1,0 +1,273 @@
+#include "qor/widget/data/item_focus.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/component/focus_keeper.h"
+#include "qor/component/part_to_show.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_base_data_component.h"
+
+namespace KIVO::QOR {
+
+using enum UIComponent::FocusSide;
+
+UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
+    // 1. If no item has the focus, the key leads into the list.
+    if (focused == &list_) {
+        return FindFocusInView(side);
+    }
+    UIComponent* item = list_.FindItemAround(focused);
+    if (item == nullptr) {
+        return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
+    }
+
+    // 2. If the window has left the focused item behind, return to it first.
+    if (list_.ScrollBackToKeptItem(*item)) {
+        Wait(list_.pendingScroll_.itemToCenter, side);
+        return focused;
+    }
+
+    // 3. Search in the focused item.
+    if (UIComponent* part = FindNextPart(*item, *focused, side)) {
+        return part;
+    }
+
+    // 4. Search in the items beside it. An arrow across the list finds one only from an item that
+    // has the focus itself, and only if there are several lanes.
+    const bool isAcross =
+        UIComponent::IsArrow(side) &&
+        list_.GetMainAxis().IsVertical() != (side == FOCUS_UP || side == FOCUS_DOWN);
+    const bool hasOneLane =
+        QorDynamicCast<UIDirectionalLayoutManager>(list_.GetLayoutManager()) != nullptr;
+    if (isAcross && (item != focused || hasOneLane)) {
+        return nullptr;
+    }
+    return FindInNextItems(*item, *focused, side);
+}
+
+// From an item to the next. -----------------------------------------------------------------------
+
+UIComponent* ItemFocus::FindNextPart(UIComponent& item, UIComponent& focused, FocusSide side) {
+    if (!UIComponent::IsArrow(side)) {
+        const std::vector<UIComponent*> order = GetTabOrder(item, side, &focused);
+        const auto place = std::ranges::find(order, &focused);
+        return place != order.end() && place + 1 != order.end() ? *(place + 1) : nullptr;
+    }
+    return &item != &focused
+               ? static_cast<UIComponentContainer&>(item).FindNearestFocusableComponent(&focused,
+                                                                                        side)
+               : nullptr;
+}
+
+UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side) {
+    const bool isArrow = UIComponent::IsArrow(side);
+    const PartPath path(item, focused);
+    const bool mayLoad = CanLoadMoreForFocus(item);
+    UIComponent* last = &item;
+    while (UIComponent* next = FindNearestComponent(last, side, mayLoad)) {
+        if (next == last || next == &item) {  // the layout manager leads in a circle
+            return list_.IsInSmartWindow() ? next : nullptr;
+        }
+        const std::vector<UIComponent*> order =
+            isArrow ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
+        if (UIComponent* target = !order.empty() ? order.front() : path.FindIn(*next)) {
+            return isArrow && target != next ? FindFirstOnWay(focused, *next, *target, side)
+                                             : target;
+        }
+        last = next;
+    }
+    // The focus stays in the list if the next layout continues the search, or if an item that takes
+    // no focus comes into view.
+    const bool staysInList = IsPending() || (last != &item && isArrow && ShowBeside(item, *last));
+    if (!staysInList) {
+        return nullptr;
+    }
+    // A component that has lost the focus may not be able to take it until then.
+    return focused.IsFocused() || focused.CanTakeFocus() ? &focused : &list_;
+}
+
+UIComponent* ItemFocus::FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad) {
+    const size_t position = list_.GetCachedComponentPosition(focused);
+    if (position == NONE || focused->GetParent() != &list_ || list_.GetLayoutManager() == nullptr) {
+        LogError("focused is null, or parent is wrong, or focused component is not in cache");
+        return nullptr;
+    }
+    const auto [step, shift] = list_.GetLayoutManager()->CalcNextFocusDelta(position, side);
+    const size_t target = position + step;
+    if (step == 0 || target >= list_.GetTotalCount()) {
+        return nullptr;
+    }
+    if (UIComponent* cached = list_.GetCachedComponent(target)) {
+        return list_.ShowAsChild(cached);
+    }
+    // The window has asked for this item, and got no component. Another window would get none
+    // either.
+    const bool hasNoComponent = list_.window_.HasRequested(target);
+    if (hasNoComponent || !(mayLoad || KeepsFocusInWindow(shift))) {
+        return nullptr;
+    }
+    list_.StopScroll();
+    if (list_.UpdateHolder(
+            std::max<int64_t>(static_cast<int64_t>(list_.window_.GetHolder()) + shift, 0))) {
+        Wait(position, side);
+    }
+    return nullptr;
+}
+
+bool ItemFocus::CanLoadMoreForFocus(UIComponent& item) {
+    const UIComponentContainer* root = list_.GetSceneRoot();
+    const bool isFocusElsewhere = root != nullptr && root->GetFocusedChild() != nullptr &&
+                                  !list_.IsFocused() && !item.HasFocus();
+    return !isFocusElsewhere || GetTabOrder(item, FOCUS_NEXT).empty();
+}
+
+bool ItemFocus::KeepsFocusInWindow(int64_t shift) const {
+    const auto& items = list_.GetItems();
+    const auto focused = std::ranges::find_if(items, [](const ItemCache::Position2Component& each) {
+        return each.component != nullptr && each.component->HasFocus();
+    });
+    if (focused == items.end()) {
+        return false;
+    }
+    const auto position = static_cast<int64_t>(focused->position) - shift;
+    return position >= static_cast<int64_t>(list_.window_.GetHolder()) &&
+           position < static_cast<int64_t>(list_.window_.GetViewportEnd());
+}
+
+UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
+                                       FocusSide side) {
+    list_.GetSceneRoot()->Update();  // the item may have come since the last frame
+    const RectT<int> place = list_.GetRectForFocus(target);
+    UIComponent* first = nullptr;
+    for (UIComponent* each : GetTabOrder(item, FOCUS_NEXT)) {
+        if (!target.IsDescendantOf(each) &&
+            list_.IsOverlap(place, list_.GetRectForFocus(*each), side)) {
+            list_.UpdateNearestCandidateComponent(first, focused, each, side);
+        }
+    }
+    return first != nullptr ? first : &target;
+}
+
+bool ItemFocus::ShowBeside(UIComponent& focusedItem, UIComponent& item) {
+    if (list_.GetCentralScrollMode()) {
+        return false;  // the focused one stays in the centre
+    }
+    PartToShow part(item);
+    part.GoUpTo(list_);
+    const Vector2<int> offset = list_.AlongScrollAxes(part.GetMoveDistance());
+    const RectT<int> viewport = part.GetViewport();
+    const RectT<int> moved(SaturatingAdd(viewport.x, offset.x), SaturatingAdd(viewport.y, offset.y),
+                           viewport.width, viewport.height);
+    // A text that can be edited comes back into view with each key, and would push the item out.
+    const bool stays = IsUserTypingIn(focusedItem) ? moved.Contains(focusedItem.GetRect())
+                                                   : moved.Overlaps(focusedItem.GetRect());
+    if (offset == Vector2<int>() || !stays) {
+        return false;
+    }
+    list_.SmoothScrollTo(list_.scrollPosition_ +
+                         list_.Mirror(Vector2<int>(viewport.x, viewport.y) + offset));
+    return true;
+}
+
+std::vector<UIComponent*> ItemFocus::GetTabOrder(UIComponent& item, FocusSide side,
+                                                 UIComponent* present) {
+    std::vector<UIComponent*> order;
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        container->GetFocusableList(order, present);
+    } else if (&item == present || item.CanTakeFocus()) {
+        order.push_back(&item);
+    }
+    if (side == FOCUS_PREVIOUS) {
+        std::ranges::reverse(order);
+    }
+    return order;
+}
+
+UIComponent::FocusSide ItemFocus::GetSideInOrder(FocusSide side) const {
+    const bool forward = side == FOCUS_NEXT;
+    if (list_.GetMainAxis().IsVertical()) {
+        return forward ? FOCUS_DOWN : FOCUS_UP;
+    }
+    return forward != list_.IsLayoutRtl() ? FOCUS_RIGHT : FOCUS_LEFT;
+}
+
+// Into the list. ----------------------------------------------------------------------------------
+
+UIComponent* ItemFocus::FindFocusInView(FocusSide side) {
+    const bool isForward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
+    if (!isForward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
+        return nullptr;
+    }
+    const FocusSide inOrder = isForward ? FOCUS_NEXT : FOCUS_PREVIOUS;
+    const RectT<int> view(0, 0, list_.GetContentWidth(), list_.GetContentHeight());
+    std::vector<UIComponent*> items;
+    for (size_t i = 0; i < list_.GetItemCount(); ++i) {
+        UIComponent* item = list_.GetItemAt(i);
+        if (item != nullptr && IsMostlyInView(view, item->GetRect()) &&
+            !GetTabOrder(*item, inOrder).empty()) {
+            items.push_back(item);
+        }
+    }
+    if (!isForward) {
+        std::ranges::reverse(items);
+    }
+    UIComponent* found = !items.empty() ? items.front() : nullptr;
+    if (const auto* centre = list_.GetCentralScrollMode() ? list_.FindCenterItem() : nullptr) {
+        // The user sees the item in the centre as the current one.
+        const auto current = std::ranges::find(items, centre->component);
+        found = current != items.end() ? *current : found;
+    }
+    found = found != nullptr ? GetTabOrder(*found, inOrder).front() : nullptr;
+    const bool isArrow = side != FOCUS_NEXT && side != FOCUS_PREVIOUS;
+    return found == nullptr && isArrow && list_.IsFocused() && list_.ScrollByViewport(isForward)
+               ? &list_
+               : found;
+}
+
+UIComponent* ItemFocus::FindFocusFromBehind() {
+    const size_t count = list_.GetTotalCount();
+    if (count == 0) {
+        return nullptr;
+    }
+    if (UIComponent* last = list_.ShowAsChild(list_.GetCachedComponent(count - 1))) {
+        const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
+        return !order.empty() ? order.front() : list_.FindFocusableComponent(last, FOCUS_PREVIOUS);
+    }
+    list_.StopScroll();
+    if (!list_.UpdateHolder(count - 1)) {
+        return nullptr;
+    }
+    Wait(count, FOCUS_PREVIOUS);
+    return &list_;
+}
+
+// The pending search. -----------------------------------------------------------------------------
+
+void ItemFocus::Wait(size_t start, FocusSide side) {
+    start_ = start;
+    side_ = side;
+    list_.MarkFocusPending();
+}
+
+void ItemFocus::Continue() {
+    const size_t start = std::exchange(start_, NONE);
+    if (UIComponent* from = list_.GetCachedComponent(start)) {
+        UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
+        (focused != nullptr ? focused : from)->FindRequestNextFocus(side_);
+    } else if (start == list_.GetTotalCount()) {
+        if (UIComponent* last = FindFocusFromBehind()) {
+            last->RequestFocus();
+        }
+    }
+}
+
+void ItemFocus::MoveStart(size_t newPosition, size_t removedFrom) {
+    const bool leadsBack = side_ == FOCUS_PREVIOUS || side_ == GetSideInOrder(FOCUS_PREVIOUS);
+    // If there is no item before the gap, `neighbour` wraps to NONE, which ends the search.
+    const size_t neighbour = leadsBack ? removedFrom : removedFrom - 1;
+    start_ = newPosition != NONE ? newPosition : neighbour;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+class UIBaseDataComponent;
+
+/// Finds the component that gets the focus when a key moves it in a data container.
+///
+/// 1. Find searches in the focused item, then in the items beside it, one after the other.
+/// 2. If the next item has no component yet, it moves the window. The search is then pending: the
+///    focus stays where it is until the next layout.
+/// 3. When the layout has loaded the window, Continue starts the search again from the same item.
+class ItemFocus {
+public:
+    using FocusSide = UIComponent::FocusSide;
+
+    explicit ItemFocus(UIBaseDataComponent& list) : list_(list) {}
+
+    /// Returns the component that a key reaches from `focused`, which may be outside the list.
+    /// Returns null if the key leads out of the list.
+    UIComponent* Find(UIComponent* focused, FocusSide side);
+    /// Returns the side on the screen on which the next item lies, or for FOCUS_PREVIOUS the
+    /// previous one.
+    FocusSide GetSideInOrder(FocusSide side) const;
+
+    // The pending search. -------------------------------------------------------------------------
+
+    bool IsPending() const { return start_ != NONE; }
+    /// Returns the position of the item from which the search continues. That is the item count for
+    /// a search that comes from behind the list, and NONE without a pending search.
+    size_t GetStart() const { return start_; }
+    /// Updates the start after a change of the data. `newPosition` is that of its item, or NONE if
+    /// it was removed. The search then starts from the item before or after the gap at
+    /// `removedFrom`.
+    void MoveStart(size_t newPosition, size_t removedFrom);
+    void Cancel() { start_ = NONE; }
+    /// Called when the window is laid out. Moves the focus if a search is pending.
+    void Continue();
+
+private:
+    static constexpr size_t NONE = SIZE_MAX;
+
+    // From the focused item. ----------------------------------------------------------------------
+
+    /// Returns the part of `item` that the key reaches next after `focused`, or null.
+    static UIComponent* FindNextPart(UIComponent& item, UIComponent& focused, FocusSide side);
+    /// Returns the parts of an item that can take the focus, in the order of Tab, or of Shift and
+    /// Tab for FOCUS_PREVIOUS. `present` is the part that has the focus, and is included even if it
+    /// is disabled.
+    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,
+                                                 UIComponent* present = nullptr);
+    /// Searches the items on this side of `item`, one after the other.
+    UIComponent* FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side);
+    /// Returns the item that the layout manager places next to the item `focused` on this side.
+    /// Returns null if there is none, or if it has no component yet. Then, if `mayLoad` is set or
+    /// KeepsFocusInWindow is true, the window moves there, and the search is pending.
+    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad);
+    /// Returns whether a search from `item` may load further items. Not if `item` can take the
+    /// focus but does not have it: a caller that only asks for the order of focus would load
+    /// thousands.
+    bool CanLoadMoreForFocus(UIComponent& item);
+    /// Returns whether the focused item stays in view if the window moves by `shift` items. Then
+    /// the search for the next text field may load further items.
+    bool KeepsFocusInWindow(int64_t shift) const;
+    /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
+    UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
+                                FocusSide side);
+    /// Scrolls `item` into view, unless that would move the focused item out of it. Returns whether
+    /// it scrolls.
+    bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
+
+    // Into the list. ------------------------------------------------------------------------------
+
+    /// Returns the component that a key reaches when the list itself has the focus. If nothing in
+    /// view can take the focus, an arrow key scrolls on, and the list keeps the focus.
+    UIComponent* FindFocusInView(FocusSide side);
+    /// Returns the component of the last item that gets the focus when a key leads into the list
+    /// backwards. Returns the list itself until the next layout has built that item.
+    UIComponent* FindFocusFromBehind();
+
+    /// Makes the search pending: see GetStart.
+    void Wait(size_t start, FocusSide side);
+
+    UIBaseDataComponent& list_;
+    size_t start_ = NONE;
+    FocusSide side_ = UIComponent::FOCUS_NEXT;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,265 @@
+// How a data container takes the components of its items, releases them, and keeps those in use.
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "base/logger.h"
+#include "qor/component/item_gestures.h"
+#include "qor/component/window_focus.h"
+#include "qor/widget/data/ui_base_data_component.h"
+
+namespace KIVO::QOR {
+
+// Taking items. -----------------------------------------------------------------------------------
+
+size_t UIBaseDataComponent::GetVirtualChildCount() const {
+    return boundary_.CountWithLines(IsLoading() ? GetTotalCount() : GetItemCount());
+}
+
+UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
+    if (index >= GetVirtualChildCount()) {
+        return nullptr;
+    }
+    if (IsLoading() && !holderEnd_ && GetLayoutManager() != nullptr &&
+        index >= boundary_.ToVirtual(window_.GetItemsBeforeHolder() + 1)) {
+        // The layout manager has measured the holder, and asks for the item after it.
+        holderEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
+    }
+    const size_t ordinal = boundary_.FromVirtual(index);
+    if (boundary_.IsLine(index)) {
+        return GetBoundaryInstance(ordinal);
+    }
+    return IsLoading() ? GetProviderItem(ordinal) : ShowAsChild(GetItemAt(ordinal));
+}
+
+UIComponent* UIBaseDataComponent::GetProviderItem(size_t n) {
+    const size_t position = provider_ != nullptr ? window_.RequestPosition(n) : NONE;
+    return position != NONE ? GetItemComponent(position) : nullptr;
+}
+
+UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
+    if (position >= GetTotalCount()) {
+        LogWarn("UIBaseDataComponent::%s, the null result at incorrect %zu, total=%zu", __func__,
+                position, GetTotalCount());
+        return nullptr;
+    }
+    if (const auto kept =
+            cache_.TakeKept([=](const auto& item) { return item.position == position; })) {
+        cache_.Put(*kept);
+        RunHostCode([&] { OnItemPositionChanged(*kept->component, position); });
+    }
+    if (UIComponent* cached = GetCachedComponent(position)) {
+        return ShowAsChild(cached);
+    }
+    if (const size_t index = cache_.LowerBound(position); index >= GetItems().size()) {
+        LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
+    }
+    const UIBaseItemProvider* providerBefore = provider_;
+    UIComponent* item = nullptr;
+    RunHostCode([&] { item = TakeComponent(position); });
+    if (item == nullptr) {
+        UpdateTotalCount();  // 0 if the host has released its provider
+    }
+    if (item == nullptr || GetCachedComponentPosition(item) != NONE ||
+        (item->GetParent() != nullptr && item->GetParent() != this)) {
+        LogWarn("UIBaseDataComponent::the null item at %zu", position);
+        return nullptr;
+    }
+    if (provider_ != providerBefore || position >= GetTotalCount()) {
+        // The call to the host has removed this item.
+        ReleaseItemComponent({position, item});
+        return nullptr;
+    }
+    item->MarkUnseen();
+    return AdoptItem(position, *item);
+}
+
+UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) {
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        container->SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
+    }
+    if (itemTransition_.Forget(&item)) {
+        // The component was still a child, to animate a removal.
+        RunHostCode([&] { RemoveComponentInLayout(&item); });
+    }
+    item.GetDestroyNotificator().AddDestroyListener(this);
+    cache_.Put({position, &item, GetIdAt(position)});
+    RunHostCode([&] { OnItemPositionChanged(item, position); });
+    return ShowAsChild(GetCachedComponent(position));
+}
+
+UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
+    if (component == nullptr || component->IsBeingDestroyed()) {
+        return nullptr;
+    }
+    if (component->GetParent() != this && hostCodeDepth_ == 0) {
+        // Where items overlap, a touch goes to the later one, which therefore has to be on top.
+        const auto isAbove = [&](const Position2Component& entry) {
+            return entry.component != nullptr && entry.component->GetParent() == this &&
+                   entry.position > GetCachedComponentPosition(component);
+        };
+        const auto next = std::ranges::find_if(GetItems(), isAbove);
+        const int index = next != GetItems().end() ? IndexOfChild(next->component) : -1;
+        RunHostCode([&] {
+            if (AddComponent(component, index, /*config=*/nullptr) && !IsEnabled()) {
+                component->SetEnabled(false);  // it was no child when the others were disabled
+            }
+        });
+    }
+    return component->GetParent() == this ? component : nullptr;
+}
+
+void UIBaseDataComponent::SortLayers() {
+    std::vector<UIComponent*> items;
+    for (const Position2Component& entry : GetItems()) {
+        if (entry.component != nullptr && entry.component->GetParent() == this) {
+            items.push_back(entry.component);
+        }
+    }
+    // An item under the finger stays above all others.
+    std::ranges::stable_partition(items, [this](auto* item) { return !IsBeingReordered(*item); });
+    const auto layerOf = [this](const UIComponent* item) {
+        return GetContentLayerGroup().GetChildIndex(item->GetLayerGroup());
+    };
+    if (!std::ranges::is_sorted(items, {}, layerOf)) {
+        std::ranges::for_each(items, [this](UIComponent* item) { BringChildToFront(item); });
+    }
+}
+
+// Releasing items. --------------------------------------------------------------------------------
+
+void UIBaseDataComponent::ClearItems() {
+    itemTransition_.End();
+    pendingScroll_.step.reset();
+    pendingScroll_.offsetFromHolder.reset();
+    geometry_.Clear();
+    laidOutBase_ = NONE;
+    window_.ReleaseFillItems(0);
+    ReleaseItems(0, NONE);
+    ReleaseKeptItems(/*all=*/true);
+    DeleteBoundaries();
+}
+
+void UIBaseDataComponent::ReleaseIrrelevantItems() {
+    const size_t start = window_.GetLoadedStart();
+    const size_t end = window_.GetLoadedEnd();
+    if (end == 0) {
+        return;
+    }
+    if (end <= start) {
+        LogWarn("%s nextItemPos_ <= startPosition_", __PRETTY_FUNCTION__);
+        return;
+    }
+    const bool hadFocus = GetFocusedChild() != nullptr;
+    KeepItemsInUse();
+    ReleaseItems(0, start);
+    ReleaseItems(end, NONE);
+    if (hadFocus && IsFocusFree(*this)) {
+        // The crown scrolls the list only while the focus is in it.
+        WindowFocus::GiveToSuccessor(*this);
+    }
+}
+
+void UIBaseDataComponent::ReleaseItems(size_t from, size_t to) {
+    while (const auto item = cache_.TakeOut(from, to)) {
+        ReleaseItemComponent(*item);
+    }
+}
+
+void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
+    if (entry.component == nullptr) {
+        LogDebug("%s, component with pos %zu is null", __func__, entry.position);
+        return;
+    }
+    RunHostCode([&] {
+        const bool isDragSource = IsDragSource(*entry.component);
+        MoveFocusPlacesToContainer(*this, *entry.component);
+        RemoveComponentInLayout(entry.component);
+        if (!IsEnabled()) {
+            entry.component->SetEnabled(true);  // SetEnabled of the list no longer reaches it
+        }
+        if (!isDragSource) {
+            CancelGestures(*entry.component);
+            ReleaseComponent(entry.position, entry.component);
+            return;
+        }
+        // A drag and drop needs its source until it ends. The component may show an item again by
+        // then.
+        CallWhenDragEnds([list = SharedDataPointer<UIComponent>(this), this,
+                          position = entry.position,
+                          item = SharedDataPointer<UIComponent>(entry.component)] {
+            if (list && item && GetCachedComponentPosition(item.Get()) == NONE) {
+                ReleaseComponent(position, item.Get());
+            }
+        });
+    });
+}
+
+void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
+    for (const Position2Component& entry : GetItems()) {
+        LogDebug("%s position= %zu, second= %p", __PRETTY_FUNCTION__, entry.position,
+                 static_cast<void*>(entry.component));
+    }
+    cache_.Forget(component);
+    itemTransition_.Forget(component);
+}
+
+// Items in use. -----------------------------------------------------------------------------------
+
+bool UIBaseDataComponent::IsInUse(UIComponent& item) {
+    return IsUserTypingIn(item) || (IsTouched(item) && !IsDragSource(item)) ||
+           (pendingScroll_.scrollToFocus && &item == FindItemAround(FindFocusHolder(*this)));
+}
+
+bool UIBaseDataComponent::IsBeingReordered(const UIComponent& item) const {
+    return item.IsLongPressActive() && !IsDragSource(item);
+}
+
+void UIBaseDataComponent::KeepItemsInUse() {
+    ReleaseKeptItems(/*all=*/false);
+    for (const Position2Component& entry : std::vector(GetItems())) {
+        UIComponent* item = entry.component;
+        if (item == nullptr || window_.HasRequested(entry.position) || !IsInUse(*item)) {
+            continue;
+        }
+        cache_.Keep(entry);
+        if (!IsBeingReordered(*item)) {
+            // Twice its length leaves room for its shadow, which is not to be in view either.
+            const int length = GetMainAxis().Length(item->GetRect());
+            item->SetPosition(GetMainAxis().Join(-2 * length, 0));
+        }
+    }
+}
+
+void UIBaseDataComponent::ReleaseKeptItems(bool all) {
+    while (const auto item = cache_.TakeKept(
+               [&](const auto& kept) { return all || !IsInUse(*kept.component); })) {
+        ReleaseItemComponent(*item);
+    }
+}
+
+void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>& layOut) {
+    std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> reordered;
+    for (const auto* items : {&GetItems(), &cache_.GetKept()}) {
+        for (const Position2Component& entry : *items) {
+            if (entry.component != nullptr && IsBeingReordered(*entry.component)) {
+                reordered.emplace_back(entry.component, entry.component->GetContentPosition());
+            }
+        }
+    }
+    layOut();
+    for (const auto& [item, position] : reordered) {
+        if (item) {
+            item->SetContentPosition(position.x, position.y);
+        }
+    }
+}
+
+void UIBaseDataComponent::AfterUpdate() {
+    UIComponentContainer::AfterUpdate();
+    for (const Position2Component& item : std::vector(cache_.GetKept())) {
+        item.component->AfterUpdate();  // who types there may go on with any key
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,62 @@
+#include "qorwindow/accessibility_context.h"
+
+#include <list>
+#include <utility>
+
+#include "qor/accessibility/accessibility_client.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+
+namespace KIVO::QOR {
+namespace {
+
+jobject ObjectOf(const std::optional<GlobalWrapper>& reference) {
+    return reference ? reference->Get() : nullptr;
+}
+
+void KeepFirst(std::optional<GlobalWrapper>& reference, jobject object, JNIEnv* env) {
+    if (env != nullptr && ObjectOf(reference) == nullptr) {
+        reference.emplace(object);
+    }
+}
+
+/// Keeps the object alive until the process ends.
+void KeepForGood(std::optional<GlobalWrapper>& reference) {
+    static auto& kept = *new std::list<GlobalWrapper>();
+    if (reference) {
+        kept.push_back(std::move(*reference));
+    }
+}
+
+}  // namespace
+
+void AccessibilityContext::SetAbility(jobject ability, JNIEnv* env) {
+    KeepFirst(ability_, ability, env);
+}
+
+void AccessibilityContext::SetContentView(jobject contentView, JNIEnv* env) {
+    KeepFirst(contentView_, contentView, env);
+}
+
+jobject AccessibilityContext::GetAbility() const {
+    return ObjectOf(ability_);
+}
+
+void AccessibilityContext::ShowContent(WindowSceneManager& scene,
+                                       UIComponentContainer& content) const {
+    scene.UpdateRootView(GetAbility(), ObjectOf(contentView_), content, enabled_, flag_);
+}
+
+void AccessibilityContext::Release() {
+    if (!IsClientTold()) {
+        // The client is not told to release the objects. It may have got them from
+        // NotifyBarrierFree, and still use them.
+        KeepForGood(ability_);
+        KeepForGood(contentView_);
+        return;
+    }
+    AccessibilityClient::GetInstance()->ReleaseAbilityContext(GetAbility());
+    AccessibilityClient::GetInstance()->ReleaseContentComponent(ObjectOf(contentView_));
+}
+
+}  // namespace KIVO::QOR
