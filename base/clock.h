@@ -20,8 +20,8 @@ public:
 
 namespace TimeUtils {
 
-/// Despite its name, returns the time of the steady clock, not the time of day. In whole
-/// milliseconds.
+/// Despite its name, returns the time of the steady clock in whole milliseconds, not the time of
+/// day.
 int64_t CurrentTimeMillis();
 
 /// Returns the interval between two frames in microseconds, or 0 for 0 frames per second.

@@ -45,6 +45,8 @@ private:
     std::set<OnDestroyListener<T>*> listeners_;
 };
 
+/// Base of classes whose objects listen to DestroyNotificators. An object stops listening when it
+/// is destroyed.
 template <typename T>
 class OnDestroyListener {
 public:

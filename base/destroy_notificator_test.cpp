@@ -22,25 +22,42 @@ struct Listener : OnDestroyListener<Target> {
     std::function<void(const Target*)> callback;
 };
 
-TEST(DestroyNotificator, CallsEachRemainingListenerOnce) {
-    std::vector<const Target*> calls;
-    Listener listener([&](const Target* target) { calls.push_back(target); });
+class DestroyNotificatorTest : public testing::Test {
+protected:
+    std::vector<const Target*> calls_;
+    Listener listener_{[this](const Target* target) { calls_.push_back(target); }};
+    std::optional<Target> target_{std::in_place};
+    const Target* const targetAddress_ = &*target_;
+};
+
+TEST_F(DestroyNotificatorTest, CallsListenerAddedTwiceOnlyOnce) {
+    target_->notificator.AddDestroyListener(&listener_);
+    target_->notificator.AddDestroyListener(&listener_);
+    target_.reset();
+    EXPECT_THAT(calls_, testing::ElementsAre(targetAddress_));
+}
+
+TEST_F(DestroyNotificatorTest, NotifyDestroyedCallsListenersOnlyOnce) {
+    target_->notificator.AddDestroyListener(&listener_);
+    target_->notificator.NotifyDestroyed();
+    EXPECT_THAT(calls_, testing::ElementsAre(targetAddress_));
+
+    target_->notificator.NotifyDestroyed();
+    target_.reset();
+    EXPECT_THAT(calls_, testing::ElementsAre(targetAddress_));  // no further call
+}
+
+TEST_F(DestroyNotificatorTest, SkipsRemovedAndDestroyedListeners) {
     Listener removed([](const Target*) { FAIL(); });
-    Target notified;  // calls its listeners before it is destroyed
-    std::optional<Target> destroyed(std::in_place);
-    Target* const destroyedAddress = &*destroyed;
-    // The listener is added twice to the destroyed target, and still called once.
-    for (Target* target : {&notified, destroyedAddress, destroyedAddress}) {
-        Listener shortLived([](const Target*) { FAIL(); });  // destroyed before the target
-        target->notificator.AddDestroyListener(&shortLived);
-        target->notificator.AddDestroyListener(&listener);
-        target->notificator.AddDestroyListener(&removed);
-        target->notificator.RemoveDestroyListener(&removed);
+    {
+        Listener destroyed([](const Target*) { FAIL(); });
+        target_->notificator.AddDestroyListener(&destroyed);
+        target_->notificator.AddDestroyListener(&listener_);
+        target_->notificator.AddDestroyListener(&removed);
     }
-    notified.notificator.NotifyDestroyed();
-    notified.notificator.NotifyDestroyed();
-    destroyed.reset();
-    EXPECT_THAT(calls, testing::ElementsAre(&notified, destroyedAddress));
+    target_->notificator.RemoveDestroyListener(&removed);
+    target_.reset();
+    EXPECT_THAT(calls_, testing::ElementsAre(targetAddress_));
 }
 
 TEST(DestroyNotificator, ListenerCanDestroyOtherListener) {
@@ -56,7 +73,7 @@ TEST(DestroyNotificator, ListenerCanDestroyOtherListener) {
             target.notificator.AddDestroyListener(listeners[i].get());
         }
     }
-    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(calls, 1);  // the first listener to be called has destroyed the other
 }
 
 }  // namespace

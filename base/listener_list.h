@@ -17,7 +17,7 @@ template <typename Listener>
 class ListenerList {
 public:
     ListenerList() = default;
-    ~ListenerList() { Clear(); }
+    ~ListenerList() { Clear(); }  // ends the visits that are still running
     ListenerList(const ListenerList&) = delete;
     ListenerList& operator=(const ListenerList&) = delete;
 

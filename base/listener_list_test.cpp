@@ -60,7 +60,7 @@ TEST_F(ListenerListTest, VisitSkipsListenersRemovedOrAddedMeanwhile) {
         }
     };
     EXPECT_THAT(Visit(change), ElementsAre(1, 2));
-    EXPECT_THAT(Visit(change), ElementsAre(2, 3));
+    EXPECT_THAT(Visit(change), ElementsAre(2, 3));  // 3 is the listener added by the first visit
 }
 
 TEST_F(ListenerListTest, NestedVisitSkipsListenerRemovedMeanwhile) {
@@ -155,9 +155,9 @@ TEST(UIObservable, NotifiesEachObserverOnceInBothDirections) {
     std::string output;
     observable.NotifyObservers(&Observer::AppendLetter, std::ref(output));
     observable.UnregisterObserver(b);
-    observable.UnregisterObserver(b);
+    observable.UnregisterObserver(b);  // ignored
     observable.NotifyObserversBackwards(&Observer::AppendLetter, std::ref(output));
-    EXPECT_EQ(output, "abcca");
+    EXPECT_EQ(output, "abcca");  // "abc" forwards, and "ca" backwards
 }
 
 }  // namespace

@@ -10,7 +10,8 @@ TEST(Logger, DropsLinesBelowTheGlobalLevel) {
         int globalLevel;
         const char* output;
     };
-    // The fields (Output)(60) are in every line. Level 5 has no name.
+    // Each case writes a line of each level from 0 (INFO) to 5, which has no name. The fields
+    // (Output)(60) are in every line.
     const Case cases[] = {
         {0,
          "[INFO][T](Output)(60)n 1\n[DEBUG][T](Output)(60)n 1\n[WARN][T](Output)(60)n 1\n"

@@ -10,6 +10,10 @@
 namespace KIVO {
 namespace {
 
+/// The id that all references in these tests have. RefBase passes it on and does not use it.
+constexpr const void* HOLDER = nullptr;
+
+/// How often the functions of a Counted were called.
 struct Events {
     std::atomic<int> firstStrong{0};
     std::atomic<int> lastStrong{0};
@@ -33,16 +37,16 @@ TEST(RefBase, LastStrongReleaseDeletesObject) {
     Events events;
     auto* object = new Counted(events);
     EXPECT_EQ(object->GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
-    object->DecStrongRef(nullptr);
+    object->DecStrongRef(HOLDER);  // does nothing: there is no reference yet
     EXPECT_EQ(object->GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
 
-    object->IncStrongRef(nullptr);
-    object->IncStrongRef(nullptr);
+    object->IncStrongRef(HOLDER);
+    object->IncStrongRef(HOLDER);
     EXPECT_EQ(object->GetSptrRefCount(), 2);
     EXPECT_EQ(object->GetWptrRefCount(), 2);
-    object->DecStrongRef(nullptr);
+    object->DecStrongRef(HOLDER);
     EXPECT_EQ(events.deleted, 0);
-    object->DecStrongRef(nullptr);
+    object->DecStrongRef(HOLDER);
     EXPECT_EQ(events.deleted, 1);
     EXPECT_EQ(events.firstStrong, 1);
     EXPECT_EQ(events.lastStrong, 1);
@@ -52,28 +56,28 @@ TEST(RefBase, ExtendedLifetimeLastsUntilLastWeakRelease) {
     Events events;
     auto* object = new Counted(events);
     object->ExtendObjectLifetime();
-    object->IncWeakRef(nullptr);
-    object->IncStrongRef(nullptr);
-    object->DecStrongRef(nullptr);
+    object->IncWeakRef(HOLDER);
+    object->IncStrongRef(HOLDER);
+    object->DecStrongRef(HOLDER);
     EXPECT_EQ(events.lastStrong, 1);
     EXPECT_EQ(events.deleted, 0);
-    EXPECT_TRUE(object->AttemptIncStrongRef(nullptr));
-    object->DecStrongRef(nullptr);
-    object->DecWeakRef(nullptr);
+    EXPECT_TRUE(object->AttemptIncStrongRef(HOLDER));
+    object->DecStrongRef(HOLDER);
+    object->DecWeakRef(HOLDER);
     EXPECT_EQ(events.deleted, 1);
 }
 
 TEST(RefBase, IncStrongRefTakesOverReferenceOfAttemptAcquire) {
     Events events;
     auto* object = new Counted(events);
-    EXPECT_FALSE(object->AttemptIncStrong(nullptr));
-    EXPECT_TRUE(object->AttemptAcquire(nullptr));
+    EXPECT_FALSE(object->AttemptIncStrong(HOLDER));  // needs another strong reference
+    EXPECT_TRUE(object->AttemptAcquire(HOLDER));
     EXPECT_EQ(events.firstStrong, 1);
     EXPECT_TRUE(object->IsAttemptAcquireSet());
-    object->IncStrongRef(nullptr);
+    object->IncStrongRef(HOLDER);
     EXPECT_FALSE(object->IsAttemptAcquireSet());
     EXPECT_EQ(object->GetSptrRefCount(), 1);
-    object->DecStrongRef(nullptr);
+    object->DecStrongRef(HOLDER);
     EXPECT_EQ(events.deleted, 1);
 }
 
@@ -86,37 +90,38 @@ TEST(RefBase, WeakRefCounterReturnsNullAfterObjectIsDeleted) {
         }
         WeakRefCounter* weak = object->CreateWeakRef(object);
         EXPECT_EQ(weak->GetRefPtr(), object);
-        EXPECT_TRUE(weak->AttemptIncStrongRef(nullptr));
-        object->DecStrongRef(nullptr);
+        EXPECT_TRUE(weak->AttemptIncStrongRef(HOLDER));
+        object->DecStrongRef(HOLDER);
         EXPECT_EQ(events.deleted, 1);
         EXPECT_EQ(weak->GetRefPtr(), nullptr);
-        EXPECT_FALSE(weak->AttemptIncStrongRef(nullptr));
+        EXPECT_FALSE(weak->AttemptIncStrongRef(HOLDER));
         // Its first and last holder: deletes `weak`.
-        weak->IncWeakRefCount(nullptr);
-        weak->DecWeakRefCount(nullptr);
+        weak->IncWeakRefCount(HOLDER);
+        weak->DecWeakRefCount(HOLDER);
     }
 }
 
 TEST(RefBase, CopyStartsNewCountsAndMoveKeepsCounts) {
     Events events;
     auto* object = new Counted(events);
-    object->IncStrongRef(nullptr);
+    object->IncStrongRef(HOLDER);
     Counted copy(*object);
     EXPECT_EQ(copy.GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
 
     auto* moved = new Counted(std::move(*object));
     EXPECT_EQ(moved->GetSptrRefCount(), 1);
     EXPECT_EQ(object->CreateWeakRef(object), nullptr);
-    object->DecStrongRef(nullptr);  // does nothing: the counts have moved
+    object->DecStrongRef(HOLDER);  // does nothing: the counts have moved
     EXPECT_EQ(events.deleted, 0);
-    moved->DecStrongRef(nullptr);
+    moved->DecStrongRef(HOLDER);
     EXPECT_EQ(events.deleted, 1);
     delete object;
 }
 
 TEST(RefBase, ConcurrentReleasesDeleteObjectOnce) {
-    // In each round, three threads release their references to a new object at the same time. The
-    // test ends after 2 seconds, since rounds take longer on a busy machine.
+    // In each round, three threads release their references to a new object at the same time: two
+    // have a strong reference, and this one a weak reference. The test ends after 2 seconds at the
+    // latest, since rounds take longer on a busy machine.
     constexpr int MAX_ROUNDS = 20000;
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
     int rounds = 0;
@@ -127,16 +132,16 @@ TEST(RefBase, ConcurrentReleasesDeleteObjectOnce) {
     std::barrier round(3, [&]() noexcept {
         isLast = ++rounds == MAX_ROUNDS || std::chrono::steady_clock::now() > end;
         object = new Counted(events);
-        object->IncStrongRef(nullptr);
-        object->IncStrongRef(nullptr);
+        object->IncStrongRef(HOLDER);
+        object->IncStrongRef(HOLDER);
         weak = object->CreateWeakRef(object);
-        weak->IncWeakRefCount(nullptr);
+        weak->IncWeakRefCount(HOLDER);
     });
     auto dropStrong = [&] {
         do {
             round.arrive_and_wait();
             Counted* mine = object;
-            mine->DecStrongRef(nullptr);
+            mine->DecStrongRef(HOLDER);
         } while (!isLast);
     };
     std::thread first(dropStrong);
@@ -144,10 +149,10 @@ TEST(RefBase, ConcurrentReleasesDeleteObjectOnce) {
     do {
         round.arrive_and_wait();
         Counted* promoted = object;
-        if (weak->AttemptIncStrongRef(nullptr)) {
-            promoted->DecStrongRef(nullptr);
+        if (weak->AttemptIncStrongRef(HOLDER)) {
+            promoted->DecStrongRef(HOLDER);
         }
-        weak->DecWeakRefCount(nullptr);
+        weak->DecWeakRefCount(HOLDER);
     } while (!isLast);
     first.join();
     second.join();

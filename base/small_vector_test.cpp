@@ -26,6 +26,7 @@ Vector Make(const std::vector<int>& values) {
 }
 
 TEST(SmallVector, CopyAndSwapKeepInlineAndHeapValues) {
+    // Vectors of up to 2 values are inline, and longer ones on the heap.
     for (size_t sizeA : {0, 2, 3, 20}) {
         for (size_t sizeB : {0, 2, 3, 20}) {
             SCOPED_TRACE(testing::Message() << sizeA << " and " << sizeB);
@@ -34,7 +35,7 @@ TEST(SmallVector, CopyAndSwapKeepInlineAndHeapValues) {
             Vector copy = a;
             copy = b;
             std::swap(a, b);
-            a.push_back(100 + static_cast<int>(sizeB));
+            a.push_back(100 + static_cast<int>(sizeB));  // the next value of the former `b`
 
             EXPECT_THAT(a, ElementsAreArray(ConsecutiveValues(sizeB + 1, 100)));
             EXPECT_THAT(b, ElementsAreArray(ConsecutiveValues(sizeA, 0)));

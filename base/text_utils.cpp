@@ -101,6 +101,7 @@ std::string TextUtils::U16ToString(const std::u16string& text, const std::string
             AppendUtf8(unit, out);
             continue;
         }
+        // A pair begins with a surrogate below 0xDC00 and ends with one from there on.
         const char32_t next = i + 1 < text.size() ? text[i + 1] : 0;
         if (unit >= 0xDC00 || next < 0xDC00 || next > 0xDFFF) {
             return errorText;

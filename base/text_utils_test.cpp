@@ -12,7 +12,7 @@ TEST(TextUtils, ConvertsCharactersOfEveryLength) {
     const std::u16string utf16 = u"a\u00E9\u20AC\U0001F600\U0010FFFF";
     const std::wstring wide = L"a\u00E9\u20AC\U0001F600\U0010FFFF";
     EXPECT_EQ(TextUtils::StringToU16(utf8), utf16);
-    EXPECT_EQ(TextUtils::U16ToString(utf16, ""), utf8);
+    EXPECT_EQ(TextUtils::U16ToString(utf16, /*errorText=*/""), utf8);
     EXPECT_EQ(TextUtils::WstringToString(wide), utf8);
     EXPECT_EQ(TextUtils::WstringToU16(wide), utf16);
 }
@@ -29,6 +29,7 @@ TEST(TextUtils, InvalidUtf8BecomesReplacementCharacters) {
         {"\xE0\x80\xAF", u"\uFFFD\uFFFD\uFFFD"},            // an overlong form
         {"\xED\xA0\x80", u"\uFFFD\uFFFD\uFFFD"},            // a surrogate
         {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"},  // above the last code point
+        // Valid: a zero does not end the text.
         {std::string("a\0b", 3), std::u16string(u"a\0b", 3)},
     };
     for (const auto& c : cases) {
@@ -39,7 +40,7 @@ TEST(TextUtils, InvalidUtf8BecomesReplacementCharacters) {
 TEST(TextUtils, UnpairedSurrogateReturnsErrorText) {
     for (const std::u16string& text : {std::u16string{u'a', 0xD83D}, std::u16string{0xDE00, u'a'},
                                        std::u16string{0xD83D, 0xD83D, 0xDE00}}) {
-        EXPECT_EQ(TextUtils::U16ToString(text, "no"), "no");
+        EXPECT_EQ(TextUtils::U16ToString(text, /*errorText=*/"no"), "no");
     }
     EXPECT_EQ(TextUtils::WstringToString({L'a', 0xD83D}), ERROR_TEXT);
 }

@@ -53,6 +53,7 @@ struct Scene {
         SkPath drop;
         drop.moveTo(0, 20).cubicTo(0, -10, 40, -10, 40, 20).lineTo(20, 40).close();
         for (int i = 0; i < GROUPS; ++i) {
+            // The prime factors spread the places.
             const auto x = static_cast<float>(i * 97 % (WIDTH - 160));
             const auto y = static_cast<float>(30 + i * 61 % (HEIGHT - 90));
             groups.push_back(
@@ -90,7 +91,7 @@ struct Scene {
             if (textAs == TextAs::BLOB) {
                 holder.DrawTextBlob(blob, x, y, paint);
             } else {
-                holder.DrawText(paint, string, x, y, nullptr);
+                holder.DrawText(paint, string, x, y, /*decoration=*/nullptr);
             }
             holder.DrawBitmap(&bitmap, x, y, paint);
         }

@@ -56,7 +56,8 @@ struct Screen {
 
     void Fill() {
         for (int i = 0; i < CONTAINERS; ++i) {
-            root.AddComponent(&containers.emplace_back(GetCell(i, 5, CONTAINER_SIZE), 0xFFDDE5EE));
+            const RectT<int> frame = GetCell(i, /*columns=*/5, CONTAINER_SIZE);
+            root.AddComponent(&containers.emplace_back(frame, 0xFFDDE5EE));
         }
         for (int i = 0; i < CONTAINERS * LEAVES; ++i) {
             AddLeaf(i);
@@ -66,7 +67,8 @@ struct Screen {
     /// Adds a leaf at `place`. The first LEAVES places are in the first container, the next LEAVES
     /// in the second, and so on.
     void AddLeaf(int place) {
-        Leaf& leaf = leaves.emplace_back(GetCell(place % LEAVES, 4, LEAF_SIZE), 0xFF99BBDD);
+        const RectT<int> frame = GetCell(place % LEAVES, /*columns=*/4, LEAF_SIZE);
+        Leaf& leaf = leaves.emplace_back(frame, 0xFF99BBDD);
         containers[place / LEAVES].AddComponent(&leaf);
     }
 
@@ -79,8 +81,8 @@ struct Screen {
     std::deque<Leaf> leaves;
 };
 
-/// The three kinds of frames take turns, so that a change of the machine's speed affects all of
-/// them.
+/// Measures the first frame, a frame after one leaf was resized, and a frame without a change. The
+/// three take turns, so that a change of the machine's speed affects all of them.
 void Frames(benchmark::State& state) {
     Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
     Times first, resized, idle;
@@ -133,9 +135,9 @@ void Appending(benchmark::State& state) {
 BENCHMARK(Appending)->Unit(benchmark::kMillisecond)->MinTime(2);
 
 /// Removes all children. With `from_last` = 1 it removes them one by one, beginning with the last.
-/// With 0 it calls RemoveRemoveAllComponents, which removes the first child again and again. That
-/// moves up all others each time, because callbacks must see a complete list. The time of that
-/// begins to show at some thousand children.
+/// With 0 it calls RemoveRemoveAllComponents, which removes the first child again and again. Each
+/// time, all other children move up in the list, because callbacks must see a complete list. From
+/// some thousand children on, this takes a noticeable part of the time.
 void Removing(benchmark::State& state) {
     Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
     const bool fromLast = state.range(0) != 0;

@@ -47,8 +47,8 @@ inline void DrawFrame(WindowSceneManager& manager, Output& output) {
     output.Render(manager);
 }
 
-/// Counts the measures and layouts of all components of the next two classes, in one sum.
-/// Benchmarks set it to 0.
+/// How often components of the next two classes have been measured and laid out since a benchmark
+/// set this to 0.
 inline int componentPasses = 0;
 
 template <typename Base>

@@ -31,7 +31,7 @@ constexpr int HEIGHT = 1080;
 /// Returns paragraphs of 50 words. None of the words was used before in this process, so none is in
 /// a cache.
 std::u16string NewWords(size_t length) {
-    static uint32_t next = 26 * 26 * 26 * 26;
+    static uint32_t next = 26 * 26 * 26 * 26;  // the first number that makes a word of five letters
     std::u16string text;
     while (text.size() < length) {
         for (uint32_t rest = ++next; rest > 0; rest /= 26) {
@@ -45,7 +45,7 @@ std::u16string NewWords(size_t length) {
 /// Counts the recorded lines of a paragraph: each recording calls CustomDrawLineBG for every line
 /// of the paragraph that has this style.
 struct RecordedLines : LineBackgroundRichStyle {
-    RecordedLines() : LineBackgroundRichStyle(0) {}
+    RecordedLines() : LineBackgroundRichStyle(/*color=*/0) {}
     void CustomDrawLineBG(CanvasHolder&, QORPaint&, const Rect&) const override { ++count; }
     mutable int count = 0;
 };
@@ -60,7 +60,7 @@ struct Screen {
         }
         cursor.SetColor(Colors::RgbColor::FromArgbInt(0xFF0A59F7));
         field.SetTextCursorElement(&cursor);
-        field.SetMultipleLine(true, true);
+        field.SetMultipleLine(/*multiple=*/true, /*updateConversion=*/true);
         field.SetTextSize(40);
         root.AddComponent(&field);
         DrawFrame();
@@ -77,7 +77,7 @@ struct Screen {
     UIComponentContainer root;
     WindowSceneManager* manager;
     ShapeElement cursor;
-    Bench::CountsMeasuresAndLayouts<UITextField> field{nullptr, nullptr};
+    Bench::CountsMeasuresAndLayouts<UITextField> field{/*paint=*/nullptr, /*editor=*/nullptr};
 };
 
 void Typing(benchmark::State& state) {
@@ -89,7 +89,7 @@ void Typing(benchmark::State& state) {
     for (auto _ : state) {
         screen.field.SetText(NewWords(10'000));
         first.Add([&] { screen.manager->DoTraverseHierarchy(); });
-        screen.field.SetSelectText(5'000, 5'000);
+        screen.field.SetSelectText(5'000, 5'000);  // puts the cursor into the middle
         screen.DrawFrame();
         typed.Add([&] {
             screen.root.DispatchKeyEvent(key);
@@ -106,9 +106,10 @@ void Typing(benchmark::State& state) {
 BENCHMARK(Typing)->Unit(benchmark::kMillisecond);
 
 void Blinking(benchmark::State& state) {
-    RecordedLines recordedLines;  // of the first paragraph
+    // This style applies to whole paragraphs, so it counts the lines of the first one.
+    RecordedLines recordedLines;
     RichText text(NewWords(1'000));
-    text.SetRichStyle(&recordedLines, 0, 1);
+    text.SetRichStyle(&recordedLines, /*start=*/0, /*end=*/1);
     Screen screen;
     screen.field.SetRichText(&text);
     screen.DrawFrame();
@@ -135,7 +136,9 @@ void Filtering(benchmark::State& state) {
         while (text.size() < LENGTH) {
             text += u"12ab";
         }
-        filtering.Add([&] { CharInputFilter(u"[0-9]").Filter(text, {0, LENGTH}, {}, {}); });
+        filtering.Add([&] {
+            CharInputFilter(u"[0-9]").Filter(text, {0, LENGTH}, /*dest=*/{}, /*destRange=*/{});
+        });
         compiling.Add([] {
             for (int i = 0; i < LENGTH; ++i) {
                 std::regex expression("[0-9]");

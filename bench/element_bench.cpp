@@ -159,7 +159,7 @@ private:
                 SkGradientShader::MakeLinear(ends, COLORS, nullptr, 2, SkTileMode::kClamp));
             canvas.DrawRect(area, paint);
         } else if (kind == PIXEL_MAP) {
-            paint.SetFilterQuality(1);
+            paint.SetFilterQuality(Brush::LINEAR);
             paint.SetAntiAlias(false);
             canvas.DrawBitmapRect(&bitmap_, {0, 0, PICTURE, PICTURE}, area, paint);
         } else {
@@ -198,14 +198,15 @@ void MixedElements(benchmark::State& state) {
 }
 BENCHMARK(MixedElements)->Unit(benchmark::kMillisecond)->MinTime(3);
 
-/// Returns a drawing with this number of paths. Each path covers the whole drawing, so all drawings
-/// take the same time to put on the canvas.
+/// Returns a drawing with this number of paths. Each path covers the whole drawing, so the pictures
+/// of all drawings take the same time to put on the canvas.
 std::unique_ptr<VectorElement> NewVector(int paths) {
     auto vector = std::make_unique<VectorElement>();
-    vector->SetElementSize(24, 24, 96, 96);
+    vector->SetElementSize(/*viewportWidth=*/24, /*viewportHeight=*/24, 96, 96);
     for (int i = 0; i < paths; ++i) {
         const auto shift = static_cast<float>(i % 20);
-        VectorElement::FullPath* path = vector->GetFullPath(nullptr);
+        VectorElement::FullPath* path = vector->GetFullPath(/*parent=*/nullptr);
+        // A move to a point, two curves and the end, with 2, 8 and 0 coordinates.
         path->SetData(
             {{'M', 'Q', 'Z'}, {shift - 60, shift, 12, -60, 84, 24, 12, 84, -60, 24}, {2, 8, 0}});
         path->UpdatePath();
@@ -216,6 +217,8 @@ std::unique_ptr<VectorElement> NewVector(int paths) {
     return vector;
 }
 
+/// Measures drawing an unchanged vector element again. The element keeps the picture that it has
+/// rendered first, so the number of its paths should not matter.
 void UnchangedVector(benchmark::State& state) {
     const std::unique_ptr<VectorElement> few = NewVector(5);
     const std::unique_ptr<VectorElement> many = NewVector(200);
@@ -261,8 +264,8 @@ void SharedBackground(benchmark::State& state) {
     };
     Times shared, own;
     for (auto _ : state) {
-        measure(shared, 1);
-        measure(own, COMPONENTS);
+        measure(shared, /*elements=*/1);
+        measure(own, /*elements=*/COMPONENTS);
     }
     state.counters["own_us"] = own.MedianInMicroseconds();
     state.counters["shared/own"] = Ratio(shared, own);
@@ -301,7 +304,7 @@ void FramesWhileDecoding(benchmark::State& state) {
     for (const Mix::Item& item : mix.GetItems()) {
         auto* layer = new UIElementLayer();
         layer->SetRect(item.place);
-        layer->SetElement(item.element, 0, LAYOUT_DIRECTION_LTR);
+        layer->SetElement(item.element, /*state=*/0, LAYOUT_DIRECTION_LTR);
         root.AddChild(*layer);
     }
     UIImageLayer image;

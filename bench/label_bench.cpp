@@ -67,7 +67,7 @@ void MeasuringAgain(benchmark::State& state) {
     Times again;
     for (auto _ : state) {
         UIText text;
-        text.SetMultipleLine(true, true);
+        text.SetMultipleLine(/*multiple=*/true, /*updateConversion=*/true);
         text.SetText(paragraph);
         const auto measure = [&] { text.Measure(Make(600, AT_MOST), MeasureSpec::UNSPECIFIED); };
         first.Add(measure);
@@ -87,9 +87,9 @@ void AutomaticSizing(benchmark::State& state) {
             candidates.push_back(5 + i * 999 / (count - 1));
         }
         UIText text;
-        text.SetMultipleLine(true, true);
+        text.SetMultipleLine(/*multiple=*/true, /*updateConversion=*/true);
         text.SetText(sentence);
-        text.SetAutoFontSize(true, false);
+        text.SetAutoFontSize(/*on=*/true, /*userSizeFirst=*/false);
         text.SetAutoFontSizePreSet(candidates);
         times.Add([&] { text.Measure(Make(1'080, EXACTLY), Make(2'000, EXACTLY)); });
     };
@@ -154,28 +154,28 @@ void LongHostLayout(benchmark::State& state, LayOut layOut) {
         }
         return text;
     };
-    const std::u16string small = makeText(300);
-    const std::u16string large = makeText(3'000);
+    const std::u16string fewLines = makeText(300);
+    const std::u16string manyLines = makeText(3'000);
     QORPaint paint;
     paint.SetMultipleLine(true);
     Times few;
     Times many;
     for (auto _ : state) {
-        few.Add([&] { layOut(small, paint); });
-        many.Add([&] { layOut(large, paint); });
+        few.Add([&] { layOut(fewLines, paint); });
+        many.Add([&] { layOut(manyLines, paint); });
     }
     state.counters["300_us"] = few.MedianInMicroseconds();
     state.counters["3000/300"] = Ratio(many, few);
 }
 constexpr Layout::Box BOX{0, 0, 500, 500};
 BENCHMARK_CAPTURE(LongHostLayout, plain, [](const std::u16string& text, const QORPaint& paint) {
-    SimpleTextLayout({text.begin(), text.end()}, paint, BOX, 500);
+    SimpleTextLayout({text.begin(), text.end()}, paint, BOX, /*width=*/500);
 })->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LongHostLayout, rich, [](const std::u16string& text, const QORPaint& paint) {
     RichText rich(text);
     TextFormRichStyle style{TextForm()};
     rich.SetRichStyle(&style, 0, rich.Length());
-    RichTextLayoutEx(&rich, paint, BOX, 500);
+    RichTextLayoutEx(&rich, paint, BOX, /*width=*/500);
 })->Unit(benchmark::kMillisecond);
 
 }  // namespace

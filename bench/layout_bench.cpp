@@ -99,6 +99,7 @@ void ReportTreskMode(const char* name, unsigned options) {
     using enum UITreskLayoutManager::Option;
     const auto add = [options](UITreskLayout& layout, UIComponent& child, int index, int count) {
         if (index == 0) {
+            // Only a row can fold its children.
             layout.SetOrientation(options == FOLD ? UILayoutManager::HORIZONTAL
                                                   : UILayoutManager::VERTICAL);
             Bench::FillParent(layout);
@@ -111,6 +112,7 @@ void ReportTreskMode(const char* name, unsigned options) {
         UITreskLayoutConfig config(ROW_HEIGHT, ROW_HEIGHT);
         config.hidePriority = index * 7 % count;
         if ((options & SPECIFIED_CHILD_SCALE) != 0) {
+            // The layout sets this option by itself if a child has ratios of its own.
             config.widthScaleRatio = config.heightScaleRatio = 0.01f;
         }
         layout.AddComponent(&child, &config);

@@ -50,6 +50,7 @@ struct Feed {
     UIListComponent list;
 };
 
+/// Opens a list and scrolls it. `owners` is how many owners a list has created at most.
 void ScrollFewAndManyItems(benchmark::State& state) {
     constexpr int STEPS = 1000;
     constexpr std::array COUNTS{1'000, 1'000'000};
@@ -71,11 +72,12 @@ void ScrollFewAndManyItems(benchmark::State& state) {
 }
 BENCHMARK(ScrollFewAndManyItems)->Iterations(15)->Unit(benchmark::kMillisecond);
 
-/// Reports that items were inserted and that as many others were removed, all outside the window.
+/// Reports that items were inserted and that as many others were removed, all of them out of view.
 /// The list has an item animation, so each batch leads to a pre-layout. With the argument 1 the
 /// insertion is reported first, with 0 the removal.
 void LargeBatch(benchmark::State& state) {
     constexpr std::array SIZES{10'000, 100'000};
+    const bool insertsFirst = state.range(0) != 0;
     Feed feed(1'000'000);
     feed.list.SetItemAnimation(&feed.animation);
     feed.Open();
@@ -84,12 +86,12 @@ void LargeBatch(benchmark::State& state) {
         for (size_t i = 0; i < SIZES.size(); ++i) {
             // All rows are alike, so the data does not have to change with the reports.
             times[i].Add([&] {
-                if (state.range(0) != 0) {
-                    feed.provider.NotifyItemRangeInserted(1'000, SIZES[i]);
+                if (insertsFirst) {
+                    feed.provider.NotifyItemRangeInserted(/*start=*/1'000, SIZES[i]);
                 }
-                feed.provider.NotifyItemRangeRemoved(500'000, SIZES[i]);
-                if (state.range(0) == 0) {
-                    feed.provider.NotifyItemRangeInserted(1'000, SIZES[i]);
+                feed.provider.NotifyItemRangeRemoved(/*start=*/500'000, SIZES[i]);
+                if (!insertsFirst) {
+                    feed.provider.NotifyItemRangeInserted(/*start=*/1'000, SIZES[i]);
                 }
                 feed.window->DoTraverseHierarchy();
             });
@@ -111,7 +113,7 @@ void LargeChange(benchmark::State& state) {
     for (auto _ : state) {
         for (size_t i = 0; i < SIZES.size(); ++i) {
             times[i].Add([&] {
-                feed.provider.NotifyItemRangeChanged(0, SIZES[i]);
+                feed.provider.NotifyItemRangeChanged(/*start=*/0, SIZES[i]);
                 feed.window->DoTraverseHierarchy();
             });
             feed.animation.EndAnimations();

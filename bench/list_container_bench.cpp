@@ -34,6 +34,7 @@ struct Feed : UIBaseItemProvider {
     size_t GetCount() const override { return count; }
     void* GetItem(size_t) const override { return nullptr; }
     size_t GetItemId(size_t position) const override { return position; }
+    /// Returns one of `rows`, which take turns.
     UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
         ++taken;
         Row& row = rows[position % rows.size()];
@@ -68,16 +69,17 @@ struct Feed : UIBaseItemProvider {
 };
 
 void OpenAndScrollFewAndManyItems(benchmark::State& state) {
+    constexpr int FRAMES = 60;
     std::array<Feed, 2> feeds{Feed(100), Feed(1'000'000)};
     std::array<Bench::Times, 2> opening, scrolling;
     for (auto _ : state) {
         for (size_t i = 0; i < feeds.size(); ++i) {
             feeds[i].list.SetProvider(nullptr);
             opening[i].Add([&] { feeds[i].Open(); });
-            scrolling[i].Add([&] { feeds[i].Scroll(60, ROW / 2); });
+            scrolling[i].Add([&] { feeds[i].Scroll(FRAMES, ROW / 2); });
         }
     }
-    state.counters["frame_us"] = scrolling[0].MedianInMicroseconds() / 60;
+    state.counters["frame_us"] = scrolling[0].MedianInMicroseconds() / FRAMES;
     state.counters["layout_1000000/100"] = Ratio(opening[1], opening[0]);
     state.counters["frame_1000000/100"] = Ratio(scrolling[1], scrolling[0]);
 }
@@ -87,11 +89,11 @@ void LongScroll(benchmark::State& state) {
     constexpr int ROWS = 100'000;
     Feed feed(1'000'000);
     feed.Open();
-    feed.Scroll(200, ROW / 2);
+    feed.Scroll(200, ROW / 2);  // fills pools and caches
     feed.taken = Bench::componentPasses = 0;
     state.counters["grown_bytes"] = Bench::MeasureGrowth([&] {
         for (auto _ : state) {
-            feed.Scroll(2 * ROWS, ROW / 2);
+            feed.Scroll(2 * ROWS, ROW / 2);  // moves the content by ROWS rows
         }
     });
     state.counters["taken/row"] = static_cast<double>(feed.taken) / ROWS;

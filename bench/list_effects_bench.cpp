@@ -35,7 +35,8 @@ ThreadLooper* looper;
 /// Lets the user swipe items to the right, which removes them.
 struct Rules : UIItemTouchExpandBaseCallback {
     explicit Rules(VectorProvider& provider)
-        : UIItemTouchExpandBaseCallback(0, RIGHT), provider(provider) {}
+        : UIItemTouchExpandBaseCallback(/*dragDirections=*/0, /*swipeDirections=*/RIGHT),
+          provider(provider) {}
 
     void OnSelectedChanged(UIComponentOwner&, int) override {}
     UIComponentOwner* ChooseDropTarget(UIComponentOwner&, Candidates&, int, int) override {
@@ -129,10 +130,9 @@ struct Inbox {
 /// Measures the frames of a swipe, of the item sliding back, and of item animations. Each time is
 /// divided by that of a frame that binds and lays out all rows.
 ///
-/// Goal: `work` = 0. It counts the binds, measures and layouts in the frames of the swipe, of the
-/// item sliding back, and of the item animations.
+/// Goal: `work` = 0. It counts the binds, measures and layouts in the first three kinds of frames.
 void Frames(benchmark::State& state) {
-    Inbox inbox(16);
+    Inbox inbox(/*frameMs=*/16);
     Bench::Times swiping, returning, animating, layingOut;
     int work = 0;
     const auto play = [&inbox](Bench::Times& times) {
@@ -162,10 +162,10 @@ void Frames(benchmark::State& state) {
 
         inbox.provider.Remove(0);
         inbox.provider.Insert(20);
-        inbox.Frame();
+        inbox.Frame();  // lays out the changed items and starts their animations
         countWork([&] { play(animating); });
 
-        inbox.provider.Change(0, 100, 1);
+        inbox.provider.Change(/*position=*/0, /*count=*/100, /*payload=*/1);
         layingOut.Add([&] { inbox.Frame(); });
         inbox.Play();
     }
@@ -180,7 +180,7 @@ BENCHMARK(Frames)->Iterations(31)->Unit(benchmark::kMillisecond);
 
 void Memory(benchmark::State& state) {
     constexpr int WARM_UP = 100;
-    Inbox inbox(100);
+    Inbox inbox(/*frameMs=*/100);
     for (int i = 0; i < WARM_UP; ++i) {
         inbox.SwipeAwayAndInsert();
     }

@@ -82,7 +82,7 @@ struct Feed {
     /// Scrolls until at least `items` items have been scrolled out of the list.
     void ScrollThrough(int items) {
         while (manager.GetLayoutPosition(manager.GetShownChildOfIndex(0)) < items) {
-            Scroll(1, 10 * ROW);
+            Scroll(/*frames=*/1, 10 * ROW);
         }
     }
 
@@ -120,7 +120,7 @@ void ScrollNearAndFar(benchmark::State& state) {
         }
     }
     const Vector2<int> work = feeds[1].Work() - workBefore;
-    const double added = feeds[1].provider.binds - bindsBefore;
+    const double added = feeds[1].provider.binds - bindsBefore;  // items scrolled into the list
     state.counters["step_us"] = times[0].MedianInMicroseconds() / STEPS;
     state.counters["step_100000/100"] = Ratio(times[1], times[0]);
     state.counters["measured/added"] = work.x / added;
@@ -133,6 +133,7 @@ BENCHMARK(ScrollNearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrose
 
 /// Scrolls back after a jump. Both caches of the lane helper are on, but empty at first.
 void ScrollBackAfterJump(benchmark::State& state) {
+    constexpr std::array POSITIONS{1'000, 100'000};
     constexpr int STEPS = 20;
     std::array<Feed<Grid>, 2> feeds;
     std::array<Bench::Times, 2> times;
@@ -141,8 +142,8 @@ void ScrollBackAfterJump(benchmark::State& state) {
             Feed<Grid>& feed = feeds[i];
             feed.kind->lanes.SetCachesEnabled(false);  // empties them
             feed.kind->lanes.SetCachesEnabled(true);
-            feed.list.ScrollToPosition(std::array{1'000, 100'000}[i]);
-            feed.Scroll(1, 0);
+            feed.list.ScrollToPosition(POSITIONS[i]);
+            feed.Scroll(/*frames=*/1, /*step=*/0);
             times[i].Add([&] { feed.Scroll(STEPS, -ROW); });
         }
     }
@@ -153,13 +154,14 @@ BENCHMARK(ScrollBackAfterJump)->Iterations(9)->Unit(benchmark::kMillisecond);
 
 /// Asks for the lane and the lane group of each position, in rising order. Both caches are on.
 void LaneHelper(benchmark::State& state) {
+    constexpr int LANES = 3;
     const auto measure = [](Bench::Times& times, int count) {
         LanePattern lanes({1, 2, 1, 1, 3});
         lanes.SetCachesEnabled(true);
         times.Add([&] {
             for (int position = 0; position < count; ++position) {
-                benchmark::DoNotOptimize(lanes.GetCachedLaneIndex(position, 3));
-                benchmark::DoNotOptimize(lanes.GetCachedLaneGroupIndex(position, 3));
+                benchmark::DoNotOptimize(lanes.GetCachedLaneIndex(position, LANES));
+                benchmark::DoNotOptimize(lanes.GetCachedLaneGroupIndex(position, LANES));
             }
         });
     };

@@ -30,7 +30,7 @@ public:
             handler_ = looper->GetHandler();
             ready.set_value();
             while (!stop_) {
-                looper->ProcessOneMessage(-1);
+                looper->ProcessOneMessage(/*timeoutMs=*/-1);  // waits without a limit
             }
         });
         ready.get_future().wait();
@@ -110,14 +110,15 @@ void MeasureMemory(LoopThread& loop) {
     loop.Finish();
     const size_t before = Bench::BytesInUse();
     const auto start = Clock::now();
-    int run = 0;
+    int messagesRun = 0;
     for (int i = 0; i < MESSAGES; ++i) {
-        loop.Handler().PostTask([&] { ++run; });
+        loop.Handler().PostTask([&] { ++messagesRun; });
     }
     loop.Finish();
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     const auto left = static_cast<long long>(Bench::BytesInUse() - before);
-    std::printf("%d messages ran in %.2f s and left %lld bytes behind\n", run, seconds, left);
+    std::printf("%d messages ran in %.2f s and left %lld bytes behind\n", messagesRun, seconds,
+                left);
 }
 
 }  // namespace

@@ -26,14 +26,14 @@ struct Book : UIPageSliderProvider {
         Bench::FillParent(root);
         Bench::FillParent(slider);
         manager = Bench::CreateScene(root, WIDTH);
-        // The slider shows its pages in containers, which its creator provides: see UIPageSlider.
+        // The creator of a slider adds a holder, and to that the containers for the pages.
         for (UIStackLayout& container : containers) {
             holder.AddComponent(&container);
         }
         slider.AddComponent(&holder);
         root.AddComponent(&slider);
         slider.SetProvider(this);
-        slider.SetCurrentItem(count / 2, false);
+        slider.SetCurrentItem(count / 2, /*smooth=*/false);
         manager->DoTraverseHierarchy();
         built = 0;
     }
@@ -64,8 +64,8 @@ struct Book : UIPageSliderProvider {
     }
 
     size_t count;
-    int built = 0;
-    int measuredInDrags = 0;
+    int built = 0;            // number of pages that the slider has asked for
+    int measuredInDrags = 0;  // how often pages were measured while a finger dragged them
     UIComponentContainer root;
     WindowSceneManager* manager;
     std::map<size_t, Page> pages;

@@ -50,6 +50,10 @@ void ForgetWords(QORPaint& paint) {
     paint.SetScaleX(paint.GetScaleX() + 0.00001f);
 }
 
+void LayOut(ConstLayout& layout) {
+    layout.DoLayout(/*measureParagraphs=*/true, /*makeLines=*/true);
+}
+
 /// Measures a layout after a character was typed, and after the width has changed.
 /// Goals: `typed/first` <= 0.5 and `resized/first` <= 0.4.
 void LayoutAgain(benchmark::State& state, LineBreakStrategy strategy) {
@@ -63,9 +67,9 @@ void LayoutAgain(benchmark::State& state, LineBreakStrategy strategy) {
         std::u16string text = prose;
         ConstLayout layout(&paint, WIDTH, &text);
         layout.SetLineBreakStrategy(strategy);
-        first.Add([&] { layout.DoLayout(true, true); });
+        first.Add([&] { LayOut(layout); });
         text.insert(text.size() / 2, u"x");
-        typed.Add([&] { layout.DoLayout(true, true); });
+        typed.Add([&] { LayOut(layout); });
         layout.SetWidthLimit(WIDTH - 40);
         resized.Add([&] { layout.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true); });
     }
@@ -82,7 +86,7 @@ void Rendering(benchmark::State& state, bool records) {
     const std::u16string text = MakeProse(3000);
     const QORPaint paint = MakePaint();
     ConstLayout layout(&paint, WIDTH, &text);
-    layout.DoLayout(true, true);
+    LayOut(layout);
     const std::shared_ptr<ILayoutRenderPlugin> renderer = layout.CreateLayoutRenderPlugin();
     std::vector<std::pair<std::u16string, float>> lines;
     for (const LineInfo& line : layout.GetLineInfos()) {
@@ -102,7 +106,7 @@ void Rendering(benchmark::State& state, bool records) {
         std::unique_ptr<CanvasHolder> holder = makeHolder();
         direct.Add([&] {
             for (const auto& [line, baseline] : lines) {
-                holder->DrawText(paint, line, 0, baseline, nullptr);
+                holder->DrawText(paint, line, 0, baseline, /*decoration=*/nullptr);
             }
         });
         holder = makeHolder();
@@ -122,8 +126,8 @@ void CompareLayouts(benchmark::State& state, const std::u16string& shortText,
     Bench::Times shortTimes;
     Bench::Times longTimes;
     for (auto _ : state) {
-        shortTimes.Add([&] { shortLayout.DoLayout(true, true); });
-        longTimes.Add([&] { longLayout.DoLayout(true, true); });
+        shortTimes.Add([&] { LayOut(shortLayout); });
+        longTimes.Add([&] { LayOut(longLayout); });
     }
     state.counters["short_us"] = shortTimes.MedianInMicroseconds();
     state.counters["long/short"] = Ratio(longTimes, shortTimes);
@@ -153,7 +157,7 @@ public:
     void Type() {
         text_.Insert(text_.Length() / 2, u"x");
         copy_ = text_;
-        layout_.DoLayout(true, true);
+        LayOut(layout_);
         CanvasHolder holder;
         layout_.CreateLayoutRenderPlugin()->OnRender(holder, {0, 0, WIDTH, layout_.GetHeight()});
     }

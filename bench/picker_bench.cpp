@@ -17,7 +17,7 @@ using Bench::Times;
 
 constexpr int WIDTH = 300;
 constexpr int HEIGHT = 600;
-constexpr int ROW = HEIGHT / 5;
+constexpr int ROW = HEIGHT / 5;  // a picker shows five rows
 constexpr int STEPS = 50;
 
 /// Lays out the component if it has requested that. Returns whether it has.
@@ -48,7 +48,7 @@ void PickerSteps(benchmark::State& state) {
         if (picker.GetValue() != 1 + STEPS) {  // a new picker has the value 1
             state.SkipWithError("steps were lost");
         }
-        picker.ScrollBy(0, 1);
+        picker.ScrollBy(0, 1);  // too little for a step
         layoutsWithoutStep += LayOutIfNeeded(picker);
     };
     Times few, many;
@@ -62,6 +62,8 @@ void PickerSteps(benchmark::State& state) {
 }
 BENCHMARK(PickerSteps)->Unit(benchmark::kMillisecond);
 
+/// Measures an update one second later, which changes the text of the timer, and then an update at
+/// the same time.
 void TimerTicks(benchmark::State& state) {
     SystemClock::Set(SystemClock::Now());
     UITickTimer timer;

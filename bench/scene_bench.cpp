@@ -94,7 +94,7 @@ public:
             const auto drawIn = [&](const RectT<int>& rect, const auto& draw) {
                 const Rect card = GetCardRect(i).ToRect();
                 const SkRect area = rect.ToRect().ToSkRect().makeOffset(card.x, card.y);
-                const SkAutoCanvasRestore restore(clips ? &canvas : nullptr, true);
+                const SkAutoCanvasRestore restore(clips ? &canvas : nullptr, /*doSave=*/true);
                 if (clips) {
                     canvas.clipRect(area);
                 }
@@ -172,7 +172,8 @@ struct Window {
     std::unique_ptr<SceneManager> scene;
 };
 
-/// The kinds of frames take turns, so that a change of the machine's speed affects all of them.
+/// Measures the first frame, and the frames after a change of all layers, of one layer and of none.
+/// They take turns with Skia, so that a change of the machine's speed affects all of them.
 void Frames(benchmark::State& state) {
     Window window;
     window.DrawFrame();

@@ -39,12 +39,15 @@ struct Screen {
         }
         widget.AddComponent(&column, 1080, MATCH_CONTENT);
         if constexpr (std::is_same_v<Widget, UISlideDrawer>) {
-            const UISlideDrawerConfig config(1080, 600, UISlideDrawer::SlideDirection::BOTTOM);
+            const UISlideDrawerConfig config(/*width=*/1080, /*height=*/600,
+                                             UISlideDrawer::SlideDirection::BOTTOM);
             side.SetLayoutConfig(&config);
             widget.AddComponent(&side);
         }
         manager->DoTraverseHierarchy();
         widget.HandleScrollStart({});
+        // In the first step of a drag, a drawer chooses the side that it opens. The benchmark
+        // measures only later steps.
         Step(-10);
         Step(-10);
     }
@@ -64,7 +67,8 @@ struct Screen {
     int y = 0;
 };
 
-/// Moves the finger back and forth. Goal: `componentPasses` = 0.
+/// Moves the finger back and forth. Goal: `passes` = 0, so that nothing is measured, laid out or
+/// recorded.
 template <typename Widget>
 void Follow(benchmark::State& state) {
     Screen<Widget> few(100), many(1000);

@@ -1,6 +1,6 @@
-// Measures applying a style that has only unknown properties to a check box, against looking up, in
-// a plain map, each property that a check box knows. Also measures whether applying a style again
-// and again takes more and more memory.
+// Measures how long a check box takes to apply a style of which it knows no property. For
+// comparison, looks up each property that a check box knows in a plain map. Also measures whether
+// applying a style again and again takes more and more memory.
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -41,8 +41,9 @@ struct Screen {
     UICheckbox box;
 };
 
+/// Returns the names of all properties in the tables of these classes.
 template <typename... Classes>
-std::vector<std::string> RowNames() {
+std::vector<std::string> PropertyNames() {
     std::vector<std::string> names;
     const auto add = [&](const auto& table) {
         for (const auto& row : table) {
@@ -70,7 +71,7 @@ struct UnknownStyle {
 void UnknownProperties(benchmark::State& state) {
     constexpr int ROUNDS = 100;
     Screen screen;
-    const auto names = RowNames<UIComponent, UIText, UIAbsButton, UICheckbox>();
+    const auto names = PropertyNames<UIComponent, UIText, UIAbsButton, UICheckbox>();
     const UnknownStyle hundred(100);
     const UnknownStyle tenThousand(10'000);
     const auto apply = [&](const UnknownStyle& unknown) {

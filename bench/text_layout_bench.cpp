@@ -44,6 +44,7 @@ std::u16string WordList() {
 }
 
 minikin::MinikinPaint MakePaint(const char* family) {
+    // The regular weight, and not italic.
     const std::unique_ptr<KIVO::QOR::Font> font(KIVO::QOR::FontManager::CreateFont(family, 400, 0));
     minikin::MinikinPaint paint(font->GetFontCollection());
     paint.size = 16;
@@ -79,7 +80,7 @@ void LayoutToShaping(benchmark::State& state, const std::u16string& text, const 
     minikin::MinikinPaint paint = MakePaint(family);
     hb_font_t* font =
         hb_font_create(hb_font_get_face(paint.font->baseFontFaked(paint.fontStyle).font->hbFont()));
-    hb_font_set_scale(font, 16 * 256, 16 * 256);
+    hb_font_set_scale(font, 16 * 256, 16 * 256);  // 16 pixels, in units of 1/256 pixel
     hb_buffer_t* buffer = hb_buffer_create();
     Times shaping;
     Times layout;
@@ -87,9 +88,10 @@ void LayoutToShaping(benchmark::State& state, const std::u16string& text, const 
         shaping.Add([&] {
             hb_buffer_clear_contents(buffer);
             hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()),
-                                static_cast<int>(text.size()), 0, -1);
+                                static_cast<int>(text.size()), /*item_offset=*/0,
+                                /*item_length=*/-1);
             hb_buffer_guess_segment_properties(buffer);
-            hb_shape(font, buffer, nullptr, 0);
+            hb_shape(font, buffer, /*features=*/nullptr, /*num_features=*/0);
         });
         ForgetWords(&paint);
         layout.Add([&] { LayOut(text, paint); });

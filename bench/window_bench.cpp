@@ -26,6 +26,7 @@ constexpr int ROWS = 50;
 constexpr int WINDOWS = 9;
 constexpr int CHANGES = 7;  // in each window
 
+/// Returns an opaque colour, which is different for each number.
 Colors::RgbColor ColorOf(unsigned number) {
     return Colors::RgbColor::FromArgbInt(0xFF000000 | (number + 1) * 2654435761u);
 }
@@ -65,7 +66,7 @@ void CountFrame(const uint8_t*, int, int, int, int, int, int) {
 
 int main() {
     SetGlobalLogLevel(Logger::WARN);
-    SetGlobalTimeStampLog("/dev/null");
+    SetGlobalTimeStampLog("/dev/null");  // windows write to this log
     const auto vsync = std::make_shared<Bench::Display>();
     VsyncScheduler::SetFactory([vsync] { return vsync; });
     const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
@@ -87,6 +88,7 @@ int main() {
 
         for (int i = 0; i < CHANGES; ++i) {
             oneTile.Add([&] {
+                // Another tile each time, which gets a colour that no tile has.
                 content->tiles[130 * i + round].background.SetColor(ColorOf(2000 + i));
                 vsync->Tick();
                 Bench::FinishDrawing();

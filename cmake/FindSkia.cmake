@@ -17,8 +17,9 @@ find_package_handle_standard_args(Skia REQUIRED_VARS SKIA_INCLUDE_DIR SKIA_LIBRA
 
 if(Skia_FOUND AND NOT TARGET Skia::Skia)
     get_filename_component(SKIA_LIBRARY_DIR "${SKIA_LIBRARY}" DIRECTORY)
-    # As the library was built: its 32-bit pixels are blue, green, red, alpha, and its classes lack
-    # the fields and assertions that the headers add by default for debugging.
+    # These definitions adapt the headers to the library: its 32-bit pixels are blue, green, red,
+    # alpha, and its classes lack the fields and assertions that the headers add by default for
+    # debugging.
     set(_definitions SK_R32_SHIFT=16 SK_RELEASE)
     list(TRANSFORM _definitions PREPEND -D OUTPUT_VARIABLE _flags)
     add_library(Skia::Skia SHARED IMPORTED)
@@ -28,6 +29,7 @@ if(Skia_FOUND AND NOT TARGET Skia::Skia)
         INTERFACE_INCLUDE_DIRECTORIES "${SKIA_INCLUDE_DIR}"
         INTERFACE_COMPILE_DEFINITIONS "${_definitions}")
 
+    # Runs the small program, unless it has succeeded before with these headers and this library.
     if(NOT SKIA_PROVEN STREQUAL "${SKIA_INCLUDE_DIR}:${SKIA_LIBRARY}")
         try_run(_ran _compiled "${CMAKE_BINARY_DIR}/skia-check"
             "${CMAKE_CURRENT_LIST_DIR}/skia_check.cpp"

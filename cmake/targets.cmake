@@ -12,7 +12,8 @@ target_link_libraries(qor_test_pch PUBLIC Skia::Skia GTest::gmock)
 target_include_directories(qor_test_pch PRIVATE "${CMAKE_SOURCE_DIR}")
 target_precompile_headers(qor_test_pch PRIVATE cmake/test_pch.h)
 
-# What a virtual machine with -Xcheck:jni prints if a native makes a mistake. It goes on then.
+# What a virtual machine with -Xcheck:jni prints if a native makes a mistake. The program goes on
+# then, so this text makes the test fail.
 set(QOR_JNI_WARNINGS "WARNING in native method|WARNING: JNI local refs|Warning: Calling other JNI")
 
 # The fixtures that tests of several libraries share, compiled once.
@@ -29,13 +30,13 @@ set_source_files_properties("${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp" PROPE
 function(qor_tests name library)
     cmake_parse_arguments(ARG "NATIVES;NO_SKIA" "" "" ${ARGN})
     add_executable(${name}_tests ${ARG_UNPARSED_ARGUMENTS})
-    # The fixtures need qorcoreui_adapter_ide. These are that library and those that use it.
+    # The fixtures need qorcoreui_adapter_ide. This matches that library and all that use it.
     if(library MATCHES "^qor(coreui|animation|_ide|window)")
         target_link_libraries(${name}_tests PRIVATE qor_fixtures)
     endif()
     if(NOT ARG_NO_SKIA)
         target_precompile_headers(${name}_tests REUSE_FROM qor_test_pch)
-        target_compile_options(${name}_tests PRIVATE -fPIC)  # as the precompiled header
+        target_compile_options(${name}_tests PRIVATE -fPIC)  # like the precompiled header
     endif()
     target_link_libraries(${name}_tests PRIVATE ${library} GTest::gmock GTest::gtest_main)
     if(ARG_NATIVES)
@@ -64,7 +65,9 @@ function(qor_library name)
 
     add_library(${name} SHARED ${sources} cmake/never_destroyed.cpp)
     target_link_options(${name} PRIVATE -Wl,-z,nodelete)  # its threads may run when the host unloads it
-    set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")  # no <name>_EXPORTS, as in qor_pch
+    # Without this, CMake would define <name>_EXPORTS. The precompiled header of qor_pch is built
+    # without that, and suits only sources with the same definitions.
+    set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")
     if(ARG_OUTPUT_NAME)
         set_target_properties(${name} PROPERTIES OUTPUT_NAME ${ARG_OUTPUT_NAME})
     endif()
@@ -79,12 +82,14 @@ function(qor_library name)
         add_dependencies(${name} host_classes)
     endif()
 
+    # Passes on these two options to the test programs.
     set(options)
     foreach(option NATIVES NO_SKIA)
         if(ARG_${option})
             list(APPEND options ${option})
         endif()
     endforeach()
+    # Collects the sources of each test program in <program>_sources.
     set(programs)
     foreach(test ${tests})
         set(program ${name})

@@ -3,6 +3,7 @@
 
 set(_list /usr/share/publicsuffix/public_suffix_list.dat)
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${_list})
+# Keeps the last label of each line that is a domain such as "co.uk", and not a comment.
 file(STRINGS ${_list} _names ENCODING UTF-8 REGEX "^[^/ ]+$")
 list(TRANSFORM _names REPLACE "^.*\\." "")
 list(REMOVE_DUPLICATES _names)

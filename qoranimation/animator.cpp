@@ -116,16 +116,17 @@ void Animator::HoldWhilePlaying(std::shared_ptr<void> object) {
 }
 
 void Animator::NotifyStopped() {
+    // Copied before the stop callback, which may add listeners for a later stop.
     const StopListeners listeners = stopListeners_;
     CallIfSet(stopCallback_);
     Call(listeners);
-    if (IsIdle()) {
+    if (IsIdle()) {  // no callback has started the animator again
         held_ = nullptr;
     }
 }
 
 void Animator::NotifyStartRefused() {
-    Call(StopListeners(stopListeners_));
+    Call(StopListeners(stopListeners_));  // a copy, because a listener may add others
 }
 
 void Animator::Call(const StopListeners& listeners) {

@@ -17,7 +17,7 @@ class Animator : public DestroyNotificator<Animator> {
 public:
     using HandleType = Animator;
 
-    static constexpr int FOREVER = -1;
+    static constexpr int FOREVER = -1;  // a repeat count
     enum RepeatMode : int {
         RESTART = 1,
         REVERSE = 2,  // every second iteration runs backwards
@@ -29,7 +29,7 @@ public:
 
     const SelfReference<Animator>& GetSelfReference() const { return self_; }
 
-    /// Does nothing while running. A paused animator ends its present run first.
+    /// Does nothing while running. A paused animator stops first, and then starts anew.
     virtual void Start() = 0;
     /// Stops at the present value.
     virtual void Stop() = 0;
@@ -58,7 +58,7 @@ public:
     virtual int GetRepeatCount() const { return repeatCount_; }
     virtual void SetRepeatMode(int mode);
 
-    /// Also creates an interpolator of this type, see InterpolatorFactory.
+    /// Replaces the interpolator by a new one of this InterpolatorFactory::Type.
     virtual void SetInterpolatorType(int type);
     virtual int GetInterpolatorType() const { return interpolatorType_; }
     /// Does not change the interpolator type.
@@ -66,8 +66,8 @@ public:
     virtual std::shared_ptr<Interpolator> GetInterpolator() const { return interpolator_; }
 
     // An empty function removes a callback. While the animator runs, callbacks can't be changed.
-    // An animator that stops calls the stop callback, then the stop listeners, and last the cancel
-    // or end callback, unless it was stopped by Stop.
+    // An animator that stops calls the stop callback and then the stop listeners. If Cancel or End
+    // has stopped it, the cancel or end callback follows.
 
     virtual void SetStartCallback(const Callback& callback);
     virtual void SetStopCallback(const Callback& callback);
@@ -120,7 +120,7 @@ private:
     static void Call(const StopListeners& listeners);
 
     StopListeners stopListeners_;
-    std::shared_ptr<void> held_;
+    std::shared_ptr<void> held_;  // set by HoldWhilePlaying
     SelfReference<Animator> self_{this};
 };
 

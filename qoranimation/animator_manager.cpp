@@ -9,8 +9,8 @@ namespace {
 
 constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMATION;
 
-/// Passes the time since the previous frame to the manager. The first frame passes 0, which the
-/// manager logs as an error and otherwise ignores.
+/// Passes the time since the previous frame to the manager. The first frame has no previous one and
+/// passes 0. The manager then logs an error and moves no animator, but requests the next frame.
 class VsyncCallbackForAnimator : public VsyncCallback {
 public:
     explicit VsyncCallbackForAnimator(const AnimatorManager& manager) : manager_(manager) {}
@@ -100,6 +100,7 @@ void AnimatorManager::Process(long long deltaNs) const {
         LogError("AnimatorManager::Process, deltaNano = %lld", deltaNs);
         return;
     }
+    // Weak links: an animator may destroy others that come after it.
     const std::vector<SharedDataPointer<Animator>> animators(animators_.begin(), animators_.end());
     for (const SharedDataPointer<Animator>& animator : animators) {
         if (animator) {

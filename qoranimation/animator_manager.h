@@ -28,7 +28,7 @@ public:
     /// registers for all further ones if the manager has not done so yet.
     void Init();
     /// Requests the next frame. Then advances each animator that was in the list when the call
-    /// began.
+    /// began. `deltaNs` is the time since the previous frame; 0 and less advance nothing.
     void Process(long long deltaNs) const;
 
     size_t GetActivatedAnimatorCount() const { return animators_.size(); }

@@ -64,13 +64,15 @@ TEST_F(AnimatorTest, TimingAndInterpolatorChangeOnlyWhileIdle) {
          "Animator::SetInterpolator fail: animator is running or pausing"},
     };
     const auto interpolator = animator_.GetInterpolator();
+
     animator_.Start();
-    for (bool paused : {false, true}) {
+    for (bool paused : {false, true}) {  // the first round runs, and then pauses the animator
         for (const auto& [set, message] : setters) {
             EXPECT_EQ(CaptureLog(set), "[DEBUG][QOR](Output)(60)" + message + "\n") << paused;
         }
         animator_.Pause();
     }
+    // All values are still the defaults.
     EXPECT_EQ(animator_.GetDuration(), 500);
     EXPECT_EQ(animator_.GetDelay(), 0);
     EXPECT_EQ(animator_.GetRepeatCount(), 0);
@@ -100,14 +102,28 @@ TEST_F(AnimatorTest, CallbacksCannotChangeWhileRunning) {
     EXPECT_THAT(CaptureLog([this] { animator_.SetUpdateCallback([](float) { FAIL(); }); }),
                 HasSubstr("ValueAnimator::SetUpdateCallback: animator is running\n"));
 
-    // Unlike callbacks, stop listeners can be added while the animator runs.
-    int stops = 0;
-    Animator::StopListener listener = animator_.AddStopListener([&stops] { stops++; });
-    animator_.AddStopListener([] { FAIL() << "nobody has kept it"; }).reset();
+    // These would call the callbacks that fail.
     animator_.Pause();
-    animator_.SetEndCallback([&stops] { stops++; });
     animator_.End();
-    EXPECT_EQ(stops, 2) << "a paused animator takes callbacks, and a running one takes listeners";
+}
+
+TEST_F(AnimatorTest, CallbacksCanChangeWhilePaused) {
+    int ends = 0;
+    animator_.Start();
+    animator_.Pause();
+    animator_.SetEndCallback([&ends] { ends++; });
+    animator_.End();
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(AnimatorTest, StopListenersCanBeAddedWhileRunning) {
+    int stops = 0;
+    animator_.Start();
+    const Animator::StopListener listener = animator_.AddStopListener([&stops] { stops++; });
+    // Destroying the returned pointer removes the listener.
+    animator_.AddStopListener([] { FAIL(); }).reset();
+    animator_.End();
+    EXPECT_EQ(stops, 1);
 }
 
 TEST_F(AnimatorTest, NotifiesDestroyListenersWhenDestroyed) {

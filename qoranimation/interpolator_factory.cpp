@@ -30,8 +30,11 @@ constexpr Maker MAKERS[] = {
     Make<OvershootInterpolator>,
     Make<SmoothStepInterpolator>,
     Make<SpringInterpolator>,
+    // Mass, stiffness, damping, velocity and distance.
     Make<PhysicalSpringInterpolator, 1.0f, 228.0f, 30.0f, 0.0f, 1.0f>,
+    // Velocity, end scale, friction and gain.
     Make<PhysicalFlingInterpolator, 2000.0f, 1.0f, 0.5f, 1.0f>,
+    // The control points: x1, y1, x2 and y2.
     Make<CubicBezierInterpolator, 0.4f, 0.0f, 0.2f, 1.0f>,
     Make<CubicBezierInterpolator, 0.0f, 0.0f, 0.2f, 1.0f>,
     Make<CubicBezierInterpolator, 0.4f, 0.0f, 1.0f, 1.0f>,

@@ -19,8 +19,8 @@ TEST(InterpolatorFactory, EachTypeCreatesItsInterpolator) {
         float at45;
         float at85;
     };
-    // Three values identify each curve. ACCELERATE, for example, squares the fraction: 0.15 * 0.15
-    // is 0.0225.
+    // The values follow from the formula of each curve. ACCELERATE, for example, squares the
+    // fraction: 0.15 * 0.15 is 0.0225.
     const Case cases[] = {
         {InterpolatorFactory::ACCELERATE, 0.02250f, 0.20250f, 0.72250f},
         {InterpolatorFactory::ACCELERATE_DECELERATE, 0.05450f, 0.42178f, 0.94550f},
@@ -55,7 +55,7 @@ TEST(InterpolatorFactory, EachTypeCreatesItsInterpolator) {
         const bool isBezier = c.type >= InterpolatorFactory::FIRST_BEZIER;
         EXPECT_EQ(InterpolatorFactory::CreateBizerCurve(c.type) != nullptr, isBezier);
     }
-    for (int unknown : {-1, 22}) {
+    for (int unknown : {-1, InterpolatorFactory::LAST_BEZIER + 1}) {
         EXPECT_EQ(InterpolatorFactory::CreateInterpolate(unknown), nullptr);
         EXPECT_EQ(InterpolatorFactory::CreateBizerCurve(unknown), nullptr);
     }
@@ -79,9 +79,9 @@ TEST(Interpolators, DecelerateClampsFractionsOutsideZeroToOne) {
     EXPECT_EQ(DecelerateInterpolator().Interpolate(1.5f), 1);
 }
 
-TEST(Interpolators, BounceEndsAtOneAfterThreeArcs) {
-    EXPECT_NEAR(BounceInterpolator().Interpolate(0.75f), 0.90091f, 2e-5f);  // third arc
-    EXPECT_NEAR(BounceInterpolator().Interpolate(1.0f), 1.0f, 1e-4f);       // fourth arc
+TEST(Interpolators, BounceEndsAtOneInFourthArc) {
+    EXPECT_NEAR(BounceInterpolator().Interpolate(0.75f), 0.90091f, 2e-5f);  // in the third arc
+    EXPECT_NEAR(BounceInterpolator().Interpolate(1.0f), 1.0f, 1e-4f);
 }
 
 TEST(PhysicalSpring, ObeysTheEquationOfADampedSpring) {
@@ -92,13 +92,17 @@ TEST(PhysicalSpring, ObeysTheEquationOfADampedSpring) {
     constexpr float DAMPING = 30;
     constexpr float VELOCITY = 4;
     constexpr float DISTANCE = 2;
+    // With a mass of 1, the critical stiffness is the square of half the damping.
     for (const Case& c : {Case{"under-damped", 300}, {"critical", 225}, {"over-damped", 100}}) {
         SCOPED_TRACE(c.name);
-        const PhysicalSpringInterpolator spring(1, c.stiffness, DAMPING, VELOCITY, DISTANCE);
+        const PhysicalSpringInterpolator spring(/*mass=*/1, c.stiffness, DAMPING, VELOCITY,
+                                                DISTANCE);
         const SpringModel& model = spring.GetModel();
         EXPECT_NEAR(model.Position(0), -DISTANCE, 1e-5f);
         EXPECT_NEAR(model.Velocity(0), VELOCITY, 1e-4f);
-        // The derivatives obey the spring's equation, here with a mass of 1.
+
+        // Velocity is the derivative of Position, and its own derivative obeys the equation:
+        // mass * acceleration = -damping * velocity - stiffness * position.
         for (float t : {0.05f, 0.1f, 0.2f}) {
             constexpr float HALF_STEP = 0.005f;
             const float speed =
@@ -109,38 +113,52 @@ TEST(PhysicalSpring, ObeysTheEquationOfADampedSpring) {
             EXPECT_NEAR(acceleration,
                         -DAMPING * model.Velocity(t) - c.stiffness * model.Position(t), 1.0f);
         }
-        EXPECT_GE(std::fabs(model.Position(spring.GetDuration())), 0.001f)
-            << "just before it settles";
-        EXPECT_LT(std::fabs(model.Position(spring.GetDuration() + 0.005f)), 0.001f);
+
+        // The spring settles within 5 ms after its duration.
+        constexpr float THRESHOLD = PhysicalSpringInterpolator::VALUE_THRESHOLD;
+        EXPECT_GE(std::fabs(model.Position(spring.GetDuration())), THRESHOLD);
+        EXPECT_LT(std::fabs(model.Position(spring.GetDuration() + 0.005f)), THRESHOLD);
     }
 }
 
-TEST(PhysicalSpring, ScalingAllParametersKeepsTheMotion) {
-    const PhysicalSpringInterpolator light(1, 100, 30, 0, 1);
-    const PhysicalSpringInterpolator heavy(1e4f, 100e4f, 30e4f, 0, 1);
+TEST(PhysicalSpring, ScalingMassStiffnessAndDampingKeepsMotion) {
+    const PhysicalSpringInterpolator light(/*mass=*/1, /*stiffness=*/100, /*damping=*/30,
+                                           /*velocity=*/0, /*distance=*/1);
+    const PhysicalSpringInterpolator heavy(/*mass=*/1e4f, /*stiffness=*/100e4f, /*damping=*/30e4f,
+                                           /*velocity=*/0, /*distance=*/1);
     EXPECT_NEAR(heavy.GetModel().Position(0.3f), light.GetModel().Position(0.3f), 1e-5f);
 }
 
 TEST(PhysicalSpring, LogsItsDurationOnce) {
     testing::internal::CaptureStdout();
-    const PhysicalSpringInterpolator spring(1, 228, 30, 0, 1);
-    spring.Interpolate(0.5f);
+    const PhysicalSpringInterpolator spring(/*mass=*/1, /*stiffness=*/228, /*damping=*/30,
+                                            /*velocity=*/0, /*distance=*/1);
+    spring.Interpolate(0.5f);  // logs nothing
     EXPECT_FLOAT_EQ(spring.GetDuration(), 0.596875f);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)PhysicalSpringInterpolator: duration 0.596875\n");
 }
 
 TEST(PhysicalSpring, DurationIsFiniteIfSpringNeverSettles) {
-    const PhysicalSpringInterpolator slack(1, 0, 30, 0, 1);
-    EXPECT_NEAR(slack.GetDuration(), 20'000, 200);  // 100,000 steps of 0.2 s
-    const PhysicalSpringInterpolator driven(1, 228, -30, 0, 1);
+    // Without stiffness, the spring never moves. The search ends after 100,000 steps of 0.2 s.
+    const PhysicalSpringInterpolator slack(/*mass=*/1, /*stiffness=*/0, /*damping=*/30,
+                                           /*velocity=*/0, /*distance=*/1);
+    EXPECT_NEAR(slack.GetDuration(), 20'000, 200);
+
+    // With a negative damping, the swings grow until the position is infinite.
+    const PhysicalSpringInterpolator driven(/*mass=*/1, /*stiffness=*/228, /*damping=*/-30,
+                                            /*velocity=*/0, /*distance=*/1);
     EXPECT_LT(driven.GetDuration(), 10);
-    const PhysicalSpringInterpolator massless(0, 228, 30, 0, 1);
-    EXPECT_FLOAT_EQ(massless.GetDuration(), 0.2f);  // one step
+
+    // Without mass, the position is not a number. The search ends after one step.
+    const PhysicalSpringInterpolator massless(/*mass=*/0, /*stiffness=*/228, /*damping=*/30,
+                                              /*velocity=*/0, /*distance=*/1);
+    EXPECT_FLOAT_EQ(massless.GetDuration(), 0.2f);
 }
 
 TEST(PhysicalFling, SlowsDownToEndSpeed) {
-    const PhysicalFlingInterpolator fling(-2000, 1, 0.5f, 1.5f);
+    const PhysicalFlingInterpolator fling(/*velocity=*/-2000, /*endScale=*/1, /*friction=*/0.5f,
+                                          /*gain=*/1.5f);
     // The speed is 2000 * gain, the decay rate -4.2 * friction, and the end speed 46.875.
     EXPECT_EQ(fling.GetInitialVelocity(), -2000);
     EXPECT_EQ(fling.GetDirection(), -1);
@@ -155,18 +173,21 @@ TEST(PhysicalFling, SlowsDownToEndSpeed) {
 
 TEST(PhysicalFling, ReplacesParametersNearZero) {
     testing::internal::CaptureStdout();
-    const PhysicalFlingInterpolator fling(2000, 0, 0, 0);
+    const PhysicalFlingInterpolator fling(/*velocity=*/2000, /*endScale=*/0, /*friction=*/0,
+                                          /*gain=*/0);
     EXPECT_THAT(
         testing::internal::GetCapturedStdout(),
         HasSubstr("velocity_gain cannot be less or equal to zero! It is now reset to 1.0f"));
-    const PhysicalFlingInterpolator same(2000, 1, 0.5f, 1);
-    EXPECT_EQ(fling.GetDuration(), same.GetDuration());
-    EXPECT_EQ(fling.GetDistance(), same.GetDistance());
+    const PhysicalFlingInterpolator expected(/*velocity=*/2000, /*endScale=*/1, /*friction=*/0.5f,
+                                             /*gain=*/1);
+    EXPECT_EQ(fling.GetDuration(), expected.GetDuration());
+    EXPECT_EQ(fling.GetDistance(), expected.GetDistance());
 }
 
 TEST(PhysicalFling, DoesNotMoveUnlessFasterThanEndSpeed) {
-    for (float velocity : {0.0f, 10.0f, 46.875f, -46.0f}) {
-        const PhysicalFlingInterpolator fling(velocity, 1, 0.5f, 1);
+    for (float velocity : {0.0f, 10.0f, 46.875f, -46.0f}) {  // the end speed is 46.875
+        const PhysicalFlingInterpolator fling(velocity, /*endScale=*/1, /*friction=*/0.5f,
+                                              /*gain=*/1);
         EXPECT_EQ(fling.GetDuration(), 0);
         EXPECT_EQ(fling.GetDistance(), 0);
         EXPECT_TRUE(std::isfinite(fling.Interpolate(0.5f)));

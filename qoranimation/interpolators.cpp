@@ -52,7 +52,7 @@ float BounceInterpolator::Interpolate(float fraction) const {
     // Each bounce is a parabola. Its lowest value, `height`, is at the time `center`.
     static constexpr Bounce BOUNCES[] = {
         {0.3535f, 0.0f, 0.0f}, {0.7408f, 0.54719f, 0.7f}, {0.9644f, 0.8526f, 0.9f}};
-    static constexpr Bounce LAST = {0.0f, 1.0435f, 0.95f};
+    static constexpr Bounce LAST = {/*until=*/0.0f, 1.0435f, 0.95f};  // `until` is not used
 
     const float time = 1.1226f * fraction;
     const auto value = [time](const Bounce& bounce) {

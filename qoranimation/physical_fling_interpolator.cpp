@@ -9,9 +9,10 @@ namespace {
 
 constexpr float NEAR_ZERO = 1e-6f;
 constexpr float END_SPEED = 46.875f;  // units per second
+constexpr double DECAY_RATE_PER_FRICTION = -4.2;
 
-float Unless0(float value, float fallback) {
-    return std::fabs(value) <= NEAR_ZERO ? fallback : value;
+float ReplaceNearZero(float value, float replacement) {
+    return std::fabs(value) <= NEAR_ZERO ? replacement : value;
 }
 
 }  // namespace
@@ -28,8 +29,9 @@ PhysicalFlingInterpolator::PhysicalFlingInterpolator(float velocity, float endSc
     }
     direction_ = velocity > 0 ? 1 : -1;
     speed_ = std::fabs(velocity) * gain;
-    decayRate_ = static_cast<float>(-4.2 * Unless0(friction, 0.5f));
-    const float endSpeed = Unless0(endScale, 1) * END_SPEED;
+    decayRate_ = static_cast<float>(DECAY_RATE_PER_FRICTION *
+                                    ReplaceNearZero(friction, /*replacement=*/0.5f));
+    const float endSpeed = ReplaceNearZero(endScale, /*replacement=*/1) * END_SPEED;
     if (speed_ <= endSpeed) {
         return;
     }

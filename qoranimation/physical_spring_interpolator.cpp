@@ -130,7 +130,8 @@ float PhysicalSpringInterpolator::FindDuration() const {
         }
         settledTime += STEP;
     }
-    // 2. Search the last step for the moment at which the spring settles.
+    // 2. Search the last step for the moment at which the spring settles. The result is a time just
+    // before it.
     float movingTime = settledTime - STEP;
     while (settledTime - movingTime >= PRECISION) {
         const float middleTime = (movingTime + settledTime) / 2;

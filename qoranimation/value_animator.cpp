@@ -126,7 +126,9 @@ void ValueAnimator::Forward(long long deltaNs) {
         }
         const int64_t elapsed = elapsedNs_;
         CallIfSet(repeatCallback_);
-        if (IsIdle() || elapsedNs_ != elapsed) {  // the callback stopped or restarted it
+        // A callback that stops or restarts the animator gets no more values of this run. One that
+        // pauses it still gets the value of this frame.
+        if (IsIdle() || elapsedNs_ != elapsed) {
             return;
         }
     }

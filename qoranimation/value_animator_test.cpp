@@ -81,7 +81,9 @@ TEST_F(ValueAnimatorTest, ReportsValueAtEachFrameAndEndsAtOne) {
     EXPECT_THAT(RunToEnd(16ms),
                 Pointwise(FloatEq(), {0.16f, 0.32f, 0.48f, 0.64f, 0.80f, 0.96f, 1.0f}));
     EXPECT_THAT(events_, ElementsAre("start", "stop", "listener", "end"));
-    EXPECT_TRUE(Tick()) << "each step asks for the next frame first";
+
+    // Each frame first requests the next one. So one more comes after the end, and then none.
+    EXPECT_TRUE(Tick());
     EXPECT_FALSE(Tick());
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
     EXPECT_EQ(Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::ANIMATION), 0u);
@@ -199,13 +201,13 @@ TEST_F(ValueAnimatorTest, RestartInRepeatCallbackDropsTheOldRun) {
 }
 
 TEST_F(ValueAnimatorTest, InterpolatorMayReplaceItself) {
-    auto curve = std::make_shared<CallingInterpolator>([this] {
+    // Only the animator owns the interpolator, and yet it lives until its call returns.
+    animator_->SetInterpolator(std::make_shared<CallingInterpolator>([this] {
         const std::weak_ptr<Interpolator> running = animator_->GetInterpolator();
         animator_->Stop();
         animator_->SetInterpolatorType(InterpolatorFactory::LINEAR);
         EXPECT_FALSE(running.expired());
-    });
-    animator_->SetInterpolator(std::exchange(curve, nullptr));
+    }));
     StartClock();
     EXPECT_THAT(RunToEnd(40ms), Pointwise(FloatEq(), {0.4f}));
 }
@@ -246,7 +248,7 @@ TEST_F(ValueAnimatorTest, EachCallbackMayReleaseTheAnimator) {
             }
         }
         EXPECT_EQ(animator_, nullptr) << name;
-        RunTasks();
+        RunTasks();  // destroys the released animator
         EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
     }
 }
@@ -259,14 +261,14 @@ TEST_F(ValueAnimatorTest, UpdateCallbackMayDestroyTheNextAnimator) {
     first.Start();
     second->Start();
     AnimatorManager::GetInstance().AddAnimator(second.get());  // a second entry, to be removed too
-    Tick();
+    Tick();                                                    // only sets the start time
     Tick();
     EXPECT_THAT(values_, IsEmpty());
-    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 1u);
+    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 1u);  // `first`
 }
 
 TEST_F(ValueAnimatorTest, HugeTimesDoNotOverflow) {
-    // In nanoseconds, the first value would wrap around to 0.
+    // 2^58 ms are a multiple of 2^64 ns, so 64 bits would wrap around to 0.
     for (long ms : {1L << 58, std::numeric_limits<long>::max()}) {
         animator_->SetDuration(ms);
         StartClock();

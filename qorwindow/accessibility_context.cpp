@@ -14,6 +14,7 @@ jobject ObjectOf(const std::optional<GlobalWrapper>& reference) {
     return reference ? reference->Get() : nullptr;
 }
 
+/// Stores the object, unless there is one already or `env` is null.
 void KeepFirst(std::optional<GlobalWrapper>& reference, jobject object, JNIEnv* env) {
     if (env != nullptr && ObjectOf(reference) == nullptr) {
         reference.emplace(object);
@@ -49,8 +50,8 @@ void AccessibilityContext::ShowContent(WindowSceneManager& scene,
 
 void AccessibilityContext::Release() {
     if (!IsClientTold()) {
-        // The client is not told to release the objects. It may have got them from
-        // NotifyBarrierFree, and still use them.
+        // A client that is not told of the window's end can't release the objects. It may still use
+        // them, because QORWindow::NotifyBarrierFree passes them to it all the same.
         KeepForGood(ability_);
         KeepForGood(contentView_);
         return;

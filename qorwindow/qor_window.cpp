@@ -37,8 +37,8 @@ std::atomic<int> QORWindow::windowsWithContent_{0};
 QORWindow::QORWindow(float density, int windowType) : density_(density), windowType_(windowType) {
     background_.SetColor(backgroundColor_);
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        // As long as no window has content, nothing needs frames.
-        // On the UI thread, no content can be attached between the check and the call.
+        // As long as no window has content, nothing needs frames. This is checked on the UI thread,
+        // so that no content is attached between the check and the call.
         RunOnUiThread([director] {
             if (windowsWithContent_ == 0) {
                 director->SetFrameEnabled(false);
@@ -48,7 +48,7 @@ QORWindow::QORWindow(float density, int windowType) : density_(density), windowT
 }
 
 QORWindow::~QORWindow() {
-    self_.Clear();
+    self_.Clear();  // posted tasks no longer find the window
     DetachRendererThread();
     ResetRenderTarget();
     SetFrameCallback(nullptr);
@@ -89,8 +89,9 @@ UIComponentContainer* QORWindow::GetContentRoot() const {
 
 bool QORWindow::SetContentLayout(UIComponentContainer* container) {
     const TrackedSection section("QORWindow::SetContentLayout");
-    TimeStampLogger::makeTimeStamp("", "QORWindow::SetContentLayout");
+    TimeStampLogger::makeTimeStamp(/*filePath=*/"", "QORWindow::SetContentLayout");
     pendingContent_.Set(container);
+    // Before the first Load there is no background scene. That Load then attaches the content.
     const auto attach = [self = SharedDataPointer<QORWindow>(this)] {
         return self && self->TakePendingContent() &&
                (!self->backgroundScene_ || self->SetContentLayoutInternal());
@@ -136,7 +137,7 @@ bool QORWindow::Load(int width, int height) {
     backgroundRoot_->SetWidth(width);
     backgroundRoot_->SetHeight(height);
     backgroundScene_->SetUIRoot(backgroundRoot_.get());
-    TakePendingContent();
+    TakePendingContent();  // if there is any; otherwise the present content stays
     return SetContentLayoutInternal();
 }
 
@@ -233,6 +234,7 @@ void QORWindow::ShowScene(WindowSceneManager& scene) {
     if (&scene != contentScene_) {
         scene.BeforeRelease();  // if another window shows the scene, that window forgets it
         if (contentScene_ != nullptr) {
+            // The old scene will not hear that the fingers on it are lifted.
             contentScene_->GetUISceneManager()->GetEventManager()->CancelTouch();
         }
         SetContentScene(&scene);

@@ -38,7 +38,7 @@ struct TouchEvent;
 /// and over it the content scene, which belongs to the content. The content is a container of the
 /// host, and receives the input.
 ///
-///     auto* window = new QORWindow(3, 0);
+///     auto* window = new QORWindow(/*density=*/3, /*windowType=*/0);
 ///     window->CreateOutput(&ReceivePixels, 1080, 2340, 432, 936);
 ///     window->SetContentLayout(&content);
 ///     window->NotifyUIFinish();

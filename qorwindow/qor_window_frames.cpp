@@ -43,12 +43,14 @@ void QORWindow::CreateOutput(PixelFunction function, int width, int height, int 
         return;
     }
     LogDebug("Calling ThreadLooper::Create()");
-    ThreadLooper::Create();  // gives the calling thread a message loop, if it has none
+    // StartRender may make the calling thread the UI thread, which needs a message loop.
+    ThreadLooper::Create();
     StopRender();
     ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
     scale.scaleX = static_cast<float>(bufferWidth) / static_cast<float>(width);
     scale.scaleY = static_cast<float>(bufferHeight) / static_cast<float>(height);
 
+    // The frames have the size of the window, or of the buffer if that is larger.
     NativeWindow* nativeWindow =
         new NativeWindowToJavaWin32(function, std::max(width, bufferWidth),
                                     std::max(height, bufferHeight), bufferWidth, bufferHeight);
@@ -227,10 +229,10 @@ bool QORWindow::DrawLocked() {
     }
     SyncScenes();
     const bool transparent = transparent_;
-    UnlockFrame();  // the UI thread may go on
+    UnlockFrame();  // the UI thread goes on, and may change transparent_
 
     if (!renderTarget_->BeginFrame()) {
-        return true;
+        return true;  // there is nothing to draw on, but the changes were copied
     }
     if (transparent) {
         ClearDirtyRegion();

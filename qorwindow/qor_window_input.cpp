@@ -21,6 +21,7 @@ bool QORWindow::DispatchTouchEvent(const TouchEvent& event) {
         SetTouchMode(true);
         ClearComponentTreeFocus();
     }
+    // A focus listener may have removed the content.
     return contentScene_ != nullptr && contentScene_->SetTouchEvent(event);
 }
 
@@ -70,7 +71,7 @@ bool QORWindow::DispatchRotationEvent(const RotationEvent& event) {
     if (contentScene_ == nullptr) {
         return false;
     }
-    SetTouchMode(true);
+    SetTouchMode(true);  // turning the crown counts as a touch
     UIComponentContainer* root = GetContentRoot();
     return root != nullptr && root->DispatchRotationEvent(event);
 }
@@ -87,6 +88,7 @@ bool QORWindow::DispatchMouseEvent(const MouseEvent& event) {
     }
     const bool primary = event.actionButton == MouseEvent::PRIMARY_BUTTON ||
                          event.pressedButtons == MouseEvent::PRIMARY_BUTTON;
+    // A mouse listener may have removed the content.
     return primary && contentScene_ != nullptr &&
            contentScene_->SetTouchEvent(event.ConvertToTouchEvent());
 }

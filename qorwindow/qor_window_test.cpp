@@ -28,7 +28,9 @@ namespace {
 
 using testing::HasSubstr;
 
-constexpr int SIZE = 100;
+constexpr int SIZE = 100;  // the width and the height of most windows and their outputs
+constexpr float DENSITY = 3;
+constexpr int WINDOW_TYPE = 0;
 
 /// The screen of a host. Of each frame it copies only the changed rectangle, so that a wrong
 /// rectangle shows in the pixels.
@@ -118,10 +120,21 @@ protected:
         return window_->DispatchTouchEvent(event);
     }
 
+    /// Dispatches an A of a keyboard.
+    void TypeKey(int action) {
+        window_->DispatchKeyEvent(
+            KeyEvent::obtain(action, KeyCode::A, /*keyDownDuration=*/0, SourceDevice::KEYBOARD));
+    }
+
+    void TurnCrown() {
+        window_->DispatchRotationEvent(RotationEvent::obtain(/*value=*/1, SourceDevice::ROTATION,
+                                                             /*deviceId=*/L"", /*inputDeviceId=*/0,
+                                                             /*occurredTime=*/0));
+    }
+
     Screen& screen_ = g_screens[0];
     Content content_;
-    std::unique_ptr<QORWindow> window_ =
-        std::make_unique<QORWindow>(/*density=*/3, /*windowType=*/0);
+    std::unique_ptr<QORWindow> window_ = std::make_unique<QORWindow>(DENSITY, WINDOW_TYPE);
 };
 
 // Frames. -----------------------------------------------------------------------------------------
@@ -178,6 +191,7 @@ TEST_F(QORWindowTest, InvalidOutputKeepsTheOldOutput) {
     window_->CreateOutput(nullptr, SIZE, SIZE, SIZE, SIZE);
     window_->CreateOutput(&Receive<1>, 0, SIZE, SIZE, SIZE);
     window_->CreateOutput(&Receive<1>, SIZE, SIZE, SIZE, -1);
+
     content_.Paint(SK_ColorBLUE);
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
@@ -188,9 +202,9 @@ TEST_F(QORWindowTest, OutputCreatedAfterLoadShowsTheContent) {
     window_->SetContentLayout(&content_);
     window_->NotifyUIFinish();
     EXPECT_TRUE(window_->LoadAndDraw(SIZE, SIZE));
-    // There is no output yet.
-    EXPECT_FALSE(window_->Draw());
+    EXPECT_FALSE(window_->Draw()) << "there is no output yet";
     Tick();
+
     RunOnOtherThread([&] { window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE); });
     EXPECT_EQ(CountFrameCallbacks(), 0u);  // the UI thread registers it later
     Frame();
@@ -212,13 +226,16 @@ TEST_F(QORWindowTest, TransparentWindowClearsChangedPixels) {
     window_->SetBackgroundColor(0, 255, 0);
     Open();
     EXPECT_EQ(screen_.At(50, 50), SK_ColorGREEN);
+
     window_->SetWindowTransparent(true);
     Frame();
     EXPECT_EQ(screen_.At(50, 50), SK_ColorTRANSPARENT);
-    content_.box.SetTranslationX(50);
+
+    content_.box.SetTranslationX(50);  // moves the box from (10, 10) to (60, 10)
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorTRANSPARENT);
     EXPECT_EQ(screen_.At(65, 15), SK_ColorRED);
+
     window_->SetWindowTransparent(false);
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorGREEN);
@@ -254,8 +271,9 @@ TEST_F(QORWindowTest, FirstLoadWaitsForContentFromAnotherThread) {
 
 TEST_F(QORWindowTest, LateContentIsAttachedOnTheUiThread) {
     window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
-    window_->WaitUIFinish(std::chrono::milliseconds(0));
+    window_->WaitUIFinish(std::chrono::milliseconds(0));  // so that the load does not wait
     EXPECT_FALSE(window_->LoadAndDraw(SIZE, SIZE));
+
     RunOnOtherThread([&] { window_->SetContentLayout(&content_); });
     EXPECT_FALSE(content_.IsAddedToScene());
     Frame();
@@ -264,7 +282,7 @@ TEST_F(QORWindowTest, LateContentIsAttachedOnTheUiThread) {
 
 TEST_F(QORWindowTest, ReplacedContentIsErasedAndMayComeBack) {
     Open();
-    auto small = std::make_unique<Content>(SK_ColorBLUE, 0);
+    auto small = std::make_unique<Content>(SK_ColorBLUE, /*position=*/0);
     small->SetWidth(5);
     small->SetHeight(5);
     EXPECT_TRUE(window_->SetContentLayout(small.get()));
@@ -287,17 +305,21 @@ protected:
         content_.AddComponent(&moving);
         moving.RequestFocus();
         EXPECT_TRUE(KeepsRequestingFrames());
+
         Content other;
         window_->SetContentLayout(&other);
         EXPECT_FALSE(KeepsRequestingFrames());
+
         window_->SetContentLayout(&content_);
         EXPECT_TRUE(KeepsRequestingFrames());
+
         window_.reset();
         EXPECT_FALSE(KeepsRequestingFrames());
         content_.RemoveComponent(&moving);
     }
 
 private:
+    /// Draws up to 100 frames. Returns whether yet another frame is requested then.
     bool KeepsRequestingFrames() {
         for (int i = 0; i < 100 && IsFrameRequested(); i++) {
             Frame();
@@ -325,9 +347,11 @@ TEST_F(QORWindowTest, RefusesContentThatHasAParent) {
     Open();
     const auto part = std::make_unique<UIComponentContainer>();
     content_.AddComponent(part.get());
-    QORWindow other(3, 0);
+    QORWindow other(DENSITY, WINDOW_TYPE);
     EXPECT_FALSE(other.SetContentLayout(part.get()));
-    EXPECT_FALSE(other.SetPreContentLayout(part.get(), 40, 50));
+    EXPECT_FALSE(other.SetPreContentLayout(part.get(), /*width=*/40, /*height=*/50));
+
+    // The window still shows its content.
     content_.Paint(SK_ColorBLUE);
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
@@ -368,9 +392,9 @@ TEST_F(QORWindowTest, ForgetsDestroyedContent) {
 TEST_F(QORWindowTest, SecondWindowMayTakeOverContent) {
     EXPECT_FALSE(Director().IsFrameEnabled());
     Open();
-    QORWindow second(3, 0);
+    QORWindow second(DENSITY, WINDOW_TYPE);
     EXPECT_TRUE(Director().IsFrameEnabled());
-    Content other(SK_ColorGREEN, 50);
+    Content other(SK_ColorGREEN, /*position=*/50);
     Open(second, other, &Receive<1>);
     // Each window shows its own content.
     content_.Paint(SK_ColorBLUE);
@@ -390,7 +414,7 @@ TEST_F(QORWindowTest, SecondWindowMayTakeOverContent) {
 TEST_F(QORWindowTest, WindowFromOtherThreadKeepsFramesOfNewContent) {
     Director().SetFrameEnabled(true);
     std::unique_ptr<QORWindow> second;
-    RunOnOtherThread([&] { second = std::make_unique<QORWindow>(3, 0); });
+    RunOnOtherThread([&] { second = std::make_unique<QORWindow>(DENSITY, WINDOW_TYPE); });
     // On the UI thread, the new window will disable frames unless there is content by then.
     EXPECT_TRUE(Director().IsFrameEnabled());
     Open();
@@ -398,11 +422,12 @@ TEST_F(QORWindowTest, WindowFromOtherThreadKeepsFramesOfNewContent) {
 }
 
 TEST_F(QORWindowTest, PreContentIsLaidOutWithoutBecomingContent) {
-    EXPECT_FALSE(window_->SetPreContentLayout(nullptr, 40, 50));
-    EXPECT_TRUE(window_->SetPreContentLayout(&content_, 40, 50));
+    EXPECT_FALSE(window_->SetPreContentLayout(nullptr, /*width=*/40, /*height=*/50));
+    EXPECT_TRUE(window_->SetPreContentLayout(&content_, /*width=*/40, /*height=*/50));
     EXPECT_EQ(content_.GetBottom(), 50);
     EXPECT_FALSE(Director().IsFrameEnabled());
-    EXPECT_FALSE(window_->Load(SIZE, SIZE));
+    EXPECT_FALSE(window_->Load(SIZE, SIZE)) << "the window has no content yet";
+
     Open();
     EXPECT_EQ(content_.GetBottom(), SIZE);
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
@@ -416,21 +441,19 @@ TEST_F(QORWindowTest, PassesSettingsToContentAndRemovesHooksWhenDestroyed) {
     window_->SetStartNotifyFocus([&](int value) { events += std::to_string(value); });
     window_->SetHapticFeedbackSettingsCaller([] { return false; });
     window_->SetUpdateMousePointerStyleCaller([&](UIComponent*, int) { events += "pointer "; });
-    window_->SetDefaultFocusBorderParams(0x123456, 2);
+    window_->SetDefaultFocusBorderParams(/*color=*/0x123456, /*width=*/2);
     window_->SetIsSmartWindow(true);
-    // The offset is set before there is content, and again afterwards.
-    window_->SetWindowOffset(3, 4);
+
     Open();
-    EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(3, 4));
-    window_->SetWindowOffset(5, 6);
-    EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(5, 6));
+
     WindowSceneManager& scene = *content_.GetWindowSceneManager();
     EXPECT_TRUE(scene.IsSmartWindow());
     EXPECT_FALSE(scene.GetHapticFeedbackSystemSettings());
     EXPECT_EQ(content_.GetSceneManager()->GetFocusBorderColor(), 0x123456);
     EXPECT_EQ(content_.GetSceneManager()->GetFocusBorderWidth(), 2);
-    scene.UpdateMousePointerStyle(&content_, 1);
-    for (int round = 0; round < 2; ++round) {  // in the second round, the window is destroyed
+    scene.UpdateMousePointerStyle(&content_, /*style=*/1);
+    // In the second round the window is destroyed, and the calls have no effect.
+    for (int round = 0; round < 2; ++round) {
         scene.StartInputMethod();
         scene.RestartInputMethod();
         scene.StopInputMethod();
@@ -440,13 +463,21 @@ TEST_F(QORWindowTest, PassesSettingsToContentAndRemovesHooksWhenDestroyed) {
     EXPECT_EQ(events, "pointer start restart stop 7");
 }
 
+TEST_F(QORWindowTest, ContentGetsEarlierAndLaterWindowOffset) {
+    window_->SetWindowOffset(3, 4);
+    Open();
+    EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(3, 4));
+    window_->SetWindowOffset(5, 6);
+    EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(5, 6));
+}
+
 TEST_F(QORWindowTest, ContentWithExistingSceneGetsTheOffset) {
     window_->SetWindowOffset(3, 4);
-    window_->SetPreContentLayout(&content_, 40, 50);
+    window_->SetPreContentLayout(&content_, /*width=*/40, /*height=*/50);  // creates the scene
     Open();
     EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(3, 4));
 
-    QORWindow second(3, 0);
+    QORWindow second(DENSITY, WINDOW_TYPE);
     second.SetWindowOffset(5, 6);
     Open(second, content_, &Receive<1>);
     EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(5, 6));
@@ -456,8 +487,12 @@ TEST_F(QORWindowTest, HostEventsWithoutContentAreLogged) {
     EXPECT_THAT(CaptureLog([&] { window_->NotifyBarrierFree(false); }), HasSubstr("OnTop fail"));
     EXPECT_THAT(CaptureLog([&] { window_->NotifyWindowFocusChange(true); }),
                 HasSubstr("uiComponentContainer_ in QORWindow is null"));
-    window_->SetContentLayout(&content_);
+
+    window_->SetContentLayout(&content_);  // has no scene before the first load
     EXPECT_THAT(CaptureLog([&] { window_->SetWindowVisibleRect({}); }), HasSubstr("curManager"));
+}
+
+TEST_F(QORWindowTest, PassesVisibleRectangleToScene) {
     Open();
     window_->SetWindowVisibleRect({1, 2, 3, 4});
     RectT<int> rect;
@@ -469,12 +504,17 @@ TEST_F(QORWindowTest, FlagHidesContentFromAccessibilityClient) {
     Open();
     window_->NotifyBarrierFree(true);
     EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent(), &content_);
-    for (const int flag : {QORWindow::FLAG_WITHOUT_ACCESSIBILITY, 1}) {
+
+    constexpr int ORDINARY_FLAG = 1;
+    for (const int flag : {QORWindow::FLAG_WITHOUT_ACCESSIBILITY, ORDINARY_FLAG}) {
         Content next;
         window_->SaveFlag(flag);
         window_->SetContentLayout(&next);
-        EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent() == &next, flag == 1);
+        EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent() == &next,
+                  flag == ORDINARY_FLAG);
     }
+
+    // With the ordinary flag, the client is also told of the window's end.
     EXPECT_THAT(CaptureLog([&] { window_.reset(); }),
                 testing::AllOf(HasSubstr("release old ability"), HasSubstr("release old content")));
 }
@@ -508,7 +548,7 @@ TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
     long long bytes = 0;
     for (int i = 0; i < 1000; ++i) {
         Content content;
-        auto* window = new QORWindow(3, 0);
+        auto* window = new QORWindow(DENSITY, WINDOW_TYPE);
         Open(*window, content);
         content.Paint(SK_ColorBLUE);
         const auto destroy = [&] {
@@ -520,9 +560,9 @@ TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
             std::async(i % 2 == 0 ? std::launch::async : std::launch::deferred, destroy);
         Tick();
         const int frames = framesWhenDestroyed.get();
-        Director().ScheduleDoFrame(false);
+        Director().ScheduleDoFrame(/*force=*/false);
         Frame();
-        ASSERT_EQ(screen_.count, frames);
+        ASSERT_EQ(screen_.count, frames);  // the host has received no more frames
         ASSERT_EQ(CountFrameCallbacks(), 0u);
         // By then, all caches are filled. Later windows must leave hardly any memory behind.
         if (i == 100) {
@@ -535,40 +575,50 @@ TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
 
 // Input. ------------------------------------------------------------------------------------------
 
-TEST_F(QORWindowTest, TouchModeFollowsInputAndTouchClearsFocus) {
+TEST_F(QORWindowTest, TouchStartsTouchModeAndClearsFocus) {
     UIComponent& box = content_.box;
-    box.SetOnClickCallback([](UIComponent*) {});
+    box.SetOnClickCallback([](UIComponent*) {});  // makes it focusable
     Open();
     EXPECT_TRUE(window_->DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB)));
     ASSERT_TRUE(box.IsFocused());
     EXPECT_FALSE(Touch(TouchAction::NONE));
     EXPECT_FALSE(box.IsInTouchMode());
 
-    // A touch starts touch mode. A key ends it only if it comes from a keyboard.
     EXPECT_TRUE(Touch(TouchAction::FIRST_DOWN));
     EXPECT_TRUE(box.IsInTouchMode());
     EXPECT_FALSE(box.IsFocused());
-    Touch(TouchAction::CANCEL, 0);
-    window_->DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A));
-    EXPECT_TRUE(box.IsInTouchMode());
-    window_->DispatchKeyEvent(
-        KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A, 0, SourceDevice::KEYBOARD));
-    EXPECT_FALSE(box.IsInTouchMode());
 
+    Touch(TouchAction::CANCEL, /*source=*/0);
+    window_->DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A));
+    EXPECT_TRUE(box.IsInTouchMode()) << "neither event comes from a mouse or a keyboard";
+
+    TypeKey(KeyEvent::KEY_UP);
+    EXPECT_FALSE(box.IsInTouchMode());
+}
+
+TEST_F(QORWindowTest, CrownStartsTouchModeButKeepsFocus) {
+    UIComponent& box = content_.box;
+    box.SetOnClickCallback([](UIComponent*) {});  // makes it focusable
+    Open();
     ASSERT_TRUE(box.RequestFocus());
-    // The crown starts touch mode, but keeps the focus. A mouse ends touch mode.
-    window_->DispatchRotationEvent(RotationEvent::obtain(1, SourceDevice::ROTATION, L"", 0, 0));
+
+    TurnCrown();
     EXPECT_TRUE(box.IsInTouchMode());
     EXPECT_TRUE(box.IsFocused());
+
     Touch(TouchAction::CANCEL, SourceDevice::MOUSE);
     EXPECT_FALSE(box.IsInTouchMode());
+}
 
-    // A component that is focusable in touch mode keeps the focus, without its border.
+TEST_F(QORWindowTest, TouchHidesBorderOfComponentFocusableInTouchMode) {
+    UIComponent& box = content_.box;
+    Open();
     box.SetFocusableInTouchMode(true);
     ASSERT_TRUE(box.RequestFocus());
     const auto& border =
         *box.GetSlotLayer<UIElementLayer>(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER);
     EXPECT_NE(border.GetElement(), nullptr);
+
     Touch(TouchAction::CANCEL);
     EXPECT_TRUE(box.IsFocused());
     EXPECT_EQ(border.GetElement(), nullptr);
@@ -580,12 +630,10 @@ TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
     box.SetFocusableInTouchMode(true);
     const std::function<void()> touchModeInputs[] = {
         [&] { Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP); },
-        [&] {
-            window_->DispatchRotationEvent(
-                RotationEvent::obtain(1, SourceDevice::ROTATION, L"", 0, 0));
-        },
+        [&] { TurnCrown(); },
     };
-    MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
+    MouseEvent wheel(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,
+                     /*occurredTime=*/0);
     wheel.scrollY = 1;
     for (const bool isAnimated : {false, true}) {
         box.SetFocusBorderEnable(isAnimated);
@@ -596,14 +644,13 @@ TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
         for (const auto& input : touchModeInputs) {
             EXPECT_NE(border.GetElement(), nullptr) << isAnimated;
             input();
-            window_->DispatchMouseEvent(wheel);
+            window_->DispatchMouseEvent(wheel);  // does not end touch mode
             EXPECT_TRUE(box.IsFocused());
             EXPECT_EQ(border.GetElement(), nullptr) << isAnimated;
             ASSERT_TRUE(box.RequestFocus());
             EXPECT_EQ(border.GetElement(), nullptr) << "it gets the focus by a touch";
             // A key ends touch mode, so the border returns.
-            window_->DispatchKeyEvent(
-                KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A, 0, SourceDevice::KEYBOARD));
+            TypeKey(KeyEvent::KEY_UP);
         }
         EXPECT_NE(border.GetElement(), nullptr) << isAnimated;
     }
@@ -618,8 +665,8 @@ TEST_F(QORWindowTest, TypingIntoTouchedFieldShowsNoFocusBorder) {
     Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP);
     field.SetFocusableInTouchMode(true);
     ASSERT_TRUE(field.RequestFocus());
-    window_->DispatchKeyEvent(
-        KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A, 0, SourceDevice::KEYBOARD));
+
+    TypeKey(KeyEvent::KEY_DOWN);
     EXPECT_EQ(field.GetSlotLayer(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER), nullptr);
     content_.RemoveComponent(&field);
 }
@@ -635,6 +682,7 @@ TEST_F(QORWindowTest, ReplacingContentCancelsItsTouch) {
     Open();
     Touch(TouchAction::FIRST_DOWN);
     ASSERT_TRUE(content_.box.IsPressed());
+
     Content next(SK_ColorBLUE);
     window_->SetContentLayout(&next);
     EXPECT_FALSE(content_.box.IsPressed());
@@ -647,9 +695,10 @@ TEST_F(QORWindowTest, KeysSetModifiersWithoutContent) {
     KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     event.shift = event.alt = true;
     EXPECT_FALSE(window_->DispatchKeyEvent(event));
-    EXPECT_TRUE(UnifiedEvent::MatchCtrlAltShift(false, true, true));
+    EXPECT_TRUE(UnifiedEvent::MatchCtrlAltShift(/*ctrl=*/false, /*alt=*/true, /*shift=*/true));
+
     window_->DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A));
-    EXPECT_TRUE(UnifiedEvent::MatchCtrlAltShift(false, false, false));
+    EXPECT_TRUE(UnifiedEvent::MatchCtrlAltShift(/*ctrl=*/false, /*alt=*/false, /*shift=*/false));
 }
 
 TEST_F(QORWindowTest, UnconsumedPrimaryButtonBecomesATouch) {
@@ -657,14 +706,15 @@ TEST_F(QORWindowTest, UnconsumedPrimaryButtonBecomesATouch) {
     content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     Open();
     for (const int button : {MouseEvent::PRIMARY_BUTTON, 4}) {  // 4 is another button
-        MouseEvent event(SourceDevice::MOUSE, L"", 0, 0);
+        MouseEvent event(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,
+                         /*occurredTime=*/0);
         event.position = {15, 15};
         event.actionButton = button;
         for (const MouseAction action : {MouseAction::PRESS, MouseAction::RELEASE}) {
             event.action = action;
             EXPECT_EQ(window_->DispatchMouseEvent(event), button == MouseEvent::PRIMARY_BUTTON);
         }
-        Advance(std::chrono::seconds(1));
+        Advance(std::chrono::seconds(1));  // so that the next press is no double click
     }
     EXPECT_EQ(clicks, 1);
 }

@@ -13,13 +13,14 @@ namespace KIVO::QOR::Testing {
 inline std::shared_ptr<minikin::FontFamily> MakeBoxFamily() {
     const sk_sp<SkData> data = SkData::MakeFromFileName("testing/variable_box.ttf");
     const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
-    buffer->BuildCustomSkTypeface(data, {}, 0);
-    const auto info =
-        std::make_shared<CustomFontInfo>(buffer, 400, 0, 0, std::vector<minikin::FontVariation>());
+    buffer->BuildCustomSkTypeface(data, /*axes=*/{}, /*index=*/0);
+    const auto info = std::make_shared<CustomFontInfo>(
+        buffer, /*weight=*/400, /*italic=*/0, /*index=*/0, std::vector<minikin::FontVariation>());
     const std::unique_ptr<minikin::Font> font(
         reinterpret_cast<minikin::Font*>(MinikinFontUtils::BuildCustomMinikinFont(info)));
-    return std::make_shared<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
-                                                 std::vector<minikin::Font>{*font}, false);
+    return std::make_shared<minikin::FontFamily>(
+        /*localeListId=*/0, minikin::FamilyVariant::DEFAULT, std::vector<minikin::Font>{*font},
+        /*isCustomFallback=*/false);
 }
 
 }  // namespace KIVO::QOR::Testing

@@ -71,9 +71,10 @@ protected:
 
     /// Shows the element in `layer_`, as a component does with a new element.
     void Show(Element& element, int direction = LTR) {
-        layer_.SetElement(nullptr, 0, direction);
+        // Without this call, the layer would ignore an element that it already shows.
+        layer_.SetElement(nullptr, /*state=*/0, direction);
         layer_.SetLayoutRtlFlag(direction == RTL);
-        layer_.SetElement(&element, 0, direction);
+        layer_.SetElement(&element, /*state=*/0, direction);
     }
 
     /// Draws a frame and compares the pixels. Each channel may differ by `tolerance`.

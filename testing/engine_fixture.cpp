@@ -64,7 +64,7 @@ EngineFixture::~EngineFixture() {
 
 void EngineFixture::RunTasks() {
     director_->PostUIThread([] {});  // without any task, the loop would wait for one
-    looper_->ProcessAllMessages(-1);
+    looper_->ProcessAllMessages(/*timeoutMs=*/-1);
 }
 
 void EngineFixture::Advance(std::chrono::nanoseconds time) {

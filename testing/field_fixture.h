@@ -13,7 +13,8 @@ namespace KIVO::QOR {
 /// A window for text fields. 1 vp is 1 pixel. Each A is 10 pixels wide, in a line of 20 pixels.
 class FieldFixture : public InputFixture {
 protected:
-    /// The frame of a field that is as high as its line (20) and the basement (5).
+    /// The frame of a field that is as high as its line of text (20) and the basement, the room for
+    /// a line below it (5).
     inline static const RectT<int> FIELD{20, 80, 160, 25};
 
     /// Removes the host functions that the test has given to the input method.

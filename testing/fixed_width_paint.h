@@ -23,7 +23,7 @@ public:
     }
     void GetFontExtent(minikin::MinikinExtent* extent, const minikin::MinikinPaint& paint,
                        const minikin::FontFakery&) const override {
-        *extent = {-paint.size, 0};
+        *extent = {.ascent = -paint.size, .descent = 0};
     }
 
 private:
@@ -31,8 +31,8 @@ private:
         const sk_sp<SkData> data =
             SkData::MakeFromFileName("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
         const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
-        buffer->BuildCustomSkTypeface(data, {}, 0);
-        return std::make_shared<CustomFontInfo>(buffer, 400, 0, 0,
+        buffer->BuildCustomSkTypeface(data, /*axes=*/{}, /*index=*/0);
+        return std::make_shared<CustomFontInfo>(buffer, /*weight=*/400, /*italic=*/0, /*index=*/0,
                                                 std::vector<minikin::FontVariation>());
     }
 };
@@ -43,9 +43,11 @@ private:
 inline QORPaint MakeFixedWidthPaint() {
     std::vector<minikin::Font> fonts{
         minikin::Font::Builder(std::make_shared<FixedWidthFont>()).build()};
-    const auto family = std::make_shared<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
-                                                              std::move(fonts), false);
-    const std::unique_ptr<Font> font(FontManager::CreateFontFromFamilies({family}, 400, 0));
+    const auto family = std::make_shared<minikin::FontFamily>(
+        /*localeListId=*/0, minikin::FamilyVariant::DEFAULT, std::move(fonts),
+        /*isCustomFallback=*/false);
+    const std::unique_ptr<Font> font(
+        FontManager::CreateFontFromFamilies({family}, /*weight=*/400, /*italic=*/0));
     QORPaint paint;
     paint.SetFont(font.get());
     paint.SetTextSize(20);

@@ -81,9 +81,11 @@ protected:
                 Note(box, what + Text(info.localPoint));
             };
         };
-        return Install<TapGestureRecognizer>(
-            box, OnTapListener{Noting(box, "tap cancel"), withPoint("tap down "),
-                               withPoint("tap up "), Noting(box, "tap")});
+        return Install<TapGestureRecognizer>(box,
+                                             OnTapListener{.onCancel = Noting(box, "tap cancel"),
+                                                           .onDown = withPoint("tap down "),
+                                                           .onUp = withPoint("tap up "),
+                                                           .onTap = Noting(box, "tap")});
     }
 
     std::shared_ptr<DoubleTapGestureRecognizer> AddDoubleTap(Box& box) {
@@ -184,6 +186,8 @@ private:
         return recognizer;
     }
 
+    /// Does what the dispatch does in a window: a finger that goes down chooses the recognizers of
+    /// the boxes under it, and later events go to these.
     bool Send(const TouchEvent& event) {
         if (!IsDown(event.action)) {
             touches.CompeteForGesture(event, TouchEventDispatcher());

@@ -14,6 +14,8 @@ extern "C" int __lsan_is_turned_off() {
     return KIVO::QOR::CurJavaVM::GetInstance()->GetJavaVM() != nullptr;
 }
 
+/// Called by the thread sanitizer when the process starts. Makes it ignore data races inside the
+/// virtual machine.
 extern "C" const char* __tsan_default_suppressions() {
     return "race:libjvm.so\n";
 }
@@ -36,7 +38,8 @@ JNIEnv* StartVirtualMachine() {
     std::string classPath = "-Djava.class.path=" QOR_HOST_CLASSES;
     std::string check = "-Xcheck:jni";
     JavaVMOption options[] = {{classPath.data(), nullptr}, {check.data(), nullptr}};
-    JavaVMInitArgs arguments{JNI_VERSION_1_6, 2, options, JNI_FALSE};
+    JavaVMInitArgs arguments{JNI_VERSION_1_6, /*nOptions=*/2, options,
+                             /*ignoreUnrecognized=*/JNI_FALSE};
     JavaVM* vm = nullptr;
     JNIEnv* env = nullptr;
     if (create(&vm, reinterpret_cast<void**>(&env), &arguments) != JNI_OK) {
@@ -56,14 +59,15 @@ HostFixture::HostFixture()
           return env;
       }()),
       calls_(*g_hostCalls) {
-    env_->PushLocalFrame(32);  // its end releases the test's local references
+    // The end of this frame releases the test's local references.
+    env_->PushLocalFrame(/*capacity=*/32);
     env_->functions = &calls_;
 }
 
 HostFixture::~HostFixture() {
     env_->functions = g_hostCalls;
     env_->ExceptionClear();
-    env_->PopLocalFrame(nullptr);
+    env_->PopLocalFrame(/*result=*/nullptr);
 }
 
 void HostFixture::ThrowOutOfMemory(JNIEnv* env) {

@@ -19,7 +19,7 @@ namespace KIVO::QOR {
 ///     EXPECT_EQ(TakeEvents(), "click");
 class InputFixture : public RootFixture {
 protected:
-    InputFixture() : RootFixture(200, 200, 1) { events_.clear(); }
+    InputFixture() : RootFixture(/*width=*/200, /*height=*/200, /*density=*/1) { events_.clear(); }
 
     static void Note(const std::string& what) { events_ += events_.empty() ? what : ", " + what; }
     /// Returns the events since the last call, separated by commas.

@@ -58,8 +58,8 @@ struct Tile : UIComponent {
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
         ++measures;
         specs = {widthSpec, heightSpec};
-        SetContentMeasuredDimension(ResolveSizeAndState(content.x, widthSpec, 0),
-                                    ResolveSizeAndState(content.y, heightSpec, 0));
+        SetContentMeasuredDimension(ResolveSizeAndState(content.x, widthSpec, /*childState=*/0),
+                                    ResolveSizeAndState(content.y, heightSpec, /*childState=*/0));
         CallIfSet(onMeasure);
     }
     int GetBaseLine() const override { return baseline; }

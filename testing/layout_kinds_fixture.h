@@ -29,7 +29,7 @@ protected:
             case BOXES:
                 return Make<UIAdaptiveBoxLayout>();
             case TRESK:
-                return MakeTresk(0);
+                return MakeTresk(/*options=*/0);
             default:
                 auto& line = Make<UIDirectionalLayout>();
                 line.SetOrientation(kind == ROW ? UILayoutManager::HORIZONTAL

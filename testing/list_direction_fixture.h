@@ -19,6 +19,7 @@ struct ListDirection {
     int sign;  // 1 if coordinates grow with the position of an item, or else -1
 };
 
+// The flags are `vertical`, `reverse` and `rtl`.
 inline constexpr ListDirection LIST_DIRECTIONS[] = {
     {"Column", true, false, false, 1},        {"ReversedColumn", true, true, false, -1},
     {"RtlColumn", true, false, true, 1},      {"Row", false, false, false, 1},

@@ -110,7 +110,9 @@ protected:
     }
     std::string ShownItems() const { return Describe(OwnersIn(list_), provider_.axis); }
     /// Describes the children that stay only until the animations of their items end.
-    std::string HiddenItems() const { return Describe(OwnersIn(list_, true), provider_.axis); }
+    std::string HiddenItems() const {
+        return Describe(OwnersIn(list_, /*hidden=*/true), provider_.axis);
+    }
 
     /// Expects that each shown child was bound to the item that is now at its position.
     void ExpectRightData() const {

@@ -58,7 +58,9 @@ public:
         SetLayoutManager(&manager_);
         SetProvider(&provider_);
     }
-    ~ListContainerOf() override { SetProvider(nullptr); }
+    ~ListContainerOf() override {
+        SetProvider(nullptr);  // the provider is destroyed before the base class
+    }
 
 private:
     struct Provider : UIBaseItemProvider {

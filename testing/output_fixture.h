@@ -72,7 +72,7 @@ protected:
     /// received nothing.
     RectT<int> Draw() {
         const int before = host.count;
-        Director().ScheduleDoFrame(false);
+        Director().ScheduleDoFrame(/*force=*/false);
         Tick();
         FinishDrawing();
         return host.count == before ? RectT<int>() : host.dirty;

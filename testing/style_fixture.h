@@ -34,7 +34,7 @@ protected:
     struct Squares : SquareRows {
         static constexpr int SIDE = 20;
 
-        Squares() : SquareRows(20, SIDE) {}
+        Squares() : SquareRows(/*count=*/20, SIDE) {}
     };
 
     static std::shared_ptr<UIStyle> StyleOf(std::initializer_list<Entry> entries) {

@@ -96,9 +96,11 @@ inline void RecordRect(DrawCmdList& list, const Rect& rect, SkColor color) {
     holder.DrawRect(rect, paint);
 }
 
-/// A square that casts a shadow of up to 20 pixels around it.
+/// A square that casts a shadow around it.
 class ShadowLayer : public TaskLayer<RenderTaskShadowLayer> {
 public:
+    static constexpr int REACH = 20;  // how far the shadow spreads at most, in pixels
+
     explicit ShadowLayer(const RectT<int>& rect)
         : TaskLayer(rect, [rect](RenderTaskShadowLayer& task) {
               const std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
@@ -115,7 +117,7 @@ public:
     }
     RectT<int> GetDirtyRect() const override {
         const RectT<int> rect = TaskLayer::GetDirtyRect();
-        return {rect.x - 20, rect.y - 20, rect.width + 40, rect.height + 40};
+        return {rect.x - REACH, rect.y - REACH, rect.width + 2 * REACH, rect.height + 2 * REACH};
     }
 };
 

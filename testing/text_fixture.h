@@ -47,7 +47,8 @@ protected:
     /// Draws a frame, and returns the rectangle around all pixels of `color`.
     RectT<int> GetInkBounds(SkColor color = SK_ColorBLACK) {
         Draw();
-        Sides ink{WINDOW, WINDOW, 0, 0};
+        // Begins as an empty rectangle, which each pixel of the colour extends.
+        Sides ink{/*left=*/WINDOW, /*top=*/WINDOW, /*right=*/0, /*bottom=*/0};
         for (int y = 0; y < WINDOW; ++y) {
             for (int x = 0; x < WINDOW; ++x) {
                 if (host.At(x, y) == color) {

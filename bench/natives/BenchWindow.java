@@ -21,7 +21,7 @@ final class BenchWindow {
     private final QOREngineAdapter engine = new QOREngineAdapter();
     private ComponentContainer root;
     private long window;
-    /** The token of the frame that the engine has asked for; 0 for none. */
+    /** The token of the frame that the engine has asked for, or 0 if it has asked for none. */
     private long requestedFrame;
     private long time;
 
@@ -41,7 +41,7 @@ final class BenchWindow {
         window = engine.nativeCreate();
         engine.nativeCreateOutputMultiplatformBuffer(window, output, width, height, width, height);
         engine.nativeSetContentLayout(window, root);
-        engine.nativeLoad(window, null, width, height);
+        engine.nativeLoad(window, /*surface=*/null, width, height);
     }
 
     void close() {

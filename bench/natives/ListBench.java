@@ -109,7 +109,7 @@ final class ListBench {
         for (int i = 0; i < FLING_FRAMES; ++i) {
             nanoseconds += measureFrame();
         }
-        // The fling must have moved the list, but not to its end.
+        // The fling must have brought a row at least 40 rows further into the list, but not the last one.
         if (rows.lastPosition < count / 2 + 40 || rows.lastPosition == count - 1) {
             throw new IllegalStateException("the fling has come to row " + rows.lastPosition);
         }

@@ -19,7 +19,7 @@ import kivo.qor.utils.Rect;
 import kivo.qor.utils.RectFloat;
 
 /**
- * Measures the time of each native as a multiple of that of an empty native. Allowed are 3, plus 10 for each host
+ * Measures the time of each native, as a multiple of the time of an empty native. The limit is 3, plus 10 for each host
  * object (rectangle, point, array or string) that the native reads, fills or creates.
  *
  * <p>Drawing is not measured: the canvas and the path ignore what they are told to draw. What paints, matrices and
@@ -85,7 +85,7 @@ public final class NativesBench {
         long canvas = Picture.nativeBeginRecording(picture, 8, 8);
         Picture.nativeEndRecording(picture);
         long paint = Paint.nativeGetPaintHandle();
-        Arc arc = new Arc(0, 90, false);
+        Arc arc = new Arc(/*startAngle=*/0, /*sweepAngle=*/90, /*useCenter=*/false);
         PixelMapHolder image = new PixelMapHolder(new PixelMap(PixelMap.nativeCreate(8, 8)));
 
         add("Canvas translate", 0, n -> {
@@ -98,7 +98,7 @@ public final class NativesBench {
             while (n-- > 0) Canvas.nativeDrawRect(canvas, RECT, paint);
         });
         add("Canvas draw points", 1, n -> {
-            while (n-- > 0) Canvas.nativeDrawPoints(canvas, FLOATS, 0, 8, paint);
+            while (n-- > 0) Canvas.nativeDrawPoints(canvas, FLOATS, /*offset=*/0, /*count=*/8, paint);
         });
         add("Canvas draw text", 1, n -> {
             while (n-- > 0) Canvas.nativeDrawText(canvas, paint, "A line of text", 1, 2);
@@ -144,16 +144,16 @@ public final class NativesBench {
             while (n-- > 0) Path.nativeLineTo(path, 1, 2);
         });
         add("Path add rectangle", 1, n -> {
-            while (n-- > 0) Path.nativeAddRect(path, RECT, 0);
+            while (n-- > 0) Path.nativeAddRect(path, RECT, /*direction=*/0);
         });
         add("Path add rectangle, own class", 1, n -> {
-            while (n-- > 0) Path.nativeAddRect(path, rect, 0);
+            while (n-- > 0) Path.nativeAddRect(path, rect, /*direction=*/0);
         });
         add("Path add circle", 1, n -> {
-            while (n-- > 0) Path.nativeAddCircle(path, POINT, 3, 0);
+            while (n-- > 0) Path.nativeAddCircle(path, POINT, 3, /*direction=*/0);
         });
         add("Path add rounded rectangle", 2, n -> {
-            while (n-- > 0) Path.nativeAddRoundRect(path, RECT, FLOATS, 8, 0);
+            while (n-- > 0) Path.nativeAddRoundRect(path, RECT, FLOATS, /*radiiCount=*/8, /*direction=*/0);
         });
         add("Path quadratic curve", 2, n -> {
             while (n-- > 0) Path.nativeQuadTo(path, POINT, POINT);
@@ -178,13 +178,13 @@ public final class NativesBench {
             while (n-- > 0) Matrix.nativeSetMatrixData(matrix, FLOATS);
         });
         add("Matrix fit rectangle", 2, n -> {
-            while (n-- > 0) Matrix.nativeSetRectToRect(matrix, RECT, RECT, 0);
+            while (n-- > 0) Matrix.nativeSetRectToRect(matrix, RECT, RECT, /*scaleToFit=*/0);
         });
         add("Matrix map rectangle", 2, n -> {
             while (n-- > 0) Matrix.nativeMapRect(matrix, mappedRect, RECT);
         });
         add("Matrix map points", 2, n -> {
-            while (n-- > 0) Matrix.nativeMapPoints(matrix, mappedPoints, 0, FLOATS, 0, 4);
+            while (n-- > 0) Matrix.nativeMapPoints(matrix, mappedPoints, /*dstIndex=*/0, FLOATS, /*srcIndex=*/0, 4);
         });
     }
 
@@ -199,7 +199,7 @@ public final class NativesBench {
             while (n-- > 0) Region.nativeContains(region, 1, 2);
         });
         add("Region intersect rectangle", 1, n -> {
-            while (n-- > 0) Region.nativeOpWithRectAndRegion(region, rect, other, 1);
+            while (n-- > 0) Region.nativeOpWithRectAndRegion(region, rect, other, /*op=*/1);
         });
         add("Region get bounds", 1, n -> {
             while (n-- > 0) Region.nativeGetBounds(region, rect);
@@ -222,7 +222,7 @@ public final class NativesBench {
         long layout = TextBench.createLayout(20);
 
         add("Text layout line width", 0, n -> {
-            while (n-- > 0) TextLayout.nativeGetLineWidth(layout, 7, true, true);
+            while (n-- > 0) TextLayout.nativeGetLineWidth(layout, 7, /*withIndent=*/true, /*withTrailing=*/true);
         });
         add("Text layout line height", 0, n -> {
             while (n-- > 0) TextLayout.nativeGetLineHeight(layout, 7);

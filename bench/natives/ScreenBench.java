@@ -103,6 +103,7 @@ public final class ScreenBench {
             scrollCost = scrollCost.plus(measureFrame(() -> list.scrollBy(0, SCROLL_STEP), 0, HEIGHT));
         }
 
+        // Turns the switch of the row in the middle of the screen.
         int position = (scrollOffset + HEIGHT / 2) / Settings.ROW_HEIGHT;
         Settings.Row row = rowAt(position);
         int top = topOf(position);

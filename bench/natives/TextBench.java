@@ -24,7 +24,7 @@ final class TextBench {
         Paint.nativeSetMultipleLine(paint, true);
         String text = "The quick brown fox jumps over the lazy dog\n".repeat(lines).trim();
         long layout = TextLayout.nativeCreateTextLayoutWithText(text, paint, WIDTH);
-        TextLayout.nativeDoLayout(layout, true, true);
+        TextLayout.nativeDoLayout(layout, /*remeasure=*/true, /*breakLines=*/true);
         return layout;
     }
 
@@ -65,7 +65,7 @@ final class TextBench {
             for (int repeat = 0; repeat < repeats; ++repeat) {
                 RichText.nativeDeleteRichStyles(text);
                 for (int i = 0; i < count; ++i) {
-                    RichText.nativeSetRichStyle(text, styles[i], i, i + 1, 0);
+                    RichText.nativeSetRichStyle(text, styles[i], i, i + 1, /*flags=*/0);
                 }
                 RichText.nativeGetRangedRichStylesByCapability(text, 0, count, RichText.ANY_STYLE);
             }

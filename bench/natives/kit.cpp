@@ -66,6 +66,7 @@ extern "C" JNIEXPORT void JNICALL Java_NativesBench_clickWithPlainJni(JNIEnv* en
         const JobjHolder listener(env, env->GetObjectField(hostComponent.Get(), field));
         const JobjHolder argument(env, findComponent());
         env->CallVoidMethod(listener.Get(), onClick, argument.Get());
+        // After a listener, the engine tells the host twice that it no longer uses found objects.
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
     }

@@ -33,7 +33,7 @@ sk_sp<SkTextBlob> Shape(const std::u16string& text, int size, int height) {
     QORPaint paint;
     paint.SetTextSize(size);
     const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
-    SkFont font(nullptr, size);
+    SkFont font(/*typeface=*/nullptr, size);  // the next line sets the typeface
     MinikinUtils::PopulateSkFont(font, layout.getFont(0), layout.getFakery(0));
     SkFontMetrics metrics;
     font.getMetrics(&metrics);
@@ -94,7 +94,7 @@ JNIEXPORT void JNICALL Java_SkiaAlone_addText(JNIEnv* env, jclass, jint x, jint 
 
 JNIEXPORT void JNICALL Java_SkiaAlone_draw(JNIEnv*, jclass) {
     SkCanvas& canvas = *g_surface->getCanvas();
-    const SkAutoCanvasRestore restore(&canvas, true);
+    const SkAutoCanvasRestore restore(&canvas, /*doSave=*/true);
     for (const auto& call : g_preparedCalls) {
         call(canvas);
     }

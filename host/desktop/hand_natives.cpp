@@ -1,3 +1,4 @@
+// Natives of the class Hand.
 #include <chrono>
 
 #include "base/clock.h"
@@ -9,6 +10,7 @@ namespace KIVO::QOR {
 
 #define NATIVE_CLASS kivo_qor_desktop_Hand
 
+// Sets both clocks to the same time, which the system clock counts from the beginning of 1970.
 STATIC_NATIVE(void, nativeSetClocks, jlong nanoseconds) {
     SteadyClock::Set(nanoseconds);
     SystemClock::Set(SystemClock::TimePoint(std::chrono::microseconds(nanoseconds / 1000)));

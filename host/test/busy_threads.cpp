@@ -30,9 +30,10 @@ std::atomic<bool> g_busy{false};
 std::atomic<int> g_drawn{0};
 std::atomic<int> g_decoded{0};
 
-/// Draws a text with each frame. It is always another one, so that no cache has it.
+/// Draws a text on the render thread, which then calls this function again. The text is always
+/// another one, so that no cache has it.
 void DrawForEver() {
-    const std::u16string text =
+    const std::u16string text =  // an Arabic word, and a Latin word with a number
         u"\u0633\u0644\u0627\u0645 " + TextUtils::StringToU16("frame" + std::to_string(++g_drawn));
     QORPaint paint;
     paint.SetTextSize(8 + g_drawn % 100);
@@ -40,12 +41,12 @@ void DrawForEver() {
     CanvasHolder(&raster.GetCanvas()).DrawText(paint, text, 0, 32, nullptr);  // into pixels
     CanvasHolder().DrawText(paint, text, 0, 32, nullptr);                     // into a recording
     UIInputMethodWrapper::GetInstance()->IsAvailable();  // as a text with the focus does
-    QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, true);
+    QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, /*append=*/true);
 }
 
 /// Has the picture decoded on another thread. The result comes back to the UI thread.
 void Decode(const std::vector<jbyte>& picture) {
-    auto task = std::make_shared<DecodeTask>(1);
+    auto task = std::make_shared<DecodeTask>(/*key=*/1);
     task->decoder = ImageDecoder::Create();
     task->decoder->SetBuffer(reinterpret_cast<const char*>(picture.data()), picture.size());
     task->info.sourceSize = task->info.targetSize = task->decoder->GetSize();
@@ -72,8 +73,9 @@ void AwaitMoreWork() {
     }
 }
 
-/// Runs after the static destructors of all libraries. The threads go on meanwhile, so that they
-/// would use an object that was destroyed too early. Without this, they had only microseconds.
+/// Runs after the static destructors of all libraries, and lets the threads work for a while. If a
+/// library has destroyed an object too early, they use it now, and the process crashes. Without
+/// this function, the process would end too soon for that.
 [[gnu::destructor]] void DelayTheEnd() {
     if (g_busy) {
         AwaitMoreWork();
@@ -84,14 +86,14 @@ void AwaitMoreWork() {
 
 extern "C" JNIEXPORT void JNICALL Java_kivo_qor_ExitTest_startThreads(JNIEnv* env, jclass,
                                                                       jbyteArray picture) {
-    QORRendererThread::Instance()->Start({});
-    QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, true);
+    QORRendererThread::Instance()->Start(/*onStart=*/{});
+    QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, /*append=*/true);
 
-    auto* decodes = new Timer(1ms, nullptr, Timer::FOREVER);
+    auto* decodes = new Timer(1ms, /*callback=*/nullptr, Timer::FOREVER);
     decodes->SetCurrentThreadCallback([bytes = ReadArray(env, picture)] { Decode(bytes); });
     decodes->Start();
 
-    // The virtual machine ends while this timer's thread calls it, and never returns from the call.
+    // The virtual machine ends while this timer's thread calls it. Such a call never returns.
     (new Timer(
          1ms, [] { const HostCall host; }, Timer::FOREVER))
         ->Start();

@@ -9,8 +9,8 @@
 
 namespace {
 
-std::FILE* g_captured = nullptr;
-int g_standardOutput = -1;
+std::FILE* g_captured = nullptr;  // gets the standard output between `begin` and `end`
+int g_standardOutput = -1;        // a descriptor of the real standard output meanwhile
 
 }  // namespace
 

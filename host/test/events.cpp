@@ -31,14 +31,14 @@ using namespace KIVO::QOR;
 
 namespace {
 
-// The numbers are the key, how long it was down, the kind and number of the device, and the time.
-const KeyEvent KEY(KeyEvent::KEY_UP, 2054, 70, 1, L"keys", 9, 1234);
+const KeyEvent KEY(KeyEvent::KEY_UP, /*keyCode=*/2054, /*keyDownDuration=*/70, /*sourceDevice=*/1,
+                   L"keys", /*inputDeviceId=*/9, /*occurredTime=*/1234);
 
 TouchEvent TouchOf(int64_t hostEvent, int source) {
     TouchEvent touch;
     touch.action = TouchAction::MOVE;
     touch.source = source;
-    touch.trackedPointerMask = 5;
+    touch.trackedPointerMask = 0b101;  // the pointers 0 and 2
     (source == SourceDevice::MOUSE ? touch.hostMouseEvent : touch.hostTouchEvent) = hostEvent;
     return touch;
 }
@@ -75,7 +75,8 @@ int SendEvent(UIComponent& c, const std::string& kind, int64_t event) {
         {"unconsumed key", [&] { return c.OnUnhandledKeyEvent(KEY); }},
         {"rotation",
          [&] {
-             return c.DispatchRotationEvent({1.5, 5, L"crown", 8, 4321});
+             return c.DispatchRotationEvent({/*value=*/1.5, /*sourceDevice=*/5, L"crown",
+                                             /*inputDeviceId=*/8, /*occurredTime=*/4321});
          }},
         {"touch", [&] { return c.OnTouchEvent(TouchOf(event, SourceDevice::TOUCH)); }},
         {"mouse touch", [&] { return c.OnTouchEvent(TouchOf(event, SourceDevice::MOUSE)); }},
@@ -87,21 +88,22 @@ int SendEvent(UIComponent& c, const std::string& kind, int64_t event) {
          [&] {
              return c.OnDrag(&c, {DragEvent::DROPPED, 1.5, 2.5});
          }},
-        {"can scroll", [&] { return c.CanScroll(DragDirection::LEFT, false); }},
+        {"can scroll", [&] { return c.CanScroll(DragDirection::LEFT, /*defaultValue=*/false); }},
         {"press",
          [&] {
              return TouchPlayer(*c.GetWindowSceneManager()).Down({5, 5});
          }},
         {"long stroke", [&] { return Stroke(*c.GetParent(), 80); }},
-        {"lost stroke", [&] { return Stroke(*c.GetParent(), 80, 0, false); }},
+        {"lost stroke", [&] { return Stroke(*c.GetParent(), 80, /*down=*/0, /*lifts=*/false); }},
         {"short stroke", [&] { return Stroke(*c.GetParent(), 2); }},
-        {"downward stroke", [&] { return Stroke(*c.GetParent(), 0, 80); }},
+        {"downward stroke", [&] { return Stroke(*c.GetParent(), /*right=*/0, /*down=*/80); }},
         {"window focus", [&] { return c.NotifyWindowFocusChange(true), 0; }},
         {"window blur", [&] { return static_cast<UIComponentContainer&>(c).CallBlurEffect(), 0; }},
         {"scroll state", [&] { return c.SetScrollState(UIComponent::ScrollState::SETTLING), 0; }},
         {"speech",
          [&] {
-             return c.CallMultiModalEvents(std::make_shared<MultimodalEvent>(MultimodalOf(1)));
+             return c.CallMultiModalEvents(
+                 std::make_shared<MultimodalEvent>(MultimodalOf(MultimodalEvent::SPEECH)));
          }},
         {"property",
          [&] {
@@ -146,9 +148,10 @@ extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env,
 
 extern "C" JNIEXPORT jobject JNICALL Java_kivo_qor_testkit_Events_sample(JNIEnv* env, jclass,
                                                                          jint kind) {
-    // -1 is DRAG_INFO and -2 is SCALE_INFO of the class Events.
+    // The object of JniNative2Java is valid only during the HostCall, so `made` keeps it.
     std::unique_ptr<GlobalWrapper> made;
     {
+        // -1 is DRAG_INFO and -2 is SCALE_INFO of the class Events.
         const HostCall host;
         made = std::make_unique<GlobalWrapper>(
             kind == -1 ? JniNative2Java(host, DragInfo{{1, 2}, {3, 4}, {5, 6}, 7, 8, {3.5, -2}})
@@ -177,7 +180,9 @@ extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_Events_traverse(JNIEnv*,
                                                                         jlong jRoot) {
     auto& root = *FromHandle<UIComponentContainer>(jRoot);
     if (root.GetWindowSceneManager() == nullptr) {
-        root.CreateWindowSceneManager(100, 100, 3, 0, 0, 0);
+        root.CreateWindowSceneManager(/*width=*/100, /*height=*/100, /*density=*/3,
+                                      /*deviceType=*/0, /*focusBorderColor=*/0,
+                                      /*focusBorderWidth=*/0);
         root.GetWindowSceneManager()->InitUIData();
         root.GetWindowSceneManager()->SetUIRoot(&root);
     }

@@ -15,6 +15,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
+/// Calls `run` of a Java object at the next tick.
 class RunTask : public VsyncCallback {
 public:
     explicit RunTask(jobject task) : task_(task) {}
@@ -41,7 +42,7 @@ extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_runWithNextFr
     QORUIDirector* director = QORUIDirector::InstanceForThread();
     director->RegisterVsyncCallback(VsyncCallback::CallbackType::ONE_SHOT,
                                     std::make_shared<RunTask>(task));
-    director->ScheduleDoFrame(false);
+    director->ScheduleDoFrame(/*force=*/false);
 }
 
 extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_setClock(JNIEnv*, jclass,

@@ -44,7 +44,7 @@ JNIEXPORT jlong JNICALL Java_kivo_qor_testkit_TestOutput_pixelFunction(JNIEnv*, 
 JNIEXPORT jintArray JNICALL Java_kivo_qor_testkit_TestOutput_takeFrame(JNIEnv* env, jclass) {
     const auto frame = std::make_shared<std::promise<std::vector<jint>>>();
     QORRendererThread::Instance()->PostDrawTask(
-        [frame] { frame->set_value(std::exchange(g_frame, {})); }, true);
+        [frame] { frame->set_value(std::exchange(g_frame, {})); }, /*append=*/true);
     return NintArray2JintArray(env, frame->get_future().get());
 }
 

@@ -60,9 +60,9 @@ public:
     const FontStyle& GetStyle() const { return style_; }
 
 private:
-    std::shared_ptr<FontDataBuffer> buffer_;
+    std::shared_ptr<FontDataBuffer> buffer_;  // null for an installed face
     std::string path_;
-    int index_;
+    int index_;  // as for FontFace::Open
     std::string localeProfile_;
     std::vector<minikin::FontVariation> axes_;
     FontStyle style_;

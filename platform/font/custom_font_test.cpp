@@ -22,10 +22,12 @@ std::shared_ptr<CustomFontInfo> MakeInfo(const sk_sp<SkData>& data, int weight, 
     return info;
 }
 
+/// Returns null if the data has no such face.
 std::unique_ptr<minikin::Font> MakeFont(const sk_sp<SkData>& data, int index = 0,
                                         const Axes& axes = {}) {
-    return std::unique_ptr<minikin::Font>(reinterpret_cast<minikin::Font*>(
-        MinikinFontUtils::BuildCustomMinikinFont(MakeInfo(data, 400, 0, index, axes))));
+    const auto info = MakeInfo(data, /*weight=*/400, /*italic=*/0, index, axes);
+    return std::unique_ptr<minikin::Font>(
+        reinterpret_cast<minikin::Font*>(MinikinFontUtils::BuildCustomMinikinFont(info)));
 }
 
 sk_sp<SkData> Read(const char* path) {
@@ -64,9 +66,10 @@ TEST(CustomFont, InvalidFontGivesNoHandleAndOneLogLine) {
 }
 
 TEST(CustomFont, IndexSelectsFaceOfCollection) {
-    const auto korean = MakeFont(Read(COLLECTION), 1);
+    const auto korean = MakeFont(Read(COLLECTION), /*index=*/1);
     const auto* face = dynamic_cast<const QORMinikinFont*>(korean->typeface().get());
     EXPECT_EQ(face->GetFontIndex(), 1);
+
     SkFont skFont;
     QORMinikinFont::PopulateSkFont(skFont, face, {});
     SkString name;
@@ -75,10 +78,12 @@ TEST(CustomFont, IndexSelectsFaceOfCollection) {
 }
 
 TEST(CustomFont, AxisSettingsChangeDrawnGlyphs) {
-    const auto wide = MakeFont(Read(VARIABLE_BOX), 0, {{HB_TAG('w', 'g', 'h', 't'), 900}});
+    const auto wide =
+        MakeFont(Read(VARIABLE_BOX), /*index=*/0, {{HB_TAG('w', 'g', 'h', 't'), 900}});
     EXPECT_THAT(FontVariationUtils::ToFontVariationTag(wide->getSupportedAxes()),
                 testing::ElementsAre("ital", "wght"));
-    SkFont skFont(nullptr, 100);
+
+    SkFont skFont(nullptr, /*size=*/100);
     QORMinikinFont::PopulateSkFont(skFont, wide->typeface().get(), {});
     const SkGlyphID box = skFont.unicharToGlyph('A');
     SkRect bounds;
@@ -88,6 +93,7 @@ TEST(CustomFont, AxisSettingsChangeDrawnGlyphs) {
 
 TEST(CustomFont, UnknownStyleIsReadFromFont) {
     const Axes heavy{{HB_TAG('w', 'g', 'h', 't'), 800}, {HB_TAG('i', 't', 'a', 'l'), 1}};
+    // A weight of 0 or less, and a negative `italic`, are unknown.
     const struct {
         const char* path;
         int weight;
@@ -101,7 +107,7 @@ TEST(CustomFont, UnknownStyleIsReadFromFont) {
         {VARIABLE_BOX, -1, -1, heavy, 800, true},
     };
     for (const auto& c : cases) {
-        const auto info = MakeInfo(Read(c.path), c.weight, c.italic, 0, c.axes);
+        const auto info = MakeInfo(Read(c.path), c.weight, c.italic, /*index=*/0, c.axes);
         EXPECT_EQ(info->GetStyle().GetWeight(), c.expectedWeight);
         EXPECT_EQ(info->GetStyle().IsItalic(), c.expectedItalic);
     }
@@ -113,13 +119,17 @@ TEST(CustomFont, DataIsReleasedAfterLastFontThatUsesIt) {
     auto font = MakeFont(SkData::MakeWithProc(
         file->data(), file->size(),
         [](const void*, void* flag) { *static_cast<bool*>(flag) = true; }, &released));
-    auto family = std::make_shared<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
-                                                        std::vector<minikin::Font>{*font}, false);
+    auto family = std::make_shared<minikin::FontFamily>(
+        /*localeListId=*/0, minikin::FamilyVariant::DEFAULT, std::vector<minikin::Font>{*font},
+        /*isCustomFallback=*/false);
     font.reset();
     EXPECT_FALSE(released);
+
     minikin::MinikinPaint paint = MakePaint(100);
     paint.font = std::make_shared<minikin::FontCollection>(std::vector{std::move(family)});
-    EXPECT_EQ(minikin::Layout({u"A", 1}, {0, 1}, minikin::Bidi::LTR, paint, {}, {}).getAdvance(),
+    EXPECT_EQ(minikin::Layout({u"A", 1}, {0, 1}, minikin::Bidi::LTR, paint, /*startHyphen=*/{},
+                              /*endHyphen=*/{})
+                  .getAdvance(),
               50);  // half an em
 
     // The cached layout of the word does not keep the data.
@@ -129,6 +139,7 @@ TEST(CustomFont, DataIsReleasedAfterLastFontThatUsesIt) {
 }
 
 TEST(QORMinikinFont, MeasurementsEqualThoseOfSkia) {
+    constexpr float SCALE_X = 1.5f;
     const char* const files[] = {VARIABLE_BOX, DEJAVU, COLLECTION,
                                  "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
                                  "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"};
@@ -136,12 +147,15 @@ TEST(QORMinikinFont, MeasurementsEqualThoseOfSkia) {
         const auto font = MakeFont(Read(file));
         for (const float size : {9.0f, 24.0f, 100.0f}) {
             for (const minikin::FontFakery fakery :
-                 {minikin::FontFakery(), minikin::FontFakery(true, true)}) {
-                SkFont skFont(nullptr, size, 1.5f, 0);
+                 {minikin::FontFakery(),
+                  minikin::FontFakery(/*fakeBold=*/true, /*fakeItalic=*/true)}) {
+                SkFont skFont(nullptr, size, SCALE_X, /*skewX=*/0);
                 skFont.setSubpixel(true);
                 QORMinikinFont::PopulateSkFont(skFont, font->typeface().get(), fakery);
                 minikin::MinikinPaint paint = MakePaint(size);
-                paint.scaleX = 1.5f;
+                paint.scaleX = SCALE_X;
+                // Latin letters, a Chinese character and an emoji. Glyph 0 stands for those that
+                // a font lacks.
                 for (const char32_t c : std::u32string(U"Afm\u4F60\U0001F600")) {
                     const SkGlyphID glyph = skFont.unicharToGlyph(static_cast<SkUnichar>(c));
                     SkScalar width = 0;

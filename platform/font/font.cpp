@@ -13,7 +13,7 @@ constexpr int BOLD_WEIGHT = 600;  // this weight and all above are bold
 const LazyFontCollection::Collection& LazyFontCollection::Get() const {
     std::call_once(once_, [this] {
         collection_ = make_();
-        make_ = nullptr;
+        make_ = nullptr;  // frees what the function holds
     });
     return collection_;
 }
@@ -52,6 +52,7 @@ bool Font::IsItalic() const {
 
 bool Font::Equal(const Font* other) const {
     const Font& font = ResolveDefault(other);
+    // Copies of a font share the lazy collection, and then it need not be created for this.
     return style_ == font.style_ && (lazyCollection_ == font.lazyCollection_ ||
                                      GetFontCollection() == font.GetFontCollection());
 }

@@ -21,6 +21,7 @@ public:
 
     explicit LazyFontCollection(std::function<Collection()> make) : make_(std::move(make)) {}
 
+    /// Returns the collection, which the first call creates.
     const Collection& Get() const;
 
 private:

@@ -12,7 +12,7 @@ bool FontDataBuffer::BuildCustomSkTypeface(sk_sp<SkData> data,
     }
     face_ = FontFace::Open(std::move(data), index, axes);
     if (face_ && !face_->GetSkTypeface()) {
-        face_ = nullptr;
+        face_ = nullptr;  // Skia cannot draw this font
     }
     if (!face_) {
         LogError("FontDataBuffer: %zu bytes hold no font with index %d", size_, index);

@@ -16,13 +16,14 @@ namespace {
 /// Units per em in the HarfBuzz fonts. There are many because advances are whole numbers of them.
 constexpr int ADVANCE_SCALE = 1 << 16;
 
-/// Returns all axes of the face. An axis that is not in `settings` is set as in the named instance
-/// with that number, or to its default if `instance` is 0.
+/// Returns all axes of the face with their values. An axis has the value from `settings`. If it is
+/// not there, it is set as in the named instance with that number, or to its default if `instance`
+/// is 0.
 std::vector<minikin::FontVariation> ReadAxes(hb_face_t* face, unsigned instance,
                                              const std::vector<minikin::FontVariation>& settings) {
     unsigned count = hb_ot_var_get_axis_count(face);
     std::vector<hb_ot_var_axis_info_t> infos(count);
-    hb_ot_var_get_axis_infos(face, 0, &count, infos.data());
+    hb_ot_var_get_axis_infos(face, /*start_offset=*/0, &count, infos.data());
     std::vector<float> values;
     for (const hb_ot_var_axis_info_t& info : infos) {
         values.push_back(info.default_value);
@@ -57,6 +58,7 @@ std::shared_ptr<const FontFace> FontFace::Open(sk_sp<SkData> data, int index,
         return nullptr;
     }
     const unsigned faceIndex = index & 0xFFFF;
+    // The blob only refers to the bytes, which `data` owns.
     hb_blob_t* blob = hb_blob_create(static_cast<const char*>(data->data()), data->size(),
                                      HB_MEMORY_MODE_READONLY, nullptr, nullptr);
     hb_face_t* face = faceIndex < hb_face_count(blob) ? hb_face_create(blob, faceIndex) : nullptr;
@@ -65,8 +67,12 @@ std::shared_ptr<const FontFace> FontFace::Open(sk_sp<SkData> data, int index,
         hb_face_destroy(face);
         return nullptr;
     }
+
     std::shared_ptr<FontFace> result(new FontFace(std::move(data), faceIndex));
-    result->axes_ = ReadAxes(face, index >> 16, axes);
+    const int namedInstance = index >> 16;
+    result->axes_ = ReadAxes(face, namedInstance, axes);
+
+    // This HarfBuzz font measures the advances. Any thread may use it, because it can't change.
     result->hbFont_.reset(hb_font_create(face));
     hb_face_destroy(face);
     hb_font_set_scale(result->hbFont_.get(), ADVANCE_SCALE, ADVANCE_SCALE);

@@ -34,16 +34,19 @@ minikin::FontStyle ToStyle(int weight, int italic) {
     return FontStyle(weight, italic != 0).ToMinikin();
 }
 
+/// Returns a collection of `families`, followed by the fallback families that are not among them.
 std::shared_ptr<minikin::FontCollection> CollectWithFallback(Families families) {
-    const size_t own = families.size();
+    const size_t ownCount = families.size();
     for (const auto& family : SystemFonts::Get().GetFallbackFamilies()) {
-        if (std::find(families.begin(), families.begin() + own, family) == families.begin() + own) {
+        const auto ownEnd = families.begin() + ownCount;
+        if (std::find(families.begin(), ownEnd, family) == ownEnd) {
             families.push_back(family);
         }
     }
     return std::make_shared<minikin::FontCollection>(families);
 }
 
+/// Returns whether the family has a variable font.
 bool CanVary(const minikin::FontFamily& family) {
     for (size_t i = 0; i < family.getNumFonts(); ++i) {
         const auto* font = dynamic_cast<const QORMinikinFont*>(family.getFont(i)->typeface().get());
@@ -89,8 +92,9 @@ public:
             key = alias->second.key;
             weight = weight == REGULAR && alias->second.weight > 0 ? alias->second.weight : weight;
         }
-        // The generic names always exist. They are not looked up here: the predefined fonts have
-        // them, and are created before the list of installed fonts is read.
+        // An unknown name gives the default font. The generic names always exist. They are not
+        // looked up here: the predefined fonts have them, and are created before the list of
+        // installed fonts is read.
         if (!SystemFonts::IsGeneric(key) && FindFamilies(key).empty()) {
             return {SystemFonts::SANS_SERIF, ToStyle(weight, italic),
                     GetOrCreateCollection(SystemFonts::SANS_SERIF)};
@@ -106,6 +110,8 @@ public:
     }
 
 private:
+    /// Returns the family with that key and its fallback families. The first table has those of the
+    /// installed families, and another table only those of the families that the host has changed.
     std::shared_ptr<const LazyFontCollection> GetOrCreateCollection(const std::string& key) {
         if (installed_ && !updates_.families.contains(key)) {
             return installed_->GetOrCreateCollection(key);
@@ -146,11 +152,13 @@ public:
         return table_;
     }
 
+    /// Changes the staged updates.
     void Stage(const std::function<void(Updates&)>& change) {
         const std::lock_guard lock(mutex_);
         change(staged_);
     }
 
+    /// Makes the staged updates take effect. They stay staged, so that later tables have them too.
     void PublishStaged() {
         const std::lock_guard lock(mutex_);
         Publish(std::make_shared<FontTable>(staged_, installed_));
@@ -169,10 +177,11 @@ public:
 private:
     Registry() { Publish(installed_); }
 
+    /// Makes `table` the current one, and creates the predefined fonts from it.
     void Publish(std::shared_ptr<FontTable> table) {
         table_ = std::move(table);
         const auto make = [this](const char* name, int weight) {
-            return &predefinedFonts_.emplace_back(table_->MakeFont(name, weight, 0));
+            return &predefinedFonts_.emplace_back(table_->MakeFont(name, weight, /*italic=*/0));
         };
         FontManager::DEFAULT = make(SystemFonts::SANS_SERIF, REGULAR);
         FontManager::DEFAULT_BOLD = make(SystemFonts::SANS_SERIF, BOLD);
@@ -214,7 +223,7 @@ Font* FontManager::CreateFontByStyle(const Font* font, int weight, int italic) {
 Font* FontManager::CreateFontFromFamilies(const Families& families, int weight, int italic) {
     auto collection = std::make_shared<minikin::FontCollection>(families);
     if (collection->families().empty()) {
-        return CreateFontByStyle(nullptr, weight, italic);
+        return CreateFontByStyle(/*font=*/nullptr, weight, italic);
     }
     return new Font("", ToStyle(weight, italic), std::move(collection));
 }
@@ -233,11 +242,11 @@ Font* FontManager::CreateFontWithVariations(const Font* font, const std::string&
 }
 
 Font* FontManager::GetSystemDefaultFont(const std::string& name) {
-    return new Font(Registry::Get().GetInstalled().MakeFont(name, REGULAR, 0));
+    return new Font(Registry::Get().GetInstalled().MakeFont(name, REGULAR, /*italic=*/0));
 }
 
 void FontManager::CloneSystemFontFamilies(const std::string& name, Families& families) {
-    const Font font = Registry::Get().GetTable()->MakeFont(name, REGULAR, 0);
+    const Font font = Registry::Get().GetTable()->MakeFont(name, REGULAR, /*italic=*/0);
     const Families& system = font.GetFontCollection()->families();
     families.insert(families.end(), system.begin(), system.end());
 }

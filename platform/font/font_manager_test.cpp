@@ -13,11 +13,12 @@ namespace {
 
 using OwnedFont = std::unique_ptr<Font>;
 
-/// The advance of the letter A in LayOut, in pixels, with the weights 400 and 900 of the box font.
-/// That is the font of Testing::MakeBoxFamily, which has no other letter.
+// The box font is that of Testing::MakeBoxFamily, whose only letter is an A. These are the advances
+// of this letter in LayOut, in pixels, with the weights 400 and 900.
 constexpr float BOX_ADVANCE = 5;
 constexpr float HEAVY_BOX_ADVANCE = 9;
 
+/// Lays out the text 10 pixels high.
 minikin::Layout LayOut(const Font& font, const std::u16string& text, const char* locale = "en") {
     minikin::MinikinPaint paint(font.GetFontCollection());
     paint.size = 10;
@@ -55,20 +56,21 @@ TEST(FontManager, OpensOnlyFontFilesThatTextNeeds) {
     ASSERT_GT(font.GetFontCollection()->families().size(), 1u);
     EXPECT_EQ(OpenedFontFiles(), opened);
 
-    opened.insert(FileOf(LayOut(font, u"Text"), 0));
+    opened.insert(FileOf(LayOut(font, u"Text"), /*glyph=*/0));
     EXPECT_EQ(OpenedFontFiles(), opened);
 }
 
 TEST(FontManager, UnknownNameGivesDefaultFontInRequestedStyle) {
-    const OwnedFont font(FontManager::CreateFont("No Such Family", 700, 1));
+    const OwnedFont font(FontManager::CreateFont("No Such Family", /*weight=*/700, /*italic=*/1));
     EXPECT_EQ(font->GetFamilyName(), FontManager::DEFAULT.load()->GetFamilyName());
     EXPECT_EQ(font->GetFontCollection(), FontManager::DEFAULT.load()->GetFontCollection());
     EXPECT_EQ(font->GetWeight(), 700);
     EXPECT_TRUE(font->IsBold());
     EXPECT_TRUE(font->IsItalic());
-    EXPECT_FALSE(font->Equal(nullptr));
+    EXPECT_FALSE(font->Equal(nullptr));  // null stands for the default font
 
-    const OwnedFont regular(FontManager::CreateFontByStyle(font.get(), 400, 0));
+    const OwnedFont regular(
+        FontManager::CreateFontByStyle(font.get(), /*weight=*/400, /*italic=*/0));
     EXPECT_TRUE(regular->Equal(nullptr));
 }
 
@@ -96,7 +98,8 @@ TEST(FontManager, EveryStyleHasGlyphsForAllScripts) {
     const std::u16string text = u"a\u03B1\u0431\u05D0\u0645\u0905\u0E01\u10D0\u4F60\u3042\uAC00";
     for (const char* name : {"sans-serif", "serif", "monospace", "DejaVu Sans"}) {
         for (const int style : {0, 1, 2, 3}) {  // bit 0: bold, bit 1: italic
-            const OwnedFont font(FontManager::CreateFont(name, style & 1 ? 700 : 400, style >> 1));
+            const int weight = style & 1 ? 700 : 400;
+            const OwnedFont font(FontManager::CreateFont(name, weight, /*italic=*/style >> 1));
             const minikin::Layout layout = LayOut(*font, text);
             ASSERT_EQ(layout.nGlyphs(), text.size());
             for (size_t i = 0; i < layout.nGlyphs(); ++i) {
@@ -126,7 +129,7 @@ TEST(FontManager, WordIsDrawnWithFontOfItsScript) {
         {"DejaVu Sans", 700, u"\u0633\u0644\u0645", "DejaVuSans-Bold.ttf"},
     };
     for (const auto& c : cases) {
-        const OwnedFont font(FontManager::CreateFont(c.name, c.weight, 0));
+        const OwnedFont font(FontManager::CreateFont(c.name, c.weight, /*italic=*/0));
         const minikin::Layout layout = LayOut(*font, c.word);
         ASSERT_GE(layout.nGlyphs(), c.word.size());
         for (size_t i = 0; i < layout.nGlyphs(); ++i) {
@@ -152,10 +155,10 @@ TEST(FontManager, ColorEmojiFollowUnicodePresentation) {
         {u"a\u2640\uFE0F", true},  // though the font of the letter has a glyph
     };
     for (const char* name : {"sans-serif", "DejaVu Sans"}) {
-        const OwnedFont font(FontManager::CreateFont(name, 400, 0));
+        const OwnedFont font(FontManager::CreateFont(name, /*weight=*/400, /*italic=*/0));
         for (const auto& c : cases) {
             const minikin::Layout layout = LayOut(*font, c.text);
-            const size_t emojiIndex = c.text.starts_with(u'a') ? 1 : 0;
+            const size_t emojiIndex = c.text.starts_with(u'a') ? 1 : 0;  // in glyphs
             ASSERT_GT(layout.nGlyphs(), emojiIndex);
             EXPECT_NE(layout.getGlyphId(emojiIndex), 0u);
             EXPECT_EQ(FileOf(layout, emojiIndex) == emoji, c.colour)
@@ -184,16 +187,18 @@ TEST(FontManager, GivenFamiliesComeBeforeSystemFamilies) {
     FontManager::CloneSystemFontFamilies("monospace", families);
     const OwnedFont font(
         FontManager::CreateFontFromFamilies(families, /*weight=*/400, /*italic=*/0));
+
+    // The box font draws the A, the monospace font the B, and another font the Chinese character.
     const minikin::Layout layout = LayOut(*font, u"AB\u4F60");
     ASSERT_EQ(layout.nGlyphs(), 3u);
-    EXPECT_EQ(layout.getAdvances()[0], BOX_ADVANCE);  // the box font has only the letter A
+    EXPECT_EQ(layout.getAdvances()[0], BOX_ADVANCE);
     EXPECT_EQ(FileOf(layout, 1), FileOf(LayOut(*FontManager::MONOSPACE, u"B"), 0));
     EXPECT_NE(layout.getGlyphId(2), 0u);
 }
 
 TEST(FontManager, EmptyFamilyListGivesDefaultFont) {
-    const OwnedFont empty(FontManager::CreateFontFromFamilies({}, 400, 0));
-    EXPECT_TRUE(empty->Equal(nullptr));
+    const OwnedFont font(FontManager::CreateFontFromFamilies({}, /*weight=*/400, /*italic=*/0));
+    EXPECT_TRUE(font->Equal(nullptr));  // null stands for the default font
 }
 
 TEST(FontManager, VariationsChangeVariableFontsOnly) {
@@ -205,43 +210,49 @@ TEST(FontManager, VariationsChangeVariableFontsOnly) {
     } cases[] = {
         {"'wght' 400", BOX_ADVANCE},
         {"'wght' 650", (BOX_ADVANCE + HEAVY_BOX_ADVANCE) / 2},
-        {"'wght' 5000", HEAVY_BOX_ADVANCE},
-        {"'wdth' 50", BOX_ADVANCE},  // the box font has no such axis
+        {"'wght' 5000", HEAVY_BOX_ADVANCE},  // the heaviest weight is 900
+        {"'wdth' 50", BOX_ADVANCE},          // the box font has no such axis
     };
     for (const auto& c : cases) {
         const OwnedFont varied(FontManager::CreateFontWithVariations(box.get(), c.settings));
         EXPECT_NEAR(LayOut(*varied, u"A").getAdvance(), c.advance, 0.01) << c.settings;
     }
-    const OwnedFont fixed(FontManager::CreateFontWithVariations(nullptr, "'wght' 650"));
+
+    // The default font is not variable, and stays the same.
+    const OwnedFont fixed(FontManager::CreateFontWithVariations(/*font=*/nullptr, "'wght' 650"));
     EXPECT_TRUE(fixed->Equal(nullptr));
 }
 
 TEST(FontManager, UpdatesTakeEffectTogetherAndKeepExistingFonts) {
-    const Font* before = FontManager::DEFAULT;
-    const float advance = LayOut(*before, u"A").getAdvance();
+    const Font* oldFont = FontManager::DEFAULT;
+    const float oldAdvance = LayOut(*oldFont, u"A").getAdvance();
+
+    // The updates wait for UpdateCompleted.
     FontManager::UpdateFontFamily("Sans-Serif", {Testing::MakeBoxFamily()});
-    FontManager::UpdateFontAlias("sans-serif", "Test Light", 300);
-    EXPECT_EQ(FontManager::DEFAULT, before);
+    FontManager::UpdateFontAlias("sans-serif", /*alias=*/"Test Light", /*weight=*/300);
+    EXPECT_EQ(FontManager::DEFAULT, oldFont);
     EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::FIXED_FONTS);
 
     FontManager::UpdateCompleted();
     EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), BOX_ADVANCE);
-    EXPECT_EQ(LayOut(*before, u"A").getAdvance(), advance);
+    EXPECT_EQ(LayOut(*oldFont, u"A").getAdvance(), oldAdvance);
     EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::VARIABLE_FONTS);
-    const OwnedFont light(FontManager::CreateFont("Test Light", 400, 0));
+    const OwnedFont light(FontManager::CreateFont("Test Light", /*weight=*/400, /*italic=*/0));
     EXPECT_EQ(light->GetWeight(), 300);
     EXPECT_EQ(LayOut(*light, u"A").getAdvance(), BOX_ADVANCE);
     const OwnedFont installed(FontManager::GetSystemDefaultFont("sans-serif"));
-    EXPECT_TRUE(installed->Equal(before));
+    EXPECT_TRUE(installed->Equal(oldFont));
 
-    EXPECT_TRUE(FontManager::tryUpdateVariableFonts("sans-serif", 900, false));
+    // This update takes effect at once, but only for a family with variable fonts.
+    EXPECT_TRUE(
+        FontManager::tryUpdateVariableFonts("sans-serif", /*weight=*/900, /*italic=*/false));
     EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), HEAVY_BOX_ADVANCE);
-    EXPECT_FALSE(FontManager::tryUpdateVariableFonts("serif", 900, false));
+    EXPECT_FALSE(FontManager::tryUpdateVariableFonts("serif", /*weight=*/900, /*italic=*/false));
 
     // An empty list undoes the update.
     FontManager::UpdateFontFamily("sans-serif", {});
     FontManager::UpdateCompleted();
-    EXPECT_TRUE(FontManager::DEFAULT.load()->Equal(before));
+    EXPECT_TRUE(FontManager::DEFAULT.load()->Equal(oldFont));
 }
 
 TEST(FontManager, ThreadsCanLayOutFirstTextDuringUpdate) {
@@ -249,8 +260,9 @@ TEST(FontManager, ThreadsCanLayOutFirstTextDuringUpdate) {
     std::vector<std::thread> threads;
     for (float& advance : advances) {
         threads.emplace_back([&advance] {
-            const OwnedFont font(FontManager::CreateFont("serif", 400, 0));
+            const OwnedFont font(FontManager::CreateFont("serif", /*weight=*/400, /*italic=*/0));
             advance = LayOut(*font, u"a\u05D0\u4F60\U0001F600").getAdvance();
+            // Also opens the default font for drawing.
             SkFont skFont;
             QORMinikinFont::PopulateSkFont(
                 skFont, LayOut(Font::ResolveDefault(nullptr), u"a").getFont(0), {});
@@ -283,6 +295,7 @@ TEST(FontManager, RawSystemFontsAreNewAndHaveFontInfo) {
         const std::shared_ptr<const CustomFontInfo> info =
             FontManager::GetFontInfoWithPtr(first[i]);
         ASSERT_NE(info, nullptr);
+        // The second face of this file is the Korean one.
         if (info->GetPath().ends_with("NotoSansCJK-Bold.ttc") && info->GetCollectionIndex() == 1) {
             foundKorean = true;
             EXPECT_EQ(info->GetStyle().GetWeight(), 700);

@@ -23,6 +23,7 @@ std::string_view TakeTag(std::string_view& entry) {
     const char quote = entry.empty() ? 0 : entry.front();
     const size_t quoteLength = quote == '\'' || quote == '"' ? 1 : 0;
     const size_t length = TAG_LENGTH + 2 * quoteLength;
+    // A number has to follow the tag, so the setting is longer.
     if (entry.size() <= length || (quoteLength != 0 && entry[length - 1] != quote)) {
         return {};
     }
@@ -50,14 +51,14 @@ std::vector<minikin::FontVariation> FontVariationUtils::GetFontVariationAxis(
 
         const std::string_view tag = TakeTag(entry);
         const std::string_view number = Trim(entry);
+        const char* const numberEnd = number.data() + number.size();
         float value = 0;
-        const auto [numberEnd, error] =
-            std::from_chars(number.data(), number.data() + number.size(), value);
-        if (tag.empty() || error != std::errc() || numberEnd != number.data() + number.size() ||
-            !std::isfinite(value)) {
-            continue;
+        const auto [parsedEnd, error] = std::from_chars(number.data(), numberEnd, value);
+        const bool isNumber =
+            error == std::errc() && parsedEnd == numberEnd && std::isfinite(value);
+        if (!tag.empty() && isNumber) {
+            axes.emplace_back(FontVariationAxis::ToTag(tag.data()), value);
         }
-        axes.emplace_back(FontVariationAxis::ToTag(tag.data()), value);
     }
     return axes;
 }

@@ -30,6 +30,7 @@ public:
     /// Invalid settings are left out.
     static std::vector<minikin::FontVariation> GetFontVariationAxis(const std::string& settings);
 
+    /// Returns the settings in the form of the example above.
     static std::string ToFontVariationSettings(const std::vector<minikin::FontVariation>& axes);
 
     /// Returns each tag as a text of four letters, in alphabetical order.

@@ -8,6 +8,7 @@
 
 namespace KIVO::QOR {
 
+/// Makes fonts for text layout.
 class MinikinFontUtils {
 public:
     /// Creates a font with the style that `typeface->GetInfo()` has.

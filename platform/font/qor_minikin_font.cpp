@@ -32,6 +32,7 @@ QORMinikinFont::QORMinikinFont(std::shared_ptr<const CustomFontInfo> info)
 QORMinikinFont::QORMinikinFont(std::shared_ptr<const CustomFontInfo> info,
                                std::shared_ptr<const FontFace> face)
     : QORMinikinFont(std::move(info)) {
+    // Uses up `faceOnce_`, so that GetFace does not open another face.
     std::call_once(faceOnce_, [&] { face_ = std::move(face); });
 }
 

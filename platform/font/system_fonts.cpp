@@ -42,6 +42,7 @@ bool GetBool(FcPattern* pattern, const char* object) {
     return FcPatternGetBool(pattern, object, 0, &value) == FcResultMatch && value != FcFalse;
 }
 
+/// Returns a number of the pattern, rounded. Returns `defaultValue` if the pattern lacks it.
 int GetInteger(FcPattern* pattern, const char* object, int defaultValue) {
     double value = defaultValue;
     FcPatternGetDouble(pattern, object, 0, &value);
@@ -54,6 +55,8 @@ FcCharSet* GetCharSet(FcPattern* pattern) {
     return value;
 }
 
+/// Adds `characters` to `set`. Fontconfig gives them in pages: `map` has a bit for each character
+/// of the page that begins at `base`.
 void AddCharacters(const FcCharSet* characters, hb_set_t* set) {
     FcChar32 map[FC_CHARSET_MAP_SIZE];
     FcChar32 next = 0;
@@ -81,8 +84,8 @@ FcPattern* MakePattern(const char* family, const char* language) {
     };
     add(FC_FAMILY, family);
     add(FC_LANG, language ? language : "en");
-    add(FC_LANG, "und");     // or fontconfig adds the language of the machine
-    add(FC_NAMELANG, "en");  // or the fonts have their names in that language
+    add(FC_LANG, "und");     // otherwise fontconfig would add the language of the machine
+    add(FC_NAMELANG, "en");  // otherwise the fonts would have their names in that language
     FcConfigSubstitute(nullptr, pattern, FcMatchPattern);
     FcDefaultSubstitute(pattern);
     return pattern;
@@ -176,7 +179,8 @@ SystemFonts::SystemFonts() {
     FcPattern* plain = MakePattern(SANS_SERIF, nullptr);
     FcResult result = FcResultNoMatch;
     // Never destroyed: faces_ points to its content.
-    const FcFontSet* sorted = FcFontSort(nullptr, plain, FcFalse, nullptr, &result);
+    const FcFontSet* sorted =
+        FcFontSort(/*config=*/nullptr, plain, /*trim=*/FcFalse, /*csp=*/nullptr, &result);
     FcPatternDestroy(plain);
     for (int i = 0; sorted && i < sorted->nfont; ++i) {
         FcPattern* face = sorted->fonts[i];
@@ -249,7 +253,7 @@ SystemFonts::Family SystemFonts::MakeFamily(const std::vector<Pattern>& faces) c
     }
     return std::make_shared<minikin::FontFamily>(
         minikin::registerLocaleList(Describe(faces.front())->GetLocaleProfile()),
-        minikin::FamilyVariant::DEFAULT, std::move(fonts), false);
+        minikin::FamilyVariant::DEFAULT, std::move(fonts), /*isCustomFallback=*/false);
 }
 
 SystemFonts::Families SystemFonts::FindFamily(const std::string& name) {
@@ -306,6 +310,8 @@ const SystemFonts::Families& SystemFonts::GetFallbackFamilies() {
     if (!fallback_.empty()) {
         return fallback_;
     }
+    // Takes each family that adds characters to those of the earlier ones, and each that a locale
+    // prefers.
     std::set<std::string> seenKeys;
     FcCharSet* covered = FcCharSetCreate();
     for (Pattern face : OrderForFallback()) {

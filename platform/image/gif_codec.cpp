@@ -22,12 +22,12 @@ class FirstPicture {
 public:
     explicit FirstPicture(const SkData& encoded)
         : unread_(encoded.bytes()), end_(encoded.bytes() + encoded.size()) {
-        file_ = DGifOpen(this, Read, nullptr);
+        file_ = DGifOpen(/*userPtr=*/this, Read, /*Error=*/nullptr);
         found_ = file_ != nullptr && FindPicture();
     }
     ~FirstPicture() {
         if (file_ != nullptr) {
-            DGifCloseFile(file_, nullptr);
+            DGifCloseFile(file_, /*ErrorCode=*/nullptr);
         }
     }
     FirstPicture(const FirstPicture&) = delete;
@@ -68,6 +68,7 @@ public:
     }
 
 private:
+    /// Called when the library needs bytes. Returns how many have been copied to `target`.
     static int Read(GifFileType* file, GifByteType* target, int count) {
         auto* self = static_cast<FirstPicture*>(file->UserData);
         count = static_cast<int>(std::min<ptrdiff_t>(count, self->end_ - self->unread_));
@@ -76,6 +77,7 @@ private:
         return count;
     }
 
+    /// Reads up to the first row of the first picture. Returns false if there is none.
     bool FindPicture() {
         GifRecordType type;
         while (DGifGetRecordType(file_, &type) == GIF_OK) {
@@ -89,6 +91,8 @@ private:
         return false;
     }
 
+    /// Reads all blocks of an extension. An extension of the kind GRAPHICS_EXT_FUNC_CODE names the
+    /// transparent colour of the next picture. Returns false if the data is cut short or broken.
     bool ReadExtension() {
         int code;
         GifByteType* block;
@@ -97,8 +101,9 @@ private:
         }
         while (block != nullptr) {
             GraphicsControlBlock control;
+            const size_t length = block[0];
             if (code == GRAPHICS_EXT_FUNC_CODE &&
-                DGifExtensionToGCB(block[0], block + 1, &control) == GIF_OK) {
+                DGifExtensionToGCB(length, block + 1, &control) == GIF_OK) {
                 transparentIndex_ = control.TransparentColor;
             }
             if (DGifGetExtensionNext(file_, &block) != GIF_OK) {
@@ -110,7 +115,7 @@ private:
 
     const uint8_t* unread_;
     const uint8_t* end_;
-    GifFileType* file_;
+    GifFileType* file_;  // null if the data is not a GIF
     int transparentIndex_ = NO_TRANSPARENT_COLOR;
     bool found_;
 };

@@ -28,7 +28,8 @@ std::string BigEndian(uint32_t value) {
     return std::string(text.rbegin(), text.rend());
 }
 
-/// `bitmap` has only opaque and fully transparent pixels.
+/// `bitmap` may have only opaque and fully transparent pixels: they are the same in a PNG, whose
+/// colours are not premultiplied.
 std::string EncodeInterlacedPng(const SkBitmap& bitmap) {
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
     png_infop info = png_create_info_struct(png);
@@ -62,6 +63,7 @@ std::string EncodeWebp(const SkBitmap& bitmap) {
     return encoded;
 }
 
+/// Returns a part of a WebP file: its name, its length and its content, padded to an even length.
 std::string Chunk(const std::string& name, const std::string& content) {
     return name + LittleEndian(content.size(), 4) + content + std::string(content.size() % 2, '\0');
 }
@@ -73,6 +75,7 @@ std::string AnimateWebp(const std::string& still, int x, int y, int side, int ca
     // The flags 0x12 stand for an animation with transparency.
     const std::string header =
         LittleEndian(0x12, 4) + LittleEndian(canvasSide - 1, 3) + LittleEndian(canvasSide - 1, 3);
+    // The place in steps of two pixels, the width and height less one, and the duration.
     const std::string frame = LittleEndian(x / 2, 3) + LittleEndian(y / 2, 3) +
                               LittleEndian(side - 1, 3) + LittleEndian(side - 1, 3) +
                               LittleEndian(100, 4) + picture;
@@ -82,6 +85,8 @@ std::string AnimateWebp(const std::string& still, int x, int y, int side, int ca
 
 enum class GifKind { OPAQUE, TRANSPARENT, INTERLACED };
 
+/// Returns the picture that Quarters makes, with the size of `bitmap`. The fourth quarter is white,
+/// or transparent for GifKind::TRANSPARENT.
 std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
     std::string bytes;
     GifFileType* file = EGifOpen(
@@ -94,7 +99,8 @@ std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
         nullptr);
     const GifColorType colors[] = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 255, 255}};
     ColorMapObject* map = GifMakeMapObject(4, colors);
-    EGifPutScreenDesc(file, bitmap.width(), bitmap.height(), 8, 0, map);
+    EGifPutScreenDesc(file, bitmap.width(), bitmap.height(), /*GifColorRes=*/8,
+                      /*GifBackGround=*/0, map);
     if (kind == GifKind::TRANSPARENT) {
         // Makes colour 3 transparent, which is white.
         const GraphicsControlBlock control{DISPOSAL_UNSPECIFIED, false, 0, 3};
@@ -202,7 +208,8 @@ Result Load(const std::string& bytes) {
     if (source == nullptr) {
         return {nullptr, error};
     }
-    std::unique_ptr<PixelMap> pixelMap = source->CreatePixelMap(0, DecodeOptions(), error);
+    std::unique_ptr<PixelMap> pixelMap =
+        source->CreatePixelMap(/*index=*/0, DecodeOptions(), error);
     EXPECT_EQ(pixelMap == nullptr, error != SUCCESS);
     return {std::move(pixelMap), error};
 }
@@ -215,6 +222,7 @@ MATCHER_P(CloseTo, color, "") {
            SkColorGetA(arg) == SkColorGetA(color);
 }
 
+/// A picture of Quarters in one of the formats.
 struct Format {
     const char* name;
     std::string bytes;
@@ -277,7 +285,8 @@ TEST(ImageSource, PartlyTransparentColorsArePremultiplied) {
 
 TEST(ImageSource, AnimationGivesFirstPictureAtItsPosition) {
     // The picture covers the pixels from (8, 4) to (23, 19).
-    const Result result = Load(AnimateWebp(EncodeWebp(Quarters(SIZE)), 8, 4, SIZE, 32));
+    const Result result =
+        Load(AnimateWebp(EncodeWebp(Quarters(SIZE)), /*x=*/8, /*y=*/4, SIZE, /*canvasSide=*/32));
     ASSERT_NE(result.pixelMap, nullptr);
     EXPECT_EQ(result.pixelMap->GetWidth(), 32);
     EXPECT_EQ(result.ColorAt(7, 4), SK_ColorTRANSPARENT);
@@ -296,6 +305,7 @@ TEST(ImageSource, TruncatedPictureIsCompleteOrRefused) {
                 EXPECT_EQ(result.Pixels(), whole) << "cut to " << length;
             }
         }
+        // Half of the bytes are never a complete picture.
         EXPECT_EQ(Load(format.bytes.substr(0, format.bytes.size() / 2)).pixelMap, nullptr);
     }
 }
@@ -330,7 +340,7 @@ TEST(ImageSource, RefusesIndexAboveZero) {
     uint32_t error = SUCCESS;
     const std::unique_ptr<ImageSource> source = ImageSource::CreateImageSource(
         std::make_unique<std::stringstream>(EncodePng(Quarters(SIZE))), SourceOptions(), error);
-    EXPECT_EQ(source->CreatePixelMap(1, DecodeOptions(), error), nullptr);
+    EXPECT_EQ(source->CreatePixelMap(/*index=*/1, DecodeOptions(), error), nullptr);
     EXPECT_EQ(error, ERROR_INVALID_PARAMETER);
 }
 
@@ -338,13 +348,17 @@ TEST(ImageSource, RefusesHeaderWithTooManyPixels) {
     // Each header gets a width and height that would take more memory than a PixelMap may have.
     std::string png = EncodePng(Quarters(SIZE));
     png.replace(16, 8, BigEndian(100000) + BigEndian(100000));
-    png.replace(29, 4, BigEndian(0xA8520BC8));  // the checksum
+    png.replace(29, 4, BigEndian(0xA8520BC8));  // the checksum of the header
+
     std::string jpeg = EncodeJpeg(Quarters(SIZE));
     // The height and width stand 5 bytes after the start of the frame header.
     jpeg.replace(jpeg.find("\xFF\xC0") + 5, 4, "\xFF\x00\xFF\x00", 4);
+
     std::string gif = EncodeGif(Quarters(SIZE), GifKind::OPAQUE);
     gif.replace(6, 4, "\xFF\xFF\xFF\xFF");
-    const std::string webp = AnimateWebp(EncodeWebp(Quarters(SIZE)), 0, 0, SIZE, 60000);
+
+    const std::string webp =
+        AnimateWebp(EncodeWebp(Quarters(SIZE)), /*x=*/0, /*y=*/0, SIZE, /*canvasSide=*/60000);
 
     EXPECT_EQ(Load(png).error, ERROR_NO_MEMORY);
     EXPECT_EQ(Load(jpeg).error, ERROR_NO_MEMORY);
@@ -397,11 +411,13 @@ TEST(ImageCodec, DecodesAtReducedSizeIfFormatAllows) {
 TEST(ImageCodec, DecodedPartEqualsPartOfWholePicture) {
     const std::string still = EncodeWebp(Quarters(SIZE));
     std::vector<Format> formats = Formats();
-    formats.push_back({"animated webp", AnimateWebp(still, 2, 4, SIZE, SIZE + 8), SK_ColorWHITE});
+    const std::string animated =
+        AnimateWebp(still, /*x=*/2, /*y=*/4, SIZE, /*canvasSide=*/SIZE + 8);
+    formats.push_back({"animated webp", animated, SK_ColorWHITE});
     for (const auto& [name, bytes, last] : formats) {
         const SkBitmap whole = DecodeSampled(bytes, {SIZE + 8, SIZE + 8});
         const auto codec = ImageCodec::Create(SkData::MakeWithCopy(bytes.data(), bytes.size()));
-        for (const SkIRect& area : {SkIRect::MakeXYWH(3, 5, 9, 8), {0, 0, 1, 1}, {7, 6, 16, 16}}) {
+        for (const SkIRect& area : {SkIRect{3, 5, 12, 13}, {0, 0, 1, 1}, {7, 6, 16, 16}}) {
             SkBitmap part;
             part.allocPixels(whole.info().makeDimensions(area.size()));
             ASSERT_TRUE(codec->DecodePart(part.pixmap(), area.topLeft())) << name;
@@ -416,6 +432,7 @@ TEST(ImageCodec, DecodedPartEqualsPartOfWholePicture) {
 }
 
 TEST(ImageCodec, ShrunkPngHasSameAverageColor) {
+    // Each pixel has another colour, and they have four different alphas.
     SkBitmap picture;
     picture.allocN32Pixels(7, 5);
     for (int i = 0; i < 7 * 5; i++) {
@@ -438,6 +455,7 @@ TEST(ImageCodec, ShrunkPngHasSameAverageColor) {
             EXPECT_NEAR(averageOf(shrunk, shift), averageOf(picture, shift), 0.8) << size.width();
         }
     }
+    // The full size is not averaged.
     EXPECT_EQ(DecodeSampled(png, {7, 5}).getColor(3, 0), picture.getColor(3, 0));
 }
 
@@ -449,6 +467,7 @@ TEST(ImageCodec, IconDecodesPictureThatCoversWantedSize) {
     const SkBitmap small = DecodeSampled(icon, {16, 16});
     ASSERT_EQ(small.dimensions(), SkISize::Make(16, 16));
     EXPECT_EQ(small.getColor(12, 12), SK_ColorTRANSPARENT);
+
     for (int side = 1; side <= 48; side++) {
         EXPECT_GE(DecodeSampled(icon, {side, side}).width(), side);
     }
@@ -462,6 +481,7 @@ TEST(ImageCodec, TinyJpegIsNotBlurred) {
 }
 
 TEST(ImageCodec, RefusesToDecodeHugeInterlacedPng) {
+    // Changes the width and height.
     std::string png = EncodePng(Quarters(SIZE));
     png.replace(16, 8, BigEndian(1000000) + BigEndian(1000000));
     png.replace(28, 5, "\1" + BigEndian(0x2B6A08EB));  // interlaced, and the checksum

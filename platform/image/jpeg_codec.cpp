@@ -15,7 +15,8 @@ namespace KIVO::Media {
 namespace {
 
 constexpr int FULL_SIZE = 8;  // in eighths: the library scales pictures by these
-/// Real pictures have far fewer scans. Each scan costs a pass over all pixels.
+/// Decoding fails if a picture has more scans: each costs a pass over all pixels, so that a small
+/// file could keep the engine busy for very long. Real pictures have far fewer.
 constexpr int MAX_SCANS = 100;
 
 struct Decompressor {
@@ -25,6 +26,7 @@ struct Decompressor {
     std::jmp_buf failed;
 };
 
+/// Called when the library fails. Jumps back to ReadJpeg.
 [[noreturn]] void Fail(j_common_ptr info) {
     std::longjmp(static_cast<Decompressor*>(info->client_data)->failed, 1);
 }
@@ -35,13 +37,15 @@ struct Decompressor {
 /// the only sign that the picture is complete, so there it is required.
 void OnMessage(j_common_ptr info, int) {
     const auto jpeg = reinterpret_cast<j_decompress_ptr>(info);
-    const int code = info->err->msg_code;
-    if (code == JWRN_HIT_MARKER ||
-        (code == JWRN_JPEG_EOF && (jpeg->arith_code || jpeg_has_multiple_scans(jpeg)))) {
+    const bool dataIsMissing = info->err->msg_code == JWRN_HIT_MARKER;
+    const bool endMarkerIsMissing = info->err->msg_code == JWRN_JPEG_EOF;
+    if (dataIsMissing ||
+        (endMarkerIsMissing && (jpeg->arith_code || jpeg_has_multiple_scans(jpeg)))) {
         Fail(info);
     }
 }
 
+/// Called from time to time while the library decodes.
 void OnProgress(j_common_ptr info) {
     if (reinterpret_cast<j_decompress_ptr>(info)->input_scan_number > MAX_SCANS) {
         Fail(info);
@@ -59,7 +63,7 @@ bool ReadJpeg(const SkData& encoded, Steps steps) {
     jpeg.errors.error_exit = Fail;
     jpeg.errors.emit_message = OnMessage;
     jpeg.progress.progress_monitor = OnProgress;
-    if (setjmp(jpeg.failed) != 0) {
+    if (setjmp(jpeg.failed) != 0) {  // Fail comes back here
         jpeg_destroy_decompress(&jpeg.info);
         return false;
     }
@@ -67,7 +71,7 @@ bool ReadJpeg(const SkData& encoded, Steps steps) {
     jpeg.info.progress = &jpeg.progress;
     jpeg.info.mem->max_memory_to_use = PixelMap::MAX_BYTE_COUNT;
     jpeg_mem_src(&jpeg.info, encoded.bytes(), encoded.size());
-    jpeg_read_header(&jpeg.info, TRUE);
+    jpeg_read_header(&jpeg.info, /*require_image=*/TRUE);
     steps(jpeg.info);
     jpeg_destroy_decompress(&jpeg.info);
     return true;
@@ -118,7 +122,7 @@ std::unique_ptr<ImageCodec> JpegCodec::Create(sk_sp<SkData> encoded) {
 }
 
 JpegCodec::JpegCodec(SkISize size, sk_sp<SkData> encoded)
-    : ImageCodec(size, true), encoded_(std::move(encoded)) {}
+    : ImageCodec(size, /*opaque=*/true), encoded_(std::move(encoded)) {}
 
 SkISize JpegCodec::GetSampledSize(SkISize wanted) const {
     return SizeOf(EighthsFor(wanted));
@@ -154,7 +158,8 @@ bool JpegCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
     std::vector<uint8_t> row(size_t(GetSize().width()) * 4);
     const int end = origin.y() + pixels.height();
     return ReadJpeg(*encoded_, [&](jpeg_decompress_struct& info) {
-        // When the memory for a row is requested, `row` still holds the row above.
+        // All rows are decoded into `row`. When the memory for the next one is requested, `row`
+        // still holds the one above, and the part is copied from there.
         ReadRows(info, FULL_SIZE, end, [&](int y) {
             CopyPart(row.data(), y - 1, origin, pixels);
             return row.data();

@@ -54,8 +54,8 @@ public:
     AlphaType GetAlphaType() const { return info_.alphaType; }
     void GetImageInfo(ImageInfo& info) const { info = info_; }
 
-    /// Copies `size` bytes, but no more than the pixel map holds. Returns SUCCESS, or another
-    /// ErrorCode if `source` is null.
+    /// Replaces the first `size` bytes of the pixels by those of `source`, but no more than the
+    /// pixel map holds. Returns SUCCESS, or another ErrorCode if `source` is null.
     uint32_t WritePixels(const uint8_t* source, const uint64_t& size);
 
 private:
@@ -69,7 +69,7 @@ private:
     ImageInfo info_;
     int32_t rowBytes_;
     Pixels pixels_;
-    std::atomic<int> writers_ = 0;
+    std::atomic<int> writers_ = 0;  // calls of BeginWriting that no EndWriting has followed yet
     mutable std::atomic<uint64_t> version_ = 0;
 };
 

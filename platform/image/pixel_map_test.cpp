@@ -12,6 +12,7 @@ TEST(PixelMap, StartsWithZerosAndHasNoPadding) {
 }
 
 TEST(PixelMap, RefusesInvalidSizesAndFormats) {
+    // The last three sizes would take more than MAX_BYTE_COUNT bytes.
     const ImageInfo refused[] = {
         {0, 5, PixelFormat::RGBA_8888},        {5, -1, PixelFormat::RGBA_8888},
         {-5, -5, PixelFormat::RGBA_8888},      {5, 5, PixelFormat(7)},
@@ -26,13 +27,16 @@ TEST(PixelMap, RefusesInvalidSizesAndFormats) {
 TEST(PixelMap, WritePixelsStopsAtEndOfPixels) {
     const std::unique_ptr<PixelMap> map =
         PixelMap::Create({2, 2, PixelFormat::ALPHA_8, AlphaType::PREMULTIPLIED});
+    constexpr uint32_t SUCCEEDED = 0;
     const uint8_t source[] = {1, 2, 3, 4, 5, 6};
-    EXPECT_EQ(map->WritePixels(source, 2), 0u);
+    EXPECT_EQ(map->WritePixels(source, 2), SUCCEEDED);
     EXPECT_EQ(std::vector<int>(map->GetPixels(), map->GetPixels() + 4),
               (std::vector<int>{1, 2, 0, 0}));
-    EXPECT_EQ(map->WritePixels(source, 6), 0u);
+
+    // The pixel map has only four bytes.
+    EXPECT_EQ(map->WritePixels(source, 6), SUCCEEDED);
     EXPECT_EQ(map->GetPixels()[3], 4);
-    EXPECT_NE(map->WritePixels(nullptr, 4), 0u);
+    EXPECT_NE(map->WritePixels(nullptr, 4), SUCCEEDED);
 }
 
 }  // namespace KIVO::Media

@@ -28,13 +28,13 @@ bool ReadPng(const SkData& encoded, void* reader, png_progressive_info_ptr onHea
              png_progressive_row_ptr onRow) {
     std::jmp_buf stopped;
     png_structp png = png_create_read_struct(PNG_LIBPNG_VER_STRING, &stopped, Stop,
-                                             [](png_structp, const char*) {});
+                                             /*warn_fn=*/[](png_structp, const char*) {});
     png_infop info = png_create_info_struct(png);
     if (info == nullptr) {  // memory is short; `png` may be null too
         png_destroy_read_struct(&png, nullptr, nullptr);
         return false;
     }
-    if (setjmp(stopped) != 0) {
+    if (setjmp(stopped) != 0) {  // Stop comes back here
         png_destroy_read_struct(&png, &info, nullptr);
         return false;
     }
@@ -64,6 +64,7 @@ struct Header {
     }
 };
 
+/// Called when a row has been converted to BGRA.
 void Premultiply(png_structp, png_row_infop info, png_bytep row) {
     auto* pixels = reinterpret_cast<SkColor*>(row);  // BGRA
     std::transform(pixels, pixels + info->width, pixels, [](SkColor color) {
@@ -83,6 +84,8 @@ struct Rows {
     int passes = 1;         // more for an interlaced picture
     bool complete = false;  // set when the last of the rows has come
 
+    /// Called when the header has been read. Has the library convert all rows to premultiplied
+    /// BGRA.
     static void Begin(png_structp png, png_infop info) {
         png_set_expand(png);
         png_set_strip_16(png);
@@ -94,6 +97,7 @@ struct Rows {
         png_read_update_info(png, info);
     }
 
+    /// Called when a row has been read. Stops the reading after the last row that is needed.
     static void Add(png_structp png, png_bytep row, png_uint_32 y, int pass) {
         Rows& rows = *static_cast<Rows*>(png_get_progressive_ptr(png));
         if (rows.complete) {
@@ -143,12 +147,13 @@ bool PngCodec::Decode(const SkPixmap& pixels) {
     const int height = GetSize().height();
     if (pixels.dimensions() == GetSize()) {
         return ReadRows(*encoded_, GetSize(), height, [&](auto png, auto* row, int y) {
+            // In an interlaced picture, keeps the pixels of the earlier passes.
             png_progressive_combine_row(png, static_cast<png_bytep>(pixels.writable_addr(0, y)),
                                         row);
         });
     }
     if (interlaced_) {
-        return false;
+        return false;  // it only has the full size
     }
     RowShrinker shrinker(GetSize(), pixels);
     return ReadRows(*encoded_, GetSize(), height,

@@ -30,9 +30,10 @@ void RowShrinker::AddRow(const uint8_t* row) {
 void RowShrinker::FinishRow() {
     const double unitsOfPixel = static_cast<double>(picture_.width()) * picture_.height();
     auto* pixel = static_cast<uint8_t*>(target_.writable_addr(0, targetRow_));
-    const uint32_t* column = sums_.data();
-    int unitsLeft = target_.width();  // in the current column of the picture
+    const uint32_t* column = sums_.data();  // the current column of the picture
+    int unitsLeft = target_.width();        // in that column
     for (int x = 0; x < target_.width(); ++x, pixel += CHANNELS) {
+        // Adds up the columns that the pixel covers, each multiplied by its units in the pixel.
         double sums[CHANNELS] = {};
         for (int filledUnits = 0; filledUnits < picture_.width();) {
             const int units = std::min(unitsLeft, picture_.width() - filledUnits);

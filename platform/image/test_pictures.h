@@ -49,14 +49,14 @@ inline std::string EncodeJpeg(const SkBitmap& bitmap, JpegKind kind = JpegKind::
     info.input_components = 4;
     info.in_color_space = kind == JpegKind::CMYK ? JCS_CMYK : JCS_EXT_BGRX;
     jpeg_set_defaults(&info);
-    jpeg_set_quality(&info, 95, TRUE);
+    jpeg_set_quality(&info, 95, /*force_baseline=*/TRUE);
     info.comp_info[0].h_samp_factor = 1;  // full resolution for colours too
     info.comp_info[0].v_samp_factor = 1;
     info.arith_code = kind == JpegKind::ARITHMETIC;
     if (kind == JpegKind::PROGRESSIVE) {
         jpeg_simple_progression(&info);
     }
-    jpeg_start_compress(&info, TRUE);
+    jpeg_start_compress(&info, /*write_all_tables=*/TRUE);
     std::vector<unsigned char> row(bitmap.rowBytes());
     while (info.next_scanline < info.image_height) {
         std::memcpy(row.data(), bitmap.getAddr(0, info.next_scanline), row.size());

@@ -14,7 +14,7 @@ std::unique_ptr<ImageCodec> WebpCodec::Create(sk_sp<SkData> encoded) {
     const std::unique_ptr<WebPDemuxer, decltype(&WebPDemuxDelete)> file(WebPDemux(&data),
                                                                         &WebPDemuxDelete);
     WebPIterator frame;
-    if (file == nullptr || !WebPDemuxGetFrame(file.get(), 1, &frame)) {
+    if (file == nullptr || !WebPDemuxGetFrame(file.get(), /*frame_number=*/1, &frame)) {
         return nullptr;
     }
     const SkISize size = SkISize::Make(WebPDemuxGetI(file.get(), WEBP_FF_CANVAS_WIDTH),
@@ -50,6 +50,7 @@ bool WebpCodec::Decode(const SkPixmap& pixels) {
         config.options.scaled_width = pixels.width();
         config.options.scaled_height = pixels.height();
     }
+    // The picture may cover only a part of the canvas. The rest of `pixels` stays transparent.
     SkPixmap target = pixels;
     return (CoversAll() || pixels.extractSubset(&target, bounds_)) && Decode(config, target);
 }

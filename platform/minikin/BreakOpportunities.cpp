@@ -28,10 +28,12 @@ public:
                 return entry.iterator;
             }
         }
+        // ICU takes only one locale: the most wanted.
         const LocaleList& locales = getLocaleList(localeListId);
+        const char* const locale = locales.empty() ? "" : locales.front().name.c_str();
         UErrorCode error = U_ZERO_ERROR;
-        UBreakIterator* iterator = ubrk_open(
-            UBRK_LINE, locales.empty() ? "" : locales.front().name.c_str(), nullptr, 0, &error);
+        UBreakIterator* iterator =
+            ubrk_open(UBRK_LINE, locale, /*text=*/nullptr, /*textLength=*/0, &error);
         if (U_FAILURE(error)) {
             return nullptr;
         }
@@ -65,7 +67,8 @@ bool isAddress(std::u16string_view token) {
            (at != token.npos && at > 0 && at + 1 < token.size());
 }
 
-/// Returns whether a line may end before `offset` of an address.
+/// Returns whether a line may end before `offset` of an address. Lines may end after "//", ":", "="
+/// and "&", and before a single slash and most other punctuation.
 bool mayBreakAddress(std::u16string_view address, size_t offset) {
     const char16_t before = address[offset - 1];
     const char16_t after = address[offset];
@@ -73,8 +76,9 @@ bool mayBreakAddress(std::u16string_view address, size_t offset) {
         return false;  // it would look like a hyphen that is not part of the address
     }
     const bool afterSlashes = offset >= 2 && before == '/' && address[offset - 2] == '/';
-    const bool beforeSlash = after == '/' && before != '/' && address.substr(offset, 2) != u"//";
-    return afterSlashes || beforeSlash ||
+    const bool beforeSingleSlash =
+        after == '/' && before != '/' && address.substr(offset, 2) != u"//";
+    return afterSlashes || beforeSingleSlash ||
            std::u16string_view(u":=&").find(before) != address.npos ||
            std::u16string_view(u"~.,-_?#%=&").find(after) != address.npos;
 }
@@ -82,7 +86,8 @@ bool mayBreakAddress(std::u16string_view address, size_t offset) {
 /// Whether a line may end before a unit of the text.
 enum class Place : uint8_t { NONE, ORDINARY, IN_ADDRESS };
 
-/// Marks the places that ICU finds in the runs of a locale list, except those after hyphens.
+/// Marks the places that ICU finds in the runs of a locale list. Those after hyphens are left to
+/// hyphenation.
 void markPlacesOfLocale(const U16StringPiece& text, const std::vector<MeasuredText::Run>& runs,
                         uint32_t localeListId, Place* places) {
     thread_local LineIterators iterators;
@@ -94,7 +99,7 @@ void markPlacesOfLocale(const U16StringPiece& text, const std::vector<MeasuredTe
     ubrk_setText(iterator, text.chars(), static_cast<int32_t>(text.size()), &error);
     auto run = runs.begin();
     for (int32_t next; (next = ubrk_next(iterator)) != UBRK_DONE;) {
-        // A place belongs to the run of the letter before it.
+        // A place belongs to the run of the letter before it, if that is in a run.
         const auto offset = static_cast<uint32_t>(next);
         run = std::find_if(run, runs.end(), [offset](const MeasuredText::Run& other) {
             return other.range.getEnd() >= offset;
@@ -112,6 +117,7 @@ void markPlacesOfLocale(const U16StringPiece& text, const std::vector<MeasuredTe
 }  // namespace
 
 bool isLineEndSpace(uint16_t c) {
+    // The line feed, and all spaces except the no-break ones U+00A0, U+2007 and U+202F.
     return c == 0x0020 || c == 0x000A || c == 0x1680 ||
            (c >= 0x2000 && c <= 0x200A && c != 0x2007) || c == 0x205F || c == 0x3000;
 }
@@ -127,6 +133,7 @@ std::vector<Range> findAddresses(const U16StringPiece& piece) {
         next = std::find_if_not(first, text.end(), isAddressCharacter);
         const size_t start = first - text.begin();
         std::u16string_view token = text.substr(start, next - first);
+        // Punctuation at the end belongs to the sentence around the address.
         token = token.substr(0, token.find_last_not_of(u".,;:!?)]}'") + 1);
         if (isAddress(token)) {
             addresses.emplace_back(start, start + token.size());

@@ -64,7 +64,8 @@ inline bool fits(double width, double limit) {
 }
 
 /// Breaks the paragraph where all lines together have the lowest cost. The last of `places` is the
-/// end of the text. The text must not have tabs.
+/// end of the text. The text must not have tabs. `balanced` tells BreakStrategy::Balanced from
+/// HighQuality.
 std::vector<BrokenLine> breakOptimally(const Paragraph& paragraph,
                                        const std::vector<BreakPlace>& places, bool balanced,
                                        HyphenationFrequency frequency, bool justified);

@@ -16,7 +16,8 @@ std::vector<size_t> breaksOf(const std::u16string& text) {
     const std::vector<float> advances(text.size());
     std::vector<size_t> breaks;
     for (size_t i = 1; i < text.size(); ++i) {
-        if (GraphemeBreak::isGraphemeBreak(advances.data(), units(text), 0, text.size(), i)) {
+        if (GraphemeBreak::isGraphemeBreak(advances.data(), units(text), /*start=*/0, text.size(),
+                                           i)) {
             breaks.push_back(i);
         }
     }
@@ -51,19 +52,28 @@ TEST(GraphemeBreak, CursorsStandBetweenLetters) {
     }
 }
 
-TEST(GraphemeBreak, UnitWithAdvanceStartsLetterExceptInHangul) {
-    const std::u16string text = u"\u0915\u094D\u0937";  // a conjunct that this font does not join
-    const float apart[] = {10, 0, 10};
-    EXPECT_TRUE(GraphemeBreak::isGraphemeBreak(apart, units(text), 0, 3, 2));
-    const std::u16string hangul = u"\u1100\u1161";
-    const float parts[] = {10, 10};
-    EXPECT_FALSE(GraphemeBreak::isGraphemeBreak(parts, units(hangul), 0, 2, 1));
+TEST(GraphemeBreak, UnitWithAdvanceStartsLetter) {
+    // A Hindi conjunct in a font that does not join its consonants: both have an advance.
+    const std::u16string text = u"\u0915\u094D\u0937";
+    const float advances[] = {10, 0, 10};
+    EXPECT_TRUE(GraphemeBreak::isGraphemeBreak(advances, units(text), /*start=*/0, text.size(),
+                                               /*offset=*/2));
+}
+
+TEST(GraphemeBreak, HangulSyllableStaysTogetherDespiteAdvances) {
+    const std::u16string text = u"\u1100\u1161";
+    const float advances[] = {10, 10};
+    EXPECT_FALSE(GraphemeBreak::isGraphemeBreak(advances, units(text), /*start=*/0, text.size(),
+                                                /*offset=*/1));
 }
 
 TEST(GraphemeBreak, CursorsStayWithinRun) {
-    // The run goes from offset 2 to offset 5.
+    // The run is the x with its mark, and the y. So cursors can stand at 2, 4 and 5.
     const std::u16string text = u"..x\u0301y..";
+    constexpr size_t START = 2;
+    constexpr size_t COUNT = 3;
     const float advances[] = {10, 0, 10};
+    constexpr auto NO_CURSOR = static_cast<size_t>(-1);
     struct Case {
         size_t offset;
         GraphemeBreak::MoveOpt option;
@@ -74,19 +84,25 @@ TEST(GraphemeBreak, CursorsStayWithinRun) {
         {5, GraphemeBreak::AFTER, 5},        {3, GraphemeBreak::AT_OR_AFTER, 4},
         {4, GraphemeBreak::AT_OR_AFTER, 4},  {4, GraphemeBreak::BEFORE, 2},
         {2, GraphemeBreak::BEFORE, 2},       {3, GraphemeBreak::AT_OR_BEFORE, 2},
-        {4, GraphemeBreak::AT_OR_BEFORE, 4}, {3, GraphemeBreak::AT, size_t(-1)},
+        {4, GraphemeBreak::AT_OR_BEFORE, 4}, {3, GraphemeBreak::AT, NO_CURSOR},
         {4, GraphemeBreak::AT, 4},           {99, GraphemeBreak::AFTER, 5},
         {99, GraphemeBreak::BEFORE, 4},      {0, GraphemeBreak::AFTER, 4},
     };
     for (const Case& c : cases) {
-        EXPECT_EQ(GraphemeBreak::getTextRunCursor(advances, units(text), 2, 3, c.offset, c.option),
+        EXPECT_EQ(GraphemeBreak::getTextRunCursor(advances, units(text), START, COUNT, c.offset,
+                                                  c.option),
                   c.expected)
             << c.offset << " with option " << c.option;
     }
-    EXPECT_EQ(GraphemeBreak::getTextRunCursor(nullptr, nullptr, 0, 0, 3, GraphemeBreak::AFTER), 0u);
 }
 
-TEST(Measurement, LettersOfALigatureShareItsAdvance) {
+TEST(GraphemeBreak, EmptyRunHasCursorOnlyAtItsStart) {
+    EXPECT_EQ(GraphemeBreak::getTextRunCursor(/*advances=*/nullptr, /*text=*/nullptr, /*start=*/0,
+                                              /*count=*/0, /*offset=*/3, GraphemeBreak::AFTER),
+              0u);
+}
+
+TEST(Measurement, CursorPositionsDivideLigaturesButNotMarks) {
     struct Case {
         const char* what;
         std::u16string text;
@@ -100,17 +116,18 @@ TEST(Measurement, LettersOfALigatureShareItsAdvance) {
         {"hidden behind an ellipsis", u"\u2026\uFEFF\uFEFF", {10, 0, 0}, {0, 10, 10, 10}},
     };
     for (const Case& c : cases) {
+        // The run starts after another character, since offsets count from the start of the text.
         const std::u16string text = u"#" + c.text;
-        const size_t count = c.text.size();
-        for (size_t i = 0; i <= count; ++i) {
-            EXPECT_EQ(getRunAdvance(c.advances.data(), units(text), 1, count, 1 + i),
-                      c.positions[i])
-                << c.what << " at " << i;
+        const auto positionAt = [&](size_t offset) {
+            return getRunAdvance(c.advances.data(), units(text), /*start=*/1, c.text.size(),
+                                 offset);
+        };
+        for (size_t i = 0; i <= c.text.size(); ++i) {
+            EXPECT_EQ(positionAt(1 + i), c.positions[i]) << c.what << " at " << i;
         }
         // Offsets outside the run count as its nearer end.
-        EXPECT_EQ(getRunAdvance(c.advances.data(), units(text), 1, count, 0), 0) << c.what;
-        EXPECT_EQ(getRunAdvance(c.advances.data(), units(text), 1, count, 99), c.positions.back())
-            << c.what;
+        EXPECT_EQ(positionAt(0), 0) << c.what;
+        EXPECT_EQ(positionAt(99), c.positions.back()) << c.what;
     }
 }
 
@@ -124,9 +141,15 @@ TEST(Measurement, FindsNearestCursorPosition) {
         {20, 4}, {99, 4},   {1e30f, 4}, {INFINITY, 4}, {-INFINITY, 0}, {NAN, 0},
     };
     for (const auto& [x, offset] : cases) {
-        EXPECT_EQ(getOffsetForAdvance(advances, units(text), 0, 5, x), offset) << x;
+        EXPECT_EQ(getOffsetForAdvance(advances, units(text), /*start=*/0, text.size(), x), offset)
+            << x;
     }
-    EXPECT_EQ(getOffsetForAdvance(nullptr, nullptr, 7, 0, 5), 7u);
+}
+
+TEST(Measurement, NearestCursorPositionOfEmptyRunIsItsStart) {
+    EXPECT_EQ(getOffsetForAdvance(/*advances=*/nullptr, /*text=*/nullptr, /*start=*/7, /*count=*/0,
+                                  /*advance=*/5),
+              7u);
 }
 
 }  // namespace

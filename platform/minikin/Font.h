@@ -56,8 +56,8 @@ private:
     std::shared_ptr<LazyHbFont> hbFont_;
 };
 
-/// The font that was chosen for a style, and what has to be faked because the font lacks it. `font`
-/// is null if there was none to choose from. It lives as long as its family.
+/// The font that was chosen for a style, and what has to be faked because the font lacks it. The
+/// font belongs to its family; `font` is null if there was none to choose from.
 struct FakedFont {
     const Font* font = nullptr;
     FontFakery fakery;

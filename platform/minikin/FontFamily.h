@@ -56,7 +56,7 @@ public:
         const std::vector<FontVariation>& variations) const;
 
 private:
-    void readVariations() const;
+    void readSelectors() const;
 
     std::vector<Font> fonts_;
     const Font* regular_;
@@ -68,8 +68,8 @@ private:
 
     // For each variation selector, the characters that the font supports with it. Read from the
     // file at the first call of hasGlyph() with a selector.
-    mutable std::once_flag variationsRead_;
-    mutable std::vector<std::pair<uint32_t, CodePointSet>> variations_;
+    mutable std::once_flag selectorsRead_;
+    mutable std::vector<std::pair<uint32_t, CodePointSet>> coverageBySelector_;
 };
 
 }  // namespace minikin

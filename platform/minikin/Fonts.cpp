@@ -23,7 +23,9 @@ HbSet makeHbSet() {
 hb_font_t* openHbFont(const MinikinFont& typeface) {
     const auto* data = static_cast<const char*>(typeface.GetFontData());
     hb_blob_t* blob = hb_blob_create(data, data ? static_cast<unsigned>(typeface.GetFontSize()) : 0,
-                                     HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+                                     HB_MEMORY_MODE_READONLY, /*user_data=*/nullptr,
+                                     /*destroy=*/nullptr);
+    // Only the lower 16 bits are the index of a face in its file.
     hb_face_t* face = hb_face_create(blob, static_cast<unsigned>(typeface.GetFontIndex()) & 0xFFFF);
     hb_font_t* font = hb_font_create(face);
     std::vector<hb_variation_t> variations;
@@ -51,6 +53,7 @@ int distance(FontStyle wanted, FontStyle offered) {
     return weightSteps + (wanted.slant() == offered.slant() ? 0 : 2);
 }
 
+/// Bold is faked if a weight of 600 or more was wanted and the font is lighter by 200 or more.
 FontFakery fakeryFor(FontStyle wanted, FontStyle offered) {
     const bool bold = wanted.weight() >= 600 && wanted.weight() - offered.weight() >= 200;
     const bool italic =
@@ -128,7 +131,7 @@ std::unordered_set<AxisTag> Font::getSupportedAxes() const {
     hb_face_t* face = hb_font_get_face(hbFont());
     std::vector<hb_ot_var_axis_info_t> axes(hb_ot_var_get_axis_count(face));
     auto count = static_cast<unsigned>(axes.size());
-    hb_ot_var_get_axis_infos(face, 0, &count, axes.data());
+    hb_ot_var_get_axis_infos(face, /*start_offset=*/0, &count, axes.data());
     std::unordered_set<AxisTag> tags;
     for (const hb_ot_var_axis_info_t& axis : axes) {
         tags.insert(axis.tag);
@@ -185,8 +188,8 @@ bool FontFamily::hasGlyph(uint32_t codePoint, uint32_t variationSelector) const 
     if (variationSelector == 0) {
         return coverage_.get(codePoint);
     }
-    std::call_once(variationsRead_, [this] { readVariations(); });
-    for (const auto& [selector, codePoints] : variations_) {
+    std::call_once(selectorsRead_, [this] { readSelectors(); });
+    for (const auto& [selector, codePoints] : coverageBySelector_) {
         if (selector == variationSelector) {
             return codePoints.get(codePoint);
         }
@@ -194,7 +197,7 @@ bool FontFamily::hasGlyph(uint32_t codePoint, uint32_t variationSelector) const 
     return false;
 }
 
-void FontFamily::readVariations() const {
+void FontFamily::readSelectors() const {
     if (!regular_) {
         return;
     }
@@ -205,7 +208,7 @@ void FontFamily::readVariations() const {
     while (hb_set_next(selectors.get(), &selector)) {
         const HbSet codePoints = makeHbSet();
         hb_face_collect_variation_unicodes(face, selector, codePoints.get());
-        variations_.emplace_back(selector, CodePointSet(codePoints.get()));
+        coverageBySelector_.emplace_back(selector, CodePointSet(codePoints.get()));
     }
 }
 
@@ -237,6 +240,7 @@ std::shared_ptr<FontFamily> FontFamily::createFamilyWithVariation(
 FontCollection::FontCollection(const std::vector<std::shared_ptr<FontFamily>>& families) {
     static std::atomic<uint32_t> lastId = 0;
     id_ = ++lastId;
+    // pageFamilies_ has room for indexes of 16 bits, so further families are left out.
     for (const std::shared_ptr<FontFamily>& family : families) {
         if (family && family->getNumFonts() > 0 &&
             families_.size() < std::numeric_limits<uint16_t>::max()) {

@@ -8,6 +8,8 @@ namespace {
 using testing::Each;
 using testing::ElementsAre;
 
+constexpr AxisTag WEIGHT_AXIS = 0x77676874;  // "wght"
+
 /// Returns the index of the family that draws each UTF-16 unit of a text.
 std::vector<int> familiesOf(const std::u16string& text,
                             const std::vector<std::shared_ptr<FontFamily>>& families,
@@ -74,27 +76,28 @@ TEST(Font, InvalidFontFileHasNoCharacters) {
     const auto typeface = std::make_shared<FixedWidthFont>("/etc/passwd");
     const auto family = makeFamily({Font::Builder(typeface).build()});
     EXPECT_EQ(family->getCoverage().length(), 0u);
-    EXPECT_FALSE(family->hasGlyph('a', 0));
-    EXPECT_FALSE(family->hasGlyph('a', 0xFE0F));                                 // emoji selector
-    EXPECT_EQ(family->createFamilyWithVariation({{0x77676874, 700}}), nullptr);  // weight axis
+    EXPECT_FALSE(family->hasGlyph('a', /*variationSelector=*/0));
+    EXPECT_FALSE(family->hasGlyph('a', /*variationSelector=*/0xFE0F));
+    EXPECT_EQ(family->createFamilyWithVariation({{WEIGHT_AXIS, 700}}), nullptr);
 }
 
 TEST(FontCollection, VariationCopiesOnlyFontsWithThatAxis) {
-    constexpr AxisTag WEIGHT = 0x77676874;
-    constexpr AxisTag UNKNOWN = 0x58585858;
+    constexpr AxisTag UNKNOWN_AXIS = 0x58585858;
     const Font box = makeFont("testing/variable_box.ttf");
-    ASSERT_TRUE(box.getSupportedAxes().contains(WEIGHT));
+    ASSERT_TRUE(box.getSupportedAxes().contains(WEIGHT_AXIS));
     const auto mixed = makeFamily({box, makeFont(DEJAVU + "DejaVuSans.ttf")});
     const auto fixed = makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")});
     const FontCollection collection({mixed, fixed});
 
-    const auto varied = collection.createCollectionWithVariation({{WEIGHT, 700}, {UNKNOWN, 1}});
+    const auto varied =
+        collection.createCollectionWithVariation({{WEIGHT_AXIS, 700}, {UNKNOWN_AXIS, 1}});
+
     ASSERT_NE(varied, nullptr);
     const FontFamily& family = *varied->families()[0];
     EXPECT_NE(family.getFont(0)->typeface(), mixed->getFont(0)->typeface());
     EXPECT_EQ(family.getFont(1)->typeface(), mixed->getFont(1)->typeface());
     EXPECT_EQ(varied->families()[1], fixed);
-    EXPECT_EQ(collection.createCollectionWithVariation({{UNKNOWN, 1}}), nullptr);
+    EXPECT_EQ(collection.createCollectionWithVariation({{UNKNOWN_AXIS, 1}}), nullptr);
 }
 
 TEST(Fallback, CharactersFallBackToFamiliesThatHaveThem) {
@@ -128,11 +131,13 @@ TEST(Fallback, WordUsesNearestStyleThatHasAllLetters) {
                                     makeFont(DEJAVU + "DejaVuSansMono.ttf", {700, ITALIC})});
     MinikinPaint paint(std::make_shared<FontCollection>(std::vector{family}));
     paint.fontStyle = {700, ITALIC};
+    const FakedFont mono = {family->getFont(2), {}};
+    const FakedFont slantedBold = {family->getFont(1), {/*fakeBold=*/false, /*fakeItalic=*/true}};
     const std::pair<std::u16string, FakedFont> cases[] = {
-        {u"a", {family->getFont(2), {false, false}}},
-        {u"a\u10A0", {family->getFont(1), {false, true}}},
-        {u"a\u200D", {family->getFont(2), {false, false}}},      // a joiner needs no glyph
-        {u"a\U00012345", {family->getFont(2), {false, false}}},  // no style has this letter
+        {u"a", mono},
+        {u"a\u10A0", slantedBold},
+        {u"a\u200D", mono},      // a joiner needs no glyph
+        {u"a\U00012345", mono},  // no style has this letter
     };
     for (const auto& [text, font] : cases) {
         std::vector<FontRun> runs;
@@ -145,8 +150,9 @@ TEST(Fallback, WordUsesNearestStyleThatHasAllLetters) {
 TEST(Fallback, CustomFallbacksComeBeforeOtherFamilies) {
     const auto mono = makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")});
     const Font sans = makeFont(DEJAVU + "DejaVuSans.ttf");
-    const auto custom =
-        std::make_shared<FontFamily>(0, FamilyVariant::DEFAULT, std::vector{sans}, true);
+    const auto custom = std::make_shared<FontFamily>(
+        /*localeListId=*/0, FamilyVariant::DEFAULT, std::vector{sans}, /*isCustomFallback=*/true);
+    // Mono has no U+10A0, but both of the others have it.
     EXPECT_THAT(familiesOf(u"a\u10A0", {mono, makeFamily({sans}), custom}), ElementsAre(0, 2));
 }
 
@@ -154,20 +160,24 @@ TEST(Fallback, MissingLetterUsesFamilyOfItsBaseLetter) {
     const std::vector families = {
         makeFamily({makeFont("/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf")}),
         makeFamily({makeFont("testing/variable_box.ttf")})};  // has only the letter A
-    // The base letter of U+00C5 is A, that of U+00C9 is E.
+    // The base letter of U+00C5 is A, that of U+00C9 is E. No family has an E, so the first draws
+    // that letter.
     EXPECT_THAT(familiesOf(u"\u00C5\u00C9", families), ElementsAre(1, 0));
 }
 
 TEST(Fallback, RequestedVariantDecidesBetweenEqualFamilies) {
     const Font sans = makeFont(DEJAVU + "DejaVuSans.ttf");
     const auto inVariant = [&](FamilyVariant variant) {
-        return std::make_shared<FontFamily>(0, variant, std::vector{sans}, false);
+        return std::make_shared<FontFamily>(/*localeListId=*/0, variant, std::vector{sans},
+                                            /*isCustomFallback=*/false);
     };
     const std::vector families = {makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")}),
                                   inVariant(FamilyVariant::ELEGANT),
                                   inVariant(FamilyVariant::COMPACT)};
+    // Mono has no U+10A0. Without a request, the compact family is preferred.
     EXPECT_THAT(familiesOf(u"\u10A0", families), ElementsAre(2));
-    EXPECT_THAT(familiesOf(u"\u10A0", families, "", FamilyVariant::ELEGANT), ElementsAre(1));
+    EXPECT_THAT(familiesOf(u"\u10A0", families, /*locales=*/"", FamilyVariant::ELEGANT),
+                ElementsAre(1));
 }
 
 TEST(Fallback, LocalesChooseTheFamilyForHanCharacters) {
@@ -175,6 +185,7 @@ TEST(Fallback, LocalesChooseTheFamilyForHanCharacters) {
     const std::vector families = {makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")}),
                                   makeFamily({han}, "zh-Hans"), makeFamily({han}, "ja"),
                                   makeFamily({han}, "zh-Hant")};
+    // The locales of a text, and the index of the family that draws it.
     const std::pair<const char*, int> cases[] = {
         {"", 1}, {"ja", 2}, {"zh-HK", 3}, {"zh-CN,ja", 1}, {"de,ja,zh-TW", 2}, {"und-Hani", 1},
     };

@@ -10,7 +10,7 @@ namespace {
 
 constexpr uint32_t ZERO_WIDTH_JOINER = 0x200D;
 constexpr uint32_t THAI_SARA_AM = 0x0E33;
-constexpr int VIRAMA_CLASS = 9;
+constexpr int VIRAMA_CLASS = 9;  // the combining class of all viramas
 
 /// Returns whether the character is invisible, and so belongs to the letter before it.
 bool isHidden(uint32_t c) {
@@ -19,6 +19,8 @@ bool isHidden(uint32_t c) {
            (c >= 0xE0000 && c <= 0xE007F);
 }
 
+/// Returns the grapheme cluster class of a character, such as U_GCB_EXTEND. The classes of
+/// neighbours decide whether they form one letter.
 int classOf(uint32_t c) {
     if (isHidden(c)) {
         return U_GCB_EXTEND;
@@ -29,10 +31,11 @@ int classOf(uint32_t c) {
     return u_getIntPropertyValue(c, UCHAR_GRAPHEME_CLUSTER_BREAK);
 }
 
-bool isControlClass(int kind) {
-    return kind == U_GCB_CONTROL || kind == U_GCB_CR || kind == U_GCB_LF;
+bool isControlClass(int clusterClass) {
+    return clusterClass == U_GCB_CONTROL || clusterClass == U_GCB_CR || clusterClass == U_GCB_LF;
 }
 
+/// Returns whether characters of these classes, one after the other, are in the same syllable.
 bool isHangulSyllable(int before, int after) {
     switch (before) {
         case U_GCB_L:
@@ -57,6 +60,7 @@ public:
     bool atStart() const { return offset_ == start_; }
     size_t offset() const { return offset_; }
 
+    /// Moves to the start of the character before the offset, and returns that character.
     uint32_t next() {
         uint32_t c;
         U16_PREV_OR_FFFD(text_, start_, offset_, c);
@@ -142,10 +146,12 @@ bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text,
         default:
             break;
     }
+    // A prefix sign belongs to the letter after it. A virama joins two consonants.
     if (lastClass == U_GCB_PREPEND ||
         (u_charType(after) == U_OTHER_LETTER && isVirama(last, before))) {
         return false;
     }
+    // A joiner between two emoji makes them one.
     return !(lastClass == U_GCB_ZWJ && u_hasBinaryProperty(after, UCHAR_EXTENDED_PICTOGRAPHIC) &&
              endsWithEmoji(before));
 }

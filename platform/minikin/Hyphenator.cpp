@@ -90,6 +90,8 @@ std::vector<Character> strip(const U16StringPiece& word) {
     return characters;
 }
 
+/// Returns the breaks after the hyphens inside a word. A line that ends after a soft hyphen shows a
+/// hyphen; other hyphens are visible anyway.
 std::vector<HyphenBreak> breakAfterHyphens(const std::vector<Character>& word) {
     std::vector<HyphenBreak> breaks;
     for (size_t i = 1; i + 1 < word.size(); ++i) {
@@ -115,7 +117,7 @@ std::string encode(const std::vector<Character>& word, const HyphenDict& diction
     if (dictionary.utf8) {
         return utf8;
     }
-    std::string encoded(word.size() + 1, '\0');
+    std::string encoded(word.size() + 1, '\0');  // ICU also writes the terminator
     UErrorCode error = U_ZERO_ERROR;
     const int32_t length =
         ucnv_convert(dictionary.cset, "UTF-8", encoded.data(), static_cast<int32_t>(encoded.size()),
@@ -135,9 +137,9 @@ std::vector<HyphenBreak> breakByPatterns(const std::vector<Character>& word,
     char** respellings = nullptr;                  // for breaks that also change letters
     int* positions = nullptr;
     int* cuts = nullptr;
-    const int failed =
-        hnj_hyphen_hyphenate2(dictionary, encoded.data(), static_cast<int>(encoded.size()),
-                              digits.data(), nullptr, &respellings, &positions, &cuts);
+    const int failed = hnj_hyphen_hyphenate2(
+        dictionary, encoded.data(), static_cast<int>(encoded.size()), digits.data(),
+        /*hyphenated_word=*/nullptr, &respellings, &positions, &cuts);
     // An odd digit allows a break after its letter. Breaks that change letters are left out.
     for (size_t i = 0; !failed && i + 1 < word.size(); ++i) {
         if ((digits[i] & 1) != 0 && !(respellings && respellings[i])) {

@@ -12,6 +12,8 @@ namespace {
 
 constexpr uint32_t TEXT_SELECTOR = 0xFE0E;
 constexpr uint32_t EMOJI_SELECTOR = 0xFE0F;
+// No variation selector, and no character that is an emoji by default, is below these. They save
+// most characters the look-up of a property.
 constexpr uint32_t FIRST_SELECTOR = 0x180B;
 constexpr uint32_t FIRST_EMOJI = 0x231A;
 
@@ -19,8 +21,8 @@ bool isVariationSelector(uint32_t c) {
     return c >= FIRST_SELECTOR && u_hasBinaryProperty(c, UCHAR_VARIATION_SELECTOR);
 }
 
-/// Returns whether a text can be drawn in a font that lacks the character, as with a joiner. Such a
-/// character belongs to the run around it.
+/// Returns whether the character is invisible, like a joiner, so that a font can draw the text
+/// without having it. Such a character belongs to the run around it.
 bool needsNoGlyph(uint32_t c) {
     if (c < 0x034F) {
         return c == 0x00AD;
@@ -58,8 +60,8 @@ bool prefersFontBefore(uint32_t c) {
     }
 }
 
-/// Returns whether `c` changes the look of the character before it.
-bool belongsTo(uint32_t before, uint32_t c) {
+/// Returns whether `c` changes the look of the character `before` it.
+bool modifies(uint32_t c, uint32_t before) {
     return isMark(c) || (u_hasBinaryProperty(c, UCHAR_EMOJI_MODIFIER) &&
                          u_hasBinaryProperty(before, UCHAR_EMOJI_MODIFIER_BASE));
 }
@@ -139,6 +141,8 @@ bool isMadeForScriptOf(const FontFamily& family, uint32_t c) {
     return family.getCoverage().get(letter);
 }
 
+/// Returns whether a family of the variant `offered` suits a paint that wants `wanted`. A paint
+/// without a wish gets compact glyphs.
 bool suits(FamilyVariant wanted, FamilyVariant offered) {
     return offered == wanted || offered == FamilyVariant::DEFAULT ||
            (wanted == FamilyVariant::DEFAULT && offered == FamilyVariant::COMPACT);
@@ -161,7 +165,7 @@ Itemizer::Itemizer(const MinikinPaint& paint)
 
 void Itemizer::itemize(const U16StringPiece& text, const Range& range, std::vector<FontRun>* runs) {
     if (isPlain(text, range)) {
-        runs->push_back({0, chooseFont(0, text, range)});
+        runs->push_back({/*start=*/0, chooseFont(/*family=*/0, text, range)});
         return;
     }
     findFamilies(text, range);
@@ -175,6 +179,7 @@ void Itemizer::itemize(const U16StringPiece& text, const Range& range, std::vect
 FakedFont Itemizer::chooseFont(size_t family, const U16StringPiece& text,
                                const Range& range) const {
     const FontFamily& fonts = *collection_.families()[family];
+    // The regular font always counts as complete: its characters count as those of the family.
     const auto isComplete = [&](const Font& font) {
         return &font == fonts.getRegularFont() ||
                hasLetters(font, fonts.getCoverage(), text, range);
@@ -208,7 +213,7 @@ void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
         } else if (family != families_.back().family) {
             // The font of a letter also places its marks. So the letter moves to the family of the
             // mark.
-            const bool movesLetter = belongsTo(before, c) && covers(family, before);
+            const bool movesLetter = modifies(c, before) && covers(family, before);
             startRun(movesLetter ? beforeStart : start, family);
         }
         before = c;
@@ -277,7 +282,7 @@ size_t Itemizer::chooseFamily(uint32_t codePoint, uint32_t selector) {
     }
     // No family has the character.
     const uint32_t letter = baseLetterOf(codePoint);
-    return letter == codePoint ? 0 : chooseFamily(letter, 0);
+    return letter == codePoint ? 0 : chooseFamily(letter, /*selector=*/0);
 }
 
 uint64_t Itemizer::score(size_t family, uint32_t codePoint, uint32_t selector) {
@@ -286,17 +291,16 @@ uint64_t Itemizer::score(size_t family, uint32_t codePoint, uint32_t selector) {
     }
     const FontFamily& candidate = *collection_.families()[family];
     const EmojiStyle style = emojiStyleFor(selector, emojiStyle_);
-    uint64_t coverage = 1;  // 2 for the right emoji style, 3 if it knows the pair with the selector
+    const bool hasRightStyle = style != EmojiStyle::NONE ? hasStyle(candidate, style)
+                                                         : !leavesToColorFont(candidate, codePoint);
+    uint64_t glyph = hasRightStyle ? 2 : 1;
     if (selector != 0 && candidate.hasGlyph(codePoint, selector)) {
-        coverage = 3;
-    } else if (style != EmojiStyle::NONE ? hasStyle(candidate, style)
-                                         : !leavesToColorFont(candidate, codePoint)) {
-        coverage = 2;
+        glyph = 3;  // the family has a glyph for just this pair
     }
     const uint64_t variant = suits(paint_.familyVariant, candidate.variant()) ? 1 : 0;
     const uint64_t script = isMadeForScriptOf(candidate, codePoint) ? 1 : 0;
     // The most important criterion has the highest bits.
-    return coverage << 34 | static_cast<uint64_t>(localeScore(family)) << 2 | script << 1 | variant;
+    return glyph << 34 | static_cast<uint64_t>(localeScore(family)) << 2 | script << 1 | variant;
 }
 
 uint32_t Itemizer::localeScore(size_t family) {

@@ -46,6 +46,8 @@ private:
     /// Rates how well a family suits a character. More is better; 0 if it lacks the character.
     uint64_t score(size_t family, uint32_t codePoint, uint32_t selector);
     uint32_t localeScore(size_t family);
+    /// Returns whether a range is ASCII text that the first family covers, without a variation
+    /// selector just after it.
     bool isPlain(const U16StringPiece& text, const Range& range) const;
     /// Fills families_ with the runs of a range.
     void findFamilies(const U16StringPiece& text, const Range& range);

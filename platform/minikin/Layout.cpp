@@ -54,7 +54,7 @@ float Layout::measureText(const U16StringPiece& text, const Range& range, Bidi b
 }
 
 void Layout::addGlyphs(const Word& word, uint32_t offset) {
-    size_t run = word.runs.size();
+    size_t run = word.runs.size();  // none yet
     uint16_t font = 0;
     for (const Word::Glyph& glyph : word.glyphs) {
         if (glyph.run != run) {

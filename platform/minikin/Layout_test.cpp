@@ -18,10 +18,11 @@ Layout layOut(const std::u16string& text, const MinikinPaint& paint = makePaint(
     return Layout(piece(text), Range(0, text.size()), bidi, paint, NO_START, NO_END);
 }
 
+/// Returns the advance of each unit of a range, as Layout::measureText() writes them.
 std::vector<float> measure(const std::u16string& text, const Range& range,
                            const MinikinPaint& paint = makePaint(), Bidi bidi = Bidi::LTR,
                            EndHyphenEdit endEdit = NO_END) {
-    std::vector<float> advances(range.getLength(), -1);
+    std::vector<float> advances(range.getLength(), -1);  // all of them have to be overwritten
     Layout::measureText(piece(text), range, bidi, paint, NO_START, endEdit, advances.data());
     return advances;
 }
@@ -58,7 +59,7 @@ TEST(Layout, SpacingWidensLettersAndSpaces) {
         EXPECT_THAT(layout.getAdvances(), ElementsAreArray(c.advances));
         EXPECT_EQ(measure(text, Range(0, 5), paint), c.advances);
         EXPECT_EQ(Layout::measureText(piece(text), Range(0, 5), Bidi::LTR, paint, NO_START, NO_END,
-                                      nullptr),
+                                      /*advances=*/nullptr),
                   layout.getAdvance());
         // An em is 20 wide. Half of the letter spacing is on either side of each of the 5 letters.
         EXPECT_FLOAT_EQ(layout.getAdvance(), 50 + c.wordSpacing + 5 * 20 * c.letterSpacing);
@@ -90,7 +91,7 @@ TEST(Layout, MarksStandAboveLettersAndFollowTheSkew) {
     ASSERT_EQ(upright.nGlyphs(), 3u);
     EXPECT_LT(upright.getY(2), 0);
     MinikinPaint paint = makePaint();
-    paint.skewX = -0.5f;
+    paint.skewX = -0.5f;  // moves a mark to the right by half of its height
     EXPECT_FLOAT_EQ(layOut(text, paint).getX(2), upright.getX(2) - upright.getY(2) / 2);
 }
 
@@ -98,7 +99,7 @@ TEST(Layout, FirstLocaleOfTheScriptChoosesGlyphShapes) {
     const auto glyphIn = [](const char* locales) {
         MinikinPaint paint = makePaint();
         paint.localeListId = registerLocaleList(locales);
-        return layOut(u"\u0431", paint).getGlyphId(0);  // Serbian has a form of its own
+        return layOut(u"\u0431", paint).getGlyphId(0);  // a letter with its own form in Serbian
     };
     EXPECT_NE(glyphIn("sr"), glyphIn("ru"));
     EXPECT_EQ(glyphIn("en,sr,ru"), glyphIn("sr"));
@@ -132,6 +133,7 @@ TEST(Layout, HyphensAreAddedAtTheEndsOfTheRange) {
         std::vector<float> advances;
         std::vector<char16_t> glyphs;
     };
+    // The range is "bc".
     const Case cases[] = {
         {NO_START, EndHyphenEdit::INSERT_HYPHEN, {10, 20}, {'b', 'c', 0x2010}},
         {NO_START, EndHyphenEdit::REPLACE_WITH_HYPHEN, {10, 10}, {'b', 0x2010}},
@@ -150,6 +152,7 @@ TEST(Layout, HyphensAreAddedAtTheEndsOfTheRange) {
 }
 
 TEST(Layout, MissingHyphenIsReplacedByAPlainHyphen) {
+    // This font lacks the Hebrew hyphen.
     const MinikinPaint mono = makePaint(std::make_shared<FontCollection>(
         std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")})}));
     const Layout layout(piece(u"a"), Range(0, 1), Bidi::LTR, mono, NO_START,
@@ -161,15 +164,18 @@ TEST(Layout, RightToLeftLettersStandInVisualOrder) {
     const std::u16string text = u"\u05D0\u05D1";
     EXPECT_EQ(layOut(text, makePaint(), Bidi::LTR).getGlyphId(0), glyphOf(0x05D1));
     EXPECT_EQ(layOut(text, makePaint(), Bidi::FORCE_LTR).getGlyphId(0), glyphOf(0x05D0));
+}
 
-    // Words are in visual order too, but advances are in the order of the text.
-    const std::u16string mixed = u"\u05D0\u05D1 c\u05D2";
-    const Layout layout = layOut(mixed, makePaint(), Bidi::RTL);
+TEST(Layout, WordsStandInVisualOrderButAdvancesInTextOrder) {
+    const std::u16string text = u"\u05D0\u05D1 c\u05D2";
+    MinikinPaint paint = makePaint();
+    paint.wordSpacing = 5;  // widens the third unit, the space
+
+    const Layout layout = layOut(text, paint, Bidi::RTL);
+
     EXPECT_THAT(glyphsOf(layout), ElementsAre(glyphOf(0x05D2), glyphOf('c'), glyphOf(' '),
                                               glyphOf(0x05D1), glyphOf(0x05D0)));
-    MinikinPaint spaced = makePaint();
-    spaced.wordSpacing = 5;
-    EXPECT_THAT(layOut(mixed, spaced, Bidi::RTL).getAdvances(), ElementsAre(10, 10, 15, 10, 10));
+    EXPECT_THAT(layout.getAdvances(), ElementsAre(10, 10, 15, 10, 10));
 }
 
 TEST(Layout, LettersJoinAcrossTheEndsOfTheRange) {
@@ -178,7 +184,7 @@ TEST(Layout, LettersJoinAcrossTheEndsOfTheRange) {
     for (uint32_t i = 0; i < 3; ++i) {
         const Layout part(piece(text), Range(i, i + 1), Bidi::RTL, makePaint(), NO_START, NO_END);
         ASSERT_EQ(part.nGlyphs(), 1u);
-        EXPECT_EQ(part.getGlyphId(0), whole.getGlyphId(2 - i));
+        EXPECT_EQ(part.getGlyphId(0), whole.getGlyphId(2 - i));  // the first letter is rightmost
     }
 }
 
@@ -189,7 +195,7 @@ TEST(Layout, LayoutKeepsItsFontsAlive) {
             std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")})});
         layout = std::make_unique<Layout>(layOut(u"ab", makePaint(fonts)));
     }
-    EXPECT_EQ(layout->getFont(1)->GetFontIndex(), 0);
+    EXPECT_EQ(layout->getFont(1)->GetFontIndex(), 0);  // calls the font, which must still exist
     // Each glyph covers {1, -8, 9, 2}; the second one stands 10 further right.
     EXPECT_EQ(layout->getBounds(), (MinikinRect{1, -8, 19, 2}));
 }
@@ -210,19 +216,27 @@ TEST(Layout, TextWithoutFontsHasNoGlyphsAndNoWidth) {
     }
 }
 
-TEST(Layout, AcceptsInvalidRangesSurrogatesAndSizes) {
-    const std::u16string text = u"a\xD800z\xDC00";
-    EXPECT_THAT(layOut(text).getAdvances(), Each(10));
-    EXPECT_THAT(measure(text, Range(2, 7)), ElementsAre(10, 10, 0, 0, 0));
-    EXPECT_THAT(measure(text, Range(6, 8)), ElementsAre(0, 0));
-    EXPECT_THAT(measure(text, Range(3, 1)), ElementsAre());
-    const Layout beyond(piece(text), Range(1, 0xFFFFFFFF), Bidi::DEFAULT_RTL, makePaint(), NO_START,
-                        EndHyphenEdit::REPLACE_WITH_HYPHEN);
+/// Has four units: two letters, each with an unpaired surrogate after it.
+const std::u16string UNPAIRED_SURROGATES = u"a\xD800z\xDC00";
+
+TEST(Layout, AcceptsUnpairedSurrogates) {
+    EXPECT_THAT(layOut(UNPAIRED_SURROGATES).getAdvances(), Each(10));
+}
+
+TEST(Layout, AcceptsRangesOutsideTheText) {
+    EXPECT_THAT(measure(UNPAIRED_SURROGATES, Range(2, 7)), ElementsAre(10, 10, 0, 0, 0));
+    EXPECT_THAT(measure(UNPAIRED_SURROGATES, Range(6, 8)), ElementsAre(0, 0));
+    EXPECT_THAT(measure(UNPAIRED_SURROGATES, Range(3, 1)), ElementsAre());
+    const Layout beyond(piece(UNPAIRED_SURROGATES), Range(1, 0xFFFFFFFF), Bidi::DEFAULT_RTL,
+                        makePaint(), NO_START, EndHyphenEdit::REPLACE_WITH_HYPHEN);
     EXPECT_EQ(beyond.getAdvances().size(), 3u);
-    MinikinPaint odd = makePaint();
-    odd.size = std::numeric_limits<float>::quiet_NaN();
-    odd.scaleX = std::numeric_limits<float>::infinity();
-    EXPECT_THAT(layOut(text, odd).getAdvances(), Each(10));
+}
+
+TEST(Layout, AcceptsInvalidSizes) {
+    MinikinPaint paint = makePaint();
+    paint.size = std::numeric_limits<float>::quiet_NaN();
+    paint.scaleX = std::numeric_limits<float>::infinity();
+    EXPECT_THAT(layOut(UNPAIRED_SURROGATES, paint).getAdvances(), Each(10));
 }
 
 TEST(Layout, WideClustersDoNotOverflow) {
@@ -237,16 +251,19 @@ TEST(Layout, WideClustersDoNotOverflow) {
 
 // The word cache must not mix up words that differ only in their paint, range or hyphen.
 TEST(Layout, CachedWordsAreReusedOnlyForEqualInput) {
-    const std::u16string text = u"fi";
+    const std::u16string text = u"fi";  // a ligature, with its advance on the first letter
     const MinikinPaint plain = makePaint();
     EXPECT_THAT(layOut(text, plain).getAdvances(), ElementsAre(10, 0));
-    MinikinPaint other = plain;
-    other.fontFeatureSettings = "liga=0";
-    EXPECT_THAT(layOut(text, other).getAdvances(), ElementsAre(10, 10));
-    other = plain;
-    other.font = std::make_shared<FontCollection>(std::vector{makeFamily(
+
+    MinikinPaint withoutLigatures = plain;
+    withoutLigatures.fontFeatureSettings = "liga=0";
+    EXPECT_THAT(layOut(text, withoutLigatures).getAdvances(), ElementsAre(10, 10));
+
+    MinikinPaint wide = plain;
+    wide.font = std::make_shared<FontCollection>(std::vector{makeFamily(
         {Font::Builder(std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans.ttf", 30)).build()})});
-    EXPECT_THAT(layOut(text, other).getAdvances(), ElementsAre(30, 0));
+    EXPECT_THAT(layOut(text, wide).getAdvances(), ElementsAre(30, 0));
+
     EXPECT_THAT(measure(text, Range(0, 1), plain), ElementsAre(10));
     EXPECT_THAT(measure(text, Range(0, 2), plain, Bidi::LTR, EndHyphenEdit::INSERT_HYPHEN),
                 ElementsAre(20, 0));

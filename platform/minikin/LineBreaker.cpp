@@ -40,9 +40,9 @@ public:
 
 private:
     const Paragraph& paragraph_;
-    uint32_t next_;
-    double x_;
-    double visible_;
+    uint32_t next_;   // the first unit that is not yet added
+    double x_;        // the width of all added units
+    double visible_;  // the same without the spaces at the end
 };
 
 std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphenation) {
@@ -83,7 +83,7 @@ BrokenLine breakBetweenLetters(const Paragraph& paragraph, uint32_t start, doubl
         }
         if (end == paragraph.text.size() || paragraph.isLetterStart(end, line.end)) {
             if (!fitting) {
-                meter.advanceTo(end, HUGE_VAL);
+                meter.advanceTo(end, HUGE_VAL);  // measures the first letter, which is too wide
             }
             line = {end, meter.visibleWidth()};
         }
@@ -124,6 +124,7 @@ std::vector<BrokenLine> breakGreedily(const Paragraph& paragraph,
     return lines;
 }
 
+/// Adds the height and the flags of each line.
 LineBreakResult describe(const Paragraph& paragraph, const std::vector<BrokenLine>& lines) {
     LineBreakResult result;
     uint32_t start = 0;
@@ -149,11 +150,12 @@ std::vector<BrokenLine> breakParagraph(const Paragraph& paragraph, BreakStrategy
         return {};
     }
     if (paragraph.measured.runs().empty()) {
-        return {{text.size(), 0}};
+        return {{text.size(), /*width=*/0}};
     }
+    // A text without tabs that fits into one line needs no search for places where it may break.
     const bool hasTab =
         std::find(text.data(), text.data() + text.size(), '\t') != text.data() + text.size();
-    LineMeter whole(paragraph, 0, 0);
+    LineMeter whole(paragraph, /*start=*/0, /*startExtra=*/0);
     if (!hasTab && whole.advanceTo(text.size(), paragraph.limitAt(0))) {
         return {{text.size(), whole.visibleWidth()}};
     }
@@ -184,8 +186,8 @@ bool Paragraph::isLetterStart(uint32_t offset, uint32_t before) const {
     // A unit without an advance belongs to the letter or the replacement before it. A space stays
     // on the line before, where it takes no room.
     return widthAt(offset) != 0 && !isLineEndSpace(text[offset]) &&
-           GraphemeBreak::isGraphemeBreak(nullptr, text.data(), before, text.size() - before,
-                                          offset);
+           GraphemeBreak::isGraphemeBreak(/*advances=*/nullptr, text.data(), before,
+                                          text.size() - before, offset);
 }
 
 LineBreakResult breakIntoLines(const U16StringPiece& text, BreakStrategy strategy,

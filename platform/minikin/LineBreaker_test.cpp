@@ -12,6 +12,7 @@ using Frequency = HyphenationFrequency;
 using Numbers = std::vector<int>;
 
 constexpr float UNLIMITED = std::numeric_limits<float>::max();
+const TabStops NO_TAB_STOPS(/*stops=*/nullptr, /*count=*/0, /*tabWidth=*/0);
 
 /// The width of each line; the last one is that of all further lines.
 struct Limits : LineWidth {
@@ -29,20 +30,19 @@ std::unique_ptr<MeasuredText> measure(const std::u16string& text, const char* lo
     return builder.build(piece(text), /*hyphenation=*/true, /*layout=*/false, /*hint=*/nullptr);
 }
 
+/// Breaks a text in a font whose letters and spaces are all 10 wide.
 LineBreakResult breakText(const std::u16string& text, const Limits& limits,
                           Strategy strategy = Strategy::Greedy,
                           Frequency frequency = Frequency::None, bool justified = false) {
     return breakIntoLines(piece(text), strategy, frequency, justified, *measure(text), limits,
-                          TabStops(nullptr, 0, 0));
+                          NO_TAB_STOPS);
 }
 
 TEST(LineBreaker, GreedyLinesAreFilledUpToTheLimit) {
-    // Each letter and space is 10 wide. `ends` has the offset in the text at
-    // which each line ends.
     struct Case {
         std::u16string text;
         Limits limits;
-        Numbers ends;
+        Numbers ends;  // the offset at which each line ends
     };
     const Case cases[] = {
         {u"aaa bbb ccc", {70}, {8, 11}},
@@ -59,7 +59,12 @@ TEST(LineBreaker, GreedyLinesAreFilledUpToTheLimit) {
     for (const Case& c : cases) {
         EXPECT_EQ(breakText(c.text, c.limits).breakPoints, c.ends);
     }
+}
+
+TEST(LineBreaker, ResultTellsWidthAndHeightOfEachLine) {
     const LineBreakResult result = breakText(u"aaa bbb ccc", {70});
+    // The space at the end of the first line does not count. The font has a size of 20, which is
+    // its ascent; its descent is a quarter of that.
     EXPECT_THAT(result.widths, ElementsAre(70, 30));
     EXPECT_THAT(result.ascents, ElementsAre(-20, -20));
     EXPECT_THAT(result.descents, ElementsAre(5, 5));
@@ -71,8 +76,8 @@ TEST(LineBreaker, TabsMoveToTheNextStop) {
     const std::vector<float> stops = {15, 45};
     struct Case {
         std::u16string text;
-        size_t stopCount;
-        float tabWidth;
+        size_t stopCount;  // how many of `stops` are set
+        float tabWidth;    // further stops are at the multiples of this width
         Numbers ends;
         std::vector<float> widths;
         Numbers flags;
@@ -82,7 +87,7 @@ TEST(LineBreaker, TabsMoveToTheNextStop) {
         {u"\tb", 2, 40, {2}, {25}, {TAB}},
         {u"aaaa\tb", 2, 40, {6}, {55}, {TAB}},
         {u"aaaa\t\tb", 2, 40, {7}, {90}, {TAB}},
-        {u"a\tb", 0, 0, {3}, {20}, {TAB}},
+        {u"a\tb", 0, 0, {3}, {20}, {TAB}},  // without stops, a tab has no width
         {u"aa aaa\taaaa b", 0, 40, {7, 13}, {80, 60}, {TAB, 0}},
         {u"aaaaaaaa a\ta", 0, 40, {9, 12}, {80, 50}, {0, TAB}},  // stops count from the line start
     };
@@ -102,13 +107,18 @@ TEST(LineBreaker, OptimalLinesLeaveLittleEmptySpace) {
     struct Case {
         std::u16string text;
         Limits limits;
-        Numbers greedy, highQuality, balanced;
+        Numbers greedy, highQuality, balanced;  // the offsets at which the lines end
     };
     const Case cases[] = {
+        // Greedy lines leave "cc" alone on a line.
         {u"aaa bb cc ddddd", {60}, {7, 10, 15}, {4, 10, 15}, {4, 10, 15}},
+        // The last line may be short, unless the lines are balanced.
         {u"aa bb cc dd", {80}, {9, 11}, {9, 11}, {6, 11}},
+        // A line without a limit takes the rest of the text.
         {u"aa bb cc dd", {50, UNLIMITED}, {6, 11}, {6, 11}, {6, 11}},
+        // Each line has its own limit.
         {u"aa bb cc dd ee", {50, 20, 60}, {6, 9, 14}, {6, 9, 14}, {6, 9, 14}},
+        // A word that is too long breaks between letters; a line has at least one.
         {u"aa bbbbbbbb", {40}, {3, 7, 11}, {3, 7, 11}, {3, 7, 11}},
         {u"aa a", {5}, {1, 3, 4}, {1, 3, 4}, {1, 3, 4}},
     };
@@ -140,15 +150,19 @@ TEST(LineBreaker, WordsBreakAtHyphensIfHyphenationIsOn) {
         Frequency frequency;
         Numbers ends;
         std::vector<float> widths;
-        Numbers flags;  // the EndHyphenEdit of each line
+        Numbers flags;  // the EndHyphenEdit of each line: 2 is a hyphen, 3 an Armenian one
     };
     const Case cases[] = {
+        // A soft hyphen, which is visible only where a line ends.
         {u"co\u00ADop", 35, Frequency::None, {4, 5}, {30, 10}, {0, 0}},
         {u"co\u00ADop", 35, Frequency::Full, {3, 5}, {30, 20}, {2, 0}},
+        // A hyphen in the text.
         {u"a-bcd", 35, Frequency::None, {3, 5}, {30, 20}, {0, 0}},
         {u"a-bcd", 35, Frequency::Full, {2, 5}, {20, 30}, {0, 0}},
+        // A word that the dictionary breaks.
         {u"hyphenation", 85, Frequency::None, {8, 11}, {80, 30}, {0, 0}},
         {u"Hyphenation.", 85, Frequency::Full, {6, 12}, {70, 60}, {2, 0}},
+        // Soft hyphens in Armenian, and in Tamil, which shows none.
         {u"\u0561\u00AD\u0561\u0561\u0561", 35, Frequency::Full, {2, 5}, {20, 30}, {3, 0}},
         {u"\u0BB0\u00AD\u0BB0\u0BB0\u0BB0", 35, Frequency::Full, {2, 5}, {10, 30}, {0, 0}},
     };
@@ -175,7 +189,11 @@ TEST(LineBreaker, OptimalLinesHyphenateToSaveMuchEmptySpace) {
     const LineBreakResult parted = breakText(text, {110}, Strategy::HighQuality, Frequency::Normal);
     EXPECT_THAT(parted.breakPoints, ElementsAre(8, 19, 28));
     EXPECT_THAT(parted.widths, ElementsAre(90, 100, 90));
-    EXPECT_THAT(parted.flags, ElementsAre(2, 0, 0));
+    EXPECT_THAT(parted.flags, ElementsAre(2, 0, 0));  // EndHyphenEdit::INSERT_HYPHEN
+}
+
+TEST(LineBreaker, OptimalLastLineAvoidsRestOfBrokenWord) {
+    // "hy-" would fit into the first line.
     EXPECT_THAT(breakText(u"aaaa hyphenation", {110}, Strategy::HighQuality, Frequency::Full).flags,
                 ElementsAre(0, 0));
 }
@@ -187,9 +205,11 @@ TEST(LineBreaker, AddressesBreakAtReadablePlaces) {
         Numbers ends;
     };
     const Case cases[] = {
-        {u"http://ab-cd.org/ef", 70, {7, 12, 19}}, {u"http://ab-cd.org/ef", 80, {7, 12, 19}},
-        {u"see http://ab.cd", 120, {4, 16}},       {u"me@example.com, you", 120, {10, 19}},
-        {u"x://a?b=c&d", 30, {2, 5, 8, 11}},
+        {u"http://ab-cd.org/ef", 70, {7, 12, 19}},  // after "//", before the dot
+        {u"http://ab-cd.org/ef", 80, {7, 12, 19}},
+        {u"see http://ab.cd", 120, {4, 16}},      // rather between words than in an address
+        {u"me@example.com, you", 120, {10, 19}},  // before the dot
+        {u"x://a?b=c&d", 30, {2, 5, 8, 11}},      // after ":", before "?", after "="
     };
     for (const Case& c : cases) {
         EXPECT_EQ(breakText(c.text, {c.limit}, Strategy::Greedy, Frequency::Full).breakPoints,
@@ -209,7 +229,7 @@ TEST(LineBreaker, LinesNeverBreakInsideReplacements) {
     for (const Strategy strategy : {Strategy::Greedy, Strategy::HighQuality}) {
         const LineBreakResult result =
             breakIntoLines(piece(text), strategy, Frequency::Full, /*justified=*/false, *measured,
-                           Limits{20}, TabStops(nullptr, 0, 0));
+                           Limits{20}, NO_TAB_STOPS);
         EXPECT_THAT(result.breakPoints, ElementsAre(1, 7, 8));
         EXPECT_THAT(result.widths, ElementsAre(10, 80, 10));
         EXPECT_THAT(result.ascents, ElementsAre(-20, 0, -20));
@@ -229,40 +249,45 @@ TEST(LineBreaker, LinesAreAsTallAsTheFontsTheyUse) {
         builder.build(piece(text), /*hyphenation=*/false, /*layout=*/false, /*hint=*/nullptr);
     const LineBreakResult result =
         breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, /*justified=*/false,
-                       *measured, Limits{10}, TabStops(nullptr, 0, 0));
+                       *measured, Limits{10}, NO_TAB_STOPS);
     EXPECT_THAT(result.ascents, ElementsAre(-20, -40));
     EXPECT_THAT(result.descents, ElementsAre(5, 10));
 }
 
 TEST(LineBreaker, TextFitsIntoItsOwnWidth) {
     const std::u16string text = u"The quick brown fox jumps over the lazy dog, again and again.";
+    // The sum of such widths depends on the order in which they are added.
     const auto fractionalWidth = std::make_shared<FontCollection>(std::vector{
         makeFamily({Font::Builder(std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans.ttf", 7.1f))
                         .build()})});
     const float width = Layout::measureText(piece(text), Range(0, text.size()), Bidi::LTR,
                                             makePaint(fractionalWidth), StartHyphenEdit::NO_EDIT,
-                                            EndHyphenEdit::NO_EDIT, nullptr);
+                                            EndHyphenEdit::NO_EDIT, /*advances=*/nullptr);
     MeasuredTextBuilder builder;
     builder.addStyleRun(0, static_cast<int>(text.size()), makePaint(fractionalWidth),
                         /*rtl=*/false);
     const auto measured =
         builder.build(piece(text), /*hyphenation=*/false, /*layout=*/false, /*hint=*/nullptr);
     EXPECT_EQ(breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, /*justified=*/false,
-                             *measured, Limits{width}, TabStops(nullptr, 0, 0))
+                             *measured, Limits{width}, NO_TAB_STOPS)
                   .breakPoints.size(),
               1u);
 }
 
+TEST(LineBreaker, TextWithoutRunsIsOneLine) {
+    const std::u16string text = u"ab cd";
+    const auto measured = MeasuredTextBuilder().build(piece(text), /*hyphenation=*/true,
+                                                      /*layout=*/true, /*hint=*/nullptr);
+    const LineBreakResult result =
+        breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, /*justified=*/false,
+                       *measured, Limits{0}, NO_TAB_STOPS);
+    EXPECT_THAT(result.breakPoints, ElementsAre(5));
+    EXPECT_THAT(result.widths, ElementsAre(0));
+}
+
 TEST(LineBreaker, AcceptsRunsThatDoNotMatchTheText) {
     const std::u16string text = u"ab cd";
-    const TabStops noTabs(nullptr, 0, 0);
-    const auto none = MeasuredTextBuilder().build(piece(text), /*hyphenation=*/true,
-                                                  /*layout=*/true, /*hint=*/nullptr);
-    const LineBreakResult bare = breakIntoLines(piece(text), Strategy::Greedy, Frequency::None,
-                                                /*justified=*/false, *none, Limits{0}, noTabs);
-    EXPECT_THAT(bare.breakPoints, ElementsAre(5));
-    EXPECT_THAT(bare.widths, ElementsAre(0));
-
+    // These runs leave the text, overlap, and end before their start.
     MeasuredTextBuilder builder;
     builder.addStyleRun(-3, 4, makePaint(), /*rtl=*/false);
     builder.addStyleRun(2, 99, makePaint(), /*rtl=*/true);
@@ -274,7 +299,7 @@ TEST(LineBreaker, AcceptsRunsThatDoNotMatchTheText) {
         for (const std::u16string& other : {std::u16string(u"a"), std::u16string(u"ab cd ef gh")}) {
             const LineBreakResult result =
                 breakIntoLines(piece(other), strategy, Frequency::Full,
-                               /*justified=*/true, *measured, Limits{5}, noTabs);
+                               /*justified=*/true, *measured, Limits{5}, NO_TAB_STOPS);
             EXPECT_EQ(result.breakPoints.back(), static_cast<int>(other.size()));
         }
     }
@@ -285,7 +310,7 @@ TEST(LineBreaker, LinesAreNeverEmptyIfAnotherTextWasMeasured) {
     for (const float limit : {0.0f, 5.0f, 15.0f}) {
         const Numbers ends = breakIntoLines(piece(u"a bcd"), Strategy::Balanced, Frequency::Full,
                                             /*justified=*/false, *measure(u"a-bcd"),
-                                            Limits{limit, 5, 100}, TabStops(nullptr, 0, 0))
+                                            Limits{limit, 5, 100}, NO_TAB_STOPS)
                                  .breakPoints;
         EXPECT_EQ(std::adjacent_find(ends.begin(), ends.end()), ends.end()) << limit;
     }
@@ -300,7 +325,7 @@ TEST(LineBreaker, AcceptsReplacementsBeyondTheText) {
     const auto measured =
         builder.build(piece(text), /*hyphenation=*/false, /*layout=*/false, /*hint=*/nullptr);
     EXPECT_THAT(breakIntoLines(piece(u"aaa"), Strategy::Greedy, Frequency::None,
-                               /*justified=*/false, *measured, Limits{15}, TabStops(nullptr, 0, 0))
+                               /*justified=*/false, *measured, Limits{15}, NO_TAB_STOPS)
                     .breakPoints,
                 ElementsAre(1, 3));
 }

@@ -71,7 +71,7 @@ bool parseLocale(const std::string& tag, Locale* locale) {
         hb_tag_from_string(script.data(), static_cast<int>(script.size())));
     locale->emojiStyle = emojiStyleOf(locale->name, locale->script);
     const std::string full = icuString([&](char* buffer, int32_t capacity, UErrorCode* error) {
-        return uloc_toLanguageTag(name, buffer, capacity, false, error);
+        return uloc_toLanguageTag(name, buffer, capacity, /*strict=*/false, error);
     });
     locale->hbLanguage = hb_language_from_string(full.data(), static_cast<int>(full.size()));
     return !locale->name.empty();

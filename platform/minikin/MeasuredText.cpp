@@ -44,7 +44,8 @@ MinikinExtent MeasuredText::getExtent(const Range& range) const {
 }
 
 void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
-    // Runs one after the other with the same paint share their entries in extents_.
+    // Runs one after the other with the same paint share their entries in extents_. The search ends
+    // at the first entry at the latest, as that has no paint.
     const size_t oldCount = extents_.size();
     size_t firstOfPaint = oldCount;
     while (extents_[firstOfPaint - 1].paint == run.paint.get()) {
@@ -143,12 +144,12 @@ void MeasuredTextBuilder::addStyleRun(int start, int end, MinikinPaint&& paint, 
 void MeasuredTextBuilder::addStyleRun(int start, int end, std::shared_ptr<const MinikinPaint> paint,
                                       bool rtl) {
     const uint32_t localeListId = paint->localeListId;
-    add(start, end, {{}, std::move(paint), rtl, localeListId});
+    add(start, end, {/*range=*/{}, std::move(paint), rtl, localeListId});
 }
 
 void MeasuredTextBuilder::addReplacementRun(int start, int end, float width,
                                             uint32_t localeListId) {
-    add(start, end, {{}, nullptr, false, localeListId, width});
+    add(start, end, {/*range=*/{}, /*paint=*/nullptr, /*rtl=*/false, localeListId, width});
 }
 
 void MeasuredTextBuilder::add(int start, int end, MeasuredText::Run&& run) {

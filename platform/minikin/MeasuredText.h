@@ -88,6 +88,7 @@ public:
                                         MeasuredText* hint);
 
 private:
+    /// Adds `run` with the given range, without the part that earlier runs cover.
     void add(int start, int end, MeasuredText::Run&& run);
 
     std::vector<MeasuredText::Run> runs_;

@@ -93,7 +93,8 @@ void getRunAdvances(const float* advances, const uint16_t* text, size_t start, s
         float lettersBefore = 0;
         for (size_t offset = cluster; offset < next; ++offset) {
             positions[offset - start] = clusterX + run.advanceAt(cluster) * lettersBefore / letters;
-            lettersBefore += offset == cluster || run.isBreak(offset) ? 1.0f : 0.0f;
+            const bool startsLetter = offset == cluster || run.isBreak(offset);
+            lettersBefore += startsLetter ? 1.0f : 0.0f;
         }
         clusterX += run.advanceAt(cluster);
     }

@@ -110,7 +110,7 @@ private:
 
     void addNodes(const std::vector<BreakPlace>& places) {
         const double narrowest = *std::min_element(limits_.begin(), limits_.end());
-        nodes_.push_back({{0, Kind::WORD}, {}, 0, {}});
+        nodes_.push_back({{/*offset=*/0, Kind::WORD}, /*sums=*/{}, /*penalty=*/0, /*ways=*/{}});
         for (const BreakPlace& place : places) {
             const uint32_t start = nodes_.back().place.offset;
             const Sums before = nodes_.back().sums;
@@ -121,7 +121,8 @@ private:
             if (!fits(sums.visible - before.all + place.endExtra, narrowest)) {
                 addLetters(start, place.offset, before);
             }
-            nodes_.push_back({place, sums, place.kind == Kind::WORD ? 0 : hyphenPenalty_, {}});
+            const double penalty = place.kind == Kind::WORD ? 0 : hyphenPenalty_;
+            nodes_.push_back({place, sums, penalty, /*ways=*/{}});
         }
     }
 
@@ -130,7 +131,7 @@ private:
         uint32_t last = start;
         for (uint32_t offset = start; offset < end; ++offset) {
             if (offset > start && paragraph_.isLetterStart(offset, last)) {
-                nodes_.push_back({{offset, Kind::LETTER}, sums, LETTER_PENALTY, {}});
+                nodes_.push_back({{offset, Kind::LETTER}, sums, LETTER_PENALTY, /*ways=*/{}});
                 last = offset;
             }
             addUnit(offset, &sums);
@@ -165,7 +166,8 @@ private:
                 justified_ && to != last
                     ? std::max(end.sums.visibleSpaces - start.sums.spaces, 0.0) / 3
                     : 0;
-            // Only the shortest possible line may be too wide.
+            // Only the shortest possible line may be too wide. If just the hyphen of a line has no
+            // room, a longer line may still fit without one.
             if (to > next && !fits(widthWithoutHyphen, limit + shrink)) {
                 break;
             }

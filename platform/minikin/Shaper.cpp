@@ -68,7 +68,7 @@ bool allowsLetterSpacing(hb_script_t script) {
 }
 
 std::vector<hb_feature_t> parseFeatures(const MinikinPaint& paint) {
-    // Of two settings for one feature, HarfBuzz uses the later one.
+    // HarfBuzz uses the later of two settings for a feature, so those of the paint win.
     std::vector<hb_feature_t> features;
     if (std::abs(paint.letterSpacing) > MAX_LIGATURE_SPACING) {
         for (const hb_tag_t tag : {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g')}) {
@@ -79,6 +79,7 @@ std::vector<hb_feature_t> parseFeatures(const MinikinPaint& paint) {
     while (!rest.empty()) {
         const std::string_view setting = rest.substr(0, rest.find(','));
         rest.remove_prefix(std::min(setting.size() + 1, rest.size()));
+        // A setting for only a part of the text, like "liga[0:2]", is ignored.
         hb_feature_t feature;
         if (hb_feature_from_string(setting.data(), static_cast<int>(setting.size()), &feature) &&
             feature.start == HB_FEATURE_GLOBAL_START && feature.end == HB_FEATURE_GLOBAL_END) {
@@ -118,8 +119,8 @@ uint32_t hyphenOf(const Font& font, EndHyphenEdit edit) {
 ScaledFont::ScaledFont(const FakedFont& font, const MinikinPaint& paint)
     : paint_(paint), font_(font), hbFont_(hb_font_create_sub_font(font.font->hbFont())) {
     hb_font_set_scale(hbFont_, toHbUnits(paint.size * paint.scaleX), toHbUnits(paint.size));
-    hb_font_set_funcs(hbFont_, fontFunctions(), this, nullptr);
-    advances_.fill({HB_SET_VALUE_INVALID, 0});
+    hb_font_set_funcs(hbFont_, fontFunctions(), this, /*destroy=*/nullptr);
+    advances_.fill({HB_SET_VALUE_INVALID, 0});  // not the id of any glyph
 }
 
 ScaledFont::~ScaledFont() {
@@ -129,7 +130,8 @@ ScaledFont::~ScaledFont() {
 hb_font_funcs_t* ScaledFont::fontFunctions() {
     static hb_font_funcs_t* const functions = [] {
         hb_font_funcs_t* made = hb_font_funcs_create();
-        hb_font_funcs_set_glyph_h_advances_func(made, getAdvances, nullptr, nullptr);
+        hb_font_funcs_set_glyph_h_advances_func(made, getAdvances, /*user_data=*/nullptr,
+                                                /*destroy=*/nullptr);
         hb_font_funcs_make_immutable(made);
         return made;
     }();
@@ -190,7 +192,7 @@ void Shaper::findRuns(const WordPart& part, const Word& word) {
     }
 }
 
-void Shaper::splitByScript(const U16StringPiece& text, const Range& range, uint32_t font) {
+void Shaper::splitByScript(const U16StringPiece& text, const Range& range, uint32_t fontRun) {
     hb_script_t script = HB_SCRIPT_COMMON;
     uint32_t start = range.getStart();
     uint32_t next = start;
@@ -204,16 +206,16 @@ void Shaper::splitByScript(const U16StringPiece& text, const Range& range, uint3
             continue;
         }
         if (script != HB_SCRIPT_COMMON) {
-            runs_.push_back({Range(start, position), font, script});
+            runs_.push_back({Range(start, position), fontRun, script});
             start = position;
         }
         script = nextScript;
     }
-    runs_.push_back({Range(start, range.getEnd()), font, script});
+    runs_.push_back({Range(start, range.getEnd()), fontRun, script});
 }
 
 void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
-    const ScaledFont& font = scaledFont(word->runs[run.font].font);
+    const ScaledFont& font = scaledFont(word->runs[run.fontRun].font);
     hb_buffer_clear_contents(buffer_);
     hb_buffer_set_content_type(buffer_, HB_BUFFER_CONTENT_TYPE_UNICODE);
     hb_buffer_set_direction(buffer_, part.rtl ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
@@ -246,7 +248,8 @@ void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) 
         end = lastCharacter;
     }
     if (end > start && isControl(text[start]) && !font.hasGlyph(text[start])) {
-        // The font would show a box. A space takes the place of a tab; other controls are left out.
+        // A control is the only character of its word. As the font lacks it, it would show a box.
+        // A space takes the place of a tab; other controls are left out.
         if (text[start] == '\t') {
             hb_buffer_add(buffer_, ' ', start);
         }
@@ -266,7 +269,8 @@ void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) 
 void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer_, &count);
-    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer_, nullptr);
+    const hb_glyph_position_t* positions =
+        hb_buffer_get_glyph_positions(buffer_, /*length=*/nullptr);
     const bool isSpaced = paint_.letterSpacing != 0 && allowsLetterSpacing(run.script);
     const float letterSpacing = isSpaced ? paint_.letterSpacing * paint_.size * paint_.scaleX : 0;
     for (unsigned i = 0; i < count;) {
@@ -284,7 +288,7 @@ void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
             const float y = -toPixels(positions[k].y_offset);
             const float x = word->advance + toPixels(positions[k].x_offset) + paint_.skewX * y;
             word->glyphs.push_back({static_cast<uint16_t>(infos[k].codepoint),
-                                    static_cast<uint16_t>(run.font), cluster, x, y, advance});
+                                    static_cast<uint16_t>(run.fontRun), cluster, x, y, advance});
             word->advance += advance;
         }
         word->advance += spacing / 2;

@@ -70,14 +70,18 @@ private:
     /// Text of one font and one script, which HarfBuzz shapes in one call.
     struct Run {
         Range range;
-        uint32_t font;  // index into the word's runs
+        uint32_t fontRun;  // index into Word::runs
         hb_script_t script;
     };
 
     void findRuns(const WordPart& part, const Word& word);
-    void splitByScript(const U16StringPiece& text, const Range& range, uint32_t font);
+    /// Adds the runs of a range to runs_. Characters without a script of their own, such as digits,
+    /// continue the run before them, or begin the first run.
+    void splitByScript(const U16StringPiece& text, const Range& range, uint32_t fontRun);
     void shapeRun(const WordPart& part, const Run& run, Word* word);
+    /// Writes the text of a run and its hyphens to buffer_.
     void fillBuffer(const WordPart& part, const Run& run, const Font& font);
+    /// Moves the shaped glyphs from buffer_ to the end of `word`, and adds the letter spacing.
     void addGlyphs(const WordPart& part, const Run& run, Word* word);
     ScaledFont& scaledFont(const FakedFont& font);
     hb_language_t languageFor(hb_script_t script) const;

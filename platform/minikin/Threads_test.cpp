@@ -22,8 +22,9 @@ std::u16string wordOf(int number) {
     return word;
 }
 
-// The fonts are new, so that all threads open them at the same time. There are more words than the
-// cache holds.
+// The fonts are new, so that all threads open them at the same time. They also read the variation
+// selectors of the fonts then, since a selector follows each "hyphenation". There are more words
+// than the cache holds.
 TEST(Threads, LayOutTextAtTheSameTime) {
     const auto fonts = std::make_shared<FontCollection>(
         std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")}, "en"),
@@ -33,7 +34,7 @@ TEST(Threads, LayOutTextAtTheSameTime) {
         paint.localeListId = registerLocaleList(locales);
         for (int i = 0; i < static_cast<int>(WordCache::MAX_WORDS); i += 10) {
             std::u16string text;
-            for (int k = 0; k < 12; ++k) {
+            for (int k = 0; k < 12; ++k) {  // the last two words come again in the next text
                 text += wordOf(i + k) + u" hyphenation\uFE0F ";
             }
             const auto length = static_cast<uint32_t>(text.size());
@@ -43,11 +44,13 @@ TEST(Threads, LayOutTextAtTheSameTime) {
             ASSERT_EQ(layout.getAdvance(), 10.0f * (length - 12));
 
             MeasuredTextBuilder builder;
-            builder.addStyleRun(0, static_cast<int>(length), MinikinPaint(paint), false);
-            const auto measured = builder.build(piece(text), true, false, nullptr);
+            builder.addStyleRun(0, static_cast<int>(length), MinikinPaint(paint), /*rtl=*/false);
+            const auto measured = builder.build(piece(text), /*hyphenation=*/true, /*layout=*/false,
+                                                /*hint=*/nullptr);
+            const TabStops noTabStops(/*stops=*/nullptr, /*count=*/0, /*tabWidth=*/0);
             const LineBreakResult lines =
                 breakIntoLines(piece(text), BreakStrategy::HighQuality, HyphenationFrequency::Full,
-                               false, *measured, FixedLineWidth(), TabStops(nullptr, 0, 0));
+                               /*justified=*/false, *measured, FixedLineWidth(), noTabStops);
             ASSERT_EQ(lines.breakPoints.back(), static_cast<int>(length));
         }
     };

@@ -46,6 +46,7 @@ size_t WordStyle::Hash::operator()(const WordStyle& style) const {
     return hash;
 }
 
+// The end of a range has 8 bits in `part`, which is enough for MAX_WORD_LENGTH.
 WordKey::WordKey(uint64_t styleId, const WordPart& wanted)
     : style(styleId),
       head(0),
@@ -61,6 +62,7 @@ WordKey::WordKey(uint64_t styleId, const WordPart& wanted)
     } else if (length > 0) {
         head = uint64_t{units[0]} << 32 | uint64_t{units[length / 2]} << 16 | units[length - 1];
     }
+    // The hash also takes in the units between the first and the last four.
     uint64_t all = mix(mix(mix(style, part), head), tail);
     for (uint32_t i = 4; i + 4 < length; i += 4) {
         all = mix(all, fourUnits(units + i));

@@ -135,8 +135,8 @@ private:
     /// Returns the oldest place, after removing it from its chain.
     uint16_t takeOldest();
     /// Loads memory that the next new word needs into the processor's cache: `free`, into which it
-    /// is written, and the oldest place, which it takes. Neither was used for long, and waiting for
-    /// them would be a good part of the word's cost.
+    /// is written, and the oldest place, which it takes. Neither has been used for a long time, and
+    /// waiting for them would be a good part of the word's cost.
     void prefetch(const Entry* free);
 
     std::mutex mutex_;

@@ -66,7 +66,7 @@ BidiRuns findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi)
     UBiDi* analysis = threadBidi();
     UErrorCode error = U_ZERO_ERROR;
     ubidi_setPara(analysis, text.chars(), static_cast<int32_t>(text.size()), paragraphLevel(bidi),
-                  nullptr, &error);
+                  /*embeddingLevels=*/nullptr, &error);
     const int32_t count = ubidi_countRuns(analysis, &error);
     if (U_FAILURE(error)) {
         return BidiRuns(1, {all, range, bidi == Bidi::RTL || bidi == Bidi::DEFAULT_RTL});

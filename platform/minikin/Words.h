@@ -41,6 +41,7 @@ void visitWords(const U16StringPiece& text, const Range& range, Bidi bidi,
     for (const BidiRun& run : runs) {
         Range rest = run.range;
         while (!rest.isEmpty()) {
+            // The leftmost word of the rest is the last one of a text from right to left.
             const uint32_t position = run.rtl ? rest.getEnd() - 1 : rest.getStart();
             const Range whole = findWord(text, run.whole, position);
             const Range part = whole.intersection(rest);

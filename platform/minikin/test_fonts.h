@@ -68,7 +68,7 @@ inline Font makeFont(const std::string& file, FontStyle style = {}) {
 inline std::shared_ptr<FontFamily> makeFamily(std::vector<Font> fonts,
                                               const std::string& locales = "") {
     return std::make_shared<FontFamily>(registerLocaleList(locales), FamilyVariant::DEFAULT,
-                                        std::move(fonts), false);
+                                        std::move(fonts), /*isCustomFallback=*/false);
 }
 
 /// A paint of size 20. Without a collection it uses DejaVu Sans, with glyphs that are 10 wide.

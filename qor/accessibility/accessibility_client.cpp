@@ -160,6 +160,7 @@ void AccessibilityClient::SendBarrierfreeSyncEvent(const BarrierfreeEvent& event
     if (service_ == nullptr) {
         return;
     }
+    // A toast goes out from any kind of window, and never carries the content.
     if (event.className == BarrierfreeEvent::TOAST_CLASS_NAME) {
         if (!service_->SendBarrierfreeEvent(event, context_)) {
             LogError("BF:SendBarrierfreeSyncEvent Toast Dialog Client SendEvent fail(0x%x)",

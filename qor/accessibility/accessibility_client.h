@@ -49,8 +49,8 @@ public:
     void RegisterSceneEventManager(SceneEventManager& manager, ComponentTree& tree);
     /// Also resets the focused component, even if another scene is registered.
     void UnRegisterSceneEventManager(SceneEventManager& manager, ComponentTree& tree);
-    /// Registers the host's context of the window, its ability. The service is looked up with this
-    /// context, and gets it with each event.
+    /// Registers the host's context of the window, which is also called its ability. The service is
+    /// looked up with this context, and gets it with each event.
     void RegisterAbilityContext(jobject context);
     void ReleaseAbilityContext(jobject context);
     /// Registers the host's component that the window shows. The events of a dialog carry it,

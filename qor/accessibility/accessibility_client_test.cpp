@@ -14,6 +14,8 @@ namespace {
 using namespace std::chrono_literals;
 using Event = BarrierfreeEvent;
 
+constexpr int ROOT_ID = 0;  // the accessibility id of the root
+
 /// A container that adds its text to its own events and to those of its ancestors, and "^" with its
 /// text to the events of its descendants.
 struct Labelled : UIComponentContainer {
@@ -76,7 +78,7 @@ TEST_F(AccessibilityTest, WithoutServiceEventsAndActionsAreIgnored) {
 TEST_F(AccessibilityTest, WithoutServiceRootIsStillRegistered) {
     Register();
     Draw();
-    EXPECT_EQ(client_.GetBarrierfreeComponent(0), &root_);
+    EXPECT_EQ(client_.GetBarrierfreeComponent(ROOT_ID), &root_);
     EXPECT_EQ(client_.GetUIRoot(), static_cast<int64_t>(root_.GetUniqueId()));
 }
 
@@ -95,7 +97,7 @@ TEST_F(AccessibilityTest, NewRootKeepsIdWhenOldRootIsRemoved) {
               std::string::npos);
     client_.SetUIRoot(newRoot);
     root_.RemoveComponent(&outer_);
-    EXPECT_EQ(client_.GetBarrierfreeComponent(0), &newRoot);
+    EXPECT_EQ(client_.GetBarrierfreeComponent(ROOT_ID), &newRoot);
 }
 
 TEST_F(AccessibilityTest, DestroyedSceneRemovesOnlyItsOwnRegistration) {
@@ -106,7 +108,7 @@ TEST_F(AccessibilityTest, DestroyedSceneRemovesOnlyItsOwnRegistration) {
     SceneEventManager().UpdateRootComponent(&context_, &content_, Make<UIComponent>(),
                                             AccessibilityClient::NORMAL_WINDOW);
     EXPECT_EQ(client_.GetRootComponent(), nullptr);
-    EXPECT_EQ(client_.GetBarrierfreeComponent(0), nullptr);
+    EXPECT_EQ(client_.GetBarrierfreeComponent(ROOT_ID), nullptr);
 }
 
 TEST_F(AccessibilityTest, ServiceIsAskedAgainOnlyAfterMarkNewFrame) {
@@ -124,6 +126,7 @@ TEST_F(AccessibilityTest, EventCollectsTextsOfSubtreeThenOfAncestors) {
     middle_.SetBarrierfreeDescription(L"description");
     middle_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
     middle_.SendBarrierfreeEvent(Event::SCROLLED, /*force=*/false);
+
     const std::vector<Event> sent = TakeSentEvents();
     ASSERT_EQ(sent.size(), 2U);
     EXPECT_EQ(sent[0].text, (std::vector<std::wstring>{L"middle", L"inner", L"^outer"}));
@@ -190,12 +193,14 @@ TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
 }
 
 TEST_F(AccessibilityTest, NodeInfoDescribesComponentAndVisibleChildren) {
+    // Of the children of middle_, only inner_ is visible to the service.
     Add(middle_, {0, 0, 5, 5}).SetVisibility(UIComponent::INVISIBLE);
     Add(middle_, {0, 0, 5, 5}).SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
     middle_.SetOnClickCallback([](UIComponent*) {});
     middle_.SetClickable(true);
     middle_.SetLongClickable(true);
     Enable();
+
     BarrierfreeNodeInfo info;
     info.componentId = middle_.GetBarrierfreeComponentId();
     ASSERT_TRUE(BarrierfreeAbilityClient::GetInstance().fillNodeInfo(info));
@@ -213,7 +218,7 @@ TEST_F(AccessibilityTest, NodeInfoNeedsUiThreadAndKnownId) {
     BarrierfreeNodeInfo info;
     info.componentId = middle_.GetBarrierfreeComponentId();
     std::thread([&] { EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info)); }).join();
-    info.componentId = -7;
+    info.componentId = -7;  // no component has this id
     EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info));
 }
 
@@ -252,9 +257,10 @@ TEST_F(AccessibilityTest, ServiceSetsAndClearsItsFocus) {
     const int id = inner_.GetBarrierfreeComponentId();
     constexpr int UNKNOWN_ACTION = 1;
     EXPECT_FALSE(Perform(id, UNKNOWN_ACTION));
-    EXPECT_FALSE(Perform(-1, BarrierfreeAction::SET_FOCUS));
+    EXPECT_FALSE(Perform(AccessibilityClient::NO_COMPONENT_ID, BarrierfreeAction::SET_FOCUS));
     EXPECT_TRUE(Perform(id, BarrierfreeAction::SET_FOCUS));
-    EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));  // does nothing: inner_ has the focus
+    // Is accepted, but does nothing: inner_ has the focus, not the root.
+    EXPECT_TRUE(Perform(ROOT_ID, BarrierfreeAction::CLEAR_FOCUS));
     EXPECT_EQ(client_.GetFocusedComponent(), &inner_);
 
     std::optional<bool> focused;

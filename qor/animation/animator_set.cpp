@@ -20,13 +20,13 @@ bool IsRunningOrPaused(const Animator& animator) {
 
 }  // namespace
 
-/// A group of animators that play together. Each time that they play is a round. It is over when
-/// every member has stopped or been destroyed.
-class AnimatorSet::AnimatorParallel : public OnDestroyListener<Animator>,
-                                      public std::enable_shared_from_this<AnimatorParallel> {
+/// A group of animators that play together. Each time that they play is a round. A round is over
+/// when every member has stopped or been destroyed.
+class AnimatorSet::Group : public OnDestroyListener<Animator>,
+                           public std::enable_shared_from_this<Group> {
 public:
     void Add(Animator* animator) {
-        entries_.push_back({animator, animator == nullptr, nullptr});
+        entries_.push_back({animator, /*isNull=*/animator == nullptr, /*pending=*/nullptr});
         if (animator != nullptr) {
             animator->AddDestroyListener(this);
         }
@@ -119,7 +119,7 @@ private:
             return;
         }
         entries_[index].pending = member->AddStopListener([link = weak_from_this(), index] {
-            if (const std::shared_ptr<AnimatorParallel> group = link.lock()) {
+            if (const std::shared_ptr<Group> group = link.lock()) {
                 group->Finish(index);
             }
         });
@@ -131,7 +131,7 @@ private:
         if (!IsRunningOrPaused(*member)) {
             Finish(index);  // a set without groups does not start, and calls no stop listener
         } else if (set.IsPaused()) {
-            member->Pause();
+            member->Pause();  // a callback has paused the set since the round began
         }
     }
 
@@ -175,7 +175,7 @@ void AnimatorSet::AddParallelAnimators(const std::vector<Animator*>& animators) 
         LogDebug("AnimatorSet::AddParallelAnimators failed! AnimatorSet has started.");
         return;
     }
-    auto group = std::make_shared<AnimatorParallel>();
+    auto group = std::make_shared<Group>();
     for (Animator* animator : animators) {
         const auto* set = dynamic_cast<const AnimatorSet*>(animator);
         if (set != nullptr && set->Contains(*this)) {
@@ -280,29 +280,32 @@ void AnimatorSet::Start() {
 void AnimatorSet::Advance() {
     const uint64_t run = run_;
     bool iterationBeganHere = false;
+    // Groups that end at once lead to the next step here, not in a nested call of Advance.
     while (run == run_) {
         currentGroup_ = nullptr;
         const bool iterationIsOver = nextGroup_ == groups_.size();
         if (iterationIsOver && repeatsLeft_ == 0) {
             Halt(&Animator::End, endCallback_);  // changes run_, which ends the loop
         } else if (paused_) {
-            advanceDue_ = true;
+            advanceDue_ = true;  // Resume goes on from here
             return;
         } else if (!iterationIsOver) {
             iterationBeganHere |= nextGroup_ == 0;
-            const std::shared_ptr<AnimatorParallel> group = groups_[nextGroup_++];
+            const std::shared_ptr<Group> group = groups_[nextGroup_++];
             currentGroup_ = group;
             if (!group->Start(*this)) {
                 return;  // if the group still plays, it calls Advance at its end
             }
         } else if (iterationBeganHere && repeatsLeft_ == FOREVER) {
-            // The whole iteration has ended at once. If the others do too, this loop would never
-            // end.
+            // The whole iteration has ended at once. If the next ones do so too, this loop would
+            // never end. So the next one waits for a frame.
             AdvanceLater(0);
             return;
         } else {
             nextGroup_ = 0;
-            repeatsLeft_ -= repeatsLeft_ != FOREVER ? 1 : 0;
+            if (repeatsLeft_ != FOREVER) {
+                --repeatsLeft_;
+            }
             CallIfSet(repeatCallback_);
         }
     }
@@ -338,7 +341,7 @@ void AnimatorSet::Halt(Operation operation, const Callback& callback) {
     ++run_;
     delayAnimator_.Stop();
 
-    if (const std::shared_ptr<AnimatorParallel> group = std::exchange(currentGroup_, nullptr)) {
+    if (const std::shared_ptr<Group> group = std::exchange(currentGroup_, nullptr)) {
         group->Abandon();
         for (Animator* member : group->GetMembers()) {
             // A callback may have started the set again, and the member with it.

@@ -51,7 +51,7 @@ public:
     void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator) override;
 
 private:
-    class AnimatorParallel;  // a group
+    class Group;
     using Operation = void (Animator::*)();
 
     /// Starts the next group. If that ends at once, goes on to the one after it. After the last
@@ -71,8 +71,8 @@ private:
     template <typename Visitor>
     void ForEachMember(const Visitor& visit) const;
 
-    std::vector<std::shared_ptr<AnimatorParallel>> groups_;
-    std::shared_ptr<AnimatorParallel> currentGroup_;  // null while no group plays
+    std::vector<std::shared_ptr<Group>> groups_;
+    std::shared_ptr<Group> currentGroup_;  // null while no group plays
     size_t nextGroup_ = 0;
     ValueAnimator delayAnimator_;
     int repeatsLeft_ = 0;

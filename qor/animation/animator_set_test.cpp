@@ -14,8 +14,8 @@ namespace {
 
 using testing::HasSubstr;
 
-/// Plays the animators a, b and c in a set. The events of an animator begin with its name, those of
-/// the set have no prefix.
+/// Plays the animators a, b and c in a set. They last 100, 200 and 100 ms. Their events begin with
+/// their names; those of the set have no prefix.
 class AnimatorSetTest : public AnimationFixture {
 protected:
     AnimatorSetTest() { RecordCallbacksAndListener(*set_); }
@@ -39,8 +39,9 @@ TEST_F(AnimatorSetTest, GroupsPlayInTurnAndRepeatWithoutDelay) {
     set_->SetDelay(50);
     set_->SetRepeatCount(1);
     set_->Start();
+    // For how many ms the set plays on, and the events of this time.
     const std::pair<int, const char*> steps[] = {
-        {49, "start"},  // the events of the first 49 ms
+        {49, "start"},
         {1, "a.start b.start"},
         {100, "a.stop a.end"},
         {100, "b.stop c.start b.end"},
@@ -83,15 +84,18 @@ TEST_F(AnimatorSetTest, SetStopsBeforeRestartAndDestruction) {
 }
 
 TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptySetsCountAsFinished) {
-    AnimatorSet inner;
     AnimatorSet empty;
     RecordCallbacks(empty, "empty.");
     EXPECT_THAT(CaptureLog([&] { empty.Start(); }), HasSubstr("No animators in this set."));
+
+    AnimatorSet inner;
     inner.AddParallelAnimators({a_.get()});
     inner.SetRepeatCount(1);
+    // The first two groups end at once.
     set_->AddParallelAnimators({});
     set_->AddParallelAnimators({nullptr, &empty});
     set_->AddParallelAnimators({&inner, &empty});
+
     const std::string log = CaptureLog([&] { set_->Start(); });
     EXPECT_THAT(log, HasSubstr("there is no animator in the current round"));
     EXPECT_THAT(log, HasSubstr("There is a null animator in set."));
@@ -114,6 +118,7 @@ TEST_F(AnimatorSetTest, SetCannotContainItself) {
     }
     outer.SetDuration(10);  // would never return if a set contained itself
     outer.Start();
+    // The two groups of set_ still contain a, but not the refused sets.
     AdvanceAnimators(10);
     AdvanceAnimators(10);
     EXPECT_FALSE(outer.IsRunning());
@@ -134,13 +139,12 @@ TEST_F(AnimatorSetTest, SettingsReachPresentMembers) {
     set_->AddParallelAnimators({a_.get(), nullptr});
     set_->SetDuration(300);
     set_->SetInterpolatorType(InterpolatorFactory::BOUNCE);
-    const auto curve = std::make_shared<FunctionInterpolator>(nullptr);
+    const auto curve = std::make_shared<FunctionInterpolator>(/*curve=*/nullptr);
     set_->SetInterpolator(curve);
     set_->AddParallelAnimators({c_.get()});
     EXPECT_EQ(a_->GetDuration(), 300);
     EXPECT_EQ(a_->GetInterpolatorType(), InterpolatorFactory::BOUNCE);
     EXPECT_EQ(a_->GetInterpolator(), curve);
-    EXPECT_EQ(curve->Interpolate(0.25f), 0.25f);
     EXPECT_EQ(c_->GetDuration(), 100);
 }
 
@@ -151,6 +155,8 @@ TEST_F(AnimatorSetTest, RunningSetIgnoresChanges) {
     set_->SetDuration(5);
     set_->Clear();
     set_->AddParallelAnimators({b_.get()});
+
+    // Both groups still last 100 ms, and none follows them.
     AdvanceAnimators(100);
     TakeEvents();
     AdvanceAnimators(99);
@@ -159,20 +165,24 @@ TEST_F(AnimatorSetTest, RunningSetIgnoresChanges) {
     EXPECT_EQ(TakeEvents(), "c.stop stop listener end c.end");
 }
 
-TEST_F(AnimatorSetTest, IterationsThatEndAtOnceNeitherRecurseNorHang) {
+TEST_F(AnimatorSetTest, IterationsThatEndAtOnceDoNotRecurse) {
     ViewPropertyAnimator animatorWithoutTarget;  // refuses to start
     set_->AddParallelAnimators({&animatorWithoutTarget});
     int repeats = 0;
     set_->SetRepeatCallback([&] { ++repeats; });
-    set_->SetRepeatCount(50'000);
+    set_->SetRepeatCount(50'000);  // nested calls would overflow the stack
     CaptureLog([&] { set_->Start(); });
     EXPECT_EQ(repeats, 50'000);
     EXPECT_EQ(TakeEvents(), "start stop listener end");
+}
 
-    // A set without end repeats only once in each frame, or Start would never return.
-    repeats = 0;
+TEST_F(AnimatorSetTest, EndlessIterationsThatEndAtOnceTakeOneFrameEach) {
+    ViewPropertyAnimator animatorWithoutTarget;  // refuses to start
+    set_->AddParallelAnimators({&animatorWithoutTarget});
+    int repeats = 0;
+    set_->SetRepeatCallback([&] { ++repeats; });
     set_->SetRepeatCount(Animator::FOREVER);
-    set_->Start();
+    set_->Start();  // would never return if it waited for the end
     EXPECT_EQ(repeats, 0);
     AdvanceAnimators(16);  // repeats once
     AdvanceAnimators(16);
@@ -185,15 +195,18 @@ TEST_F(AnimatorSetTest, NothingStartsAfterCallbackHasStoppedSet) {
     set_->AddParallelAnimators({a_.get(), c_.get()});
     set_->SetRepeatCount(1);
     const auto stop = [&] { set_->Stop(); };
-    set_->SetRepeatCallback(stop);
+
     // Stopped by the callback of the repeat.
+    set_->SetRepeatCallback(stop);
     set_->Start();
     AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
+
     // Stopped by the callback of its first member.
     a_->SetStartCallback(stop);
     set_->Start();
     EXPECT_EQ(TakeEvents(), "start a.stop stop listener");
+
     // Stopped by its own start callback.
     set_->SetStartCallback(stop);
     set_->Start();
@@ -244,7 +257,11 @@ TEST_F(AnimatorSetTest, MemberCountsAsStoppedOnlyOnce) {
 TEST_F(AnimatorSetTest, SetRestartedDuringStopOfMemberPlaysOn) {
     set_->AddParallelAnimators({c_.get()});
     bool restarts = true;
-    c_->SetStopCallback([&] { std::exchange(restarts, false) ? set_->Start() : void(); });
+    c_->SetStopCallback([&] {
+        if (std::exchange(restarts, false)) {
+            set_->Start();
+        }
+    });
     set_->Start();
     set_->Stop();
     EXPECT_TRUE(set_->IsRunning());
@@ -265,7 +282,7 @@ TEST_F(AnimatorSetTest, StoppedSetNoLongerListensToMember) {
 TEST_F(AnimatorSetTest, DestroyedSetLeavesMemberPlayingInOtherSet) {
     auto other = std::make_unique<AnimatorSet>();
     other->AddParallelAnimators({a_.get()});
-    set_->AddParallelAnimators({a_.get(), a_.get()});
+    set_->AddParallelAnimators({a_.get(), a_.get()});  // the second entry starts a once more
     set_->Start();
     other.reset();
     EXPECT_TRUE(set_->IsRunning());
@@ -337,6 +354,7 @@ TEST_F(AnimatorSetTest, GroupEndsWhenItsLastPlayingMemberIsDestroyed) {
 TEST_F(AnimatorSetTest, CallbacksMayReleaseSetOrMember) {
     for (const Setter setter : CALLBACK_SETTERS) {
         for (int pair = 0; pair < 3 * 3; ++pair) {
+            // A set and its two members.
             HostOwned<Animator> all[] = {MakeHostOwned<AnimatorSet>(),
                                          HostOwned<Animator>(Member("x").release()),
                                          HostOwned<Animator>(Member("y").release())};
@@ -345,9 +363,13 @@ TEST_F(AnimatorSetTest, CallbacksMayReleaseSetOrMember) {
             set.SetRepeatCount(1);
             all[1]->SetRepeatCount(1);
             // Each of the three releases each of the three, also itself.
-            (all[pair / 3].get()->*setter)([&] { all[pair % 3].reset(); });
+            HostOwned<Animator>& caller = all[pair / 3];
+            HostOwned<Animator>& released = all[pair % 3];
+            (caller.get()->*setter)([&] { released.reset(); });
             const auto callUnlessReleased = [&](void (Animator::*operation)()) {
-                all[0] ? (all[0].get()->*operation)() : void();
+                if (all[0]) {
+                    (all[0].get()->*operation)();
+                }
             };
             for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
                                          &Animator::Cancel, &Animator::Start}) {
@@ -360,6 +382,10 @@ TEST_F(AnimatorSetTest, CallbacksMayReleaseSetOrMember) {
             EXPECT_FALSE(all[0] && all[0]->IsRunning());
         }
     }
+}
+
+TEST(FunctionInterpolatorTest, EmptyFunctionIsLinear) {
+    EXPECT_EQ(FunctionInterpolator(/*curve=*/nullptr).Interpolate(0.25f), 0.25f);
 }
 
 }  // namespace

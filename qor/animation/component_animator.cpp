@@ -55,7 +55,7 @@ void ComponentAnimator::ReleaseTarget() {
 }
 
 void ComponentAnimator::OnDestroy(const UIComponent* /*component*/) {
-    if (!target_) {
+    if (!target_) {  // an earlier listener may have set another target
         Stop();
     }
 }

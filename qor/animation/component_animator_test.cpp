@@ -60,16 +60,18 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
     };
     // The content position is (30, 40), and the frame is at (10, 20). A move to a position starts
     // at the frame, a move by a distance at the content position. The alpha starts at 0.5, the
-    // scales at 2 and 4, and the rotation at 10.
+    // scales at 2 and 4, and the rotation at 10. The later of two goals counts.
     const Case cases[] = {
         {{{&Property::MoveToX, 31}, {&Property::MoveToY, -41}}, {20, -10, 0.5, 2, 4, 10}},
         {{{&Property::MoveFromX, 50}, {&Property::MoveToX, 70}}, {60, 40, 0.5, 2, 4, 10}},
         {{{&Property::MoveFromY, 0}, {&Property::MoveToY, 9}, {&Property::MoveByY, 20}},
          {30, 50, 0.5, 2, 4, 10}},
         {{{&Property::MoveByX, 20}, {&Property::MoveToX, 0}}, {5, 40, 0.5, 2, 4, 10}},
+        // The end value of the alpha is clamped to the range from 0 to 1.
         {{{&Property::Alpha, 1.5}}, {30, 40, 0.75, 2, 4, 10}},
         {{{&Property::AlphaBy, -2}}, {30, 40, 0.25, 2, 4, 10}},
         {{{&Property::AlphaFrom, 0.2}, {&Property::AlphaBy, 0.2}}, {30, 40, 0.3, 2, 4, 10}},
+        // Without a goal, nothing is animated.
         {{{&Property::AlphaFrom, 0}, {&Property::ScaleXFrom, 0}}, {30, 40, 0.5, 2, 4, 10}},
         {{{&Property::ScaleX, 4}, {&Property::ScaleYBy, 4}}, {30, 40, 0.5, 3, 6, 10}},
         {{{&Property::ScaleYFrom, 0}, {&Property::ScaleY, -2}, {&Property::ScaleXBy, 1}},
@@ -77,6 +79,7 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
         {{{&Property::Rotation, 90}}, {30, 40, 0.5, 2, 4, 50}},
         {{{&Property::RotationBy, 90}}, {30, 40, 0.5, 2, 4, 55}},
     };
+    constexpr int HALF_OF_DEFAULT_DURATION = 250;
     for (const auto& [settings, midway] : cases) {
         box_->SetContentPosition(30, 40);
         box_->SetAlpha(0.5);
@@ -89,7 +92,7 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
             (animator.*setter)(value);
         }
         animator.Start();
-        AdvanceAnimators(250);  // half of the default duration
+        AdvanceAnimators(HALF_OF_DEFAULT_DURATION);
         EXPECT_THAT(LookOf(*box_), IsNear(midway));
     }
 }
@@ -235,7 +238,9 @@ TEST_F(PropertyAnimatorTest, CallbacksMayReleaseAnimatorOrTarget) {
             (animator.get()->*setter)([&] { releasesTarget ? box.reset() : animator.reset(); });
             for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
                                          &Animator::Pause, &Animator::Start}) {
-                animator ? (animator.get()->*operation)() : void();
+                if (animator) {
+                    (animator.get()->*operation)();
+                }
             }
             AdvanceAnimators(500);
             AdvanceAnimators(500);
@@ -279,6 +284,7 @@ TEST_F(PropertyAnimatorTest, FramesDoNotMeasureLayOutOrRunDrawTasks) {
     animator_->Rotation(180);
     animator_->Start();
     AdvanceAnimators(50);
+    // Halfway, the tile has moved from x = 0 to 50, and is 30 wide: it covers x = 45 to 75.
     EXPECT_EQ(host.At(73, 70), SK_ColorRED);
     EXPECT_EQ(host.At(10, 70), SK_ColorWHITE);
     EXPECT_EQ(tile.calls, 0);
@@ -290,7 +296,8 @@ protected:
     using Data = ViewVectorAnimator::Data;
 
     VectorAnimatorTest() {
-        element_->SetElementSize(25, 25, 100, 100);
+        element_->SetElementSize(/*viewportWidth=*/25, /*viewportHeight=*/25, /*width=*/100,
+                                 /*height=*/100);
         path_->SetProperty({.fillColor = SK_ColorBLUE});
         UIComponent& box = Add(root_, WHOLE);
         box.SetBackground(element_.get());
@@ -314,7 +321,7 @@ protected:
     }
 
     std::unique_ptr<VectorElement> element_ = std::make_unique<VectorElement>();
-    VectorElement::FullPath* path_ = element_->GetFullPath(nullptr);
+    VectorElement::FullPath* path_ = element_->GetFullPath(/*parent=*/nullptr);
     ViewVectorAnimator animator_;
 };
 
@@ -368,14 +375,15 @@ TEST_F(VectorAnimatorTest, DestroyedPathOrElementIsLogged) {
         EXPECT_THAT(CaptureLog([&] { animator_.End(); }),
                     HasSubstr("elementPtr_ or elementpathPtr_ is null"));
     };
-    std::unique_ptr<Element::SharedProps> props(element_->SetSharedProps(nullptr, /*copy=*/false));
-    path_ = element_->GetFullPath(nullptr);
+    std::unique_ptr<Element::SharedProps> props(
+        element_->SetSharedProps(/*props=*/nullptr, /*copy=*/false));
+    path_ = element_->GetFullPath(/*parent=*/nullptr);
     Play("M0,0", "M1,1", 0);
     props.reset();  // destroys the path
     expectError();
 
-    props.reset(element_->SetSharedProps(nullptr, /*copy=*/false));
-    path_ = element_->GetFullPath(nullptr);
+    props.reset(element_->SetSharedProps(/*props=*/nullptr, /*copy=*/false));
+    path_ = element_->GetFullPath(/*parent=*/nullptr);
     Play("M0,0", "M1,1", 0);
     element_.reset();
     expectError();

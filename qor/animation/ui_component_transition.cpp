@@ -98,7 +98,7 @@ void UIComponentTransition::SetOnChangedCallback(std::function<void()> callback)
 void UIComponentTransition::AttachToLayout(UIComponentContainer* container) {
     const Link old = std::exchange(container_, container);
     if (old && old != container_) {
-        AbandonSetup();
+        AbandonSetup();  // it was for the children of the old container
     }
 }
 
@@ -161,8 +161,8 @@ void UIComponentTransition::SetupChangingAnimation() {
         return;
     }
     GetAttachedLayout()->ForEachVirtualChild([&](UIComponent& child) {
-        if (CanAnimateMove(child) &&
-            child.IsAttachedToWindow()) {  // before its first layout it has no old position
+        // Before its first layout, a child has no old position.
+        if (CanAnimateMove(child) && child.IsAttachedToWindow()) {
             oldPositions_.emplace(child.GetUniqueId(),
                                   OldPosition{&child, child.GetUnanimatedPosition()});
         }

@@ -124,11 +124,12 @@ private:
     /// Returns whether `type` is one of Type. If not, logs an error that names the call.
     static bool IsType(unsigned type, const char* call);
     bool AnimatesMoves() const;
+    /// Returns whether the child takes part in layouts, and is not set up to appear or disappear.
     bool CanAnimateMove(const UIComponent& child) const;
     /// Returns the distance from the child's old position to the one that the layout has given it;
     /// zero if the move is not to be animated.
     Vector2<int> GetMoveDistance(const OldPosition& old) const;
-    /// Returns whether the child has moved to another container, or is disappearing from one.
+    /// Returns whether the child has moved to another container, or is disappearing from another.
     bool IsInOtherContainer(const UIComponent& child) const;
 
     // These functions fill or empty the members that are set up for the next run.

@@ -143,7 +143,10 @@ TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
         AdvanceAnimators(75);
         EXPECT_FLOAT_EQ(1 - Alpha(blue_), c.disappeared) << c.type;
     }
-    EXPECT_THAT(CaptureLog([&] { transition_->SetDuration(5, 1); }),
+}
+
+TEST_F(ComponentTransitionTest, DurationOfUnknownTypeIsLogged) {
+    EXPECT_THAT(CaptureLog([&] { transition_->SetDuration(/*type=*/5, 1); }),
                 HasSubstr("Invalid transition type for SetDuration(type, duration)"));
 }
 
@@ -169,6 +172,7 @@ TEST_F(ComponentTransitionTest, RunCallbacksAreCalledOnlyOnce) {
     transition_->DisableTransition(Transition::CHANGE_DISAPPEARING);
     transition_->SetOnChangedCallback(Note("changed"));
     transition_->SetEndAnimationCallback(Note("end"));
+
     column_->AddComponent(green_.get(), 0);
     LayOut();
     EXPECT_EQ(TakeEvents(), "end changed");  // a run without animations ends at once
@@ -185,13 +189,15 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     custom->SetDuration(100);
     custom->MoveByY(40);
     custom->SetEndCallback(Note("end"));
+    // Neither the target nor the state is copied.
     custom->SetTarget(&other_);
-    custom->Start();  // neither the target nor the state is copied
+    custom->Start();
     custom->Pause();
     for (const auto type :
          {Transition::APPEARING, Transition::DISAPPEARING, Transition::CHANGING}) {
         transition_->SetViewPropertyAnimator(type, custom.get());
     }
+
     column_->RemoveComponent(red_.get());
     column_->AddComponent(green_.get());
     LayOut();
@@ -201,7 +207,8 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     EXPECT_EQ(Y(red_), 10);
     EXPECT_EQ(Y(green_), 30);
     EXPECT_EQ(Y(blue_), 30);  // begins at its old position, 20
-    custom.reset();
+
+    custom.reset();  // the copies play on
     AdvanceAnimators(75);
     EXPECT_EQ(TakeEvents(), "end end end");
     EXPECT_FALSE(red_->IsAddedToScene());
@@ -214,9 +221,8 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
 
 TEST_F(ComponentTransitionTest, RemovalIsCompletedIfItsAnimationNeverStarts) {
     const std::function<void()> calls[] = {
-        [&] { column_->SetComponentTransition(nullptr); },
-        [&] { transition_.reset(); },
-        [&] { column_->BringChildToFront(blue_.get()); },
+        [&] { column_->SetComponentTransition(nullptr); }, [&] { transition_.reset(); },
+        [&] { column_->BringChildToFront(blue_.get()); },  // layouts no longer start animations
     };
     for (const auto& preventAnimation : calls) {
         Build();
@@ -239,6 +245,7 @@ TEST_F(ComponentTransitionTest, RemovalIsCompletedIfItsAnimationNeverStarts) {
 }
 
 TEST_F(ComponentTransitionTest, EndedMoveDoesNotUndoNextLayout) {
+    // After each of these calls, the red tile is at the top again.
     const std::function<void()> calls[] = {
         [&] { column_->BringChildToFront(green_.get()); },
         [&] {
@@ -342,7 +349,7 @@ TEST_F(ComponentTransitionTest, EndCallbackMayReuseRemovedChildren) {
         column_->AddComponent(blue_.get());  // its animator is still stopping
         LayOut();
     });
-    column_->RemoveComponents(0, 2);
+    column_->RemoveComponents(/*start=*/0, /*count=*/2);
     LayOut();
     // The callback adds the blue tile after 300 ms. After 150 more, half of its animation is over.
     AdvanceAnimators(300);
@@ -458,7 +465,8 @@ TEST_F(ComponentTransitionTest, AnimatorMovesChildByDistanceFromLayoutPosition) 
                 animator.SetDuration(ms);
                 animator.MoveByX(20);
                 animator.MoveByY(40);
-                // The animator starts before the layout, or 50 ms after it.
+                // The animator starts before the layout, or 50 ms after it. The layout moves the
+                // blue tile only if `moves` is set.
                 const std::function<void()> steps[] = {
                     [&] { animator.Start(); },
                     [&] { red_->SetHeight(moves ? 30 : 20), column_->RequestLayout(), LayOut(); },
@@ -542,6 +550,7 @@ TEST_F(ComponentTransitionTest, AlphaAndScaleSetWhileChildAppearsAreKept) {
 
 TEST_F(ComponentTransitionTest, LayoutThatMovesNoChildDoesNotEndRun) {
     UIComponent& stopwatch = Add(other_, {0, 0, 10, 10});
+    // The label changes with each frame. It stands in another container, or in the column itself.
     for (const bool inside : {false, true}) {
         Build();
         UIComponent& label = inside ? *blue_ : stopwatch;

@@ -321,7 +321,7 @@ bool ViewPropertyAnimator::MovesTarget() const {
 void ViewPropertyAnimator::Reset() {
     Stop();
     if (effect_) {
-        effect_->Show({});
+        effect_->Show(AnimationEffect::Values());
         return;
     }
     if (GetTarget() == nullptr) {

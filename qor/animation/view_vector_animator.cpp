@@ -54,6 +54,7 @@ void ViewVectorAnimator::UpdateVectorPathData(VectorElement::Path& path, const D
     element_ = &element;
     path_ = &path;
     pathName_ = std::move(pathName);
+    // The pivot is in whole units of the viewport.
     const Vector2<int> centre(element.GetViewportWidth() / 2, element.GetViewportHeight() / 2);
     pivot_ = {static_cast<float>(centre.x), static_cast<float>(centre.y)};
 }

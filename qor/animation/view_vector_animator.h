@@ -42,7 +42,7 @@ private:
     SharedDataPointer<VectorElement::Path> path_;
     std::string pathName_;
     float rotation_ = 0;
-    Vector2<float> pivot_;
+    Vector2<float> pivot_;  // the centre of the viewport
 };
 
 }  // namespace KIVO::QOR

@@ -14,7 +14,8 @@ float Mix(float from, float to, float share) {
     return from + (to - from) * share;
 }
 
-/// Always rounds halves up, also below 0. So components that move in parallel keep their distances.
+/// Always rounds halves up, unlike std::round below 0. So components that move in parallel keep
+/// their distances.
 int Mix(int from, int to, float share) {
     const double offset = static_cast<double>(to) - from;
     return TruncToInt(std::floor(from + offset * share + 0.5));
@@ -41,14 +42,14 @@ AnimationEffect::AnimationEffect(UIComponent& component, const Values& values)
 
 void AnimationEffect::Show(const Values& values) {
     values_ = values;
-    values_.offset = {values.offset.x * mayMove_.x, values.offset.y * mayMove_.y};
+    values_.offset = {values.offset.x * offsetFactor_.x, values.offset.y * offsetFactor_.y};
     if (component_) {
         component_->ShowAnimationEffects();
     }
 }
 
 void AnimationEffect::StopMoving(bool x, bool y) {
-    mayMove_ = {x ? 0 : mayMove_.x, y ? 0 : mayMove_.y};
+    offsetFactor_ = {x ? 0 : offsetFactor_.x, y ? 0 : offsetFactor_.y};
     Show(values_);
 }
 

@@ -15,6 +15,7 @@ class UIComponent;
 class AnimationEffect {
 public:
     struct Values {
+        /// Returns `from` for a share of 0, and `to` for a share of 1.
         static Values Between(const Values& from, const Values& to, float share);
 
         float alpha = 1;
@@ -30,7 +31,7 @@ public:
     /// Changes the values. Has no visible result after Remove.
     void Show(const Values& values);
     const Values& GetValues() const { return values_; }
-    /// From now on the effect no longer offsets the component along these axes.
+    /// Ends the offset along the axes that are true. Later values do not bring it back.
     void StopMoving(bool x, bool y);
     void Remove();
     /// Removes all effects on the component, whoever made them.
@@ -43,7 +44,7 @@ private:
 
     SharedDataPointer<UIComponent> component_;
     Values values_;
-    Vector2<int> mayMove_{1, 1};  // for each axis: 1, or 0 after StopMoving
+    Vector2<int> offsetFactor_{1, 1};  // for each axis: 1, or 0 after StopMoving
 };
 
 }  // namespace KIVO::QOR

@@ -5,14 +5,13 @@
 
 namespace KIVO::QOR {
 
-/// Updates the padding, the outline and the default focus border of a component when its background
-/// has changed.
+/// Updates a component when an attribute of its background has changed.
 class UIComponent::BackgroundChangedCallback : public Element::AttributesChangedCallback {
 public:
     explicit BackgroundChangedCallback(UIComponent& owner) : owner_(owner) {}
 
     void OnAttributeChanged() override {
-        owner_.SetElementBounds();
+        owner_.SetElementBounds();  // updates the padding and the outline
         owner_.SwitchDefaultFocusBorder();
     }
 

@@ -9,8 +9,8 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// Finds the components of a scene by their ids, or by their accessibility ids (Barrierfree). Does
-/// not own them.
+/// Finds the components of a scene by their ids, or by their accessibility ids, which are called
+/// Barrierfree in names. Does not own the components.
 class ComponentTree {
 public:
     ComponentTree() = default;
@@ -24,8 +24,8 @@ public:
     /// Returns null if no root was set, or if it was destroyed.
     UIComponentContainer* GetUIRoot() const;
 
-    /// Adds the component with both its ids. If an id is already used, it keeps its component.
-    /// Always returns true.
+    /// Adds the component with both its ids. An id that is already used keeps the component that it
+    /// has. Always returns true.
     bool AddComponent(UIComponent& component);
     /// Always returns true.
     bool DelComponent(UIComponent& component);

@@ -6,22 +6,32 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(ComponentTree, BarrierfreeIdKeepsItsFirstEntry) {
+constexpr int BARRIERFREE_ID = -6;
+
+TEST(ComponentTree, BarrierfreeIdKeepsItsFirstComponent) {
     ComponentTree tree;
     UIComponent first;
     UIComponent second;
-    EXPECT_EQ(tree.GetComponentByBarrierfreeComponentId(-6), nullptr);  // adds no entry
-    EXPECT_EQ(tree.GetBarrierfreeComponent(-7), nullptr);               // adds an empty entry
-    for (UIComponent* component : {&first, &second}) {
-        tree.InsertBarrierfreeComponent(-6, *component);
-        tree.InsertBarrierfreeComponent(-7, *component);
-    }
-    EXPECT_EQ(tree.GetBarrierfreeComponent(-6), &first);
-    EXPECT_EQ(tree.GetBarrierfreeComponent(-7), nullptr);
+    // This search does not mark the id as used.
+    EXPECT_EQ(tree.GetComponentByBarrierfreeComponentId(BARRIERFREE_ID), nullptr);
 
-    tree.EraseBarrierfreeComponent(-7);
-    tree.InsertBarrierfreeComponent(-7, second);
-    EXPECT_EQ(tree.GetBarrierfreeComponent(-7), &second);
+    tree.InsertBarrierfreeComponent(BARRIERFREE_ID, first);
+    tree.InsertBarrierfreeComponent(BARRIERFREE_ID, second);
+
+    EXPECT_EQ(tree.GetBarrierfreeComponent(BARRIERFREE_ID), &first);
+}
+
+TEST(ComponentTree, GetBarrierfreeComponentMarksUnknownIdAsUsed) {
+    ComponentTree tree;
+    UIComponent component;
+    EXPECT_EQ(tree.GetBarrierfreeComponent(BARRIERFREE_ID), nullptr);
+
+    tree.InsertBarrierfreeComponent(BARRIERFREE_ID, component);
+    EXPECT_EQ(tree.GetBarrierfreeComponent(BARRIERFREE_ID), nullptr);
+
+    tree.EraseBarrierfreeComponent(BARRIERFREE_ID);
+    tree.InsertBarrierfreeComponent(BARRIERFREE_ID, component);
+    EXPECT_EQ(tree.GetBarrierfreeComponent(BARRIERFREE_ID), &component);
 }
 
 }  // namespace

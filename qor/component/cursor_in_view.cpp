@@ -15,6 +15,8 @@ namespace {
 /// How many frames a list may take to lay out the item with the field again.
 constexpr int MAX_FRAMES_TO_SHOW_CURSOR = 5;
 
+/// Returns the sizes of the viewports around the field, from the inside out. 0 x 0 stands for a
+/// container that does not scroll.
 std::vector<SizeT<int>> GetViewportSizes(UIComponent& field) {
     std::vector<SizeT<int>> sizes;
     for (PartToShow part(field); part.GoToParent();) {
@@ -23,7 +25,7 @@ std::vector<SizeT<int>> GetViewportSizes(UIComponent& field) {
     return sizes;
 }
 
-bool IsInView(UIComponent& field) {
+bool IsCursorInView(UIComponent& field) {
     PartToShow cursor(field, field.GetCursorRect());
     while (cursor.GoToParent()) {
         if (!cursor.IsInView()) {
@@ -63,9 +65,9 @@ bool IsDragged(const UIComponentContainer& container) {
     return container.GetScrollState() == UIComponent::ScrollState::DRAGGING;
 }
 
-/// Makes the lists around `inner` show its item again if that has left the view. The outermost list
-/// comes first: until its item is back, no layout reaches the lists inside it. Returns whether a
-/// list still has to lay out an item.
+/// Makes the lists around `inner` bring back the item in which the user types, if it has left their
+/// view. The outermost list comes first: until its item is back, no layout reaches the lists inside
+/// it. Returns whether a list still has to lay out the item.
 bool ScrollListsBackToEdited(UIComponent& inner, const Scrollers& suspended) {
     UIComponentContainer* const outer = inner.GetParent();
     if (outer == nullptr) {
@@ -88,8 +90,10 @@ void EndFlings(UIComponent& field) {
     }
 }
 
+/// Scrolls to the cursor. Leaves out the suspended scrollers, and those that a finger drags.
 void ShowCursor(UIComponent& field, const Scrollers& suspended) {
     PartToShow part(field, field.GetCursorRect());
+    // Where the whole field fits into the view, all of it is shown.
     part.SetSurroundings({0, 0, field.GetWidth(), field.GetHeight()});
     while (part.GoToParent()) {
         UIComponentContainer& scroller = part.GetContainer();
@@ -118,12 +122,12 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
     }
     // 1. Find out whether the scrollers have to follow the cursor.
     std::vector<SizeT<int>> viewportSizes = GetViewportSizes(*field);
-    const bool resized = field_ == field && viewportSizes != viewportSizes_;
+    const bool isResized = field_ == field && viewportSizes != viewportSizes_;
     if (field->TakeCursorMove()) {
         framesToShowCursor_ = MAX_FRAMES_TO_SHOW_CURSOR;
-        suspended.clear();
+        suspended.clear();  // the user types: all scrollers follow the cursor again
         EndFlings(*field);
-    } else if (resized && isCursorInView_) {
+    } else if (isResized && isCursorInView_) {
         framesToShowCursor_ = MAX_FRAMES_TO_SHOW_CURSOR;
     }
     // 2. Scroll to it, or wait for the next frame if a list has to lay out the item first.
@@ -137,10 +141,11 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
         }
         framesToShowCursor_ = waitsForItem ? framesToShowCursor_ - 1 : 0;
     }
-    // 3. Store the state for the next frame. A scroller remains suspended while it still moves.
+    // 3. Store the state for the next frame. A scroller remains suspended while it still moves. If
+    //    the next frame tries again to show the cursor, all of them remain suspended for it.
     field_ = field;
     viewportSizes_ = std::move(viewportSizes);
-    isCursorInView_ = IsInView(*field);
+    isCursorInView_ = IsCursorInView(*field);
     suspended_ = framesToShowCursor_ > 0 ? std::move(suspended) : GetMoving(suspended, *field);
 }
 
@@ -152,10 +157,11 @@ void CursorInView::OnFocused(UIComponent& field) {
     if (field_ != &field) {
         field_ = &field;
         viewportSizes_ = GetViewportSizes(field);
-        isCursorInView_ = IsInView(field);
+        isCursorInView_ = IsCursorInView(field);
     }
-    // In a layout, or when the focus goes on to the successor of a lost component, the engine moves
-    // the focus by itself. Then the next frame does not scroll to the cursor.
+    // A scroller that is smaller than the field may show a part of it without the cursor. So the
+    // next frame scrolls to the cursor, unless the engine has moved the focus by itself: in a
+    // layout, or to the successor of a component that has lost it.
     const bool isRequested = !field.GetSceneRoot()->IsInLayout() && !IsFocusGoingToSuccessor(field);
     if (isRequested && field.isCurrentViewEditable() && !FitsInto(viewportSizes_, field)) {
         framesToShowCursor_ = MAX_FRAMES_TO_SHOW_CURSOR;

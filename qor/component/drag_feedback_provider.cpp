@@ -12,6 +12,7 @@ void DragFeedbackProvider::OnProvideShadowMetrics(const QORIntPoint& size,
                                                   const QORIntPoint& touch) {
     if (UIComponent* shadow = shadow_.Get()) {
         shadow->SetPosition(touch);
+        // Half of the size is no mistake: callers may rely on it.
         shadow->SetWidth(size.x / 2);
         shadow->SetHeight(size.y / 2);
     }

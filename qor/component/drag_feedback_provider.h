@@ -9,8 +9,8 @@ class UIComponent;
 
 using QORIntPoint = Vector2<int>;
 
-/// Holds the shadow of a drag and drop: the component that follows the finger. The process has one
-/// provider, which is a DelayedRefSingleton.
+/// Holds the shadow of a drag and drop: the component that follows the finger. The engine uses the
+/// one that `DelayedRefSingleton<DragFeedbackProvider>::GetInstance()` returns.
 class DragFeedbackProvider {
 public:
     /// Despite its name, replaces the shadow. Null removes it. The caller keeps owning the shadow,

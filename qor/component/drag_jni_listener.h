@@ -6,8 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// The callbacks for the drags of a component, such as those of the host. OnDragListener says when
-/// each of them is called.
+/// The callbacks for the drags of a component, such as those of the host.
 struct DragJniListener {
     using Callback = std::function<void(UIComponent*, const DragInfo&)>;
 
@@ -15,6 +14,7 @@ struct DragJniListener {
     Callback onStart;
     Callback onUpdate;
     Callback onEnd;
+    /// Called in place of `onEnd` if the drag has not started.
     Callback onCancel;
     /// Returns whether a drag in this direction may start. If empty, it may.
     std::function<bool(UIComponent*, DragDirection)> onPreAccept;

@@ -17,7 +17,7 @@ bool Holds(const UIComponent& component, const UIComponent* part) {
     return part != nullptr && part->IsWithin(component);
 }
 
-/// Returns the components in this one to which Tab leads, in their order.
+/// Returns the components to which Tab leads, in their order, among this one and all in it.
 std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
@@ -31,6 +31,8 @@ std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
 /// Returns whether Tab leads to the component. It does not if a slider or flipper has turned to
 /// another page.
 bool IsInReach(UIComponent& component) {
+    // In a blocked page, the search covers only the child of the page that holds the component: the
+    // page itself has no order of Tab.
     UIComponent* top = &component;
     while (top->GetParent() != nullptr && !top->GetParent()->IsFocusBlocked()) {
         top = top->GetParent();
@@ -42,6 +44,7 @@ bool IsInReach(UIComponent& component) {
 /// Returns the container around `previous` over which `component` lies, as a dialog lies over a
 /// page, or a star over its card. Null if there is none.
 UIComponent* FindContainerBelow(UIComponent& previous, const UIComponent& component) {
+    // Go up from both to the two children of the nearest container around them.
     const UIComponent* above = &component;
     while (!previous.IsWithin(*above->GetParent())) {
         above = above->GetParent();
@@ -53,6 +56,7 @@ UIComponent* FindContainerBelow(UIComponent& previous, const UIComponent& compon
     return below != &previous && below->GetRect().Overlaps(above->GetRect()) ? below : nullptr;
 }
 
+/// Returns a value for WindowFocus::Place::sidesOfPart: a side in the order of Tab, and an arrow.
 uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
     return 1u << inOrder | 1u << arrow;
 }
@@ -62,8 +66,8 @@ FocusSide GetOppositeSide(FocusSide arrow) {
     return static_cast<FocusSide>((arrow + 2) % 4);
 }
 
-/// Returns the gap at `shown.position`, as a place beside the item before or after it. It chooses
-/// the one in view, because the next layout may drop the other.
+/// Returns the gap at `shown.position`, as a place beside the item before or after it. Chooses the
+/// item in view, because the next layout may drop the other.
 WindowFocus::Place FindGap(UIComponentContainer& container, const FocusKeeper::Shown& shown) {
     if (shown.items.empty()) {
         return WindowFocus::Place::At(&container, WindowFocus::Place::START);
@@ -96,14 +100,17 @@ PartPath::PartPath(const UIComponent& item, const UIComponent& part) : id_(part.
 }
 
 UIComponent* PartPath::FindCounterpart(UIComponent& item) const {
-    UIComponent* counterpart = &item;
-    for (const int index : indices_) {
-        const auto* container = QorDynamicCast<UIComponentContainer>(counterpart);
-        counterpart = container != nullptr ? container->GetChildAt(index) : nullptr;
-    }
     auto* container = id_ != NO_ID ? QorDynamicCast<UIComponentContainer>(&item) : nullptr;
-    UIComponent* const same = container != nullptr ? container->FindComponentById(id_) : nullptr;
-    return same != nullptr ? same : counterpart;
+    UIComponent* const withId = container != nullptr ? container->FindComponentById(id_) : nullptr;
+    if (withId != nullptr) {
+        return withId;
+    }
+    UIComponent* atSamePlace = &item;
+    for (const int index : indices_) {
+        const auto* parent = QorDynamicCast<UIComponentContainer>(atSamePlace);
+        atSamePlace = parent != nullptr ? parent->GetChildAt(index) : nullptr;
+    }
+    return atSamePlace;
 }
 
 UIComponent* PartPath::FindIn(UIComponent& item) const {
@@ -127,6 +134,7 @@ UIComponent* PartPath::FindIn(UIComponent& item) const {
 // Items that change. ------------------------------------------------------------------------------
 
 FocusKeeper::FocusKeeper(UIComponentContainer& container) {
+    // 1. Find the part that has the focus or is about to get it, or else the place of the focus.
     const WindowFocus* window = WindowFocus::Of(container);
     UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindPendingFocus();
     if (container.HasChild(part)) {
@@ -137,6 +145,7 @@ FocusKeeper::FocusKeeper(UIComponentContainer& container) {
     } else {
         return;
     }
+    // 2. Find the item around the part. If the part is the container itself, there is none.
     UIComponent* item = part != &container ? part : nullptr;
     while (item != nullptr && item->GetParent() != &container) {
         item = item->GetParent();
@@ -169,12 +178,12 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     }
 
     // 3. If that component can't take the focus now, move only the place: to the component, to the
-    // item, or to the gap.
+    //    item, or to the gap.
     if (UIComponent* child = container.GetFocusedChild()) {
         child->ClearFocus();
     }
     if (WindowFocus* window = WindowFocus::Of(container)) {
-        window->TakePlacesIn(container);
+        window->TakePlacesIn(container);  // forgets the old place
     }
     UIComponent* const part = next != nullptr || isForSuccessor ? next : shown.item;
     if (part == nullptr) {
@@ -231,16 +240,18 @@ UIComponent* FindPreviousInTabOrder(const UIComponent& component) {
     const UIComponent* inner = &component;
     for (UIComponentContainer* around = inner->GetParent(); around != nullptr;
          inner = around, around = around->GetParent()) {
-        const bool isListed =
+        // Search the children before `inner`, the nearest first.
+        const bool canChildrenTakeFocus =
             around->GetDescendantFocusability() != UIComponentContainer::FOCUS_BLOCK_DESCENDANTS;
-        for (int i = isListed ? around->IndexOfChild(inner) - 1 : -1; i >= 0; --i) {
+        const int childrenBefore = canChildrenTakeFocus ? around->IndexOfChild(inner) : 0;
+        for (int i = childrenBefore - 1; i >= 0; --i) {
             const std::vector<UIComponent*> order = GetTabOrder(*around->GetChildAt(i));
             if (!order.empty() && IsInReach(*order.back())) {
                 return order.back();
             }
         }
         if (around->IsFocusBlocked()) {
-            break;
+            break;  // the page ends here
         }
     }
     return nullptr;
@@ -248,12 +259,16 @@ UIComponent* FindPreviousInTabOrder(const UIComponent& component) {
 
 std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
     using Place = WindowFocus::Place;
+    // 1. Collect the places that are lost: those in the component, and the focus itself.
     WindowFocus* const window = WindowFocus::Of(leaving);
     std::vector<Place> places =
         window != nullptr ? window->TakePlacesIn(leaving) : std::vector<Place>();
     if (leaving.HasFocus()) {
         places.push_back(Place::At(leaving.FindFocus(), Place::START));
     }
+
+    // 2. Replace each by a gap beside the previous component, or by the container that `leaving`
+    //    lies over.
     UIComponent* const previous = !places.empty() ? FindPreviousInTabOrder(leaving) : nullptr;
     std::vector<Place> gaps;
     for (const Place& place : places) {
@@ -264,10 +279,12 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
             Holds(leaving, place.around.Get()) ? leaving.GetParent() : place.around.Get();
         if (UIComponent* below = FindContainerBelow(*previous, leaving)) {
             if (window->FindPlace() == nullptr) {  // the page of a dialog may have a place already
-                gaps.push_back({below, Place::START, 0, around});
+                gaps.push_back({below, Place::START, /*sidesOfPart=*/0, around});
             }
             continue;
         }
+        // If the previous component lies in the same row, the arrow to its side leads back to it,
+        // and otherwise the arrow up.
         const RectT<int> from = place.part->GetRectOnScreen();
         const RectT<int> to = previous->GetRectOnScreen();
         const bool isBeside = to.y < from.Bottom() && from.y < to.Bottom();

@@ -9,10 +9,10 @@
 
 namespace KIVO::QOR {
 
-/// Where a part is inside an item. Another item may have its counterpart there.
+/// Where a part lies in an item. Another item may have its counterpart at the same place.
 class PartPath {
 public:
-    /// The item itself.
+    /// Creates the path to the item itself.
     PartPath() = default;
     PartPath(const UIComponent& item, const UIComponent& part);
 
@@ -28,17 +28,17 @@ private:
     int id_ = -1;               // id of the part, or -1 if it has none
 };
 
-/// Decides who has the focus after a container has changed what it shows. The rule is the same for
-/// lists, list containers and pages:
+/// Decides which component has the focus after a container has changed what it shows. The rule is
+/// the same for lists, list containers and pages:
 ///
 /// 1. The same part of the same item gets the focus, as soon as it can take it.
 /// 2. If the item was removed, the part's successor gets the focus: its counterpart in the next
-///    item, or else in the one before. A text field has no successor and is none, or the next
-///    letter would fall into a text where nobody expects it.
+///    item, or else in the one before. A text field has no successor, and is not a successor
+///    itself: the user would type on into another text.
 /// 3. Otherwise nothing has the focus, and the next key starts from the gap.
 ///
-/// In a blocked page, nothing gets the focus: only its place moves by this rule. If keys only start
-/// from the part (see WindowFocus::Place), its place goes along with it too.
+/// In a blocked page, nothing gets the focus: only its place moves by this rule. If the part does
+/// not wait for the focus, and keys only start from it, its place moves along with it too.
 ///
 /// Containers call `Recover` only if nothing else has got the focus meanwhile: see IsFocusFree.
 class FocusKeeper {
@@ -52,7 +52,7 @@ public:
     /// Returns the child of the container in which that part lies. Null if nothing was stored.
     UIComponent* GetItem() const { return item_.Get(); }
     UIComponent* GetPart() const { return place_.part.Get(); }
-    /// Returns whether the part gets the focus after the change. If not, keys only start from
+    /// Returns whether the part is to get the focus after the change. If not, keys only start from
     /// there.
     bool IsWaiting() const { return place_.kind != WindowFocus::Place::START; }
     /// Returns whether the place is a gap behind the part.

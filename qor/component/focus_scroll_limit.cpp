@@ -18,7 +18,8 @@ int GetFocusScrollDuration(const UIComponent& scroller, int usual) {
 FocusScrollLimit::FocusScrollLimit(const UIComponent& scroller, ScrollHelper& helper)
     : helper_(helper), usual_(helper.GetDuration()) {
     if (const int duration = GetFocusScrollDuration(scroller, usual_); duration < usual_) {
-        helper.InitPhysical(false);  // a spring takes its own time; the next drag brings it back
+        // Physical scrolls ignore the duration. The next drag switches them on again.
+        helper.InitPhysical(/*enable=*/false);
         helper.SetDuration(duration);
     }
 }

@@ -46,7 +46,7 @@ struct InputState {
         UIComponent::ScaleCallback start, update, end;
     } onScale;
     DragJniListener onDrag;
-    std::function<bool(UIComponent*, DragDirection, bool)> canAcceptScroll;
+    std::function<bool(UIComponent*, DragDirection, bool defaultValue)> canAcceptScroll;
 
     // Keys, mouse and rotation.
     struct Edit {
@@ -58,8 +58,8 @@ struct InputState {
     std::function<bool(UIComponent*, const RotationEvent&)> onRotation;
     std::unique_ptr<UnifiedNonTouchScroller> nonTouchScroller;
     /// The last step of a zoom by keys or mouse wheel. The end of the zoom reports the same points
-    /// again. At first, all ratios are 1.
-    ScaleInfo lastZoom{{}, {}, 1, 1, 1, 0, {}, {}};
+    /// again.
+    ScaleInfo lastZoom{{}, {}, /*scale=*/1, /*scaleX=*/1, /*scaleY=*/1, /*rotation=*/0, {}, {}};
 
     // The focus.
     /// The root that this component was last removed from while it was focusable.
@@ -71,7 +71,7 @@ struct InputState {
     SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.
-    std::function<bool(UIComponent*, int, float, float)> onDragEvent;
+    std::function<bool(UIComponent*, int action, float x, float y)> onDragEvent;
     SharedDataPointer<UIComponent> dragRoot;  // the root in which this component started a drag
     /// For a root: the drag and drop that runs in its scene.
     struct Drag {

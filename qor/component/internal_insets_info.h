@@ -19,7 +19,7 @@ struct InternalInsetsInfo {
     bool operator==(const InternalInsetsInfo&) const = default;
 
     std::array<RectT<int>, 3> rects;
-    int value = 0;
+    int value = 0;  // a number of the host, which tells the kind of the insets
 };
 
 }  // namespace KIVO::QOR

@@ -52,6 +52,7 @@ void CancelGestures(UIComponent& item) {
     }
     item.GetGestureDetector()->CancelGestures();
     const auto* container = QorDynamicCast<UIComponentContainer>(&item);
+    // Backwards, so that a callback that removes children makes the loop leave out none.
     for (size_t i = container != nullptr ? container->GetChildCount() : 0; i-- > 0;) {
         if (UIComponent* child = container->GetChildAt(i)) {
             CancelGestures(*child);

@@ -44,6 +44,8 @@ int LayoutAxis::SuggestedMinimum(const UIComponent& component) const {
 }
 
 uint32_t LayoutAxis::ResolveSizeAndState(int size, uint32_t spec, uint32_t childState) const {
+    // In `childState`, the state of the height lies MEASURED_HEIGHT_STATE_SHIFT bits below that of
+    // the width. UIComponent::ResolveSizeAndState reads the upper bits.
     return UIComponent::ResolveSizeAndState(
         size, spec, Of(childState, childState << MEASURED_HEIGHT_STATE_SHIFT));
 }

@@ -26,9 +26,10 @@ double GetScaleOnScreen(const UIComponent& component) {
     if (!GetScreenToLocal(component, toLocal)) {
         return 1;
     }
-    const double area = double{toLocal.getScaleX()} * toLocal.getScaleY() -
-                        double{toLocal.getSkewX()} * toLocal.getSkewY();
-    return 1 / std::sqrt(std::fabs(area));
+    // The area that a pixel of the screen covers in the component.
+    const double pixelArea = double{toLocal.getScaleX()} * toLocal.getScaleY() -
+                             double{toLocal.getSkewX()} * toLocal.getSkewY();
+    return 1 / std::sqrt(std::fabs(pixelArea));
 }
 
 }  // namespace
@@ -38,7 +39,7 @@ Vector2<double> ToLocalPoint(const UIComponent& component, const Vector2<double>
     if (!GetScreenToLocal(component, toLocal)) {
         return touched;
     }
-    const Vector2<int> corner = component.GetLocationOnScreen();
+    const Vector2<int> corner = component.GetLocationOnScreen();  // of the bounding box
     const SkPoint point = toLocal.mapXY(static_cast<float>(touched.x + corner.x),
                                         static_cast<float>(touched.y + corner.y));
     return {point.x(), point.y()};

@@ -7,9 +7,9 @@ namespace KIVO::QOR {
 class UIComponent;
 struct DragInfo;
 
-// Touches and the host know a component by its bounding box on the screen. `touched` is a point
-// relative to the corner of that box, as in the infos of gestures. These functions convert it to
-// one of three coordinates:
+// These functions convert points for components that are scaled or rotated. `touched` is a point
+// relative to the corner of the component's bounding box on the screen, as gestures report it. The
+// results are in one of three coordinate systems:
 // - Local: as in layout, neither scaled nor rotated.
 // - Drag: along the component's own axes, in screen pixels, for thresholds.
 // - Upright: for the application's listener. The component's rotation and mirroring are undone, and

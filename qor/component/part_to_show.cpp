@@ -85,6 +85,7 @@ Vector2<int> PartToShow::GetMoveDistance() const {
     }
     const auto getDistance = [this](LayoutAxis axis) {
         const int64_t length = axis.Length(viewport_);
+        // Show all of the surroundings if they fit, and otherwise only the part.
         const RectT<int>& part = axis.Length(around_) <= length ? around_ : part_;
         // These scrolls align the starts or the ends of the part and the viewport.
         const int64_t toStart =

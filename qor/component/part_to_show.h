@@ -12,7 +12,7 @@ class UIComponent;
 class UIComponentContainer;
 
 /// Works out how the containers around a component have to scroll to show a part of it, from the
-/// innermost outwards. Each step assumes that the containers below have scrolled already.
+/// innermost outwards. Each step assumes that the containers further in have scrolled already.
 ///
 ///     for (PartToShow part(button); part.GoToParent();) {
 ///         part.GetContainer().ScrollAtOnce(part.GetMoveDistance());
@@ -55,7 +55,7 @@ public:
     RectT<int> GetRectShownAfterMove() const;
 
 private:
-    UIComponent* inner_;  // the component, or the container below container_
+    UIComponent* inner_;  // the child of container_ that holds the part; at first the component
     UIComponentContainer* container_ = nullptr;
     // In the coordinates of the container's children. At first in those of the component.
     RectT<int> part_;

@@ -42,6 +42,7 @@ void SaveStateValue::MarshallingMap(Parcel& parcel, const SaveStateMap& map) {
 }
 
 void SaveStateValue::UnMarshallingMap(Parcel& parcel, SaveStateMap& /*map*/) {
+    // Only checks the start flag. Nothing is read into the map.
     if (parcel.ReadString() != MASHALLING_MAP_START_FLAG) {
         LogError("the data of parcel is wrong");
     }

@@ -27,7 +27,7 @@ struct RecordingParcel : Parcel {
 
 TEST(SaveStateValue, ValueIsWrittenWithItsOwnType) {
     const std::pair<SaveStateValue, const char*> cases[] = {
-        {SaveStateValue(1), "int 1"},   {SaveStateValue(1LL << 32), "long 4294967296"},
+        {SaveStateValue(1), "int 1"},   {SaveStateValue(4294967296LL), "long 4294967296"},
         {SaveStateValue(1.f), "float"}, {SaveStateValue(1.0), "double"},
         {SaveStateValue(true), "bool"}, {SaveStateValue("a"), "string a"},
         {SaveStateValue('a'), "char"},
@@ -43,7 +43,8 @@ TEST(SaveStateValue, ValueIsWrittenWithItsOwnType) {
 TEST(SaveStateValue, MapWritesNestedValuesAndLogsUnsupportedOnes) {
     const auto nested = std::make_shared<SaveStateMap>(
         SaveStateMap{{"x", SaveStateValue(1)}, {"y", SaveStateValue(2)}});
-    for (const SaveStateValue& bad : {SaveStateValue(), SaveStateValue(decltype(nested)())}) {
+    const SaveStateValue nullMap{std::shared_ptr<SaveStateMap>()};
+    for (const SaveStateValue& bad : {SaveStateValue(), nullMap}) {
         const SaveStateMap map{{"nested", SaveStateValue(nested)}, {"bad", bad}};
         RecordingParcel parcel;
         EXPECT_THAT(CaptureLog([&] { SaveStateValue::MarshallingMap(parcel, map); }),

@@ -21,7 +21,7 @@ struct RelativeSides : Sides {
 
     int start = NOT_SET;
     int end = NOT_SET;
-    /// Left and right as they were last set. They apply if start or end is not set.
+    /// Left and right as they were last set. Resolve uses them where start or end is not set.
     int rawLeft = 0;
     int rawRight = 0;
 

@@ -13,7 +13,7 @@ namespace {
 class TypingAhead : public FieldFixture {
 protected:
     TypingAhead() {
-        Window().SetTouchMode(false);
+        Window().SetTouchMode(false);  // in touch mode, buttons refuse the focus
         Place(root_, page_, WHOLE_WINDOW);
         page_.SetOrientation(UILayoutManager::VERTICAL);
     }
@@ -38,15 +38,15 @@ protected:
         return button;
     }
 
-    bool Press(int32_t key, char character = 0) {
+    void Press(int32_t key, char character = 0) {
         KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, key);
         event.character = character;
-        const bool used = root_.DispatchKeyEvent(event);
+        root_.DispatchKeyEvent(event);
         event.action = KeyEvent::KEY_UP;
         root_.DispatchKeyEvent(event);
-        return used;
     }
-    /// Presses a key for each character: '\n' stands for Enter, and '|' for Tab.
+    /// Presses a key for each character: '\n' stands for Enter, and '|' for Tab. Each letter has
+    /// the key code of A, because a field reads only its character.
     void Type(const std::string& keys) {
         for (const char key : keys) {
             if (key == '\n') {
@@ -60,8 +60,12 @@ protected:
     }
 
     inline static const RectT<int> WHOLE_WINDOW{0, 0, 200, 200};
+    inline static const Vector2<float> ON_FIRST_BUTTON{10, 10};
     UIDirectionalLayout& page_ = Make<UIDirectionalLayout>();
 };
+
+// A component that requests the focus before its first layout gets it with the next frame, which
+// Draw plays. Until then its focus is pending.
 
 TEST_F(TypingAhead, LettersReachFieldWithPendingFocus) {
     for (const bool previousHasFocus : {false, true}) {
@@ -70,12 +74,15 @@ TEST_F(TypingAhead, LettersReachFieldWithPendingFocus) {
         ASSERT_TRUE(!previousHasFocus || previous.RequestFocus());
         UITextField& field = AddField();
         field.RequestFocus();
+
         Type("a b");
         EXPECT_EQ(field.GetText(), u"a b");
         EXPECT_EQ(previous.GetText(), u"");
+
         Draw();
         Type("c");
         EXPECT_EQ(field.GetText(), u"a bc");
+
         page_.RemoveRemoveAllComponents();
     }
 }
@@ -94,7 +101,9 @@ TEST_F(TypingAhead, LettersAfterEnterReachNewParagraph) {
     };
     add();
     Draw();
+
     Type("abc\nde\nf");
+
     std::u16string all;
     for (const UITextField* each : paragraphs) {
         all += each->GetText() + u"/";
@@ -104,16 +113,18 @@ TEST_F(TypingAhead, LettersAfterEnterReachNewParagraph) {
 
 TEST_F(TypingAhead, ButtonIsNotClickedBeforeItsFirstFrame) {
     AddButton().RequestFocus();
+
     Type("\n \n");
     EXPECT_EQ(TakeEvents(), "");
     Type("x\n ");  // a button does not use the letter
     EXPECT_EQ(TakeEvents(), "");
-    touch_.Tap({10, 10});
+    touch_.Tap(ON_FIRST_BUTTON);
     EXPECT_EQ(TakeEvents(), "");
+
     Draw();
     Type("\n");
     EXPECT_EQ(TakeEvents(), "click");
-    touch_.Tap({10, 10});
+    touch_.Tap(ON_FIRST_BUTTON);
     EXPECT_EQ(TakeEvents(), "click");
 }
 
@@ -122,8 +133,10 @@ TEST_F(TypingAhead, NewFieldIgnoresEnterBeforeFirstLetter) {
     UITextField& field = AddField();
     field.SetOnEditorActionListener(EventRecorder("done"));
     field.RequestFocus();
+
     Type("\n\n");
     EXPECT_EQ(TakeEvents(), "");
+
     Type("a\n");
     EXPECT_EQ(TakeEvents(), "done");
 }
@@ -131,9 +144,13 @@ TEST_F(TypingAhead, NewFieldIgnoresEnterBeforeFirstLetter) {
 TEST_F(TypingAhead, IgnoredKeyStaysIgnoredWhileHeld) {
     root_.SetOnUnconsumedKeyCallback(EventRecorder("shortcut"));
     AddButton().RequestFocus();
-    // Ignored, because no frame has shown the button yet.
+
+    // The button ignores the key, because no frame has shown it yet.
     KeyEvent enter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER);
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
+
+    // The button has been shown now, but the same press still neither clicks it nor reaches the
+    // callback for unconsumed keys.
     Draw();
     enter.keyDownDuration = 500;  // makes it a repeat
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
@@ -148,11 +165,14 @@ TEST_F(TypingAhead, WindowOpenedDuringFrameLeavesButtonClickable) {
     // This runs at the end of the first frame, while the components are marked as shown. The other
     // window must not change that.
     page_.SetOnLayoutRefreshCallback([&](UIComponent*) {
-        dialog.CreateWindowSceneManager(SIZE, SIZE, /*density=*/1, 0, 0, 0)->InitUIData();
-        dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
+        WindowSceneManager* const window = dialog.CreateWindowSceneManager(
+            SIZE, SIZE, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR, FOCUS_WIDTH);
+        window->InitUIData();
+        window->SetUIRoot(&dialog);
     });
     Draw();
-    touch_.Tap({10, 10});
+
+    touch_.Tap(ON_FIRST_BUTTON);
     EXPECT_EQ(TakeEvents(), "click");
 }
 
@@ -162,7 +182,9 @@ TEST_F(TypingAhead, TabStartsFromFieldWithPendingFocus) {
     UITextField& field = AddField();
     UITextField& next = AddField();
     field.RequestFocus();
+
     Type("|a");
+
     EXPECT_EQ(next.GetText(), u"a");
 }
 
@@ -170,38 +192,43 @@ TEST_F(TypingAhead, UnfoldingSearchBarGetsTypedQuery) {
     auto& bar = Make<UISearchBar>();
     bar.SetWidth(200);
     bar.SetHeight(40);
-    UITextField& field = MakeField();
-    std::vector<UIImage*> images;
     ShapeElement& picture = Make<ShapeElement>();
     picture.SetShapeSize(20, 20);
-    for (int i = 0; i < 4; ++i) {
-        images.push_back(&Make<UIImage>());
-        images.back()->SetElement(&picture);
-        images.back()->SetWidth(20);
-        images.back()->SetHeight(20);
-    }
-    for (UIComponent* part :
-         std::initializer_list<UIComponent*>{images[0], images[1], &field, images[2], images[3]}) {
-        bar.AddComponent(part);
-    }
-    bar.SetSearchButton(images[0]);
-    bar.SetSearchIcon(images[1]);
+    const auto addImage = [&]() -> UIImage& {
+        UIImage& image = Make<UIImage>();
+        image.SetElement(&picture);
+        image.SetWidth(20);
+        image.SetHeight(20);
+        bar.AddComponent(&image);
+        return image;
+    };
+    UIImage& searchButton = addImage();
+    UIImage& searchIcon = addImage();
+    UITextField& field = MakeField();
+    bar.AddComponent(&field);
+    UIImage& closeButton = addImage();
+    UIImage& submitButton = addImage();
+    bar.SetSearchButton(&searchButton);
+    bar.SetSearchIcon(&searchIcon);
     bar.SetSearchText(&field);
-    bar.SetCloseButton(images[2]);
-    bar.SetSubmitButton(images[3]);
+    bar.SetCloseButton(&closeButton);
+    bar.SetSubmitButton(&submitButton);
     bar.InitSearchBar();
     page_.AddComponent(&bar);
     Draw();
-    ASSERT_TRUE(images[0]->RequestFocus());
+    ASSERT_TRUE(searchButton.RequestFocus());
+
     Type("\nabc");  // Enter unfolds the bar
+
     EXPECT_EQ(field.GetText(), u"abc");
 }
 
-// The list has 50 rows, but only a few of them have components at a time. With headings, every
-// third row cannot take the focus.
+// The list has more rows than fit into the window, and only a few of them have components at a
+// time. With headings, every third row can't take the focus.
 TEST_F(TypingAhead, TabLeadsToNextRowForNextLetter) {
+    constexpr size_t ROW_COUNT = 50;
     struct Rows : UIBaseItemProvider {
-        size_t GetCount() const override { return 50; }
+        size_t GetCount() const override { return ROW_COUNT; }
         void* GetItem(size_t) const override { return nullptr; }
         size_t GetItemId(size_t position) const override { return position; }
         UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
@@ -211,16 +238,16 @@ TEST_F(TypingAhead, TabLeadsToNextRowForNextLetter) {
     };
     for (const bool withHeadings : {false, true}) {
         std::vector<std::unique_ptr<UITextField>>& fields =
-            Make<std::vector<std::unique_ptr<UITextField>>>(50);
+            Make<std::vector<std::unique_ptr<UITextField>>>(ROW_COUNT);
         std::vector<std::unique_ptr<UIComponent>>& headings =
-            Make<std::vector<std::unique_ptr<UIComponent>>>(50);
+            Make<std::vector<std::unique_ptr<UIComponent>>>(ROW_COUNT);
         Rows& rows = Make<Rows>();
         rows.make = [&](size_t position) -> UIComponent* {
             if (withHeadings && position % 3 == 2) {
                 headings[position] = std::make_unique<UIComponent>();
                 headings[position]->SetWidth(MATCH_PARENT);
                 headings[position]->SetHeight(50);
-                headings[position]->SetFocusable(0);
+                headings[position]->SetFocusable(/*mode=*/0);  // never
                 return headings[position].get();
             }
             if (fields[position] == nullptr) {
@@ -239,10 +266,13 @@ TEST_F(TypingAhead, TabLeadsToNextRowForNextLetter) {
         page_.AddComponent(&list);
         RunUntilIdle();
         ASSERT_TRUE(fields[0]->RequestFocus());
-        std::string all;
-        for (int i = 0; i < 20; ++i) {
-            Type(std::string(1, static_cast<char>('a' + i)) + "|");
+
+        for (char letter = 'a'; letter <= 't'; ++letter) {
+            Type(std::string(1, letter) + "|");
         }
+
+        // Each row has got one letter.
+        std::string all;
         for (const auto& field : fields) {
             const std::u16string text = field != nullptr ? field->GetText() : u"";
             all.append(text.begin(), text.end());

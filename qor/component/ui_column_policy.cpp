@@ -36,8 +36,8 @@ void UIColumnPolicyImpl::OnUpdateConfig() {
         windowWidth_ - 2 * int64_t{margin_} - (int64_t{totalColumns_} - 1) * gutter_;
     columnWidth_ = static_cast<float>(available) / static_cast<float>(totalColumns_);
     totalColumnWidth_ = TruncToInt(GetColumnWidth(totalColumns_) + 0.5f);
-    minWidth_ = GetContentWidth(minColumns_, true);
-    maxWidth_ = GetContentWidth(maxColumns_, false);
+    minWidth_ = GetContentWidth(minColumns_, /*forMinimum=*/true);
+    maxWidth_ = GetContentWidth(maxColumns_, /*forMinimum=*/false);
 }
 
 int UIColumnPolicyImpl::GetContentWidth(int columns, bool forMinimum) const {

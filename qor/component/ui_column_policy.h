@@ -16,6 +16,7 @@ public:
     virtual int GetSuggestedWidth() const = 0;
     virtual int GetMinWidth() const = 0;
     virtual int GetMaxWidth() const = 0;
+    /// Called by SetColumnConfig when all values are stored. Computes the widths.
     virtual void OnUpdateConfig() = 0;
 
     // The values of SetColumnType and UpdateConfiguration take effect with the next

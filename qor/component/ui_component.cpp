@@ -148,8 +148,8 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     if (IsInSmartWindow()) {
         WriteState(STATE_FOCUS_BORDER_ENABLED, true);
     }
-    ReSubscribeCachedEvents();
-    SetWindowFocused(true);
+    ReSubscribeCachedEvents();  // for voice commands and body gestures
+    SetWindowFocused(/*focused=*/true);
     if (HasState(STATE_FOCUS_PENDING)) {
         RenewFocusRequest();
     }
@@ -163,7 +163,7 @@ void UIComponent::RemoveFromScene() {
     if (UIComponent* source = GetInputState().drag.source.Get()) {
         source->AbandonDragAndDrop();
         if (!addedToScene_) {
-            return;
+            return;  // a callback for the end of the drag has taken the root out of the scene
         }
     }
     CancelPostedBarrierfreeEvent();
@@ -214,7 +214,7 @@ void UIComponent::AddOnComponentAttachedToWindowCallback(const Callback& callbac
         LogError("Invalid callback usage in UIComponent::AddOnComponentAttachedToWindowCallback");
         return;
     }
-    windowCallbacks_.Edit().attached.push_back({callback, std::nullopt});
+    windowCallbacks_.Edit().attached.push_back({callback, /*pairedKey=*/std::nullopt});
 }
 
 void UIComponent::RemoveOnComponentAttachedToWindowCallback(int index) {

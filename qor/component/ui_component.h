@@ -135,6 +135,7 @@ public:
     /// Returns a description for log messages, such as "[UIText ID(42) Id(-1)]". The pointer is
     /// valid until the next SetId.
     const char* GetDescription() const;
+    // Members that few components need are a RarelySet: its Edit creates the value.
     void SetName(std::wstring name) { name_.Edit() = std::move(name); }
     const std::wstring& GetName() const { return *name_; }
     /// Stores a text for the host. The engine does not use it.
@@ -774,6 +775,8 @@ public:
     void Draw(CanvasHolder* canvas) { layerGroup_.RenderToCanvas(canvas); }
     /// Call it for a root. Computes the positions of all layers in the window.
     void Update() { layerGroup_.Update(); }
+    /// Returns whether some of what the component draws may cover the rest. The engine does not use
+    /// it.
     virtual bool HasOverlaps() const { return true; }
     /// These functions set a task that draws below or above the content. The task records into
     /// `canvas`, which the caller keeps. It runs after each Invalidate, and for each new size.
@@ -881,8 +884,8 @@ public:
         FOCUS_DOWN,
         FOCUS_NEXT,
         FOCUS_PREVIOUS,
-        FOCUS_IN,
-        FOCUS_OUT,
+        FOCUS_IN,   // Enter in a smart window
+        FOCUS_OUT,  // Back or Escape in a smart window
     };
     /// Returns whether an arrow key moves the focus to this side.
     static constexpr bool IsArrow(FocusSide side) { return side <= FOCUS_DOWN; }

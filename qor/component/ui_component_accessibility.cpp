@@ -186,7 +186,7 @@ bool UIComponent::RequestBarrierfreeFocus() {
     if (!IsShown() || barrierfreeFocused_) {
         return false;
     }
-    barrierfreeFocused_ = true;
+    barrierfreeFocused_ = true;  // stays set: the component asks for the focus only once
     sceneManager_->GetEventManager()->SetBarrierfreeFocus(*this, /*node=*/nullptr);
     SendBarrierfreeEvent(BarrierfreeEvent::BARRIERFREE_FOCUSED, /*force=*/false);
     return true;
@@ -255,6 +255,7 @@ void UIComponent::SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& ev
 void UIComponent::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
     event.className = barrierfreeToast_ ? BarrierfreeEvent::TOAST_CLASS_NAME : GetClassName();
     if (barrierfreeToast_) {
+        // No text is gathered for a toast later: its type is not one of DISPATCHED_TYPES.
         FillDispatchBarrierfreeEventImpl(event);
         if (event.text.empty()) {
             LogError("BF:InitBarrierfreeEventImpl event->GetText() is empty");
@@ -267,7 +268,7 @@ void UIComponent::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
 
 bool UIComponent::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
     FillDispatchBarrierfreeEvent(event);
-    return false;
+    return false;  // go on collecting texts
 }
 
 void UIComponent::FillBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
@@ -321,12 +322,12 @@ bool UIComponent::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
 // Containers. -------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
-    bool handled = UIComponent::DispatchBarrierfreeEventImpl(event);
-    for (size_t index = 0; !handled && index < children_.size(); index++) {
+    bool isComplete = UIComponent::DispatchBarrierfreeEventImpl(event);
+    for (size_t index = 0; !isComplete && index < children_.size(); index++) {
         UIComponent& child = *children_[index];
-        handled = child.GetVisibility() == VISIBLE && child.DispatchBarrierfreeEvent(event);
+        isComplete = child.GetVisibility() == VISIBLE && child.DispatchBarrierfreeEvent(event);
     }
-    return handled;
+    return isComplete;
 }
 
 void UIComponentContainer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {

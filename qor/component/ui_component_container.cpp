@@ -147,7 +147,7 @@ void UIComponentContainer::OnLayout(const RectT<int>& rect, size_t first, size_t
         layoutManager_ == nullptr) {
         return;
     }
-    if (first != 0 && last != 0) {
+    if (first != 0 && last != 0) {  // a 0 stands for all children
         layoutManager_->OnLayout(content, first, last);
     } else {
         layoutManager_->OnLayout(content);

@@ -546,7 +546,7 @@ private:
     /// animation, the root is asked twice to take the focus: at the beginning and at the end.
     bool focusClearedByRemoval_ = false;
     bool transitionSuppressed_ = false;
-    const UIComponent* movingChild_ = nullptr;
+    const UIComponent* movingChild_ = nullptr;  // set while MoveChild removes and adds this child
     bool leavingScene_ = false;  // from the first detach callback until it joins a scene again
     bool preDestructed_ = false;
     bool touchEventSplitable_ = false;

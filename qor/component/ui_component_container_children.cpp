@@ -164,7 +164,8 @@ void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent
     }
     InsertChildLayer(*child, before);
     child->SetParent(this);
-    if (IsAddedToScene() && !leavingScene_ && !(IsMoving(*child) && child->IsAddedToScene())) {
+    const bool hasStayedInScene = IsMoving(*child) && child->IsAddedToScene();
+    if (IsAddedToScene() && !leavingScene_ && !hasStayedInScene) {
         child->AddToScene(GetSceneManager());
     }
 }
@@ -454,7 +455,7 @@ void UIComponentContainer::BringChildToFront(UIComponent* child) {
     if (transition_ != nullptr) {
         transition_->StopTransition();
     }
-    if (transition_ != nullptr) {
+    if (transition_ != nullptr) {  // a callback may have removed it
         transition_->AbandonSetup();
     }
     MoveChild(*child, /*index=*/-1);
@@ -471,7 +472,7 @@ void UIComponentContainer::BringChildToRear(UIComponent* child) {
 void UIComponentContainer::MoveChild(UIComponent& child, int index) {
     const UIComponent* const previous = std::exchange(movingChild_, &child);
     RemoveComponent(&child);
-    AddComponent(&child, index, nullptr);
+    AddComponent(&child, index, /*config=*/nullptr);
     movingChild_ = previous;
     RequestLayout();
     Invalidate();

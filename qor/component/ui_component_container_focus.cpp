@@ -50,6 +50,7 @@ struct Sight {
     /// - The focused component itself, for which `from` is empty, becomes the whole far edge. It is
     ///   then in line with all that lies beside the view.
     void CutTo(const Sight& view, const std::optional<Sight>& from) {
+        // A line on the edge of the view still counts as in it.
         const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
             return begin == end ? begin < viewBegin || begin > viewEnd
                                 : end <= viewBegin || begin >= viewEnd;
@@ -342,8 +343,9 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UICo
     RectT<int> rect = GetRectForFocus(component);
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     if (component.GetParent() == nullptr) {
-        // If the root has the focus, the search begins right before its edge, so that all other
-        // components lie ahead.
+        // If the root has the focus, the search begins right before its left or top edge. So to the
+        // right and down, all other components lie ahead. To the left and up, only those do that
+        // have scrolled out beyond this edge.
         const int before = side == FOCUS_LEFT || side == FOCUS_UP ? 1 : -1;
         rect = vertical ? RectT<int>(rect.x, rect.y + before, rect.width, 0)
                         : RectT<int>(rect.x + before, rect.y, 0, rect.height);
@@ -381,25 +383,26 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
         return;
     }
     const RectT<int> from = GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
-    const RectT<int> to = GetFocusSearchRect(*candidate, focused, side, &from);
-    if (Sight(to, side).near < Sight(from, side).far) {
+    const RectT<int> candidateRect = GetFocusSearchRect(*candidate, focused, side, &from);
+    if (Sight(candidateRect, side).near < Sight(from, side).far) {
         return;  // the candidate does not lie wholly on this side
     }
     if (best != nullptr) {
-        const RectT<int> last = GetFocusSearchRect(*best, focused, side, &from);
-        if (IsBetterCandidate(from, to, last, side)) {
+        const RectT<int> bestRect = GetFocusSearchRect(*best, focused, side, &from);
+        // Compare both ways round. If neither of the two is better, this is a tie.
+        if (IsBetterCandidate(from, candidateRect, bestRect, side)) {
             return;  // `best` is better than the candidate
         }
-        if (!IsBetterCandidate(from, last, to, side)) {  // a tie
+        if (!IsBetterCandidate(from, bestRect, candidateRect, side)) {
             // The baseline of a text may have moved a neighbour from the row above a little into
             // this row. So a candidate that lies mainly in this row wins. But if both have scrolled
             // out of a view, they are only lines on its edge, and the nearer one wins.
             const Sight row(from, side);
-            const Sight one(to, side);
-            const Sight other(last, side);
-            const bool areBothOut = one.near == one.far && other.near == other.far;
-            const bool isInRow = one.IsMainlyInLineWith(row);
-            const bool rowDecides = !areBothOut && isInRow != other.IsMainlyInLineWith(row);
+            const Sight sight(candidateRect, side);
+            const Sight bestSight(bestRect, side);
+            const bool areBothOut = sight.near == sight.far && bestSight.near == bestSight.far;
+            const bool isInRow = sight.IsMainlyInLineWith(row);
+            const bool rowDecides = !areBothOut && isInRow != bestSight.IsMainlyInLineWith(row);
             const bool wins =
                 rowDecides ? isInRow
                            : IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);

@@ -43,7 +43,7 @@ constexpr Navigation NAVIGATIONS[] = {
 const Navigation* FindNavigation(const KeyEvent& event) {
     for (const Navigation& navigation : NAVIGATIONS) {
         if (navigation.keyCode == event.keyCode &&
-            UnifiedEvent::MatchCtrlAltShift(false, false, navigation.shift)) {
+            UnifiedEvent::MatchCtrlAltShift(/*ctrl=*/false, /*alt=*/false, navigation.shift)) {
             return &navigation;
         }
     }
@@ -144,6 +144,7 @@ void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
     LastKey& key = GetLastKey();
     UIComponent* const focused = root.FindFocus();
     const bool isDropped = focused != nullptr && WouldClickUnseen(event, *focused, key);
+    // A dropped key has reached no component, so none is stored as the focused one.
     key = {event.keyCode, &root, isDropped ? nullptr : focused,
            isDropped ? LastKey::UsedBy::DROPPED : LastKey::UsedBy::OTHERS};
     UnifiedEvent::NoteKeyDown(event);
@@ -374,6 +375,8 @@ bool UIComponentContainer::DispatchHoverEvent(const MouseEvent& event) {
     // 2. The children that the pointer has left.
     for (const auto& child : formerlyHovered) {
         if (child && std::erase(hoveredChildren_, child.Get()) != 0) {
+            // Unless the event itself is an exit, it goes on to the container, whatever the child
+            // returns.
             handled |= child->DispatchHoverEvent(WithAction(event, MouseAction::HOVER_EXIT)) &&
                        event.action == MouseAction::HOVER_EXIT;
         }
@@ -393,6 +396,7 @@ bool UIComponentContainer::DispatchHoverEventToChildren(const MouseEvent& event,
             std::erase(formerlyHovered, &child);
             return moves && child.DispatchHoverEvent(event);
         }
+        // The pointer has just reached the child, which gets an ENTER before the move.
         hoveredChildren_.push_back(&child);
         const bool entered = child.DispatchHoverEvent(WithAction(event, MouseAction::HOVER_ENTER));
         return (moves && child.DispatchHoverEvent(event)) || entered;

@@ -23,7 +23,7 @@ void LayOutFloatingChild(UIComponent& child) {
     }
     const auto getSpec = [](int available, int size) {
         return UILayoutManager::GetChildMeasureSpec(
-            MeasureSpec::Make(std::max(available, 0), MeasureSpec::EXACTLY), 0, size);
+            MeasureSpec::Make(std::max(available, 0), MeasureSpec::EXACTLY), /*padding=*/0, size);
     };
     const UIComponent& root = *child.GetParent();
     const UILayoutConfig& config = *child.GetLayoutConfig();
@@ -44,7 +44,7 @@ WindowSceneManager* UIComponentContainer::CreateWindowSceneManager(int width, in
     if (manager == nullptr) {
         return nullptr;
     }
-    CheckComponentRootBeforeRelease();
+    CheckComponentRootBeforeRelease();  // a container that is already a root leaves its old scene
     windowSceneManager_.reset(manager,
                               [](WindowSceneManager* unused) { ReleaseOnUiThread(unused); });
     return manager;

@@ -94,6 +94,16 @@ protected:
         return child;
     }
 
+    /// Makes the container the root of another window.
+    static void MakeRoot(UIComponentContainer& container) {
+        container.CreateWindowSceneManager(SIZE, SIZE, /*density=*/3, /*deviceType=*/0, FOCUS_COLOR,
+                                           FOCUS_WIDTH);
+        const std::shared_ptr<WindowSceneManager> window = container.GetWindowSceneManager();
+        window->InitUIData();
+        window->SetUIRoot(&container);
+    }
+
+    /// Returns whether the scene of the box knows the component.
     bool IsRegistered(const UIComponent& component) {
         return Scene().GetEventManager()->GetComponentTree().ContainsComponent(component);
     }
@@ -159,7 +169,7 @@ TEST_F(ContainerTest, ChildIsInsertedBeforeGivenIndex) {
 }
 
 TEST_F(ContainerTest, ChildMovesWhenAddedAgain) {
-    // The index counts the present order, so a comes to lie before c.
+    // The index is one in the present order, abc. So a comes to lie before c.
     EXPECT_TRUE(box_.AddComponent(a_.get(), 2));
     EXPECT_EQ(ChildNames(), "bac");
     EXPECT_EQ(VisibleColors(), "aacc");
@@ -167,7 +177,8 @@ TEST_F(ContainerTest, ChildMovesWhenAddedAgain) {
 
 TEST_F(ContainerTest, DefaultLayoutManagerKeepsOnlySizeOfConfig) {
     UIComponent child;
-    box_.AddComponent(&child, 7, 9);
+    // This call passes a UIMarginLayoutConfig.
+    box_.AddComponent(&child, /*width=*/7, /*height=*/9);
     EXPECT_FALSE(IsInstanceOf<UIMarginLayoutConfig>(child.GetLayoutConfig()));
     Draw();
     EXPECT_EQ(child.GetRect(), RectT<int>(0, 0, 7, 9));
@@ -185,15 +196,17 @@ TEST_F(ContainerTest, InvalidInputIsLoggedAndChangesNothing) {
         {[&] { return box_.AddComponent(&root_); }, "Child is the same as parent."},
         {[&] { return box_.AddComponent(&loose, 4); }, "Wrong index."},
         {[&] { return box_.AddComponent(nullptr); }, ""},
-        {[&] { return other.AddComponent(b_.get(), 3, 4); }, "it already has a parent!"},
+        {[&] { return other.AddComponent(b_.get(), /*width=*/3, /*height=*/4); },
+         "it already has a parent!"},
         {[&] { return other.AcceptComponent(b_.get(), nullptr), false; }, "already has a parent!"},
         {[&] { return other.RemoveComponent(b_.get()); }, ""},
         {[&] { return box_.RemoveComponent(nullptr); }, "invalid input."},
         {[&] { return box_.IndexOfChild(nullptr) != -1; }, "IndexOfChild: child param == nullptr"},
         {[&] { return box_.RemoveComponentAt(3), false; },
          "parameter for RemoveComponentAt(index)"},
-        {[&] { return box_.RemoveComponents(-1, 2), false; }, "parameter for RemoveComponents"},
-        {[&] { return box_.RemoveComponents(1, 0), false; }, ""},
+        {[&] { return box_.RemoveComponents(/*start=*/-1, /*count=*/2), false; },
+         "parameter for RemoveComponents"},
+        {[&] { return box_.RemoveComponents(/*start=*/1, /*count=*/0), false; }, ""},
         {[&] { return box_.BringChildToFront(nullptr), false; }, "Front: component param == null"},
         {[&] { return box_.BringChildToRear(nullptr), false; }, "Rear: component param == null"},
         {[&] { return box_.ClearDisappearingComponent(b_.get()), false; }, ""},
@@ -223,7 +236,8 @@ TEST_F(ContainerTest, InvalidInputIsLoggedAndChangesNothing) {
 }
 
 TEST_F(ContainerTest, RemovingTooManyChildrenStopsAtLast) {
-    box_.RemoveComponents(1, static_cast<size_t>(-1));
+    box_.RemoveComponents(/*start=*/1, /*count=*/SIZE_MAX);
+
     EXPECT_EQ(ChildNames(), "a");
     EXPECT_EQ(VisibleColors(), "aa..");
     EXPECT_THAT(box_.events, ElementsAre("-b", "-c"));
@@ -233,6 +247,7 @@ TEST_F(ContainerTest, ChildrenCanBeBroughtToFrontAndRear) {
     box_.BringChildToFront(a_.get());
     EXPECT_EQ(ChildNames(), "bca");
     EXPECT_EQ(VisibleColors(), "aacc");
+
     box_.BringChildToRear(c_.get());
     EXPECT_EQ(ChildNames(), "cba");
     EXPECT_EQ(VisibleColors(), "aabc");
@@ -244,10 +259,12 @@ TEST_F(ContainerTest, DetachCallbackMayChangeListDuringRemoveAll) {
         box_.RemoveComponent(b_.get());
         added = MakeChild('d', 0, SK_ColorRED);
     });
-    // The removal of a is reported after the callback of a, so the changes made there come first.
+
     EXPECT_TRUE(box_.RemoveRemoveAllComponents());
+
     EXPECT_EQ(ChildNames(), "d");
     EXPECT_TRUE(IsRemoved(*a_) && IsRemoved(*b_) && IsRemoved(*c_));
+    // The removal of a is reported after the callback of a, so the changes made there come first.
     EXPECT_THAT(box_.events, ElementsAre("-b", "+d", "-a", "-c"));
     EXPECT_EQ(VisibleColors(), "aa..");
 }
@@ -256,11 +273,13 @@ TEST_F(ContainerTest, ChildAddedWhileContainerLeavesSceneStaysOut) {
     std::unique_ptr<UIComponent> added;
     const long key = b_->AddOnComponentDetachedFromWindowCallback([&](UIComponent*) {
         added = MakeChild('d', 0, SK_ColorRED);
-        box_.BringChildToFront(a_.get());
+        box_.BringChildToFront(a_.get());  // also adds a again
     });
+
     root_.RemoveComponent(&box_);  // calls the callback of b
     b_->RemoveOnComponentDetachedFromWindowCallback(key);
     EXPECT_FALSE(IsRegistered(*added) || IsRegistered(*a_));
+
     root_.AddComponent(&box_);
     EXPECT_EQ(ChildNames(), "bcda");
 }
@@ -268,8 +287,10 @@ TEST_F(ContainerTest, ChildAddedWhileContainerLeavesSceneStaysOut) {
 TEST_F(ContainerTest, DetachCallbackOfChildMayAddContainerAgain) {
     const long key = b_->AddOnComponentDetachedFromWindowCallback(
         [&](UIComponent*) { root_.AddComponent(&box_); });
+
     root_.RemoveComponent(&box_);
     b_->RemoveOnComponentDetachedFromWindowCallback(key);
+
     EXPECT_TRUE(IsRegistered(box_));
     EXPECT_EQ(ChildNames(), "abc");
     EXPECT_EQ(VisibleColors(), "abcc");
@@ -284,7 +305,8 @@ TEST_F(ContainerTest, AttachCallbackMayChangeListDuringLayout) {
         box_.RemoveComponent(a_.get());
         box_.RemoveComponent(removed.get());
     });
-    EXPECT_EQ(VisibleColors(), ".bcc");
+
+    EXPECT_EQ(VisibleColors(), ".bcc");  // draws a frame, whose layout calls the callback
     EXPECT_EQ(ChildNames(), "bcdf");
     EXPECT_TRUE(last->IsAttachedToWindow() && !removed->IsAttachedToWindow());
 }
@@ -309,7 +331,9 @@ TEST_F(ContainerTest, ContainerReleasedByChildCallbackSurvivesFrame) {
         Place(*inner, first, WHOLE);
         Place(*inner, second, WHOLE);
         listen(first);
+
         Draw();
+
         EXPECT_TRUE(second.IsAttachedToWindow());
         EXPECT_EQ(VisibleColors(), "abcc");  // the black container is gone
         EXPECT_TRUE(IsRemoved(first) && IsRemoved(second));
@@ -323,7 +347,9 @@ TEST_F(ContainerTest, ChildrenOutliveContainer) {
     inner->AddComponent(a_.get());
     EXPECT_EQ(VisibleColors(), "aacc");  // the inner container lies over the box
     a_->RequestFocus();
+
     inner.reset();
+
     EXPECT_TRUE(IsRemoved(*a_));
     EXPECT_FALSE(a_->IsFocused() || root_.HasFocus());
     EXPECT_EQ(VisibleColors(), ".bcc");
@@ -341,6 +367,7 @@ TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
     box_.BoundComponentToParent(b_.get(), 0, /*config=*/nullptr);
     EXPECT_EQ(ChildNames(), "bac");
     EXPECT_EQ(root_.FindFocus(), b_.get());
+
     box_.UnboundComponentFromParent(c_.get());
     EXPECT_EQ(VisibleColors(), "aab.");
     EXPECT_THAT(box_.events, IsEmpty());
@@ -348,10 +375,11 @@ TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
 
 TEST_F(ContainerTest, UnboundChildLeavesSceneWhenAddedToAnother) {
     UIComponentContainer other;
-    other.CreateWindowSceneManager(SIZE, SIZE, /*density=*/3, 0, 0, 0)->InitUIData();
-    other.GetWindowSceneManager()->SetUIRoot(&other);
+    MakeRoot(other);
     box_.UnboundComponentFromParent(b_.get());
+
     EXPECT_TRUE(other.AddComponent(b_.get()));
+
     EXPECT_FALSE(IsRegistered(*b_));
 }
 
@@ -359,7 +387,9 @@ TEST_F(ContainerTest, UnboundChildLosesFocusWhenRemoved) {
     b_->SetFocusBorderEnable(true);
     b_->RequestFocus();
     box_.UnboundComponentFromParent(b_.get());
+
     box_.RemoveUnboundedComponent(b_.get());
+
     EXPECT_TRUE(IsRemoved(*b_));
     EXPECT_FALSE(b_->IsFocused() || root_.HasFocus());
     EXPECT_EQ(b_->GetFocusBorder(), nullptr);
@@ -369,24 +399,29 @@ TEST_F(ContainerTest, UnboundChildLosesFocusWhenRemoved) {
 TEST_F(ContainerTest, FocusedChildMayBeDestroyedWhileUnbound) {
     b_->RequestFocus();
     box_.UnboundComponentFromParent(b_.get());
+
     b_.reset();
+
     EXPECT_EQ(box_.GetFocusedChild(), nullptr);
     EXPECT_EQ(root_.FindFocus(), nullptr);
     EXPECT_TRUE(a_->RequestFocus());
 }
 
-TEST_F(ContainerTest, ChildrenAndDescendantsAreFoundById) {
-    // GetChildById and GetChildIndexByID search for the unique id, and only among the children.
+TEST_F(ContainerTest, ChildIsFoundOnlyByItsParent) {
     const long id = static_cast<long>(b_->GetUniqueId());
     EXPECT_EQ(box_.GetChildById(id), b_.get());
     EXPECT_EQ(box_.GetChildIndexByID(id), 1);
     EXPECT_EQ(root_.GetChildById(id), nullptr);
     EXPECT_EQ(root_.IndexOfChild(b_.get()), -1);
-    // HasChild also finds descendants, and the container itself.
+}
+
+TEST_F(ContainerTest, HasChildIncludesDescendantsAndContainerItself) {
     EXPECT_TRUE(root_.HasChild(b_.get()) && box_.HasChild(&box_));
     EXPECT_FALSE(box_.HasChild(&root_) || box_.HasChild(nullptr));
+}
 
-    Add(root_, WHOLE).SetId('c');  // nearer to the root, but later
+TEST_F(ContainerTest, FindComponentByIdSearchesDepthFirst) {
+    Add(root_, WHOLE).SetId('c');  // nearer to the root than the c in the box, but later
     EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(root_.FindComponentById('c'), c_.get()); }), "");
     EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(root_.FindComponentById(7), nullptr); }),
                 HasSubstr("can not find component, id:7."));
@@ -398,6 +433,7 @@ TEST_F(ContainerTest, ComponentTreeFindsChildUntilDestroyed) {
     const int barrierfreeId = b_->GetBarrierfreeComponentId();
     EXPECT_EQ(tree.GetComponentInTree(id), b_.get());
     EXPECT_EQ(tree.GetComponentByBarrierfreeComponentId(barrierfreeId), b_.get());
+
     b_.reset();
     EXPECT_EQ(tree.GetComponentInTree(id), nullptr);
     EXPECT_EQ(tree.GetComponentByBarrierfreeComponentId(barrierfreeId), nullptr);
@@ -406,14 +442,23 @@ TEST_F(ContainerTest, ComponentTreeFindsChildUntilDestroyed) {
 TEST_F(ContainerTest, DepthOverridesListOrder) {
     // The topmost child comes first.
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{c_.get(), b_.get(), a_.get()}));
-    EXPECT_EQ(root_.FindZOrderedComponentByPoint(10, 0), b_.get());
-    a_->GetRelief().SetTranslationZ(5);
+
+    a_->GetRelief().SetTranslationZ(5);  // lifts a above the others
     EXPECT_EQ(VisibleColors(), "aacc");
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{a_.get(), c_.get(), b_.get()}));
+}
+
+TEST_F(ContainerTest, PointFindsTopmostVisibleComponent) {
+    // At (10, 0), b covers a.
+    EXPECT_EQ(root_.FindZOrderedComponentByPoint(10, 0), b_.get());
+
+    a_->GetRelief().SetTranslationZ(5);  // lifts a above the others
+    Draw();
     // The rectangle of a ends at (20, 20), and the box at x = 80.
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 19), a_.get());
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 20), &box_);
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(80, 0), &root_);
+
     a_->SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 19), b_.get());
 }
@@ -422,21 +467,28 @@ TEST_F(ContainerTest, ChildrenFollowVisibilityOfContainers) {
     std::vector<int> visibilities;  // of the parent of a
     a_->SetOnParentVisibilityChangedCallback(
         [&](UIComponent*, int to) { visibilities.push_back(to); });
+
     box_.SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(VisibleColors(), "....");
+
     root_.SetVisibility(UIComponent::INVISIBLE);
     box_.SetVisibility(UIComponent::VISIBLE);
     EXPECT_FALSE(a_->AreAncestorsVisible());
+
     root_.SetVisibility(UIComponent::VISIBLE);
     EXPECT_TRUE(a_->IsShown());
     EXPECT_EQ(VisibleColors(), "abcc");
+
     // Only the box is reported, as the parent of a.
     EXPECT_THAT(visibilities, ElementsAre(UIComponent::INVISIBLE, UIComponent::VISIBLE));
 }
 
-TEST_F(ContainerTest, ChildrenFollowEnabledStateAndWindowFocus) {
+TEST_F(ContainerTest, ChildrenFollowEnabledState) {
     root_.SetEnabled(false);
     EXPECT_FALSE(a_->IsEnabled());
+}
+
+TEST_F(ContainerTest, ChildrenFollowWindowFocus) {
     EXPECT_TRUE(a_->IsWindowFocused());
     root_.NotifyWindowFocusChange(/*hasFocus=*/false);
     EXPECT_FALSE(a_->IsWindowFocused());
@@ -447,10 +499,9 @@ TEST_F(ContainerTest, ChildOfHiddenContainerIsVisibleAsNewRoot) {
     Paint(page, SK_ColorGREEN);
     box_.SetVisibility(UIComponent::HIDDEN);
     box_.RemoveComponent(&page);
-    page.CreateWindowSceneManager(SIZE, SIZE, /*density=*/3, 0, 0, 0);
-    const std::shared_ptr<WindowSceneManager> window = page.GetWindowSceneManager();
-    window->InitUIData();
-    window->SetUIRoot(&page);
+
+    MakeRoot(page);
+
     EXPECT_TRUE(page.IsShown());
     EXPECT_TRUE(page.GetLayerGroup().IsVisible());
 }
@@ -463,17 +514,19 @@ TEST_F(ContainerTest, ComponentRotatesAboutCenterWithoutWindow) {
     box.SetRotation(180);
     picture.Layout({0, 0, 40, 20});
     box.Layout({10, 0, 20, 20});
+
     Testing::Raster raster(40, 20);
     CanvasHolder holder(&raster.GetCanvas());
     picture.Draw(&holder);
+
     // The box reaches from x = 10 to 30, and stays there when it turns about its own centre.
     EXPECT_THAT((std::vector{raster.At(5, 10), raster.At(11, 10), raster.At(29, 10)}),
-                ElementsAre(0u, SK_ColorRED, SK_ColorRED));
+                ElementsAre(SK_ColorTRANSPARENT, SK_ColorRED, SK_ColorRED));
     picture.RemoveComponent(&box);
 }
 
 TEST_F(ContainerTest, RemovedComponentsCanBeDrawnToCanvas) {
-    UIComponentContainer picture;
+    constexpr SkColor HALF_RED = 0x80FF0000;
     // Returns the colours at x = 5, 15 and 25.
     const auto draw = [](UIComponentContainer& container) {
         Testing::Raster raster(40, 20);
@@ -481,41 +534,49 @@ TEST_F(ContainerTest, RemovedComponentsCanBeDrawnToCanvas) {
         container.Draw(&holder);
         return std::vector{raster.At(5, 10), raster.At(15, 10), raster.At(25, 10)};
     };
+
     // A container that has been removed from its window.
     root_.RemoveComponent(&box_);
     a_->SetAlpha(0.5f);
     b_->SetAlpha(0);  // a shows through
-    EXPECT_THAT(draw(box_), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
+    EXPECT_THAT(draw(box_), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
+
     // Children that have moved to a container without a window.
+    UIComponentContainer picture;
     box_.RemoveRemoveAllComponents();
     for (UIComponent* child : {a_.get(), c_.get()}) {
         picture.AddComponent(child);
     }
     picture.Layout({0, 0, 40, 20});
-    EXPECT_THAT(draw(picture), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
+    EXPECT_THAT(draw(picture), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
+
     picture.SetAlpha(0);  // has no effect on a picture of the container itself
-    EXPECT_THAT(draw(picture), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
+    EXPECT_THAT(draw(picture), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
 }
 
 TEST_F(ContainerTest, ChildCallbackMayShowContainerAgain) {
     a_->SetOnParentVisibilityChangedCallback(
         [&](UIComponent*, int) { box_.SetVisibility(UIComponent::VISIBLE); });
+
     box_.SetVisibility(UIComponent::INVISIBLE);
+
     EXPECT_EQ(VisibleColors(), "abcc");
 }
 
 TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
-    // While the direction changes, c is removed and another child is detached, as a list does it.
-    b_->SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+    b_->SetLayoutDirection(LAYOUT_DIRECTION_LTR);  // the other children inherit the direction
     UIComponent& recycled = Add(box_, {0, 0, 10, 10});
     Draw();
+
+    // While the direction changes, c is removed, and `recycled` is unbound, as a list does it.
     box_.RemoveComponent(c_.get());
     box_.UnboundComponentFromParent(&recycled);
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     box_.AddComponent(c_.get());
-    box_.BoundComponentToParent(&recycled, -1, /*config=*/nullptr);
+    box_.BoundComponentToParent(&recycled, /*index=*/-1, /*config=*/nullptr);
     Draw();
+
     EXPECT_TRUE(a_->IsLayoutRtl());
     EXPECT_FALSE(b_->IsLayoutRtl());
     EXPECT_TRUE(c_->IsLayoutRtl());
@@ -523,20 +584,24 @@ TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
 }
 
 TEST_F(ContainerTest, ChildrenAreClippedAtPaddingUnlessDisabled) {
-    box_.SetPadding(0, 0, 50, 0);  // the content ends at x = 30
+    box_.SetPadding(0, 0, /*right=*/50, 0);  // the content ends at x = 30
     EXPECT_EQ(VisibleColors(), "abc.");
+
     box_.SetClipToPaddingBoundsEnabled(false);
     EXPECT_EQ(VisibleColors(), "abcc");
     EXPECT_TRUE(c_->GetClipEnabled());
 }
 
 TEST_F(ContainerTest, ChildMayDrawOutsideFrameWithoutClipToChildBounds) {
+    // In place of a, b and c, the box has a child of half the width of a, with a in it.
     auto& narrow = Add<UIComponentContainer>(box_, {0, 0, 10, 20});
-    box_.RemoveComponents(0, 3);
+    box_.RemoveComponents(/*start=*/0, /*count=*/3);
     narrow.AddComponent(a_.get());
     EXPECT_EQ(VisibleColors(), "a...");
+
     box_.SetClipToChildBoundsEnabled(false);
     EXPECT_EQ(VisibleColors(), "aa..");
+
     box_.SetClipToChildBoundsEnabled(true);
     EXPECT_EQ(VisibleColors(), "a...");
 }
@@ -546,10 +611,12 @@ TEST_F(ContainerTest, AddToRootWorksFromAnyContainerInScene) {
     UIComponentContainer outside;
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(outside.AddToRoot(&child)); }),
                 HasSubstr("AddToRoot manager_ is null. [UIComponent"));
+
     EXPECT_TRUE(box_.AddToRoot(&child));
     EXPECT_THAT(CaptureLog([&] { outside.RemoveFromRoot(&child); }),
                 HasSubstr("manager_ is null."));
     EXPECT_EQ(child.GetParent(), &root_);
+
     box_.RemoveFromRoot(&child);
     EXPECT_TRUE(IsRemoved(child));
 }
@@ -581,9 +648,11 @@ TEST_F(TransitionTest, ChildAddedAgainDuringAnimationStays) {
     box_.RemoveComponent(a_.get());
     box_.RemoveComponent(c_.get());
     Draw();
-    box_.AddComponent(a_.get(), 0);
+
+    box_.AddComponent(a_.get(), /*index=*/0);
     other.AddComponent(c_.get());
     transition_->StopTransition();
+
     EXPECT_EQ(ChildNames(), "ab");
     EXPECT_EQ(ChildNames(other), "c");
     EXPECT_EQ(VisibleColors(), "abcc");
@@ -599,6 +668,7 @@ TEST_F(TransitionTest, SomeRemovalsAreNotAnimated) {
     box_.RemoveComponent(b_.get());  // while this animation is disabled
     transition_->disabled = IComponentTransition::CHANGING;
     box_.RemoveRemoveAllComponents();  // never animated
+
     EXPECT_THAT(box_.events, ElementsAre("-a", "-b", "-c"));
     EXPECT_THAT(transition_->calls, IsEmpty());
     EXPECT_EQ(VisibleColors(), "....");
@@ -607,7 +677,9 @@ TEST_F(TransitionTest, SomeRemovalsAreNotAnimated) {
 TEST_F(TransitionTest, DisappearingChildMayBeDestroyed) {
     box_.RemoveComponent(c_.get());
     Draw();
+
     c_.reset();
+
     EXPECT_EQ(VisibleColors(), "abb.");
     EXPECT_THAT(box_.events, ElementsAre("-c"));
 }
@@ -621,8 +693,10 @@ TEST_F(TransitionTest, BringingChildToRearIsNotAnimated) {
 
 TEST_F(TransitionTest, BringingChildToFrontTurnsAnimationsOff) {
     box_.BringChildToFront(c_.get());
+
     box_.RemoveComponent(a_.get());
     box_.AddComponent(a_.get());
+
     EXPECT_EQ(VisibleColors(), "aacc");
     EXPECT_THAT(transition_->calls, IsEmpty());
 }
@@ -647,6 +721,8 @@ TEST_F(TransitionTest, RemovedChildLosesFocusBeforeAnimation) {
     c_->RequestFocus();
     box_.RemoveComponent(c_.get());
     EXPECT_EQ(root_.FindFocus(), &root_);
+
+    // The end of the animation leaves the focus alone.
     Draw();
     a_->RequestFocus();
     transition_->StopTransition();

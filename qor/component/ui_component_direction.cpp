@@ -58,6 +58,8 @@ void UIComponent::SetPaddingFromBackground(bool apply) {
     const int right = SaturatingAdd(padding.x, padding.width);
     const int bottom = SaturatingAdd(padding.y, padding.height);
     if (background->IsMirrored()) {
+        // The background is drawn mirrored, so its left padding is needed on the right, where the
+        // line starts.
         SetBgPaddingRelative(padding.x, padding.y, right, bottom, apply);
     } else {
         SetBgPadding(padding.x, padding.y, right, bottom, apply);
@@ -141,7 +143,7 @@ bool UIComponent::IsLayoutRtlInContext() {
         return isLayoutRtlInContext_;
     }
     if (!*isLayoutRtlFromContextCallback_) {
-        return false;
+        return false;  // the next component with a callback asks the host
     }
     const bool rtl = CallIfSet(*isLayoutRtlFromContextCallback_);
     isLayoutRtlInContext_ = rtl;
@@ -203,9 +205,11 @@ void UIComponent::ResolveElements() {
     }
     directionFlags_ |= ELEMENTS_RESOLVED;
     // Measure skips a component whose specs are unchanged, but a new direction needs a layout too.
+    // That is also so for a component that is not attached yet but keeps an earlier size, such as a
+    // row that comes back to its list.
     const bool directionChanged = std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl();
-    const bool measured = (measureFlags_ & LAYOUT_REQUESTED) == 0;
-    if (directionChanged && (attachedToWindow_ || measured)) {
+    const bool keepsMeasuredSize = (measureFlags_ & LAYOUT_REQUESTED) == 0;
+    if (directionChanged && (attachedToWindow_ || keepsMeasuredSize)) {
         RequestLayout();
         Invalidate();
     }
@@ -228,11 +232,12 @@ void UIComponent::OnResolveElements(int direction) {
 void UIComponent::ResolvePadding() {
     userPadding_.Resolve(IsLayoutRtl());
     backgroundPadding_.Resolve(IsLayoutRtl());
-    // The listeners for the direction are also called when the padding is resolved. If a listener
-    // reads the padding, that must not resolve it again: so the flag is set first. If a listener
-    // sets another padding, that must not call the listeners again: see NOTIFYING_OF_PADDING.
+    // The flag is set before the listeners run: one that reads the padding must not resolve it
+    // again.
     directionFlags_ |= PADDING_RESOLVED;
     InternalSetPadding();
+    // The listeners for the direction are also called when the padding is resolved. But if one of
+    // them sets another padding and reads it, that must not call the listeners again.
     if ((directionFlags_ & NOTIFYING_OF_PADDING) != 0) {
         return;
     }

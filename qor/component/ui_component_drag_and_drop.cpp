@@ -44,8 +44,8 @@ bool CallDragCallback(UIComponent& component, const InputState& input, const Dra
     return CallIfSet(input.onDragEvent, &component, event.action, event.x, event.y);
 }
 
-/// Sends an event that is for all components to `branch` and those below it. Marks the branch as
-/// responded if it returns true for STARTED.
+/// Sends an event that is for all components to `branch` and those below it. If the branch returns
+/// true for STARTED, it is marked as responded until ENDED.
 bool DispatchToBranch(UIComponent& branch, UIComponent* target, const DragEvent& event) {
     if (event.action == DragEvent::STARTED) {
         ClearDragState(branch);
@@ -127,7 +127,7 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
     UIFloatingLayoutConfig floating(shadow->GetLayoutConfig()->width,
                                     shadow->GetLayoutConfig()->height);
     root->AddComponent(shadow, &floating);
-    if (root != this) {
+    if (root != this) {  // the shadow of a root stays at its own position until the finger moves
         shadow->SetPosition(ScreenToPosition(*shadow, start));
     }
     // A listener may have ended the drag while the shadow was added.
@@ -248,7 +248,7 @@ void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<in
             !listener->UIComponent::OnDrag(&root, ended)) {
             continue;
         }
-        // A container counts as responded if one of its children has responded.
+        // A container is marked as responded if one of its children is, so clear its mark too.
         for (UIComponent* component = listener.Get(); component != nullptr;
              component = component->GetParent()) {
             ClearDragState(*component);

@@ -13,6 +13,11 @@ using testing::HasSubstr;
 /// record the drag events that they get.
 class DragAndDropTest : public InputFixture {
 protected:
+    // A point on each component. That of the source is 10 to the right of its corner, and 15 down.
+    inline static const TouchPlayer::Point ON_SOURCE{20, 25};
+    inline static const TouchPlayer::Point ON_A{120, 20};
+    inline static const TouchPlayer::Point ON_B{120, 150};
+
     DragAndDropTest() {
         shadow_->SetWidth(40);
         shadow_->SetHeight(40);
@@ -30,6 +35,7 @@ protected:
     /// Records each drag event of the component, except for the locations.
     static void RecordDrags(UIComponent& component, std::string name) {
         component.SetOnDragEventCallback([name](UIComponent*, int action, float, float) {
+            // The index is the DragEvent::Action.
             static const char* const NAMES[] = {"",       "started", "",       "entered",
                                                 "exited", "ended",   "dropped"};
             if (action != DragEvent::LOCATION) {
@@ -39,15 +45,19 @@ protected:
         });
     }
     void StartDrag() {
-        touch_.Down({20, 25});
-        Advance(500ms);
+        touch_.Down(ON_SOURCE);
+        Advance(500ms);  // the time of a long press
         Draw();
     }
-    /// Drags the source over `a_`, and checks the events.
+    /// Drags the shadow over `a_`, and checks the events.
     void DragToA() {
         StartDrag();
-        touch_.Move({120, 20});
+        touch_.Move(ON_A);
         EXPECT_EQ(TakeEvents(), "a started, b started, press, a entered");
+    }
+    /// Tries to start a drag from `component`, which must fail. Returns the log.
+    std::string LogOfFailedStart(UIComponent& component) {
+        return CaptureLog([&] { EXPECT_FALSE(component.StartDragAndDrop(provider_)); });
     }
     void ExpectNoDrag() {
         EXPECT_FALSE(root_.IsDragging());
@@ -75,17 +85,17 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
     EXPECT_TRUE(a_->IsDragEntered() && b_.IsDragResponded());
     Draw();
     // The finger holds the shadow where it has pressed the source: 10 to the right, and 15 down.
-    EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 5));
+    EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(120 - 10, 20 - 15));
     EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
-    EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
+    EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);  // the shadow has left the source
 
     touch_.Move({121.7f, 21});  // onto the shadow, which is no drop target
-    touch_.Move({120, 150});
+    touch_.Move(ON_B);
     EXPECT_FALSE(a_->IsDragEntered());
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "a exited, b entered, b dropped, a ended, b ended");
-    EXPECT_THAT(locations, testing::ElementsAre(Vector2(120.f, 20.f), Vector2(121.f, 21.f),
-                                                Vector2(120.f, 150.f)));
+    // The fraction of 121.7 is cut.
+    EXPECT_THAT(locations, testing::ElementsAre(ON_A, Vector2(121.f, 21.f), ON_B));
     ExpectNoDrag();
     Draw();
     EXPECT_EQ(host.At(115, 10), SK_ColorWHITE);
@@ -98,7 +108,7 @@ TEST_F(DragAndDropTest, DragContinuesAfterItsLongClickListenerIsRemoved) {
         EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
     });
     StartDrag();
-    touch_.Move({120, 150});
+    touch_.Move(ON_B);
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "a started, b started, b entered, b dropped, a ended, b ended");
     EXPECT_FALSE(source_->IsLongClickable());
@@ -106,7 +116,7 @@ TEST_F(DragAndDropTest, DragContinuesAfterItsLongClickListenerIsRemoved) {
 
 TEST_F(DragAndDropTest, DropGoesToAncestorsUntilConsumed) {
     auto& refusing = Add<UIComponentContainer>(b_, {0, 0, 50, 50});
-    Add(refusing, {0, 0, 50, 50});  // without a callback
+    Add(refusing, {0, 0, 50, 50});  // has no callback
     refusing.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
         if (action == DragEvent::DROPPED) {
             Note("refused");
@@ -115,7 +125,7 @@ TEST_F(DragAndDropTest, DropGoesToAncestorsUntilConsumed) {
     });
     StartDrag();
     TakeEvents();
-    touch_.Move({120, 120});
+    touch_.Move({120, 120});  // onto the innermost of the three
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "b entered, refused, b dropped, a ended, b ended");
 }
@@ -135,7 +145,7 @@ TEST_F(DragAndDropTest, TargetGetsTextUnlessItsListenerTakesTheDrop) {
             return takesDrop;
         });
         StartDrag();
-        touch_.Move({120, 120});
+        touch_.Move({120, 120});  // onto the field
         TakeEvents();
         touch_.Up();
         EXPECT_THAT(TakeEvents(),
@@ -153,19 +163,25 @@ TEST_F(DragAndDropTest, RootIsNotEnteredAfterDropOnRoot) {
     EXPECT_FALSE(root_.IsDragEntered());
 }
 
-TEST_F(DragAndDropTest, StartNeedsPressRootAndShadow) {
-    const auto startAndGetLog = [&](UIComponent& component) {
-        return CaptureLog([&] { EXPECT_FALSE(component.StartDragAndDrop(provider_)); });
-    };
-    EXPECT_THAT(startAndGetLog(*source_), HasSubstr("Component not ready for Drag&Drop."));
+TEST_F(DragAndDropTest, StartFailsWithoutLongPress) {
+    EXPECT_THAT(LogOfFailedStart(*source_), HasSubstr("Component not ready for Drag&Drop."));
+    ExpectNoDrag();
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(DragAndDropTest, StartFailsWithoutRoot) {
     UIComponent outside;
     outside.HandleLongPress();
-    EXPECT_THAT(startAndGetLog(outside), HasSubstr("root is null."));
+    EXPECT_THAT(LogOfFailedStart(outside), HasSubstr("root is null."));
     ExpectNoDrag();
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(DragAndDropTest, StartFailsWithoutShadow) {
     shadow_.reset();
     RunTasks();
     a_->HandleLongPress();
-    EXPECT_THAT(startAndGetLog(*a_), HasSubstr("shadowComponent is null."));
+    EXPECT_THAT(LogOfFailedStart(*a_), HasSubstr("shadowComponent is null."));
     EXPECT_EQ(TakeEvents(), "");
 }
 
@@ -184,21 +200,30 @@ TEST_F(DragAndDropTest, SecondStartRemovesFirstShadow) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, DragEndsWithoutDropWhenSourceIsDisabledOrDestroyed) {
-    const std::function<void()> changes[] = {[&] { source_->SetEnabled(false); },
-                                             [&] { source_.reset(); }};
-    for (const auto& change : changes) {
-        source_->SetEnabled(true);
-        root_.AddComponent(source_.get(), 0);
-        Draw();
-        DragToA();
-        change();
-        RunTasks();
-        touch_.Up();
-        EXPECT_EQ(TakeEvents(), "a ended, b ended");
-        EXPECT_FALSE(source_ != nullptr && source_->IsLongPressActive());
-        ExpectNoDrag();
-    }
+TEST_F(DragAndDropTest, DragEndsWithoutDropWhenSourceIsDisabled) {
+    DragToA();
+    source_->SetEnabled(false);
+    RunTasks();
+    touch_.Up();
+    EXPECT_EQ(TakeEvents(), "a ended, b ended");
+    EXPECT_FALSE(source_->IsLongPressActive());
+    ExpectNoDrag();
+
+    // Once the source is enabled again, it can start another drag.
+    source_->SetEnabled(true);
+    Draw();
+    DragToA();
+    touch_.Up();
+    ExpectNoDrag();
+}
+
+TEST_F(DragAndDropTest, DragEndsWithoutDropWhenSourceIsDestroyed) {
+    DragToA();
+    source_.reset();
+    RunTasks();
+    touch_.Up();
+    EXPECT_EQ(TakeEvents(), "a ended, b ended");
+    ExpectNoDrag();
 }
 
 TEST_F(DragAndDropTest, DragContinuesWhenSourceIsHidden) {
@@ -211,12 +236,12 @@ TEST_F(DragAndDropTest, DragContinuesWhenSourceIsHidden) {
         RecordDrags(*source_, "source");
         StartDrag();
         EXPECT_EQ(TakeEvents(), "source started, a started, b started");
-        touch_.Move({120, 20});
-        touch_.Down({150, 50}, 1);  // another finger
-        touch_.Up(1);
-        touch_.Move({120, 150});
+        touch_.Move(ON_A);
+        touch_.Down({150, 50}, /*id=*/1);  // another finger
+        touch_.Up(/*id=*/1);
+        touch_.Move(ON_B);
         Draw();
-        EXPECT_EQ(host.At(115, 140), SK_ColorBLUE);
+        EXPECT_EQ(host.At(115, 140), SK_ColorBLUE);  // the shadow has its corner at (110, 135)
         EXPECT_TRUE(source_->IsLongPressActive());
         touch_.Up();
         EXPECT_EQ(TakeEvents(),
@@ -236,7 +261,7 @@ TEST_F(DragAndDropTest, CancelledTouchDropsNothing) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, DragContinuesUntilSourceIsDestroyed) {
+TEST_F(DragAndDropTest, DragOfRemovedSourceContinuesUntilItsDestruction) {
     auto& column = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
     RecordDrags(*source_, "source");
     struct Case {
@@ -255,10 +280,10 @@ TEST_F(DragAndDropTest, DragContinuesUntilSourceIsDestroyed) {
         StartDrag();
         TakeEvents();
         root_.RemoveComponent(source_.get());
-        touch_.Move({120, 20});
+        touch_.Move(ON_A);
         Draw();
-        EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
-        touch_.Move({120, 150});
+        EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);  // the shadow is still shown
+        touch_.Move(ON_B);
         EXPECT_EQ(TakeEvents(), "a entered, a exited, b entered");
         change();
         touch_.Up();
@@ -267,7 +292,7 @@ TEST_F(DragAndDropTest, DragContinuesUntilSourceIsDestroyed) {
         if (source_ != nullptr) {
             EXPECT_FALSE(source_->IsLongPressActive());
             column.RemoveComponent(source_.get());
-            root_.AddComponent(source_.get(), 0);
+            root_.AddComponent(source_.get(), /*index=*/0);
             Draw();
         }
     }
@@ -319,7 +344,7 @@ TEST_F(DragAndDropTest, RemovedComponentsGetTheEnd) {
     auto& inRow = Add(row, {0, 0, 50, 50});
     RecordDrags(inRow, "row");
     StartDrag();
-    touch_.Move({120, 20});
+    touch_.Move(ON_A);
     EXPECT_EQ(TakeEvents(), "a started, b started, row started, press, a entered");
     root_.RemoveComponent(a_.get());
     root_.RemoveComponent(&row);
@@ -330,10 +355,10 @@ TEST_F(DragAndDropTest, RemovedComponentsGetTheEnd) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, ComponentIsNotEnteredAfterRefusingTheEnd) {
+TEST_F(DragAndDropTest, RefusingComponentIsNotEnteredAfterDrag) {
     b_.SetOnDragEventCallback([](auto&&...) { return false; });
     StartDrag();
-    touch_.Move({120, 120});
+    touch_.Move(ON_B);
     EXPECT_TRUE(b_.IsDragEntered());
     touch_.Up();
     ExpectNoDrag();
@@ -359,14 +384,16 @@ TEST_F(DragAndDropTest, DragFromAnotherSourceEndsRunningDrag) {
     UIComponent& other = Add(root_, {10, 60, 40, 40});
     other.SetOnLongClickCallback(
         [&](UIComponent* pressed) { pressed->StartDragAndDrop(provider_); });
-    root_.SetTouchEventSplitable(true);
+    root_.SetTouchEventSplitable(true);  // each finger can press another component
     DragToA();
-    touch_.Down({20, 75}, 1);
+
+    touch_.Down({20, 75}, /*id=*/1);  // presses the other source
     Advance(500ms);
     EXPECT_EQ(TakeEvents(), "a ended, b ended, a started, b started");
+
     touch_.Up();
-    EXPECT_EQ(TakeEvents(), "");
-    touch_.Up(1);
+    EXPECT_EQ(TakeEvents(), "");  // the first finger drags nothing any more
+    touch_.Up(/*id=*/1);
     EXPECT_THAT(TakeEvents(), testing::EndsWith("a ended, b ended"));
     ExpectNoDrag();
 }
@@ -383,7 +410,7 @@ TEST_F(DragAndDropTest, DragStartedDuringDropLeavesNoShadow) {
             }
             return true;
         });
-        touch_.Move({120, 120});
+        touch_.Move(ON_B);
         touch_.Up();
         EXPECT_EQ(second.GetParent(), nullptr);
         ExpectNoDrag();
@@ -396,15 +423,15 @@ TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
             b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
                 if (action == moment) {
                     // The shadow is still where the finger has dragged it.
-                    EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 105));
+                    EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(120 - 10, 150 - 15));
                     UILayoutConfig config(30, 30);
                     shadow_->SetLayoutConfig(&config);
-                    EXPECT_TRUE(place->AddComponent(shadow_.get(), 0));
+                    EXPECT_TRUE(place->AddComponent(shadow_.get(), /*index=*/0));
                 }
                 return true;
             });
             StartDrag();
-            touch_.Move({120, 120});
+            touch_.Move(ON_B);
             Draw();
             touch_.Up();
             EXPECT_FALSE(root_.IsDragging());
@@ -433,7 +460,7 @@ TEST_F(DragAndDropTest, ShadowAndTargetMayBeDestroyedDuringDrag) {
     a_.reset();
     shadow_.reset();
     RunTasks();
-    touch_.Move({120, 150});
+    touch_.Move(ON_B);
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "b entered, b dropped, b ended");
     EXPECT_FALSE(root_.IsDragging());

@@ -120,8 +120,10 @@ TEST_F(DrawingTest, SlotsDetermineDrawingOrder) {
 }
 
 TEST_F(DrawingTest, SlotOwnsItsLayer) {
+    /// `count` is the number of these layers that exist.
     struct Counted : UIColorLayer {
-        Counted(int& count, SkColor color) : count(++count) {
+        Counted(int& count, SkColor color) : count(count) {
+            ++count;
             SetRect({0, 0, 10, 10});
             SetBackgroundColor(Rgb(color));
         }
@@ -166,7 +168,7 @@ TEST_F(DrawingTest, DrawTaskRunsOnlyAfterInvalidationOrNewSize) {
     // The box ends at x = 60, and later at x = 80.
     EXPECT_EQ(At(59, 30), GREEN);
     EXPECT_EQ(At(60, 30), WHITE);
-    root_.Invalidate();
+    root_.Invalidate();  // does not invalidate the box, so the task does not run
     EXPECT_EQ(At(59, 30), GREEN);
 
     box_.SetWidth(60);
@@ -190,7 +192,7 @@ TEST_F(DrawingTest, ElementsFollowStateSizeAndDirection) {
     box_.SetPressed(true);
     EXPECT_EQ(At(30, 79), GREEN);
 
-    // Only the top corner at the start is round.
+    // Only the top corner at the start is round: the left one, and later the right one.
     const float radiiAtStart[] = {20, 20, 0, 0, 0, 0, 0, 0};
     background_.SetCornerRadii(radiiAtStart, 8, /*relative=*/true);
     box_.SetForeground(nullptr);
@@ -212,26 +214,29 @@ TEST_F(DrawingTest, BackgroundDoesNotShowFocusWithoutFocusedEffect) {
 }
 
 TEST_F(DrawingTest, OnlyBackgroundOfOtherSizeRequestsLayout) {
-    box_.SetBackground(&Solid(GREEN));
+    box_.SetBackground(&Solid(GREEN));  // like the red one, has no size of its own
     EXPECT_FALSE(box_.NeedLayout());
     EXPECT_EQ(At(30, 30), GREEN);
     box_.SetBackground(nullptr);
     EXPECT_TRUE(box_.NeedLayout());
     EXPECT_EQ(At(30, 30), WHITE);
 
-    // A background with a size of its own.
     box_.SetBackground(&background_);
     RunUntilIdle();
-    ShapeElement& large = Solid(BLUE);
-    large.SetShapeSize(5, 5);
-    box_.SetBackground(&large);
+    ShapeElement& sized = Solid(BLUE);
+    sized.SetShapeSize(5, 5);
+    box_.SetBackground(&sized);
     EXPECT_TRUE(box_.NeedLayout());
+}
 
-    // Only an element that the component shows makes it draw again.
+TEST_F(DrawingTest, OnlyShownElementRequestsRedraw) {
+    ShapeElement& shown = Solid(BLUE);
+    box_.SetBackground(&shown);
     RunUntilIdle();
+
     box_.RefreshElement(&background_);
     EXPECT_FALSE(box_.IsRedrawRequested());
-    box_.RefreshElement(&large);
+    box_.RefreshElement(&shown);
     EXPECT_TRUE(box_.IsRedrawRequested());
 }
 
@@ -446,18 +451,19 @@ TEST_F(DrawingTest, ShadowEffectLastsOneUpdateAndStyleUntilDestroyed) {
     box_.GetRelief().SetShadowEffectParams(9, 1.01f, 0.5f, 2);
     box_.GetRelief().SetShadowEffectParams(-1, 0.5f, 0.5f, 2);
     EXPECT_EQ(values(), (std::array{4, 51, 127}));  // the alphas in 255ths
-    EXPECT_EQ(Shadow().trailingValue, 6);           // multiplied by the scale
+    EXPECT_EQ(Shadow().trailingValue, 2 * 3);       // the offset, multiplied by the scale
     EXPECT_EQ(Shadow().spotColor, 0x31808080u);     // the default colour
     box_.GetRelief().UpdateShadow();
     EXPECT_EQ(values(), (std::array{4, 10, 49}));  // the default alphas
 
-    auto style = std::make_unique<ShadowElement>(new ShadowElement::ShadowStyleParams{7, 1, 0, 0});
+    auto style = std::make_unique<ShadowElement>(new ShadowElement::ShadowStyleParams{
+        .elevation = 7, .ambientAlpha = 1, .spotAlpha = 0, .translationY = 0});
     box_.GetRelief().SetShadowStyle(style.get());
     box_.GetRelief().SetShadowStyle(&background_);  // is ignored, as it is no shadow
     EXPECT_EQ(values(), (std::array{7, 255, 0}));
     style.reset();
     box_.GetRelief().UpdateShadow();
-    EXPECT_EQ(values(), (std::array{7, 10, 49}));
+    EXPECT_EQ(values(), (std::array{7, 10, 49}));  // keeps the elevation, with the default alphas
 }
 
 // Fade edges. -------------------------------------------------------------------------------------
@@ -530,6 +536,7 @@ TEST_F(CornerMarkTest, TextIsCentered) {
     mark_->SetHeight(40);
     mark_->SetTextColor(Rgb(BLACK));
     mark_->SetText(u"\u2588");  // a full block
+    // The text lies around (40, 40). Only the larger text reaches up to y = 26.
     EXPECT_EQ((std::array{At(40, 40), At(30, 40), At(40, 26)}), (std::array{BLACK, GREEN, GREEN}));
     mark_->SetTextSize(32);
     EXPECT_EQ(At(40, 26), BLACK);

@@ -118,7 +118,7 @@ void UIComponent::ShowAnimationEffects() {
     }
     const AnimationEffect::Values old = std::exchange(effects_.Edit().sum, sum);
     if (sum.alpha != old.alpha) {
-        SetAlpha(alpha_);
+        SetAlpha(alpha_);  // multiplies the unchanged alpha by the new one of the effects
     }
     if (sum.scale != old.scale) {
         ShowScale();
@@ -196,6 +196,7 @@ std::array<float, 4> UIComponent::GetFadeEffectStrength() const {
 }
 
 Sides UIComponent::GetFadeLengths() const {
+    // An edge fades as far as content is hidden beyond it, up to the boundary width.
     const auto fade = [this](int64_t hiddenLength) {
         return std::max(std::min(SaturatedInt(hiddenLength), fade_->width), 0);
     };

@@ -81,6 +81,7 @@ bool UIComponent::IsShown() const {
 }
 
 bool UIComponent::WasVisibleInLastFrame() const {
+    // The last frame of the root must have shown the component and all its ancestors.
     const UIComponent* root = GetSceneRoot();
     const UIComponent* link = root != nullptr && root->lastDrawnIn_ != 0 ? this : nullptr;
     while (link != nullptr && link != root && link->lastDrawnIn_ == root->lastDrawnIn_) {
@@ -115,7 +116,7 @@ bool UIComponent::RequestFocus() {
         return true;
     }
     ClearParentsRequestFocus();
-    ClearFocus();
+    ClearFocus();      // a component that already has the focus loses it and gets it again
     if (HasFocus()) {  // a listener has given the focus to this component, or to one in it
         return IsFocused();
     }
@@ -126,7 +127,8 @@ bool UIComponent::RequestFocus() {
     if (parent_ != nullptr) {
         parent_->RequestChildFocus(*this, this);
     }
-    // A listener may have moved the focus on. Then the old component still shows its border.
+    // Normally, AnnounceFocus takes the border from the old component. But if a listener has moved
+    // the focus on, the old component may still show its border.
     if (!IsFocused()) {
         if (old != nullptr && !old->IsFocused()) {
             old->ClearFocusDecorations();
@@ -173,7 +175,8 @@ uint64_t UIComponent::GetFocusRequestNumber() const {
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
-    // Not for a root, which gets the focus only after another component has lost it.
+    // This makes the window forget where the focus was lost. A root does not count: it only takes a
+    // focus that is lost.
     if (windowSceneManager_ != nullptr && parent_ != nullptr) {
         windowSceneManager_->GetFocus().OnTaken(*this);
     }
@@ -193,10 +196,11 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
     // Call the focus listener. SetAnnounced is for WindowFocus::IsLostByListener: if the listener
     // itself makes the component lose the focus, the component does not get it back.
     const std::shared_ptr<WindowSceneManager> window = windowSceneManager_;
-    const UIComponent* last = window != nullptr ? window->GetFocus().SetAnnounced(this) : nullptr;
-    OnFocusChanged(true);
+    const UIComponent* previous =
+        window != nullptr ? window->GetFocus().SetAnnounced(this) : nullptr;
+    OnFocusChanged(/*focused=*/true);
     if (window != nullptr) {
-        window->GetFocus().SetAnnounced(last);
+        window->GetFocus().SetAnnounced(previous);
     }
     PublishState();
 }
@@ -258,7 +262,7 @@ void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
     if (propagate && parent_ != nullptr) {
         parent_->ClearChildFocus(*this);
     }
-    OnFocusChanged(false);
+    OnFocusChanged(/*focused=*/false);
     PublishState();
     if (!propagate || IsFocused()) {
         return;
@@ -312,14 +316,15 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
             chosen != nullptr && chosen->CanTakeFocus() && !IsInBlockedPage(*chosen);
         next = isFree ? chosen : nullptr;
     }
-    auto* const self = HasNextFocusId(side) ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
+    const bool asksAllAround = HasNextFocusId(side);
+    auto* const self = asksAllAround ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
     // If a container comes before its children, FOCUS_PREVIOUS leads to none of them.
     const bool asksSelf = self != nullptr && (side != FOCUS_PREVIOUS ||
                                               self->GetDescendantFocusability() !=
                                                   UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
     for (UIComponentContainer* above = asksSelf ? self : parent_;
          next == nullptr && above != nullptr;
-         above = HasNextFocusId(side) ? above->GetParent() : nullptr) {
+         above = asksAllAround ? above->GetParent() : nullptr) {
         next = above->FindFocusableComponent(this, side);
     }
     if (next == nullptr && root != nullptr) {

@@ -76,7 +76,8 @@ void UIComponent::ShowFocusDecoration(LayerSlot slot, Element* element, const Re
         return;
     }
     UIElementLayer& layer = GetOrCreateElementLayer(slot);
-    // The animated border lies outside the frame, except in a smart window.
+    // The default border is clipped to the frame. The animated border lies outside the frame,
+    // except in a smart window.
     if (slot != LAYER_SLOT_DEFAULT_FOCUS_BORDER) {
         layer.SetClipEnable(false);
     }
@@ -122,6 +123,7 @@ std::vector<float> UIComponent::GetFocusBorderRadii() const {
 }
 
 void UIComponent::SetFocusBorder(FocusElement* border) {
+    // A second shared_ptr to the present border would delete it twice.
     ReplaceFocusBorder(border == GetFocusBorder() ? focusDecorations_->border
                                                   : std::shared_ptr<FocusElement>(border));
 }

@@ -85,23 +85,24 @@ private:
 TEST_F(FocusTest, FocusMoveNotifiesComponentsAndObservers) {
     UIComponent& a = Focusable(Group(root_, 'G'), 'a');
     UIComponent& b = Focusable(Group(root_, 'H'), 'b');
-    int stops = 0;
-    Window().SetStopInputMethodCallback([&] { ++stops; });
+    int inputMethodStops = 0;
+    Window().SetStopInputMethodCallback([&] { ++inputMethodStops; });
     Draw();
     EXPECT_TRUE(a.RequestFocus());
     EXPECT_THAT(TakeEvents(), ElementsAre("->a", "+a"));
     EXPECT_TRUE(b.RequestFocus());
     EXPECT_THAT(TakeEvents(), ElementsAre("-a", "a>b", "+b"));
     EXPECT_EQ(Focused(), "b");
-    EXPECT_EQ(stops, 0);
+    EXPECT_EQ(inputMethodStops, 0);
 
-    // A repeated request takes the focus away and gives it back.
+    // A repeated request takes the focus away and gives it back. While nothing has the focus, the
+    // observer gets the old component twice.
     EXPECT_TRUE(b.RequestFocus());
     EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b", "->b", "+b"));
     root_.ClearFocus();
     EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b"));
     EXPECT_EQ(Focused(), "");
-    EXPECT_EQ(stops, 2);
+    EXPECT_EQ(inputMethodStops, 2);  // none when the focus moved from `a` to `b`
 }
 
 TEST_F(FocusTest, RequestFailsIfComponentCannotTakeFocus) {
@@ -164,7 +165,9 @@ TEST_F(FocusTest, RequestWaitsForFirstLayout) {
 
 TEST_F(FocusTest, LastRequestBeforeLayoutWins) {
     // Each letter is a component that requests the focus: `a` and `b` are on a new page, and `s` is
-    // already shown.
+    // already shown. With `builtAhead`, the page is added only after the requests. That is left out
+    // if `s` is among them, because such a page takes the focus even from a later request of `s`:
+    // see PageBuiltAheadTakesFocusWhenAdded.
     for (const std::string requests : {"ab", "ba", "as", "sa", "asb", "bsa", "abs"}) {
         for (const bool builtAhead : {false, true}) {
             UIComponent& shown = Focusable(root_, 's');
@@ -236,7 +239,9 @@ TEST_F(FocusTest, RequestMovesWithComponentToAnotherWindow) {
         UIComponent& shown = Focusable(root_, 's');
         Draw();
         UIComponentContainer dialog;
-        dialog.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0)->InitUIData();
+        dialog.CreateWindowSceneManager(SIZE, SIZE, /*density=*/1, /*deviceType=*/0,
+                                        /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
+        dialog.GetWindowSceneManager()->InitUIData();
         dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
         UIComponent& a = Focusable(root_, 'a');
         EXPECT_TRUE(a.RequestFocus());
@@ -277,7 +282,8 @@ TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
         const bool down = root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         return root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key)) && down;
     };
-    // The component that is disabled while `a` has the focus, and where Tab leads then.
+    // The component that is disabled while `a` has the focus, and where Tab leads then. If the root
+    // is disabled, there is no other component for the focus.
     const std::pair<UIComponent*, const char*> cases[] = {{&a, "b"}, {&form, "c"}, {&root_, "a"}};
     for (const auto& [disabled, nextByTab] : cases) {
         ASSERT_TRUE(a.RequestFocus());
@@ -329,6 +335,8 @@ TEST_F(FocusTest, RequestOfRemovedComponentHoldsUntilNextRequest) {
     EXPECT_EQ(Focused(), "a");
 }
 
+/// A page that was never in the window takes the focus when it is added, even if a component in the
+/// window has requested the focus since.
 TEST_F(FocusTest, PageBuiltAheadTakesFocusWhenAdded) {
     UIComponent& before = Focusable(root_, 'b');
     Draw();
@@ -353,7 +361,8 @@ TEST_F(FocusTest, PageBuiltAheadTakesFocusWhenAdded) {
 TEST_F(FocusTest, RequestInOtherWindowDoesNotEndWaitingRequest) {
     UIComponent& a = Focusable(root_, 'a');
     UIComponentContainer& otherRoot = Make<UIComponentContainer>();
-    otherRoot.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0);
+    otherRoot.CreateWindowSceneManager(SIZE, SIZE, /*density=*/1, /*deviceType=*/0,
+                                       /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
     WindowSceneManager& otherWindow = *otherRoot.GetWindowSceneManager();
     otherWindow.InitUIData();
     otherWindow.SetUIRoot(&otherRoot);
@@ -396,6 +405,7 @@ TEST_F(FocusTest, RootTakesFocusOfRemovedComponentIfFocusable) {
             EXPECT_FALSE(a.GetParent()->HasFocus() || a.IsFocused());
             EXPECT_EQ(Focused(), rootTakesIt ? "R" : "");
             if (!rootTakesIt) {
+                // First `a` reports that nothing has the focus, and then G, which has lost H.
                 EXPECT_THAT(TakeEvents(), ElementsAre("-a", "a>a", "H>G"));
             }
         }
@@ -519,7 +529,7 @@ TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
         {{{60, 40, 9, 9}, {60, 40, 9, 50}}, 'a', 'a'},  // a tie, also with a larger one
         {{{60, 0, 9, 43}, {60, 43, 9, 9}}, 'b', 'b'},   // the one that lies mainly in the row
         {{{45, 40, 30, 9}, {49, 40, 9, 9}}, '-', 'b'},  // both overlap x and reach beyond
-        {{{39, 40, 30, 9}, {41, 40, 9, 9}}, '-', '-'},
+        {{{39, 40, 30, 9}, {41, 40, 9, 9}}, '-', '-'},  // a begins before x, b does not end beyond
     };
     // Moves a frame from the right of the component to its other sides.
     const auto turn = [](RectT<int> rect, UIComponent::FocusSide side) {
@@ -583,6 +593,7 @@ TEST_F(FocusTest, TabFollowsOrderSetByContainersAndWraps) {
     EXPECT_EQ(walk(&a, FOCUS_NEXT), "bcHab");
     EXPECT_EQ(walk(&group, FOCUS_PREVIOUS), "cbaHc");
     EXPECT_EQ(walk(&root_, FOCUS_PREVIOUS), "HcbaH");
+    // Only the low two bits count, so the 4 is ignored.
     group.SetDescendantFocusability(4 + UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
     EXPECT_EQ(walk(&a, FOCUS_NEXT), "GbcHa");
     group.SetDescendantFocusability(UIComponentContainer::FOCUS_BLOCK_DESCENDANTS);
@@ -688,7 +699,8 @@ TEST_F(FocusTest, KeyStartsFromGapOfRemovedComponent) {
     for (const bool rtl : {false, true}) {
         const int forth = rtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
         const int back = rtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
-        // The component that is removed, the key, and the component to which the key leads.
+        // The component that is removed, the key, and the component to which the key leads. If none
+        // lies on that side, it leads to the one before the gap.
         for (const auto& [gone, key, next] : {std::tuple('b', back, "a"),
                                               {'b', forth, "c"},
                                               {'b', int{KeyCode::DPAD_DOWN}, "a"},
@@ -729,7 +741,8 @@ TEST_F(FocusTest, CrownScrollsContainerOfRemovedComponent) {
         ASSERT_TRUE(gone->RequestFocus());
         page.RemoveComponent(gone);
         Draw();
-        root_.DispatchRotationEvent({1, SourceDevice::ROTATION, {}, 0, 0});
+        root_.DispatchRotationEvent({/*value=*/1, SourceDevice::ROTATION, /*deviceId=*/{},
+                                     /*inputDeviceId=*/0, /*occurredTime=*/0});
         EXPECT_EQ(std::exchange(turned, '-'), 'P') << NameOf(gone);
     }
 }
@@ -896,7 +909,7 @@ TEST_F(FocusLookTest, DefaultBorderFollowsFocus) {
     EXPECT_EQ(host.At(50, 11), FOCUS_COLOR);
     EXPECT_EQ(host.At(50, 12), BLACK);
     b_.RequestFocus();
-    b_.SetWidth(50);
+    b_.SetWidth(50);  // its right edge is now at x = 60
     Draw();
     EXPECT_EQ(host.At(50, 11), BLACK);
     EXPECT_EQ(host.At(59, 75), FOCUS_COLOR);
@@ -999,7 +1012,7 @@ TEST_F(FocusLookTest, DefaultBorderGivesWayToOtherSignsOfFocus) {
 
 class OtherDeviceTest : public FocusLookTest {
 protected:
-    OtherDeviceTest() : FocusLookTest(/*deviceType=*/2) {}
+    OtherDeviceTest() : FocusLookTest(/*deviceType=*/2) {}  // a type without default borders
 };
 
 TEST_F(OtherDeviceTest, HasNoDefaultBorder) {
@@ -1023,8 +1036,9 @@ TEST_F(FocusLookTest, FocusBorderMovesToNextFocusedComponent) {
 
     a_.RequestFocus();
     const FocusElement* border = a_.GetFocusBorder();
+    // By default, the border is 1 pixel wide and lies 3 pixels outside the component.
     EXPECT_EQ(a_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetRect(),
-              RectT<int>(-4, -4, 88, 38));
+              RectT<int>(-4, -4, 80 + 2 * 4, 30 + 2 * 4));
     Animate();
     EXPECT_NE(host.At(50, 6), BLACK);
 
@@ -1050,7 +1064,8 @@ TEST_F(FocusLookTest, ReplacedFocusBorderIsDestroyed) {
     a_.SetFocusBorderPadding(5);
     a_.RequestFocus();
     EXPECT_FALSE(first);
-    EXPECT_EQ(a_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetX(), -6);
+    // The new padding plus the width of 1.
+    EXPECT_EQ(a_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetX(), -(5 + 1));
     EXPECT_FALSE(FramesEnd());
     a_.ClearFocus();
     EXPECT_TRUE(FramesEnd());
@@ -1071,6 +1086,8 @@ TEST_F(FocusLookTest, SmartWindowShowsBorderAndShapeInsideFrame) {
     UIComponent& d = Focusable(root_, 'd', {0, 50, 100, 40});
     Draw();
     c.RequestFocus();
+    // Both lie 2 vp inside the frame. The stroke is 1 vp wide, and the radius is 12 vp. Each vp is
+    // 3 pixels.
     const SharedDataPointer<Element> shape(c.GetFocusShape());
     for (const auto slot : {c.LAYER_SLOT_FOCUS_BORDER, c.LAYER_SLOT_FOCUS_SHAPE}) {
         EXPECT_EQ(c.GetSlotLayer(slot)->GetRect(), RectT<int>(6, 6, 88, 28));

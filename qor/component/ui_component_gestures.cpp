@@ -30,8 +30,9 @@ namespace {
 /// The point of the gestures that PerformScale and PerformDrag simulate.
 const Vector2<double> SIMULATED_POINT(100, 200);
 
-/// Returns a function that calls `callback` unless the component is disabled. Keys and PerformClick
-/// do not click a disabled component either. Returns null if `callback` is empty.
+/// Returns a function that calls `callback` unless the component is disabled. The recognizers of a
+/// disabled component call no listener anyway, but PerformClick and the menu key would. Returns
+/// null if `callback` is empty.
 UIComponent::Action WhileEnabled(UIComponent* component, UIComponent::Callback callback) {
     if (!callback) {
         return nullptr;
@@ -90,7 +91,7 @@ public:
         if (HasWheelDrag()) {
             const Vector2<double> step(info.deltaX, info.deltaY);
             if (step == Vector2<double>()) {
-                return;
+                return;  // the finger rests, so the wheel keeps the drag
             }
             DragInfo newDrag;
             newDrag.startPoint = info.updatePoint - step;  // where the finger was
@@ -269,6 +270,7 @@ void UIComponent::SetDragAcceptAngle(float degrees) {
     if (!(std::fabs(degrees - GetDragAcceptAngle()) > EPSILON)) {  // also true if `degrees` is NaN
         return;
     }
+    // The recognizer for the drag callback gets the angle with the next SetOnDragCallback.
     EditInputState().dragAcceptAngle = degrees;
     if (input_->scrollRecognizer != nullptr) {
         input_->scrollRecognizer->SetDragAcceptAngle(degrees);
@@ -390,21 +392,21 @@ std::shared_ptr<BaseDragGestureRecognizer> UIComponent::BuildDragRecognizer(
 void UIComponent::SetOnClickCallback(Callback callback) {
     EditInputState().onTap.tap = WhileEnabled(this, std::move(callback));
     if (HasClickCallback()) {
-        SetTakesClicks(FOR_LISTENER, true);
+        SetTakesClicks(FOR_LISTENER, /*on=*/true);
     }
 }
 
 void UIComponent::SetOnDoubleClickCallback(Callback callback) {
     EditInputState().onDoubleTap = WhileEnabled(this, std::move(callback));
     if (input_->onDoubleTap) {
-        SetTakesDoubleClicks(FOR_LISTENER, true);
+        SetTakesDoubleClicks(FOR_LISTENER, /*on=*/true);
     }
 }
 
 void UIComponent::SetOnLongClickCallback(Callback callback) {
     EditInputState().onLongPress.press = WhileEnabled(this, std::move(callback));
     if (HasLongClickCallback()) {
-        SetTakesLongClicks(FOR_LISTENER, true);
+        SetTakesLongClicks(FOR_LISTENER, /*on=*/true);
     }
 }
 
@@ -418,13 +420,13 @@ bool UIComponent::ReleaseClicks(bool evenIfFocused) {
         return false;
     }
     if (!HasClickCallback()) {
-        SetTakesClicks(FOR_LISTENER, false);
+        SetTakesClicks(FOR_LISTENER, /*on=*/false);
     }
     if (!GetInputState().onDoubleTap) {
-        SetTakesDoubleClicks(FOR_LISTENER, false);
+        SetTakesDoubleClicks(FOR_LISTENER, /*on=*/false);
     }
     if (!HasLongClickCallback()) {
-        SetTakesLongClicks(FOR_LISTENER, false);
+        SetTakesLongClicks(FOR_LISTENER, /*on=*/false);
     }
     return false;
 }
@@ -642,6 +644,7 @@ bool UIComponent::PerformDrag() {
     }
     DragInfo info;
     info.downPoint = SIMULATED_POINT;
+    // The gesture ends at the first phase without a callback. Only `onCancel` may be missing.
     if (Simulate(this, drag.onDown, info, /*message=*/nullptr) &&
         Simulate(this, drag.onStart, info, "invoke start callback") &&
         Simulate(this, drag.onUpdate, info, "invoke update callback") &&

@@ -59,6 +59,7 @@ protected:
 };
 
 TEST_F(GestureWiringTest, RecognizersFollowFlagsAndCallbacks) {
+    // A second call for the same gesture replaces its recognizer.
     box_->SetClickable(true);
     box_->SetClickable(true);
     box_->SetOnDoubleClickCallback(EventRecorder("double"));
@@ -67,7 +68,7 @@ TEST_F(GestureWiringTest, RecognizersFollowFlagsAndCallbacks) {
     box_->SetDragMode(DragMode::VERTICAL);
     box_->SetOnDragCallback(DragMode::BOTH, DragListener());
     box_->SetOnDragCallback(DragMode::HORIZONTAL, DragListener());
-    box_->SetScalable(true);
+    box_->SetScalable(true);  // sets only a flag
     box_->SetOnLongClickCallback(nullptr);
     // The component still recognizes long presses, although their callback was removed.
     EXPECT_THAT(GesturesOf(*box_),
@@ -149,14 +150,14 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToParent) {
     item.ReleaseClicks(/*evenIfFocused=*/false);
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
-    EXPECT_EQ(TakeEvents(), "click, click");
+    EXPECT_EQ(TakeEvents(), "click, click");  // and no double click
 
     item.SetOnLongClickCallback(nullptr);
     item.SetOnClickCallback(nullptr);
     item.ReleaseClicks(/*evenIfFocused=*/false);
     touch_.Tap({10, 10});
     touch_.Down({10, 10});
-    Advance(std::chrono::seconds(1));
+    Advance(1s);  // longer than a long press takes
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "row, long row");
 }
@@ -189,24 +190,24 @@ TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
 }
 
 TEST_F(GestureWiringTest, PinchContinuesWithNewCallbacks) {
-    const auto pinch = [&](float offset) {
+    const auto startPinch = [&] {
         touch_.Down({40, 50});
-        touch_.Down({60, 50}, 1);
-        touch_.Move({60 + offset, 50}, 1);
+        touch_.Down({60, 50}, /*id=*/1);
+        touch_.Move({80, 50}, /*id=*/1);
     };
     box_->SetOnScaleCallback(EventRecorder("start"), EventRecorder("first"), EventRecorder("end"));
-    pinch(20);
-    touch_.Move({85, 50}, 1);
+    startPinch();
+    touch_.Move({85, 50}, /*id=*/1);
     box_->SetOnScaleCallback(EventRecorder("start"), EventRecorder("second"), EventRecorder("end"));
-    touch_.Move({90, 50}, 1);
-    touch_.Up(1);
+    touch_.Move({90, 50}, /*id=*/1);
+    touch_.Up(/*id=*/1);
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "start, first, second, end");
 
-    pinch(20);
+    startPinch();
     box_->SetOnScaleCallback(nullptr, nullptr, nullptr);
-    touch_.Move({90, 50}, 1);
-    touch_.Up(1);
+    touch_.Move({90, 50}, /*id=*/1);
+    touch_.Up(/*id=*/1);
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "start");
 }
@@ -299,7 +300,7 @@ TEST_F(GestureWiringTest, DragPointsAreUprightInRotatedComponent) {
     expectDown({160, 110}, {10, 10});
     card.SetScaleX(1.2f);
     card.SetScaleY(1.2f);
-    expectDown({162, 102}, {12, 12});
+    expectDown({162, 102}, {12, 12});  // the point (10, 10) of the card, in pixels of the screen
 }
 
 TEST_F(GestureWiringTest, ComponentMovedByListenerFollowsFingerInScaledParent) {
@@ -338,7 +339,7 @@ TEST_F(GestureWiringTest, PressEndsAfterComponentIsDisabledOrUnclickable) {
     const std::function<void()> changes[] = {[&] { box_->SetEnabled(false); },
                                              [&] { box_->SetClickable(false); }};
     for (const auto& change : changes) {
-        for (const float offset : {0.0f, 60.0f}) {
+        for (const float offset : {0.0f, 60.0f}) {  // the finger rests, or moves too far for a tap
             box_->SetEnabled(true);
             box_->SetOnClickCallback(EventRecorder("click"));
             touch_.Down({10, 10});
@@ -367,7 +368,7 @@ TEST_F(GestureWiringTest, DisabledHiddenOrRemovedComponentGetsNoClick) {
         {"removed with its form", [&] { root_.RemoveComponent(&form); }},
     };
     for (const auto& [name, change] : changes) {
-        for (const auto delay : {0ms, 600ms}) {
+        for (const auto delay : {0ms, 600ms}) {  // a tap and a long press
             form.SetVisibility(UIComponent::VISIBLE);
             button->SetVisibility(UIComponent::VISIBLE);
             form.AddComponent(button.get());
@@ -469,6 +470,7 @@ TEST_F(GestureWiringTest, ReorderedChildKeepsTouchFocusAndWindow) {
     const std::function<void()> moves[] = {[&] { row.BringChildToFront(&card); },
                                            [&] { row.BringChildToRear(&card); }};
     for (const auto& move : moves) {
+        // Move the card to the other place while a finger presses it.
         const bool wasFirst = row.GetChildAt(0) == &card;
         const TouchPlayer::Point finger(150, wasFirst ? 10 : 30);
         card.SetOnClickCallback(EventRecorder("click"));
@@ -487,6 +489,7 @@ TEST_F(GestureWiringTest, ReorderedChildKeepsTouchFocusAndWindow) {
         touch_.Up();
         EXPECT_EQ(TakeEvents(), "1, 2, click");
 
+        // Move it away and back while a finger drags it.
         card.SetOnDragCallback(DragMode::BOTH, DragListener());
         touch_.Down(TouchPlayer::Point(150, wasFirst ? 30 : 10));
         touch_.Move({170, 20});
@@ -513,11 +516,11 @@ TEST_F(GestureWiringTest, DraggedComponentDoesNotJumpToSecondFinger) {
     touch_.Down({10, 10});
     touch_.Move({19, 10});
     touch_.Move({30, 10});
-    touch_.Down({50, 50}, 1);
-    touch_.Move({55, 50}, 1);
+    touch_.Down({50, 50}, /*id=*/1);
+    touch_.Move({55, 50}, /*id=*/1);
     // The first finger has moved by 20 pixels, and the second by 5.
     EXPECT_EQ(card.GetTranslationX(), 25);
-    touch_.Up(1);
+    touch_.Up(/*id=*/1);
     touch_.Move({31, 10});
     EXPECT_EQ(card.GetTranslationX(), 26);
 }
@@ -687,6 +690,7 @@ TEST_F(GestureWiringTest, SimulatedGesturesStopAtFirstMissingCallback) {
     EXPECT_FALSE(box_->PerformScale());
     EXPECT_FALSE(box_->PerformDrag());
 
+    // DragMode::NONE stores the callbacks without a recognizer.
     DragJniListener listener = DragListener();
     listener.onCancel = nullptr;
     box_->SetOnDragCallback(DragMode::NONE, listener);
@@ -728,6 +732,8 @@ TEST_F(GestureWiringTest, DragEndsWhenComponentIsHiddenBeforeUp) {
     touch_.Down({10, 10});
     touch_.Move({50, 50});
     touch_.Move({60, 60});
+    // The hidden component does not get the up. Although the up has the time of the last move, the
+    // recognizer must not take it for that move.
     const TouchEvent move = touch_.Make(TouchAction::MOVE);
     TouchEvent up = touch_.Make(TouchAction::LAST_UP);
     up.time = move.time;

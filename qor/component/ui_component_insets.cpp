@@ -7,7 +7,7 @@ void UIComponent::OnComputeInternalInsets(InternalInsetsInfo& info) {
     if (!*computeInternalInsetsCallback_) {
         return;
     }
-    // The callback may change the insets with SetInternalInsets.
+    // The callback can't change `info`. It answers by calling SetInternalInsets.
     CallIfSet(*computeInternalInsetsCallback_, info);
     info = *internalInsets_;
 }

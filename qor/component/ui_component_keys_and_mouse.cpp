@@ -160,7 +160,7 @@ bool UIComponent::ResolveAsTap(bool up) {
 void UIComponent::HandleKeyTapUp() {
     const Vector2<int> pivot(TruncToInt(GetPivotX()), TruncToInt(GetPivotY()));
     const Vector2<int> tapped = LocalPointOnScreen(*this, pivot) - GetLocationOnScreen();
-    HandleTapUp({{}, Vector2<double>(tapped.x, tapped.y), this});
+    HandleTapUp({/*globalPoint=*/{}, Vector2<double>(tapped.x, tapped.y), this});
 }
 
 bool UIComponent::OnLongPress() {
@@ -211,8 +211,9 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
         UnifiedEvent::OnMouseEvent(*this, event)) {
         return true;
     }
-    const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
-    return scrolls ? ScrollByWheelOrCrown(event) : OnMouseEvent(event);
+    const bool isWheelStep =
+        std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
+    return isWheelStep ? ScrollByWheelOrCrown(event) : OnMouseEvent(event);
 }
 
 bool UIComponent::ScrollByWheelOrCrown(const MouseEvent& event) {
@@ -230,6 +231,7 @@ bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
 }
 
 bool UIComponent::OnHoverEvent(const MouseEvent& event) {
+    // A hovered component also gets the exit if it was disabled meanwhile.
     if (!IsHoverable() && !IsHovered()) {
         return false;
     }

@@ -9,6 +9,7 @@ namespace {
 
 enum Modifiers { NONE = 0, CTRL = 1, SHIFT = 2, ALT = 4 };
 
+/// Two clickable components side by side. `first_` has the focus.
 class KeysTest : public InputFixture {
 protected:
     KeysTest() {
@@ -60,13 +61,13 @@ TEST_F(KeysTest, KeyGoesToFocusThenToUnconsumedKeyCallbacksThenMovesFocus) {
     group_.SetOnKeyCallback(EventRecorder("not focused"));
     second_.SetOnKeyCallback(EventRecorder("focused"));
     first_->SetOnUnconsumedKeyCallback(EventRecorder("first"));
-    second_.SetOnUnconsumedKeyCallback(EventRecorder("second", false));
-    group_.SetOnUnconsumedKeyCallback(EventRecorder("group", false));
-    root_.SetOnUnconsumedKeyCallback(EventRecorder("root", false));
+    second_.SetOnUnconsumedKeyCallback(EventRecorder("second", /*answer=*/false));
+    group_.SetOnUnconsumedKeyCallback(EventRecorder("group", /*answer=*/false));
+    root_.SetOnUnconsumedKeyCallback(EventRecorder("root", /*answer=*/false));
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
     EXPECT_EQ(TakeEvents(), "focused");
 
-    second_.SetOnKeyCallback(EventRecorder("focused", false));
+    second_.SetOnKeyCallback(EventRecorder("focused", /*answer=*/false));
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
     EXPECT_EQ(TakeEvents(), "focused, second, group, first");
     EXPECT_TRUE(second_.IsFocused());
@@ -103,7 +104,7 @@ TEST_F(KeysTest, EnterAndEscapeMoveFocusInAndOutInSmartWindow) {
 
 TEST_F(KeysTest, EnterSpaceAndCenterKeysTap) {
     first_->SetOnTapCallbacks(EventRecorder("tap"), EventRecorder("down"), EventRecorder("up"),
-                              nullptr);
+                              /*cancel=*/nullptr);
     for (const int32_t key :
          {KeyCode::DPAD_CENTER, KeyCode::SPACE, KeyCode::ENTER, KeyCode::NUMPAD_ENTER}) {
         EXPECT_TRUE(Down(key, ALT));
@@ -112,8 +113,12 @@ TEST_F(KeysTest, EnterSpaceAndCenterKeysTap) {
         EXPECT_TRUE(Up(key));  // does not tap again
         EXPECT_EQ(TakeEvents(), "tap, up");
     }
-    // A key does not tap if the component can no longer be clicked when the key is released.
-    first_->SetFocusable(UIComponent::FOCUSABLE);
+}
+
+TEST_F(KeysTest, KeyUpTapsOnlyEnabledClickableComponent) {
+    first_->SetOnTapCallbacks(EventRecorder("tap"), EventRecorder("down"), EventRecorder("up"),
+                              /*cancel=*/nullptr);
+    first_->SetFocusable(UIComponent::FOCUSABLE);  // keeps the focus while it is not clickable
     Down(KeyCode::ENTER);
     first_->SetClickable(false);
     EXPECT_FALSE(Up(KeyCode::ENTER));
@@ -124,8 +129,9 @@ TEST_F(KeysTest, EnterSpaceAndCenterKeysTap) {
     EXPECT_TRUE(Up(KeyCode::ENTER));
     EXPECT_FALSE(first_->IsPressed());
     EXPECT_EQ(TakeEvents(), "");
+}
 
-    // A clickable component consumes the key even if it is disabled.
+TEST_F(KeysTest, DisabledComponentConsumesClickKeysWhileClickable) {
     const KeyEvent space = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::SPACE);
     second_.SetEnabled(false);
     EXPECT_TRUE(second_.DispatchKeyEvent(space));
@@ -169,13 +175,17 @@ TEST_F(KeysTest, CommandsRunEitherOnKeyDownOrOnKeyUp) {
 
 TEST_F(KeysTest, ModifierMayBeReleasedBeforeItsKey) {
     first_->SetOnLongClickCallback(EventRecorder("long"));
-    first_->SetOnEditCallback(EventRecorder("copy"), {}, {}, {}, {}, {}, {});
+    first_->SetOnEditCallback(EventRecorder("copy"), /*paste=*/{}, /*cut=*/{}, /*undo=*/{},
+                              /*selectAll=*/{}, /*erase=*/{}, /*forwardErase=*/{});
     const std::tuple<int32_t, int, std::string> cases[] = {
         {KeyCode::C, CTRL, "copy"}, {KeyCode::F10, SHIFT, "long"}, {KeyCode::C, CTRL | ALT, ""}};
     for (const auto& [key, modifiers, command] : cases) {
         Down(key, modifiers);
         Up(key);
         EXPECT_EQ(TakeEvents(), command);
+
+        // The next time, a callback consumes the key down. The modifiers of the last time must not
+        // count for this key up.
         first_->SetOnKeyCallback(
             [](UIComponent*, const KeyEvent& each) { return each.IsKeyDown(); });
         Down(key);
@@ -248,7 +258,7 @@ TEST_F(KeysTest, KeyRunsOneLayoutEvenIfLayoutsNeverEnd) {
     int layouts = 0;
     root_.GetTreeObserver()->AddOnGlobalLayoutCallback([&] {
         ++layouts;
-        second_.RequestLayout();
+        second_.RequestLayout();  // each layout leads to the next
     });
     second_.RequestLayout();
     EXPECT_TRUE(Down(KeyCode::DPAD_RIGHT));

@@ -37,6 +37,7 @@ void UIComponent::InsertToLayerGroup(LayerSlot slot, UILayer* layer) {
         LogWarn("InsertToLayerGroup replace layer %u %s", slot, GetDescription());
         RemoveFromLayerGroup(slot);
     }
+    // Put the layer below those of all higher slots.
     int index = 0;
     const UILayer* above = layerGroup_.GetChildByIndex(0);
     while (above != nullptr && above->slot < static_cast<int>(slot)) {
@@ -167,6 +168,8 @@ void UIComponent::SetBackground(Element* element) {
     if (element != nullptr) {
         element->AddAttributesChangedCallBack(backgroundChanged_.get());
     }
+    // The minimum size of the component depends on the optimal size of the background. Another
+    // background of the same size needs no layout, but the first one and its removal always do.
     const bool sameSize =
         old != nullptr && element != nullptr && GetOptimalSize(*old) == GetOptimalSize(*element);
     ShowElement(GetOrCreateElementLayer(LAYER_SLOT_BACKGROUND), element);
@@ -225,6 +228,7 @@ void UIComponent::SetCornerMark(UICornerMark* mark) {
         }
         return;
     }
+    // If another component still shows the mark, remove it there.
     UIComponent* previous = mark->shownOn_.Get();
     if (previous != nullptr &&
         previous->GetSlotLayer(LAYER_SLOT_CORNER_MARK_TEXT) == mark->GetMarkTextLayer()) {

@@ -129,6 +129,7 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 }
 
 void UIComponent::AfterUpdate() {
+    // Store the number of this frame, or 0 if it does not show the component.
     const UIComponent* root = GetSceneRoot();
     lastDrawnIn_ = root != nullptr && attachedToWindow_ && ShowsInTree() ? root->lastDrawnIn_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
@@ -212,9 +213,11 @@ void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
     }
     if (attachedToWindow_) {
         if (horizontal) {
-            SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
+            SizeChange(position_, position_, /*newWidth=*/size, GetHeight(), /*oldWidth=*/old,
+                       GetHeight());
         } else {
-            SizeChange(position_, position_, GetWidth(), size, GetWidth(), old);
+            SizeChange(position_, position_, GetWidth(), /*newHeight=*/size, GetWidth(),
+                       /*oldHeight=*/old);
         }
     }
     RequestLayout();
@@ -364,6 +367,8 @@ void UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition)
 }
 
 void UIComponent::UpdateRenderFlagForSize(int width, int height) {
+    // Only a fixed size of 0 hides the layers, and not one that depends on the parent or the
+    // content.
     if (width >= 1 && height >= 1) {
         if (ShowsInTree()) {
             UpdateRenderFlag(true);
@@ -383,7 +388,7 @@ bool UIComponent::UpdateLayerWidth(int oldWidth, int newWidth) {
     if (newWidth == oldWidth && !firstLayoutPending_) {
         return false;
     }
-    if (newWidth >= 0) {
+    if (newWidth >= 0) {  // neither MATCH_PARENT nor MATCH_CONTENT
         ResizeLayers(X_AXIS, newWidth);
         PlaceCornerMark(newWidth);
     }
@@ -395,7 +400,7 @@ bool UIComponent::UpdateLayerHeight(int oldHeight, int newHeight) {
     if (newHeight == oldHeight && !firstLayoutPending_) {
         return false;
     }
-    if (newHeight >= 0) {
+    if (newHeight >= 0) {  // neither MATCH_PARENT nor MATCH_CONTENT
         ResizeLayers(Y_AXIS, newHeight);
     }
     OnHeightChanged(newHeight);

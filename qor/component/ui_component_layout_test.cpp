@@ -30,9 +30,9 @@ struct Probe : UIComponent {
         widths.emplace_back(oldWidth, newWidth);
     }
 
-    std::vector<uint32_t> measured;
+    std::vector<uint32_t> measured;  // the specs of the width
     std::vector<RectT<int>> laidOut;
-    std::vector<std::pair<int, int>> widths;
+    std::vector<std::pair<int, int>> widths;  // the old and the new width of each change
 };
 
 /// Measures the component again, and returns its size.
@@ -96,7 +96,7 @@ TEST_F(MeasureTest, MeasuredSizeIncludesPaddingMinimumBackgroundAndConfiguration
     Paint(box, SK_ColorRED).SetShapeSize(25, 25);
     EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{35, 30}));  // background and padding: 35 by 29
 
-    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 5), 26);  // without the padding
+    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 5), 26);  // the minimum without the padding
     box.SetHeight(60);
     EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 500), 56);
     EXPECT_EQ(box.GetHeightByMeasureSpec(AtMost(40), 500), 40);
@@ -222,10 +222,10 @@ TEST_F(MeasureTest, ColumnGridScalesWidthOnce) {
         UIColumnSystem::lastColumnCount_ = lastCount;
         UIComponent box;
         box.SetWidth(200);
-        box.UpdateChildSize(limit, 4, 30);
+        box.UpdateChildSize(limit, /*columns=*/4, /*columnWidth=*/30);
         EXPECT_EQ(box.GetWidth(), width);
         // The width is already scaled, so the new limit has no effect.
-        box.UpdateChildSize(50, 4, 30);
+        box.UpdateChildSize(/*limit=*/50, /*columns=*/4, /*columnWidth=*/30);
         EXPECT_EQ(box.GetWidth(), width);
     }
     UIColumnSystem::lastColumnWidth_ = 0;
@@ -460,8 +460,10 @@ TEST_F(DirectionTest, EffectivePaddingIncludesBackgroundAndScrollBars) {
     background.SetAutoMirror(true);
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{15, 5, 8, 16}));
 
+    // On the right and at the bottom, the background needs more than the old and the new padding.
+    // So this padding requests no layout, and neither does the same direction.
     Draw();
-    box.SetPadding(5, 5, 1, 1);  // less than the background's
+    box.SetPadding(5, 5, 1, 1);
     box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_FALSE(box.NeedLayout());
 
@@ -508,9 +510,12 @@ TEST_F(DirectionTest, LocaleDirectionIsReadOnceAfterLayoutRequest) {
     EXPECT_FALSE(box.IsLayoutRtl());
 
     int asked = 0;
-    const auto locale = [&] { return ++asked > 0; };
-    root_.SetIsLayoutRtlFromContextCallback(locale);
-    local.SetIsLayoutRtlFromContextCallback(locale);
+    const auto isLocaleRtl = [&] {
+        ++asked;
+        return true;
+    };
+    root_.SetIsLayoutRtlFromContextCallback(isLocaleRtl);
+    local.SetIsLayoutRtlFromContextCallback(isLocaleRtl);
     root_.ResetRtlProperties();
     root_.RequestLayout();
     Draw();

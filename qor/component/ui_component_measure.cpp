@@ -42,6 +42,8 @@ void UIComponent::SetLayoutConfig(const UILayoutConfig* config) {
     if (config == nullptr) {
         return;
     }
+    // Usually, the component gets a copy. But the configuration of a list item stays, and only
+    // takes over some values.
     if (config != layoutConfig_.get() && !layoutConfig_->Absorb(*config, *this)) {
         layoutConfig_ = config->clone();
     }
@@ -66,8 +68,8 @@ void UIComponent::SetMinHeight(int height) {
 
 void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     const SizeT<uint32_t> specs{widthSpec, heightSpec};
-    // LAYOUT_REQUESTED is still set if the request came between the last measuring and its layout,
-    // which has cleared STATE_FORCE_LAYOUT.
+    // NeedLayout does not tell enough here: it is cleared by each layout, even if the request came
+    // only after the measuring for that layout.
     const bool isUpToDate = (measureFlags_ & LAYOUT_REQUESTED) == 0;
     const bool hasExactSize = IsExact(specs) && IsExact(oldSpecs_) &&
                               GetSize(widthSpec) == GetMeasuredWidth() &&
@@ -185,7 +187,7 @@ int UIComponent::GetDefaultSize(int size, uint32_t spec) {
             return GetSize(spec);
         case UNSPECIFIED:
             return size;
-        default:
+        default:  // an unknown mode
             return std::max(size, 0);
     }
 }

@@ -54,8 +54,10 @@ protected:
         return root_.DispatchMouseEvent(event);
     }
     /// Turns the crown. 1 scrolls 64 pixels.
-    bool TurnCrown(float value) {
-        return root_.DispatchRotationEvent(RotationEvent(value, SourceDevice::ROTATION, {}, 0, 0));
+    bool TurnCrown(float value) { return root_.DispatchRotationEvent(MakeTurn(value)); }
+    static RotationEvent MakeTurn(float value) {
+        return RotationEvent(value, SourceDevice::ROTATION, /*deviceId=*/{}, /*inputDeviceId=*/0,
+                             /*occurredTime=*/0);
     }
 
     static void RecordHover(UIComponent& component, std::string name) {
@@ -84,9 +86,9 @@ protected:
 };
 
 TEST_F(MouseTest, PressPassesDownUntilConsumed) {
-    upper_.SetOnMouseCallback(EventRecorder("upper", false));
+    upper_.SetOnMouseCallback(EventRecorder("upper", /*answer=*/false));
     lower_.SetOnMouseCallback(EventRecorder("lower"));
-    group_->SetOnMouseCallback(EventRecorder("group", false));
+    group_->SetOnMouseCallback(EventRecorder("group", /*answer=*/false));
     EXPECT_TRUE(Send(PRESS, 40, 40));
     EXPECT_EQ(TakeEvents(), "upper, lower");
     EXPECT_FALSE(Send(PRESS, 65, 65));
@@ -99,11 +101,11 @@ TEST_F(MouseTest, PressPassesDownUntilConsumed) {
 TEST_F(MouseTest, MouseFindsComponentsMovedSinceLastFrame) {
     upper_.SetOnMouseCallback(EventRecorder("upper"));
     lower_.SetOnMouseCallback(EventRecorder("lower"));
-    upper_.SetTranslationX(40);
+    upper_.SetTranslationX(40);  // no longer lies at (40, 40)
     Send(PRESS, 40, 40);
     Wheel(1);
     group_->SetTranslationY(100);
-    Send(PRESS, 85, 165);
+    Send(PRESS, 85, 165);  // where the upper child is now
     EXPECT_EQ(TakeEvents(), "lower, lower, upper");
 }
 
@@ -218,14 +220,14 @@ TEST_F(MouseTest, WheelScrollEndsAfterPause) {
 
 TEST_F(MouseTest, ListenersGetStepsWhileWheelIsLocked) {
     group_->SetupUnifiedNonTouchScroller();
-    group_->SetOnMouseCallback(EventRecorder("group", false));
-    group_->SetOnRotationCallback(EventRecorder("group", false));
+    group_->SetOnMouseCallback(EventRecorder("group", /*answer=*/false));
+    group_->SetOnRotationCallback(EventRecorder("group", /*answer=*/false));
     const std::pair<std::function<bool()>, std::string> steps[] = {
         {[&] { return Wheel(1); }, "0 64"}, {[&] { return TurnCrown(1); }, "64 64"}};
     for (const auto& [step, offset] : steps) {
         auto& inner = Add<ScrollRecorder>(*group_, {20, 20, 40, 40});
-        inner.SetOnMouseCallback(EventRecorder("inner", false));
-        inner.SetOnRotationCallback(EventRecorder("inner", false));
+        inner.SetOnMouseCallback(EventRecorder("inner", /*answer=*/false));
+        inner.SetOnRotationCallback(EventRecorder("inner", /*answer=*/false));
         inner.SetFocusable(UIComponent::FOCUSABLE);
         Draw();
         inner.RequestFocus();
@@ -342,10 +344,10 @@ TEST_F(MouseTest, WheelZoomEndsAfterComponentIsDestroyed) {
 TEST_F(MouseTest, CrownScrollsAncestorOfFocusBeyondDeadZone) {
     group_->SetupUnifiedNonTouchScroller();
     group_->SetRotationDeadZoneEnabled(true);
-    EXPECT_FALSE(TurnCrown(1));
+    EXPECT_FALSE(TurnCrown(1));  // nothing has the focus
     upper_.SetClickable(true);
     upper_.RequestFocus();
-    upper_.SetOnRotationCallback(EventRecorder("upper", false));
+    upper_.SetOnRotationCallback(EventRecorder("upper", /*answer=*/false));
     for (int round = 0; round < 2; round++) {
         for (int step = 0; step < 4; step++) {
             EXPECT_TRUE(TurnCrown(-1.0f / 32));  // 2 pixels; the dead zone ends after 5
@@ -353,9 +355,11 @@ TEST_F(MouseTest, CrownScrollsAncestorOfFocusBeyondDeadZone) {
         Advance(600ms);
         EXPECT_EQ(TakeEvents(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
     }
-    // A turn by 1 scrolls by 64 vp. Outside a scene, the density is 3, so that is 192 pixels. The 5
-    // is SourceDevice::ROTATION.
-    EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);
+}
+
+TEST_F(MouseTest, CrownStepHasDefaultDensityOutsideScene) {
+    // A turn by 1 scrolls by 64 vp. Outside a scene, the density is 3, so that is 192 pixels.
+    EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(MakeTurn(-0.1f)), -19);
 }
 
 }  // namespace

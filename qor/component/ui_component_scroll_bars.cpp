@@ -170,6 +170,7 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
     if (range < 1 || length < 1) {
         bar->Collapse();
     } else if (GetInputState().bars.madeRounded) {
+        // Unlike the thumb of a straight bar, this one does not move beyond the end of the track.
         bar->SetParameters({0, 0, GetWidth(), GetHeight()}, range,
                            scroll >= 0 ? std::min(scroll, range - length) : 0, extent,
                            IsLayoutRtl());

@@ -33,7 +33,7 @@ void UIComponent::ScrollTo(int x, int y) {
     }
     const int oldX = std::exchange(scrollX_, x);
     const int oldY = std::exchange(scrollY_, y);
-    if (input_ != nullptr) {
+    if (input_ != nullptr) {  // store the step for IsTooFastToTap
         const Vector2<int> offset(SaturatingSubtract(x, oldX), SaturatingSubtract(y, oldY));
         input_->lastStep = {offset, input_->lastStep.end, SteadyClock::NowNs()};
     }
@@ -96,7 +96,7 @@ void UIComponent::RemoveScrollStateChangedCallback(ScrollStateCallback* listener
 void UIComponent::SetCenterZoomFactor(const Vector2<float>& factor) {
     const Vector2<float> change = factor - centerZoomFactor_;
     if (!(std::fabs(change.x) > EPSILON || std::fabs(change.y) > EPSILON)) {
-        return;
+        return;  // also for NaN
     }
     centerZoomFactor_ = factor;
     if (IsAddedToScene()) {

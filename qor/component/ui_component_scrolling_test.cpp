@@ -39,6 +39,11 @@ protected:
         return host.At(x, y);
     }
 
+    static void ScrollDown(Scroller& scroller, int distance) {
+        scroller.StartScroll(/*startX=*/0, /*startY=*/0, /*dx=*/0, /*dy=*/distance,
+                             /*velocityX=*/0, /*velocityY=*/0);
+    }
+
     HostOwned<ScrolledComponent>& component_ = AddHostOwned<ScrolledComponent>({0, 0, 200, 200});
 };
 
@@ -98,7 +103,7 @@ TEST_F(ScrollingTest, StraightBarsShowUntilScrollHasFinished) {
         EXPECT_EQ(host.At(x, y), color) << x << " " << y;
     }
     EXPECT_TRUE(component_->IsHitScrollBar(195, 120));
-    EXPECT_FALSE(component_->IsHitScrollBar(70, 195));
+    EXPECT_FALSE(component_->IsHitScrollBar(70, 195));  // only the vertical thumb counts
 
     component_->OnScrollerFinished();
     EXPECT_EQ(DrawAndGetPixel(195, 120), SK_ColorWHITE);
@@ -106,7 +111,7 @@ TEST_F(ScrollingTest, StraightBarsShowUntilScrollHasFinished) {
     EXPECT_EQ(DrawAndGetPixel(195, 120), THUMB);
     component_->SetVerticalScrollBarEnabled(false);
     EXPECT_EQ(DrawAndGetPixel(195, 120), SK_ColorWHITE);
-    component_->range = 0;
+    component_->range = 0;  // without content, the horizontal bar is hidden too
     component_->RequestLayout();
     EXPECT_EQ(DrawAndGetPixel(70, 195), SK_ColorWHITE);
 }
@@ -140,7 +145,7 @@ TEST_F(ScrollingTest, EnablingBarResetsOffsetOfOtherAxis) {
 }
 
 TEST_F(ScrollingTest, OnlyLastRoundedBarShowsAsArc) {
-    component_->SetScrollbarStartAngle(10);
+    component_->SetScrollbarStartAngle(10);  // is ignored while the bars are straight
     EXPECT_EQ(component_->GetScrollbarStartAngle(), 0);
     component_->SetHorizontalScrollBarEnabled(true);
     component_->SetMode(Mode::OVAL);
@@ -204,18 +209,18 @@ TEST_F(ScrollingTest, InheritedModeChangesBarsWhenNextUsed) {
 
 TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
     component_->SetVerticalScrollBarEnabled(true);
-    component_->SetScrollbarFadingDelay(-1);
-    EXPECT_EQ(component_->GetScrollbarFadingDelay(), 500);  // the default, as -1 is no delay
-    component_->SetScrollbarFadingDelay(34);
+    component_->SetScrollbarFadingDelay(-1);  // restores the default
+    EXPECT_EQ(component_->GetScrollbarFadingDelay(), 500);
+    component_->SetScrollbarFadingDelay(34);  // two frames
     component_->SetScrollbarFadingDuration(34);
     component_->ScrollTo(0, 1);
-    Scroller scroller(*component_);
+    Scroller scroller(*component_);  // starts the delay
     // The track is blue for two frames, and then fades in two more. The background is white.
     for (const int red : {0, 0, 128, 255}) {
         EXPECT_NEAR(SkColorGetR(DrawAndGetPixel(195, 190)), red, 1);
     }
 
-    scroller.StartScroll(0, 0, 0, /*dy=*/400, 0, 0);
+    ScrollDown(scroller, 400);
     EXPECT_EQ(DrawAndGetPixel(195, 190), TRACK);
     while (scroller.IsActive()) {
         Draw();
@@ -225,22 +230,24 @@ TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
 }
 
 TEST_F(ScrollingTest, ScrollerStopsWhenComponentIsRemovedOrDestroyed) {
+    // The component must not call this scroller, which is destroyed at once.
     std::make_unique<Scroller>(*component_).reset();
     Scroller scroller(*component_);
-    scroller.StartScroll(0, 0, 0, /*dy=*/400, 0, 0);
+    ScrollDown(scroller, 400);
     root_.RemoveComponent(component_.get());
     EXPECT_FALSE(scroller.IsActive());
     EXPECT_EQ(TakeEvents(), "finished");
 
-    scroller.StartScroll(0, 0, 0, /*dy=*/400, 0, 0);
+    ScrollDown(scroller, 400);
     component_->SetOnScrollChangeCallback([&](auto...) { component_.reset(); });
     Draw();
     RunTasks();
     EXPECT_FALSE(scroller.IsActive());
     TakeEvents();
     // The scroller has no component any longer.
-    scroller.StartScroll(0, 0, 0, 0, 0, 0);
-    scroller.Fling(0, 0, 0, /*velocityY=*/5000, 0, 0, 0, /*maxY=*/9999);
+    ScrollDown(scroller, 0);
+    scroller.Fling(/*startX=*/0, /*startY=*/0, /*velocityX=*/0, /*velocityY=*/5000, /*minX=*/0,
+                   /*maxX=*/0, /*minY=*/0, /*maxY=*/9999);
     scroller.AbortAnimation();
     Draw();
     EXPECT_EQ(TakeEvents(), "");
@@ -248,9 +255,14 @@ TEST_F(ScrollingTest, ScrollerStopsWhenComponentIsRemovedOrDestroyed) {
 
 TEST_F(ScrollingTest, OverscrollIsDampedOnEachAxisSeparately) {
     component_->overscroll_ = {-90, 180};
-    // The content is then pulled half the width and nearly the whole height beyond its border.
-    EXPECT_EQ(Scroller::UpdateTouchEventForOverscroll(*component_, {-10, 10}, {}), Vector2(-6, 0));
-    EXPECT_EQ(Scroller::UpdateTouchEventForOverscroll(UIComponent(), {-10, 10}, {}),
+    // The finger pulls the content half the width and nearly the whole height beyond its border. By
+    // default, the content moves at 0.6 of the finger's speed beyond 40%, and not at all beyond
+    // 80%.
+    const OverscrollParams defaults;
+    EXPECT_EQ(Scroller::UpdateTouchEventForOverscroll(*component_, {-10, 10}, defaults),
+              Vector2(-6, 0));
+    // A component without a size damps nothing.
+    EXPECT_EQ(Scroller::UpdateTouchEventForOverscroll(UIComponent(), {-10, 10}, defaults),
               Vector2(-10, 10));
 }
 

@@ -20,7 +20,8 @@ void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
     }
     const uint32_t changed = viewFlags_ ^ oldFlags;
 
-    if ((changed & oldFlags & FOCUSABLE) != 0 && IsFocused()) {
+    const bool lostFocusable = (changed & oldFlags & FOCUSABLE) != 0;
+    if (lostFocusable && IsFocused()) {
         ClearFocus();
         KeepPlaceOf(*this);
     } else if ((changed & FOCUSABLE) != 0) {
@@ -47,7 +48,7 @@ void UIComponent::OnVisibilityChanged(uint32_t changedBits) {
         parent->RequestLayout();
     }
     if ((changedBits & HIDDEN) != 0) {
-        RequestLayout();
+        RequestLayout();  // also measures the component itself again
     }
     ClearFocusWhenHidden();
 }

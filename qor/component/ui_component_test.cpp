@@ -35,6 +35,7 @@ TEST_F(ComponentTest, WindowPropertiesAreKnownOnlyInScene) {
     EXPECT_EQ(box.GetWindowOffset(), Vector2(3, 4));
     EXPECT_TRUE(root_.IsRoot() && !box.IsRoot() && box.IsDescendantOf(&root_));
 
+    // Outside the scene, the component returns the defaults.
     root_.RemoveComponent(&box);
     EXPECT_EQ(box.GetDensity(), 3);
     EXPECT_EQ(box.GetDeviceType(), 0);
@@ -126,9 +127,12 @@ TEST_F(ComponentTest, AttachedCallbacksStopWhenComponentIsRemoved) {
                               [&](UIComponent*) { events.push_back("-"); });
     Draw();
     EXPECT_EQ(events, Events{"-"});
+}
 
-    root_.AddComponent(&box);
-    root_.RemoveComponent(&box);  // before its first layout
+TEST_F(ComponentTest, LayoutAfterRemovalDoesNotAttachToWindow) {
+    UIComponent box;
+    Place(root_, box, {0, 0, 10, 10});
+    root_.RemoveComponent(&box);  // before its first layout in the scene
     box.Layout({0, 0, 20, 20});
     EXPECT_FALSE(box.IsAttachedToWindow());
 }
@@ -226,12 +230,18 @@ TEST_F(ComponentTest, InvisibleComponentKeepsSpaceAndHiddenTakesNone) {
         EXPECT_EQ(host.At(15, 15), step.color);
         EXPECT_EQ(group.GetWidth(), step.groupWidth);
     }
+}
+
+TEST_F(ComponentTest, ChildIsNotifiedOfVisibilityOfParent) {
+    auto& group = Add<UIComponentContainer>(root_, {0, 0, 100, 100});
+    UIComponent& box = Add(group, {10, 10, 20, 20});
+    Draw();
 
     int parentVisibility = -1;
     box.SetOnParentVisibilityChangedCallback(
         [&](UIComponent*, int visibility) { parentVisibility = visibility; });
     group.SetVisibility(UIComponent::INVISIBLE);
-    EXPECT_EQ(parentVisibility, 1);  // INVISIBLE
+    EXPECT_EQ(parentVisibility, int{UIComponent::INVISIBLE});
     EXPECT_FALSE(box.GetRenderFlag() || box.AreAncestorsVisible());
 }
 

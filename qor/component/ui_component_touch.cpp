@@ -69,9 +69,9 @@ private:
     UIComponent& component_;
 };
 
-/// Looks for the root among the ancestors: a removed component still belongs to its scene while its
-/// removal is animated. The source of a drag and drop keeps its gestures even if it has been
-/// removed.
+/// Looks for the root among the ancestors, because a removed component still belongs to its scene
+/// while its removal is animated. The source of a drag and drop keeps its gestures even if it has
+/// been removed.
 bool UIComponent::OwnerOfGestures::IsInWindow() const {
     if (component_.GetDragRoot() != nullptr) {
         return true;
@@ -113,7 +113,7 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
     // This action counts only the fingers on the component. The recognizers get events whose action
     // counts all fingers on the screen, and replace it by this one if the times are equal: see
-    // GestureOwner::SeenTouch. The time of a cancel is not stored, because the next down may have
+    // GestureOwner::SeenTouch. The time of a cancel is not stored, because the next event may have
     // the same.
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;

@@ -52,8 +52,8 @@ TEST_F(TreeObserverTest, AttachAndDetachCallbacksAreRemovedInPairs) {
     observer_.RemoveOnWindowAttachCallback(0);
     EXPECT_THAT(CaptureLog([&] { observer_.RemoveOnWindowAttachCallback(1); }),
                 ContainsRegex("OOB.*OOB"));  // once for each list
-    observer_.DispatchOnWindowAttachChange(true);
-    observer_.DispatchOnWindowAttachChange(false);
+    observer_.DispatchOnWindowAttachChange(/*attached=*/true);
+    observer_.DispatchOnWindowAttachChange(/*attached=*/false);
     EXPECT_EQ(calls_, "Bb");
 }
 

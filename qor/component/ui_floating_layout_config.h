@@ -26,14 +26,15 @@ public:
     }
 };
 
+/// Returns whether the child has a UIFloatingLayoutConfig.
 bool IsFloating(const UIComponent& child);
-/// Returns 0 if the container has a parent.
+/// Returns 0 for a container with a parent, as children float only over a root.
 size_t CountFloatingChildren(const UIComponentContainer& container);
 
 // The next two functions work for all children.
 
-/// Removes the child's layers from the layer group that shows them. This may be the group of
-/// another component than the parent.
+/// Removes the child's layers from the layer group that shows them. This is usually a group of the
+/// parent. During a transition, it may be that of another component.
 void DetachLayers(const UIComponent& child);
 
 /// Converts a point of the screen to the coordinates of the child's position.

@@ -38,7 +38,7 @@ public:
 
     static bool IsFixedSize(int size) { return size != MATCH_PARENT && size != MATCH_CONTENT; }
 
-    /// Pixels, MATCH_PARENT or MATCH_CONTENT.
+    // Each is a number of pixels, MATCH_PARENT or MATCH_CONTENT.
     int width;
     int height;
 };

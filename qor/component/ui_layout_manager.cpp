@@ -47,8 +47,9 @@ size_t UILayoutManager::GetVirtualChildCount() const {
     if (container_ == nullptr) {
         return 0;
     }
-    // The children that float over a root are at the end of its list of children, and the manager
-    // does not place them. A container whose virtual children are not that list has none.
+    // The virtual children are usually the list of children. Those that float over a root are the
+    // last in that list, and no manager places them. If a subclass shows other components as its
+    // virtual children, there are no floating ones among them.
     const size_t count = container_->GetVirtualChildCount();
     return count == container_->GetChildCount() ? count - CountFloatingChildren(*container_)
                                                 : count;
@@ -86,8 +87,8 @@ void UILayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
             height = std::max(height, SaturatingAdd(child->GetTop(), child->GetMeasuredHeight()));
         }
     }
-    SetMeasuredDimension(UIComponent::ResolveSizeAndState(width, widthSpec, 0),
-                         UIComponent::ResolveSizeAndState(height, heightSpec, 0));
+    SetMeasuredDimension(UIComponent::ResolveSizeAndState(width, widthSpec, /*childState=*/0),
+                         UIComponent::ResolveSizeAndState(height, heightSpec, /*childState=*/0));
 }
 
 void UILayoutManager::MeasureChildren(uint32_t widthSpec, uint32_t heightSpec) {
@@ -117,8 +118,8 @@ void UILayoutManager::MeasureChildWithMargins(UIComponent* child, uint32_t width
         return;
     }
     Vector2<int64_t> taken(widthUsed, heightUsed);
-    // A data container scrolls along its orientation. The other items take no space from this one
-    // there.
+    // A data container scrolls along its orientation, so there the other items take no space from
+    // this one.
     if (container_ != nullptr && IsInstanceOf<UIBaseDataComponent>(container_)) {
         (IsVertical() ? taken.y : taken.x) = 0;
     }
@@ -247,7 +248,7 @@ void UILayoutManager::AutoUpdateParam(uint32_t widthSpec, uint32_t /*heightSpec*
     }
     UpdateColumnSystemInfo();
     const int columns = columnSystem_.GetTotalColumns();
-    const float columnWidth = columnSystem_.GetColumnWidth(1);
+    const float columnWidth = columnSystem_.GetColumnWidth(/*columns=*/1);
     // The first call in the process has no previous grid to scale from, and only stores this one.
     if (UIColumnSystem::lastColumnCount_ != 0) {
         const int limit =

@@ -73,7 +73,8 @@ public:
     virtual void MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                          uint32_t heightSpec, int heightUsed);
     /// Returns the spec for a child whose configuration has the size `childDimension`: pixels,
-    /// MATCH_PARENT or MATCH_CONTENT. `padding` pixels of the parent are not available.
+    /// MATCH_PARENT or MATCH_CONTENT. `padding` pixels of the parent are not available. Returns 0
+    /// if the mode of `parentSpec` or the size is invalid.
     static uint32_t GetChildMeasureSpec(uint32_t parentSpec, int padding, int childDimension);
 
     int GetSuggestedMinimumWidth() const;
@@ -110,9 +111,9 @@ public:
     /// the focus can't move to that side. A step forward may lead beyond the last item.
     virtual FocusDelta CalcNextFocusDelta(size_t index, UIComponent::FocusSide side);
 
-    /// Sets a callback for managers that measure one child after the other. From the child on that
-    /// fills the container, it is called after each child, with the number of children so far. If
-    /// it returns true, the manager measures no more of them.
+    /// Sets a callback for managers that measure one child after the other. Once the measured
+    /// children fill the container, the manager calls it after each child, with the number of
+    /// children so far. If it returns true, the manager measures no more of them.
     void SetViewPortFilledCallback(std::function<bool(unsigned long)> callback) {
         viewPortFilled_ = std::move(callback);
     }

@@ -13,8 +13,9 @@ using namespace MeasureSpec;
 
 class LayoutManagerTest : public RootFixture {
 protected:
-    LayoutManagerTest() : RootFixture(400, SIZE, 1) {}
+    LayoutManagerTest() : RootFixture(/*width=*/400, SIZE, /*density=*/1) {}
 
+    /// Has the base class of layout managers, which leaves the children at their positions.
     UIComponentContainer& box_ =
         Add<UIComponentContainer>(root_, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
 };
@@ -50,9 +51,9 @@ TEST_F(LayoutManagerTest, ContainerEnclosesAllButHiddenChildren) {
     Add(box_, {100, 0, 30, 40}).SetVisibility(UIComponent::INVISIBLE);
     Add(box_, {200, 0, 30, 90}).SetVisibility(UIComponent::HIDDEN);
     Draw();
-    EXPECT_EQ(box_.GetRect(), RectT<int>(0, 0, 130, 40));
+    EXPECT_EQ(box_.GetRect(), RectT<int>(0, 0, 130, 40));  // as far as the invisible child
 
-    box_.SetPadding(1, 2, 3, 4);
+    box_.SetPadding(/*left=*/1, /*top=*/2, /*right=*/3, /*bottom=*/4);
     box_.SetMinHeight(60);
     Draw();
     EXPECT_EQ(box_.GetRect(), RectT<int>(0, 0, 134, 60));
@@ -61,7 +62,7 @@ TEST_F(LayoutManagerTest, ContainerEnclosesAllButHiddenChildren) {
 TEST_F(LayoutManagerTest, MatchParentReachesFromPositionToEdge) {
     const UIComponent& child = Add(root_, {30, 10, MATCH_PARENT, MATCH_PARENT});
     Draw();
-    EXPECT_EQ(child.GetRect(), RectT<int>(30, 10, 370, 90));
+    EXPECT_EQ(child.GetRect(), RectT<int>(30, 10, 370, 90));  // in a root of 400 by 100
 }
 
 TEST_F(LayoutManagerTest, LayoutIgnoresRangeOfChildrenThatBeginsAtZero) {
@@ -71,7 +72,7 @@ TEST_F(LayoutManagerTest, LayoutIgnoresRangeOfChildrenThatBeginsAtZero) {
         for (int i = 0; i < 3; ++i) {
             Add(box_, {0, 0, 10, 10});
         }
-        box_.Measure(0, 0);
+        box_.Measure(UNSPECIFIED, UNSPECIFIED);
         box_.Layout(WHOLE, first, last);
         std::string placed;
         box_.ForEachChild(
@@ -93,37 +94,45 @@ TEST_F(LayoutManagerTest, ArrangeCallbackCanReplaceLayout) {
         return replacesLayout;
     });
     Draw();
-    EXPECT_EQ(content, RectT<int>(0, 0, 50, 20));
-    EXPECT_FALSE(child.IsAttachedToWindow());
+    EXPECT_EQ(content, RectT<int>(0, 0, 50, 20));  // without the paddings
+    EXPECT_FALSE(child.IsAttachedToWindow());      // not placed
+
     replacesLayout = false;
     box_.RequestLayout();
     Draw();
     EXPECT_TRUE(child.IsAttachedToWindow());
 }
 
+TEST_F(LayoutManagerTest, InvalidOrientationIsLoggedAndIgnored) {
+    UILayoutManager& manager = *box_.GetLayoutManager();
+    EXPECT_THAT(CaptureLog([&] { manager.SetOrientation(2); }),
+                HasSubstr("SetOrientation input param"));
+    EXPECT_TRUE(manager.IsVertical());
+}
+
 TEST_F(LayoutManagerTest, UsedLengthDoesNotCountInDataContainer) {
     UIMarginLayoutConfig config(MATCH_PARENT, MATCH_PARENT);
-    config.SetMargins(1, 2, 3, 4);
+    config.SetMargins(/*left=*/1, /*top=*/2, /*right=*/3, /*bottom=*/4);
     UIComponent child;
     child.SetLayoutConfig(&config);
     // Of 100 by 100 pixels, 10 by 20 are used, and the margins take 4 by 6.
     const auto measure = [&](UILayoutManager& manager) {
-        manager.MeasureChildWithMargins(&child, EXACTLY | 100, 10, EXACTLY | 100, 20);
+        manager.MeasureChildWithMargins(&child, EXACTLY | 100, /*widthUsed=*/10, EXACTLY | 100,
+                                        /*heightUsed=*/20);
         return Vector2(child.GetMeasuredWidth(), child.GetMeasuredHeight());
     };
     EXPECT_EQ(measure(*box_.GetLayoutManager()), Vector2(86, 74));
 
     UIBaseDataComponent data;
     UILayoutManager& manager = *data.GetLayoutManager();
-    EXPECT_THAT(CaptureLog([&] { manager.SetOrientation(2); }),
-                HasSubstr("SetOrientation input param"));
-    // The list is vertical at first, so the used height does not count.
+    // A data container is vertical at first, so the used height does not count.
     EXPECT_EQ(measure(manager), Vector2(86, 94));
     manager.SetOrientation(UILayoutManager::HORIZONTAL);
     EXPECT_EQ(measure(manager), Vector2(96, 74));
 }
 
 TEST_F(LayoutManagerTest, ManagerAndContainerMayBeDestroyedInAnyOrder) {
+    // A manager whose call of VerifyLayoutConfig shows in the width of the child.
     struct Narrow : UILayoutManager {
         void VerifyLayoutConfig(UIComponent& child, UILayoutConfig&) const override {
             child.SetWidth(1);
@@ -133,12 +142,16 @@ TEST_F(LayoutManagerTest, ManagerAndContainerMayBeDestroyedInAnyOrder) {
     auto manager = std::make_unique<Narrow>();
     box_.SetLayoutManager(manager.get());
     EXPECT_EQ(child.GetWidth(), 1);
+
+    // The container is destroyed first.
     {
         UIComponentContainer second;
         second.SetLayoutManager(manager.get());
         EXPECT_EQ(box_.GetLayoutManager(), nullptr);
     }
     EXPECT_EQ(manager->GetComponentContainer(), nullptr);
+
+    // The manager is destroyed first. Without one, nothing measures the content of the box.
     box_.SetLayoutManager(manager.get());
     manager.reset();
     EXPECT_EQ(box_.GetLayoutManager(), nullptr);
@@ -148,7 +161,7 @@ TEST_F(LayoutManagerTest, ManagerAndContainerMayBeDestroyedInAnyOrder) {
 TEST_F(LayoutManagerTest, FocusStepFollowsLayoutDirection) {
     using Delta = UILayoutManager::FocusDelta;
     UILayoutManager& manager = *box_.GetLayoutManager();
-    EXPECT_EQ(manager.CalcNextFocusDelta(0, UIComponent::FOCUS_UP), Delta());
+    EXPECT_EQ(manager.CalcNextFocusDelta(0, UIComponent::FOCUS_UP), Delta());  // the first item
     EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_DOWN), (Delta{1, 1}));
     EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_LEFT), (Delta{-1, -1}));
     box_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -165,20 +178,22 @@ TEST(ProbableIndex, CountsPartOfLineAsWholeLine) {
 }
 
 TEST_F(LayoutManagerTest, AutoLayoutScalesWidthsToGridOfResizedWindow) {
-    UIColumnSystem::lastColumnCount_ = 0;
-    const UIComponent& child = Add(box_, {0, 0, 140, 10});
+    UIColumnSystem::lastColumnCount_ = 0;  // as in a new process, whatever other tests have done
+    const UIComponent& child = Add(box_, {0, 0, 2 * 70, 10});
     root_.SetAutoLayout(true);
     root_.SetColumnType(0);
     Draw();  // 4 columns of 70, with 3 gutters of 24
-    EXPECT_EQ(child.GetWidth(), 140);
+    EXPECT_EQ(child.GetWidth(), 2 * 70);
     EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(400), 352);  // 4 * 70 + 3 * 24
     EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(300), 300);
 
+    // The new grid has 8 columns of 48, of which content may take 6. The first frame sets the new
+    // widths, and the second lays the components out.
     Window().Resize(600, SIZE);
-    Draw();  // 8 columns of 48, of which content may take 6
+    Draw();
     Draw();
     EXPECT_EQ(root_.GetWidth(), 6 * 48 + 5 * 24);
-    EXPECT_EQ(child.GetWidth(), 4 * 48);
+    EXPECT_EQ(child.GetWidth(), 4 * 48);  // 2 of 4 columns become 4 of 8
     Draw();
     EXPECT_FALSE(root_.NeedLayout() || IsFrameRequested());
 }

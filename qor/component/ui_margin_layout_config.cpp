@@ -8,6 +8,7 @@ UIMarginLayoutConfig::UIMarginLayoutConfig(const UIMarginLayoutConfig& other)
     : UILayoutConfig(other), margins_(other.margins_) {
     const bool relative =
         margins_.start != RelativeSides::NOT_SET || margins_.end != RelativeSides::NOT_SET;
+    // The copy begins with the direction left to right, so its start and end change sides.
     if (relative && other.IsRtl()) {
         ResolveMargins();
     }
@@ -27,6 +28,7 @@ void UIMarginLayoutConfig::SetMarginsRelative(int start, int top, int end, int b
 }
 
 void UIMarginLayoutConfig::InternalSetMargins(int left, int top, int right, int bottom) {
+    // Start, end and the raw values stay, and ResolveMargins computes left and right from them.
     static_cast<Sides&>(margins_) = {left, top, right, bottom};
 }
 

@@ -39,7 +39,7 @@ private:
     bool IsRtl() const;
 
     RelativeSides margins_;
-    int layoutDirection_ = 0;
+    int layoutDirection_ = 0;  // left to right
 };
 
 }  // namespace KIVO::QOR

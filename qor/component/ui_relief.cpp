@@ -31,6 +31,8 @@ uint8_t ToAlphaByte(float fraction) {
 
 // The outline. ------------------------------------------------------------------------------------
 
+// UIComponent::SetElementBounds calls RebuildOutLine, and so the contour callback.
+
 void UIRelief::SetOnContourRefreshCallBack(UIComponent::Callback callback) {
     contourRefreshCallback_ = std::move(callback);
     owner_.SetElementBounds();
@@ -57,7 +59,7 @@ void UIRelief::InvalidateOutline() {
 
 void UIRelief::RebuildOutLine() {
     if (refreshing_) {
-        return;  // the callback has changed the background, and the first call goes on after it
+        return;  // the callback has changed the background; the call that runs it does the rest
     }
     if (contourRefreshCallback_) {
         refreshing_ = true;
@@ -68,6 +70,7 @@ void UIRelief::RebuildOutLine() {
     }
     const Inputs inputs{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
                         GetShadowStyleEffect()};
+    // Without a callback, clip and shadow stay as they were set.
     const bool changed =
         contourRefreshCallback_ && (inputs != shownInputs_ || !outline_.HasShapeOf(shownOutline_));
     if (!owner_.IsAttachedToWindow() || !(changed || updatePending_)) {
@@ -198,15 +201,16 @@ void UIRelief::UpdateShadow() {
         updatePending_ = true;
         return;
     }
-    // The values of SetShadowEffectParams count for one update only. Their elevation remains as the
-    // altitude.
+    // Begin with the altitude, and the default alphas of ShadowInfo.
     PlatformCanvas::ShadowInfo shadow;
     shadow.elevation = TruncToInt(altitude_);
     shadow.translationZ = TruncToInt(translationZ_);
-    shadow.trailingValue = 0;
+    shadow.trailingValue = 0;  // the vertical offset of the shadow
     shadow.trailingFlag = shadowEffect_.has_value();
     shadow.spotColor = shadowColor_.AsBgraInt();
     shadow.lightHeightScale = owner_.GetDensity();
+    // The values of SetShadowEffectParams replace them for this update only, those of the shadow
+    // element in every update. The elevation remains as the altitude.
     if (const std::optional<ShadowEffect> effect =
             shadowEffect_ ? std::exchange(shadowEffect_, std::nullopt) : GetShadowStyleEffect()) {
         shadow.elevation = TruncToInt(effect->elevation);

@@ -62,7 +62,7 @@ public:
     void SetShadowColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetShadowColor() const { return shadowColor_; }
     /// Takes a ShadowElement. While the element exists, it determines the altitude, and the alphas
-    /// and the offset of the shadow.
+    /// and the offset of the shadow. Any other element only turns the shadow on.
     void SetShadowStyle(Element* element);
     /// Sets values for the next update of the shadow only. Callers rely on that, and on `elevation`
     /// remaining as the altitude. Logs and ignores a negative elevation, and alphas outside 0..1.

@@ -90,7 +90,8 @@ protected:
 
 TEST_F(ReliefTest, ShadowShowsAfterAnyOrderOfSetup) {
     using Step = std::function<void(Box&)>;
-    ShadowElement style(new ShadowElement::ShadowStyleParams{6, 0.3f, 0.3f, 0});
+    ShadowElement style(new ShadowElement::ShadowStyleParams{
+        .elevation = 6, .ambientAlpha = 0.3f, .spotAlpha = 0.3f, .translationY = 0});
     const Step background = [&](Box& box) { box.SetBackground(&red_); };
     const Step shadow = [&](Box& box) { box.GetRelief().SetShadowStyle(&style); };
     const Step follow = [&](Box& box) { box.FollowBackground(); };
@@ -145,7 +146,8 @@ TEST_F(ReliefTest, ShadowKeepsSizeWithoutContourCallback) {
         if (setInScene) {
             add();
         }
-        box.GetRelief().SetShadowEffectParams(6, 1, 1, 0);
+        box.GetRelief().SetShadowEffectParams(/*elevation=*/6, /*ambientAlpha=*/1, /*spotAlpha=*/1,
+                                              /*offsetY=*/0);
         if (!setInScene) {
             add();
         }
@@ -165,10 +167,12 @@ TEST_F(ReliefTest, ShadowShowsWhenComponentGetsSize) {
     Box box({20, 20, 0, 40}, &red_);
     root_.AddComponent(&box);
     RunUntilIdle();
-    box.GetRelief().SetShadowEffectParams(6, 1, 1, 0);
+    box.GetRelief().SetShadowEffectParams(/*elevation=*/6, /*ambientAlpha=*/1, /*spotAlpha=*/1,
+                                          /*offsetY=*/0);
     RunUntilIdle();
     EXPECT_TRUE(Painted().IsEmpty());
-    box.SetWidth(40);
+
+    box.SetWidth(PLACE.width);
     ExpectShadowOf(PLACE);
 }
 
@@ -179,6 +183,7 @@ TEST_F(ReliefTest, ShadowAndClipFollowCornersOfBackground) {
     card.GetRelief().SetClipToOutLine(true);
     card.GetRelief().SetAltitude(6);
     root_.AddComponent(&card);
+    // The green child covers the whole card, unless the clip cuts off a round corner.
     const auto isRound = [&] {
         ExpectWholePicture();
         EXPECT_EQ(At(40, 40), GREEN);
@@ -194,6 +199,7 @@ TEST_F(ReliefTest, ShadowAndClipFollowCornersOfBackground) {
     round.SetCornerRadius(18);
     card.SetBackground(&round);
     EXPECT_TRUE(isRound());
+
     StateElement roundWhenSelected;
     roundWhenSelected.AddState({STATE_SELECTED, 0}, &round);
     roundWhenSelected.AddState(UIComponentStateMask::ANY_STATE, &red_);
@@ -201,6 +207,8 @@ TEST_F(ReliefTest, ShadowAndClipFollowCornersOfBackground) {
     EXPECT_FALSE(isRound());
     card.SetSelected(true);
     EXPECT_TRUE(isRound());
+
+    // Without a background the outline is empty, and the card is not clipped.
     card.SetBackground(nullptr);
     EXPECT_FALSE(isRound());
     card.SetWidth(60);
@@ -209,14 +217,17 @@ TEST_F(ReliefTest, ShadowAndClipFollowCornersOfBackground) {
 }
 
 TEST_F(ReliefTest, InvalidateOutlineShowsChangedShadowElement) {
-    ShadowElement style(new ShadowElement::ShadowStyleParams{2, 1, 1, 0});
+    ShadowElement style(new ShadowElement::ShadowStyleParams{
+        .elevation = 2, .ambientAlpha = 1, .spotAlpha = 1, .translationY = 0});
     Box box(PLACE, &red_);
     box.FollowBackground();
     box.GetRelief().SetShadowStyle(&style);
     root_.AddComponent(&box);
     RunUntilIdle();
     const RectT<int> low = Painted();
-    style.SetShadowEffectParams(8, 1, 1, 0);
+
+    style.SetShadowEffectParams(/*elevation=*/8, /*ambientAlpha=*/1, /*spotAlpha=*/1,
+                                /*translationY=*/0);
     box.GetRelief().InvalidateOutline();
     RunUntilIdle();
     EXPECT_GT(Painted().height, low.height);
@@ -227,6 +238,7 @@ TEST_F(ReliefTest, ContourCallbackMayChangeBackgroundClipAndDepth) {
     round.SetCornerRadius(18);
     Box box(PLACE);
     Paint(Add(box, {0, 0, 60, 40}), GREEN);
+    // The corners are round while the box has the width of PLACE, and square when it is wider.
     box.GetRelief().SetOnContourRefreshCallBack([&](UIComponent* self) {
         self->SetBackground(self->GetWidth() > PLACE.width ? &red_ : &round);
         self->GetRelief().SetClipToOutLine(true);
@@ -246,8 +258,9 @@ TEST_F(ReliefTest, ContourCallbackMayChangeBackgroundClipAndDepth) {
 }
 
 TEST_F(ReliefTest, RelativeCornersFollowLayoutDirection) {
-    const float atTheStart[] = {18, 18, 0, 0, 0, 0, 0, 0};
-    red_.SetCornerRadii(atTheStart, 8, /*relative=*/true);
+    // Two radii for each corner. Only the top corner at the start is round.
+    const float atTheStart[ShapeElement::CORNER_RADII_COUNT] = {18, 18, 0, 0, 0, 0, 0, 0};
+    red_.SetCornerRadii(atTheStart, ShapeElement::CORNER_RADII_COUNT, /*relative=*/true);
     Box box(PLACE, &red_);
     Paint(Add(box, {0, 0, 40, 40}), GREEN);
     box.FollowBackground();
@@ -320,9 +333,12 @@ TEST_F(ReliefTest, DepthSetWithoutParentCountsInNextParent) {
     first.AddComponent(&box);
     Paint(Add(second, {30, 30, 40, 40}), GREEN);
     RunUntilIdle();
+
     first.UnboundComponentFromParent(&box);
     box.GetRelief().SetTranslationZ(1);
-    second.BoundComponentToParent(&box, 0, /*config=*/nullptr);
+    second.BoundComponentToParent(&box, /*index=*/0, /*config=*/nullptr);
+
+    // The box has the index 0, but is drawn above its green sibling.
     ExpectWholePicture();
     EXPECT_EQ(At(50, 50), RED);
     EXPECT_EQ(second.GetVirtualChildrenByZOrder().front(), &box);
@@ -357,11 +373,13 @@ TEST_F(ReliefTest, ShadowEffectParamsLastUntilNextSize) {
         const auto& shadow = box.GetSlotLayer<UIShadowLayer>(SHADOW)->GetShadowInfo();
         return std::array<int, 3>{shadow.elevation, shadow.ambientAlpha, shadow.spotAlpha};
     };
-    box.GetRelief().SetShadowEffectParams(4, 0.2f, 0.5f, 2);
+    box.GetRelief().SetShadowEffectParams(/*elevation=*/4, /*ambientAlpha=*/0.2f,
+                                          /*spotAlpha=*/0.5f, /*offsetY=*/2);
     root_.AddComponent(&box);
     EXPECT_EQ(values(), (std::array{4, 51, 127}));  // 0.2 and 0.5 of 255
     box.Invalidate();
     EXPECT_EQ(values(), (std::array{4, 51, 127}));
+
     box.SetWidth(50);
     EXPECT_EQ(values(), (std::array{4, 10, 49}));  // the default alphas
 }

@@ -26,7 +26,7 @@ class UISceneManager {
 public:
     static constexpr float DEFAULT_DENSITY = 3;
 
-    /// The caller owns `sceneManager`.
+    /// `sceneManager` draws the layers of the scene. The caller owns it.
     UISceneManager(SceneManager* sceneManager, int width, int height);
     /// Removes the roots from the scene.
     virtual ~UISceneManager();

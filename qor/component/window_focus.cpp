@@ -59,7 +59,7 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
 void WindowFocus::SetPending(UIComponent* component) {
     isPendingSuccessor_ = successorCalls_ > 0;
     UIComponent* const last = std::exchange(pending_, component).Get();
-    // If a component has moved to another window, its focus is pending there.
+    // The previous component no longer waits. But one that has moved to another window waits there.
     if (last != nullptr && last != component && (!last->IsAddedToScene() || Of(*last) == this)) {
         CancelPendingFocus(*last);
     }
@@ -67,6 +67,8 @@ void WindowFocus::SetPending(UIComponent* component) {
 
 UIComponent* WindowFocus::FindPendingFocus() const {
     UIComponent* const pending = pending_.Get();
+    // A component with STATE_FOCUS_PENDING waits for its first layout. If an attached component is
+    // pending without that state, it is a list that searches for the item that gets the focus.
     const bool waits = pending != nullptr && Of(*pending) == this &&
                        (pending->IsAttachedToWindow() || pending->HasState(STATE_FOCUS_PENDING));
     return waits ? pending : nullptr;
@@ -76,8 +78,10 @@ void WindowFocus::OnTaken(const UIComponent& component) {
     std::erase_if(places_, [](const Place& place) {
         return !place.part || FindClosedContainer(*place.part) == nullptr;
     });
+    // Of several requests, the latest wins. So those in blocked pages no longer take the focus from
+    // another component.
     for (Place& place : places_) {
-        if (place.kind == Place::REQUESTED) {  // the component has requested the focus later
+        if (place.kind == Place::REQUESTED) {
             place.kind = Place::HOLDER;
         }
     }
@@ -126,9 +130,9 @@ void WindowFocus::SetPlace(const Place& place) {
     if (root == nullptr || (page == nullptr && root->GetFocusedChild() != nullptr)) {
         return;
     }
-    // Outside blocked pages, a component that waits for the focus keeps its place when others are
-    // added. A START place is not even added then. So after a dialog, its page gets the focus back,
-    // even if the dialog leaves a gap. A blocked page has only its latest place.
+    // A blocked page has only its latest place. Outside blocked pages, the places of components
+    // that wait for the focus stay when another place is added, and a START place is not added
+    // beside them. So a page gets the focus back after a dialog, even if the dialog leaves a gap.
     const auto isKept = [&](const Place& old) {
         return page == nullptr && old.part && old.kind != Place::START &&
                FindClosedContainer(*old.part) == nullptr;
@@ -255,7 +259,7 @@ bool WindowFocus::MoveFromPlace(int side) {
     if ((leadsToPart && part->RequestFocus()) || move(side)) {
         return true;
     }
-    if (!part || side > UIComponent::FOCUS_PREVIOUS) {
+    if (!part || side > UIComponent::FOCUS_PREVIOUS) {  // the search for FOCUS_IN and OUT ends here
         return false;
     }
     // Nothing lies on that side. From a gap, the key leads to the component beside it. From another

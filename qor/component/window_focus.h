@@ -76,8 +76,8 @@ public:
     /// Forgets the places whose part or gap is in the component, and returns them.
     std::vector<Place> TakePlacesIn(const UIComponent& component);
 
-    /// Called with a component before its listeners are notified that it has got the focus. Returns
-    /// the component of the previous call. Afterwards, another call restores that one.
+    /// Called with a component before its listener is told that it has got the focus. Returns the
+    /// component of the previous call. When the listener is done, called again with that one.
     const UIComponent* SetAnnounced(const UIComponent* component) {
         return std::exchange(announced_, component);
     }

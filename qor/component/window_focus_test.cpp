@@ -40,20 +40,24 @@ protected:
         return focused != nullptr ? static_cast<char>(focused->GetId()) : '-';
     }
 
+    /// Returns the name of the component that has the focus after the key.
     char Press(int key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key));
         return GetFocused();
     }
 
+    /// Returns the changes of the focus since the last call: "+a" when `a` gets it, "-a" when `a`
+    /// loses it.
     std::vector<std::string> TakeEvents() { return std::exchange(events_, {}); }
 
-    std::string& clicks_ = Make<std::string>();
+    std::string& clicks_ = Make<std::string>();  // the names of the clicked components
 
 private:
     std::vector<std::string>& events_ = Make<std::vector<std::string>>();
 };
 
+/// Something that keeps a component from having the focus while it is there.
 struct Obstacle {
     const char* name;
     std::function<void(UIComponent&, bool isThere)> set;
@@ -86,10 +90,12 @@ TEST_F(WindowFocusTest, FocusReturnsWhenComponentIsUsableAgain) {
             }
             Draw();
             ASSERT_TRUE(a.RequestFocus());
+
             obstacle.set(a, /*isThere=*/true);
             RunUntilIdle();
             EXPECT_EQ(GetFocused(), '-');
             TakeEvents();
+
             obstacle.set(a, /*isThere=*/false);
             RunUntilIdle();
             EXPECT_EQ(GetFocused(), 'a');
@@ -168,13 +174,15 @@ TEST_F(WindowFocusTest, TextDisabledForOneTaskByItsListenerKeepsFocus) {
     for (const bool staysDisabled : {false, true}) {
         a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
             if (focused) {
-                WindowFocus::SetEnabledForTask(a, false);
+                WindowFocus::SetEnabledForTask(a, /*enabled=*/false);
                 a.SetEnabled(!staysDisabled);
             }
         });
         a.RequestFocus();
         Draw();
         EXPECT_EQ(GetFocused(), staysDisabled ? '-' : 'a');
+
+        // A text that has lost the focus by its own listener does not get it back.
         a.SetEnabled(true);
         Draw();
         EXPECT_EQ(GetFocused(), staysDisabled ? '-' : 'a');
@@ -221,7 +229,7 @@ TEST_F(WindowFocusTest, AnyMoveKeyFindsLastRemainingComponent) {
                 UIComponent& remaining = AddFocusable(page, 'b', row);
                 if (row == 0) {
                     page.RemoveComponent(&remaining);
-                    page.AddComponent(&remaining, 0, /*config=*/nullptr);
+                    page.AddComponent(&remaining, /*index=*/0, /*config=*/nullptr);
                 }
                 Draw();
                 ASSERT_TRUE(lost.RequestFocus());
@@ -278,7 +286,7 @@ TEST_F(WindowFocusTest, RequestEndsWhenComponentLeavesDuringLayout) {
     b.AddOnComponentAttachedToWindowCallback(
         [&](UIComponent*) { root_.UnboundComponentFromParent(&a); });
     Draw();
-    root_.BoundComponentToParent(&a, 0, /*config=*/nullptr);
+    root_.BoundComponentToParent(&a, /*index=*/0, /*config=*/nullptr);
     root_.ClearFocus();
     Draw();
     EXPECT_EQ(root_.FindPendingFocus(), nullptr);
@@ -290,7 +298,7 @@ TEST_F(WindowFocusTest, RequestGrantedOutsideLayoutEnds) {
     Draw();
     root_.RemoveComponent(&a);
     EXPECT_TRUE(a.RequestFocus());
-    root_.AddComponent(&a, 0, /*config=*/nullptr);
+    root_.AddComponent(&a, /*index=*/0, /*config=*/nullptr);
     // A list does this with a new item while it scrolls.
     a.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
               MeasureSpec::Make(9, MeasureSpec::EXACTLY));
@@ -442,7 +450,7 @@ TEST_F(BlockedPageTest, RequestRefusedOutsideLayoutEnds) {
         EXPECT_TRUE(a_.RequestFocus());
         page_.SetFocusBlocked(!isInTouchMode);
         Window().SetTouchMode(isInTouchMode);
-        page_.AddComponent(&a_, 0, /*config=*/nullptr);
+        page_.AddComponent(&a_, /*index=*/0, /*config=*/nullptr);
         // A list does this with a new item while it scrolls.
         a_.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
                    MeasureSpec::Make(9, MeasureSpec::EXACTLY));
@@ -483,7 +491,7 @@ TEST_F(BlockedPageTest, KeyAfterDialogStartsAtTopOfPageWithoutFocus) {
     }
 }
 
-TEST_F(BlockedPageTest, ClearedPageGetsNoFocusBack) {
+TEST_F(BlockedPageTest, PageWithForgottenPlaceGetsNoFocusBack) {
     ASSERT_TRUE(a_.RequestFocus());
     OpenDialog();
     WindowFocus::Of(page_)->TakePlacesIn(page_);

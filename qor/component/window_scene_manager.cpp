@@ -56,6 +56,7 @@ void WindowSceneManager::InitUIData() {
 
 void WindowSceneManager::SetUIRoot(UIComponentContainer* root) {
     if (root != nullptr) {
+        // Animations in the tree pause while this returns false.
         root->GetLayerGroup().SetOutputQuery([root] {
             const WindowSceneManager* window = root->GetWindowSceneManager().get();
             return window == nullptr || window->HasOutput();
@@ -153,7 +154,7 @@ void WindowSceneManager::Process() {
 bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
     const FunctionTrace trace("WindowSceneManager::SetTouchEvent");
     if (event.action == TouchAction::FIRST_DOWN) {
-        wheelLock_.Unlock();
+        wheelLock_.Unlock();  // the next turn of the wheel may scroll another component
     }
     return scene_->SetTouchEvent(event);
 }

@@ -62,6 +62,7 @@ public:
     /// Does nothing unless `update` is set.
     void UpdateRootView(jobject context, jobject content, UIComponent& root, bool update,
                         int windowKind);
+    /// Called when the insets that the host's components report have changed. Only logs that.
     void OnInternalInsetsChanged(const InternalInsetsInfo& insets);
 
     /// Sets the callback with which the window forgets this manager. It may be called more than

@@ -103,16 +103,18 @@ TEST_F(FrameTest, FrameDoesOnlyRequestedWork) {
     neighbour_.work.clear();
     EXPECT_TRUE(Draw().IsEmpty());
     EXPECT_FALSE(IsFrameRequested());
+
     neighbour_.Invalidate();
     Draw();
     EXPECT_EQ(neighbour_.work, "D");
     EXPECT_EQ(layouts, 0);
+
     neighbour_.RequestLayout();
     Draw();
     EXPECT_EQ(neighbour_.work, "DML");
     EXPECT_EQ(layouts, 1);
 
-    root_.SetGroupInvalidate();
+    root_.SetGroupInvalidate();  // the next drawing of the root includes all components
     root_.Invalidate();
     Draw();
     EXPECT_EQ(neighbour_.work, "DMLD");
@@ -125,7 +127,7 @@ TEST_F(FrameTest, LayoutRefreshCallbackGetsNewScreenPosition) {
     box_.SetPosition({0, 5});
     neighbour_.RequestLayout();
     Draw();
-    EXPECT_EQ(position, Vector2<int>(60, 65));
+    EXPECT_EQ(position, Vector2<int>(0 + 60, 5 + 60));  // of the box, and of the neighbour in it
 }
 
 TEST_F(FrameTest, RootSpecsDependOnConfigurationAndWindow) {
@@ -156,20 +158,23 @@ TEST_F(FrameTest, SceneIsNotDrawnWhileSyncMutexIsLocked) {
     EXPECT_EQ(host.count, frames + 1);
 }
 
-TEST_F(FrameTest, RootReportsChangedInsetsOfLastComponent) {
+TEST(InternalInsets, DecodeReadsValueAndThreeRectangles) {
     // A value, and the left, top, right and bottom of three rectangles.
-    std::vector<int> values{7, 1, 2, 4, 6, 0, 0, 0, 0, 10, 10, 5, 30};
+    const std::vector<int> values{7, 1, 2, 4, 6, 0, 0, 0, 0, 10, 10, 5, 30};
     const InternalInsetsInfo insets = InternalInsetsInfo::Decode(values.data());
     EXPECT_EQ(insets.value, 7);
     EXPECT_THAT(insets.rects, ElementsAre(RectT(1, 2, 3, 4), RectT<int>(), RectT(10, 10, -5, 20)));
+}
 
+TEST_F(FrameTest, RootReportsChangedInsetsOfLastComponent) {
+    const InternalInsetsInfo ofRed{.rects = {}, .value = 7};
+    const InternalInsetsInfo ofBlue{.rects = {}, .value = 8};
     int valueBeforeBlue = 0;
-    red_.SetOnComputeInternalInsetsCallback([&](const auto&) { red_.SetInternalInsets(insets); });
+    red_.SetOnComputeInternalInsetsCallback([&](const auto&) { red_.SetInternalInsets(ofRed); });
     blue_.SetOnComputeInternalInsetsCallback(
         [&](const auto& info) { valueBeforeBlue = info.value; });
-    values[0] = 8;
-    blue_.SetInternalInsets(InternalInsetsInfo::Decode(values.data()));
-    neighbour_.SetInternalInsets(insets);  // counts only with a callback
+    blue_.SetInternalInsets(ofBlue);
+    neighbour_.SetInternalInsets(ofRed);  // counts only with a callback
     root_.RequestLayout();
     EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("OnInternalInsetsChanged called"));
     EXPECT_EQ(valueBeforeBlue, 7);
@@ -213,11 +218,13 @@ TEST_F(FrameTest, WindowServicesWorkWithoutCallbacks) {
     EXPECT_FALSE(red_.IsHapticFeedbackSystemSettingOn());
 }
 
-TEST_F(FrameTest, RecentKeyTickIsTakenOnceWithinFrame) {
+TEST_F(FrameTest, RecentMoveKeyIsTakenOnceWithinFrame) {
+    // A frame takes 16 ms.
     Window().RecordTick();
     Advance(std::chrono::milliseconds(15));
     EXPECT_TRUE(Window().GetFocus().TakeRecentMoveKey());
     EXPECT_FALSE(Window().GetFocus().TakeRecentMoveKey());
+
     Window().RecordTick();
     Advance(std::chrono::milliseconds(16));
     EXPECT_FALSE(Window().GetFocus().TakeRecentMoveKey());
@@ -225,7 +232,12 @@ TEST_F(FrameTest, RecentKeyTickIsTakenOnceWithinFrame) {
 
 class SceneLifeTest : public EngineFixture {
 protected:
-    SceneLifeTest() { root_->AddComponent(&child_, 10, 10); }
+    // Any values: no test here depends on the device or on the default focus border.
+    static constexpr int DEVICE_TYPE = 0;
+    static constexpr int BORDER_COLOR = 0;
+    static constexpr int BORDER_WIDTH = 0;
+
+    SceneLifeTest() { root_->AddComponent(&child_, /*width=*/10, /*height=*/10); }
     ~SceneLifeTest() override {
         root_.reset();
         RunTasks();  // destroys the last managers, whose release callback uses this fixture
@@ -233,8 +245,8 @@ protected:
 
     /// Shows the root with a new manager, as a window does.
     WindowSceneManager* Attach(int size) {
-        WindowSceneManager* manager =
-            root_->CreateWindowSceneManager(size, size, /*density=*/2, 0, 0, 0);
+        WindowSceneManager* manager = root_->CreateWindowSceneManager(
+            size, size, /*density=*/2, DEVICE_TYPE, BORDER_COLOR, BORDER_WIDTH);
         manager->InitUIData();
         manager->SetUIRoot(root_.get());
         manager->SetReleaseCallback([this](WindowSceneManager*) { ++releases_; });
@@ -254,7 +266,7 @@ TEST_F(SceneLifeTest, ManagerIsDestroyedWhenRootIsReleased) {
     UIComponentContainer inner;
     root_->AddComponent(&inner);
     inner.CheckComponentRootBeforeRelease();
-    EXPECT_EQ(releases_, 0);
+    EXPECT_EQ(releases_, 0);  // only the release of a root ends the scene
 
     root_->CheckComponentRootBeforeRelease();
     EXPECT_EQ(releases_, 1);
@@ -275,13 +287,13 @@ TEST_F(SceneLifeTest, NewManagerReplacesOldAndLaysOutTree) {
 
 TEST_F(SceneLifeTest, RootAndManagerMayBeDestroyedInAnyOrder) {
     {
-        WindowSceneManager first(100, 100, /*density=*/3, 0, 0, 0);
+        WindowSceneManager first(100, 100, /*density=*/3, DEVICE_TYPE, BORDER_COLOR, BORDER_WIDTH);
         first.SetUIRoot(root_.get());
-        EXPECT_EQ(child_.GetWindowSceneManager(), nullptr);
+        EXPECT_EQ(child_.GetWindowSceneManager(), nullptr);  // the root has not created it
     }
     EXPECT_FALSE(child_.IsAddedToScene());
 
-    WindowSceneManager second(100, 100, /*density=*/3, 0, 0, 0);
+    WindowSceneManager second(100, 100, /*density=*/3, DEVICE_TYPE, BORDER_COLOR, BORDER_WIDTH);
     second.SetUIRoot(root_.get());
     second.Sync();
     root_.reset();
@@ -293,7 +305,8 @@ TEST_F(SceneLifeTest, RootAndManagerMayBeDestroyedInAnyOrder) {
 
 TEST_F(SceneLifeTest, ReplacedRootOutlivesScene) {
     {
-        WindowSceneManager manager(100, 100, /*density=*/3, 0, 0, 0);
+        WindowSceneManager manager(100, 100, /*density=*/3, DEVICE_TYPE, BORDER_COLOR,
+                                   BORDER_WIDTH);
         manager.SetUIRoot(root_.get());
         manager.SetUIRoot(nullptr);
         EXPECT_EQ(manager.GetUISceneManager()->GetEventManager()->GetUIRoot(), nullptr);
@@ -304,7 +317,10 @@ TEST_F(SceneLifeTest, ReplacedRootOutlivesScene) {
 TEST_F(SceneLifeTest, FrameContinuesWhenListenerEndsScene) {
     const std::function<void()> ends[] = {
         [&] { root_->CheckComponentRootBeforeRelease(); },
-        [&] { root_->CreateWindowSceneManager(50, 50, /*density=*/2, 0, 0, 0); },
+        [&] {
+            root_->CreateWindowSceneManager(50, 50, /*density=*/2, DEVICE_TYPE, BORDER_COLOR,
+                                            BORDER_WIDTH);
+        },
         [&] { ReleaseOnUiThread(std::move(root_)); },
     };
     for (const auto& end : ends) {
@@ -318,7 +334,7 @@ TEST_F(SceneLifeTest, FrameContinuesWhenListenerEndsScene) {
         EXPECT_FALSE(child_.IsAddedToScene());
         EXPECT_GE(std::exchange(releases_, 0), 1);
         if (root_ != nullptr) {
-            root_->GetTreeObserver()->RemoveOnGlobalLayoutCallback(0);
+            root_->GetTreeObserver()->RemoveOnGlobalLayoutCallback(/*index=*/0);
         }
     }
 }

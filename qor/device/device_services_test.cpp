@@ -10,27 +10,35 @@
 namespace KIVO {
 namespace {
 
-TEST(DeviceServices, StoreNothing) {
+TEST(DeviceServices, SystemParametersKeepTheirDefaults) {
     EXPECT_FALSE(system::SetParameter("key", "1"));
     EXPECT_EQ(system::GetParameter("key", "default"), "default");
-    EXPECT_FALSE(system::GetBoolParameter("key", false));
-    EXPECT_EQ(system::GetUintParameter<uint64_t>("key", 7), 7u);
+    EXPECT_FALSE(system::GetBoolParameter("key", /*defaultValue=*/false));
+    EXPECT_EQ(system::GetUintParameter<uint64_t>("key", /*defaultValue=*/7), 7u);
     EXPECT_EQ(system::GetDeviceType(), "stubbed_device");
+}
 
+TEST(DeviceServices, VolumeIsNotStored) {
     Audio::AudioManager audio;
     float volume = 0.25f;
     EXPECT_TRUE(audio.SetMasterVolume(1) && audio.GetMasterVolume(volume));
     EXPECT_EQ(volume, 0.25f);  // GetMasterVolume returns true, but sets nothing
-    EXPECT_EQ(AccessibilitySystemAbilityClient::GetInstance(nullptr), nullptr);
+}
+
+TEST(DeviceServices, AccessibilityServiceDoesNotExist) {
+    EXPECT_EQ(AccessibilitySystemAbilityClient::GetInstance(/*context=*/nullptr), nullptr);
 }
 
 TEST(DeviceServices, SubscriptionsMatchNothing) {
-    VoiceSubscribeEvent voice("open", VoiceSubscribeEvent::Scene{1}, true);
+    VoiceSubscribeEvent voice("open", VoiceSubscribeEvent::Scene{1}, /*flag=*/true);
     voice.SetSynonyms({"show"});
     EXPECT_EQ(voice.GetVoiceContent(), "");
     EXPECT_TRUE(voice.GetSynonyms().empty());
-    EXPECT_FALSE(voice == std::string());
-    EXPECT_FALSE(GestureSubscribeEvent(0, false, 0) == MultimodalEvent().GetGesture());
+    EXPECT_FALSE(voice == std::string());  // although its content is empty
+
+    // Both have the gesture 0.
+    EXPECT_FALSE(GestureSubscribeEvent(/*kind=*/0, /*flag=*/false, /*value=*/0) ==
+                 MultimodalEvent().GetGesture());
 }
 
 }  // namespace

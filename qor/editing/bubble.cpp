@@ -36,8 +36,8 @@ UITextBubbleController& Controller() {
 
 Bubble::Bubble(BubbleType type) : type_(type) {
     SetClassName("Bubble");
-    const UIFloatingLayoutConfig atOrigin(0, 0);
-    SetLayoutConfig(&atOrigin);
+    const UIFloatingLayoutConfig noSizeYet(/*width=*/0, /*height=*/0);
+    SetLayoutConfig(&noSizeYet);
     GetLayerGroup().zOrder = INT_MAX;  // gets touches before all other children
     SetDropTarget(false);              // a drop is meant for the component below the handle
     SetVisibility(HIDDEN);

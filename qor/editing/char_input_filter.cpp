@@ -55,10 +55,11 @@ size_t FindMiddleBar(const std::wstring& pattern) {
 
 }  // namespace
 
-/// Together they match what the pattern matches.
+/// The expressions for a pattern. A unit is valid if one of them matches it.
 struct CharInputFilter::Expressions : std::vector<LimitedExpression> {
-    /// Splits a pattern that is too large between two of its alternatives. Throws std::regex_error
-    /// if the pattern is invalid, or if one alternative alone is too large.
+    /// Adds an expression for the pattern. If the pattern is too large for one, first splits it
+    /// between two of its alternatives. Throws std::regex_error if the pattern is invalid, or if
+    /// one alternative alone is too large.
     void Add(const std::wstring& pattern) {
         try {
             if (std::ranges::count(pattern, L'(') > MAX_GROUPS) {

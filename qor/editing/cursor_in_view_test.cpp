@@ -135,7 +135,7 @@ protected:
         finger.Up();
         Draw();
     }
-    /// Scrolls to the start as an application does. The list container always does so smoothly.
+    /// Scrolls to the start as an application does. The list container always scrolls smoothly.
     void GoToStart(bool smoothly) {
         if (auto* list = QorDynamicCast<UIListComponent>(scroller_)) {
             smoothly ? list->SmoothScrollToPosition(0) : list->ScrollToPosition(0);
@@ -147,6 +147,7 @@ protected:
             view->ScrollTo(0, 0);
         }
     }
+    /// Returns whether the scroller shows its start, where the field lies 150 pixels down.
     bool IsAtStart() {
         const auto* view = QorDynamicCast<UIScrollView>(scroller_);
         return view != nullptr ? view->GetScrollY() == 0 : field_->GetLocationOnScreen().y == 150;
@@ -155,6 +156,7 @@ protected:
     int CursorTop() {
         return field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
     }
+    /// Returns whether the whole cursor is in view. It is as high as a line: 20 pixels.
     bool IsCursorInView() { return CursorTop() >= 0 && CursorTop() + 20 <= scroller_->GetHeight(); }
     /// Returns whether the cursor is drawn now, in this half of a blink.
     bool IsCursorDrawn() { return field_->GetCursorLayer()->GetAlpha() == 1; }
@@ -233,7 +235,7 @@ TEST_F(CursorInViewTest, CursorShowsAtTopOfScrolledPageWithPadding) {
     for (const Kind kind : {SCROLL_VIEW, NESTED_SCROLL_VIEW}) {
         Show(kind);
         Write(u"A");
-        scroller_->GetChildAt(0)->SetPadding(0, 40, 0, 0);
+        scroller_->GetChildAt(0)->SetPadding(0, /*top=*/40, 0, 0);
         DrawForASecond();
         Scroll(180);
         ASSERT_EQ(CursorTop(), 10);  // 40 of padding + 150 of the tile - 180
@@ -245,7 +247,7 @@ TEST_F(CursorInViewTest, CursorShowsAtEndOfScrollerWithPadding) {
     for (const Kind kind : KINDS) {
         Show(kind);
         Write(u"A");
-        scroller_->SetPadding(0, 40, 0, 0);
+        scroller_->SetPadding(0, /*top=*/40, 0, 0);
         DrawForASecond();
         EXPECT_TRUE(IsCursorInView()) << kind << " at " << CursorTop();
         EXPECT_TRUE(Blinks()) << kind;
@@ -497,7 +499,8 @@ TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
         field_->RequestFocus();
         DrawForASecond();
         ASSERT_TRUE(field_->IsFocused());
-        ASSERT_EQ(header.GetHeight(), 0);
+        ASSERT_EQ(header.GetHeight(), 0);  // the scroll to the field has folded the header
+
         // Open the header step by step.
         for (int scrollY = 70; scrollY >= 0; scrollY -= 10) {
             coordinator.ScrollTo(0, scrollY);

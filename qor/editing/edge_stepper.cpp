@@ -22,12 +22,12 @@ void EdgeStepper::Follow(UIText& text, const Vector2<double>& point, MoveTo move
     const double left = SaturatingAdd(text.GetContentLeft(), layer.x);
     const double top = SaturatingAdd(text.GetContentTop(), layer.y);
     const double right = left + layer.width;
-    const double bottom = top + std::max(layer.height - 1, 0);
+    const double bottom = top + std::max(layer.height - 1, 0);  // the last row of pixels
     const bool isMultipleLine = text.IsMultipleLine();
     const int side = isMultipleLine ? SideOf(point.y, top, bottom) : SideOf(point.x, left, right);
     if (side == 0 || !text.IsScrollable() || !text.CanDoTextScroll()) {
         Stop();
-        moveTo(point);
+        moveTo(point);  // the finger is over the text, or there is nothing to scroll
         return;
     }
 
@@ -47,7 +47,7 @@ void EdgeStepper::Follow(UIText& text, const Vector2<double>& point, MoveTo move
     }
     timer_->SetInterval(isMultipleLine ? LINE_MS : LETTER_MS);
     timer_->Start();
-    CallIfSet(moveTo_, edge_);
+    CallIfSet(moveTo_, edge_);  // at once; the steps beyond the edge follow
 }
 
 void EdgeStepper::Stop() {

@@ -85,6 +85,7 @@ TEST(InputFilter, CustomCharacterSetReplacesDefault) {
 }
 
 TEST(InputFilter, LengthFilterCountsRemainingDestination) {
+    // In the fourth case, x and z stay in the destination, so there is room for 3 of 5 units.
     Expect(LengthFilter(5), {{u"abcdefgh", u"abcde"},
                              {u"abcdefgh", u"bcdef", {1, 8}},
                              {u"abcdefgh", u"cd", {2, 4}},

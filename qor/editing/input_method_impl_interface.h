@@ -47,11 +47,12 @@ public:
     virtual void SetCursorNotifyMode(int mode) = 0;
     virtual int GetKeyboardWindowHeight() = 0;
     virtual bool IsFullScreenMode() = 0;
+    /// Returns whether the input method wants to be told where the cursor is.
     virtual bool IsCursorSubscribed() = 0;
     virtual void NotifyEditingTextChanged(const EditingText& text) = 0;
     virtual void NotifyCursorChanged(const CursorCoordinate& coordinate) = 0;
     virtual void NotifySelectionChanged(int start, int end) = 0;
-    /// Whether an input method is attached.
+    /// Returns whether an input method is attached.
     virtual bool IsAvailable() = 0;
 };
 

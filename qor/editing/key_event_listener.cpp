@@ -107,7 +107,7 @@ bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
 
 void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
     const int selectionStart = std::min(text.GetSelectionStart(), text.GetSelectionEnd());
-    const bool isSelectionSet = selectionStart > Selection::NONE;  // maybe only to a cursor
+    const bool isSelectionSet = selectionStart > Selection::NONE;  // even if it is only a cursor
     const uint32_t offset = isSelectionSet ? selectionStart : text.GetCursorPosition();
     if (U16_IS_TRAIL(unit) && (offset == 0 || offset > text.Length() ||
                                !LengthFilter::IsHighSurrogate(text.GetText()[offset - 1]))) {

@@ -43,6 +43,7 @@ struct Fields : UIBaseItemProvider {
     std::function<UIComponent*(int id)> makeField;
 };
 
+/// Gives each item of a grid one lane.
 struct EvenLanes : UILaneInfoHelper {
     int GetLaneSize(int) override { return 1; }
 };
@@ -56,7 +57,6 @@ protected:
     static constexpr int COUNT = 400;
 
     ListFieldTest() { Window().SetTouchMode(true); }
-    ~ListFieldTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
     std::unique_ptr<UIText> MakeField() {
         QORPaint& paint = Make<QORPaint>(Testing::MakeBoxPaint());
@@ -66,6 +66,7 @@ protected:
         return field;
     }
 
+    /// Shows a list of this kind, in place of the last one.
     void Show(Kind kind) {
         if (scroller_ != nullptr) {
             root_.RemoveComponent(scroller_);
@@ -162,7 +163,7 @@ protected:
     void Remove(int position) {
         if (kind_ == CONTAINER) {
             fields_->ids.erase(fields_->ids.begin() + position);
-            fields_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, position, 1);
+            fields_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, position, /*count=*/1);
         } else {
             provider_->Remove(position);
         }
@@ -186,6 +187,7 @@ protected:
             provider_->NotifyDataChanged();
         }
     }
+    /// Lets a UIListComponent animate changes of the data. Does nothing for a UIListContainer.
     void Animate() {
         if (kind_ != CONTAINER) {
             static_cast<UIListComponent*>(scroller_)->SetItemAnimation(
@@ -232,7 +234,7 @@ protected:
         Type('B');
         EXPECT_EQ(field_->GetText(), u"AB");
         EXPECT_TRUE(IsCursorInView());
-        field_->DeleteText(1, 2);
+        field_->DeleteText(1, 2);  // the B, so that the next call expects the same text
     }
 
     TouchPlayer touch_{Window()};
@@ -309,7 +311,7 @@ TEST_F(ListFieldTest, EnterAndTabFocusNextFieldAfterWheel) {
             for (const float turn : {-30.0f, 30.0f}) {
                 SCOPED_TRACE(testing::Message() << kind << ", " << key << ", " << turn);
                 Show(kind);
-                Wheel(-60);
+                Wheel(-60);  // leaves items on both sides of the view
                 touch_.Tap({20, 90});
                 Rest();
                 ASSERT_NE(root_.FindFocus(), nullptr);
@@ -518,12 +520,12 @@ TEST_F(ListFieldTest, ItemSelectionIsIndependentOfFocus) {
     ASSERT_TRUE(field_->IsSelected());
     Wheel(-30);
     // The selection moves to another item, but the focus stays.
-    static_cast<UIListContainer&>(*scroller_).SetItemChecked(COUNT - 1, true);
+    static_cast<UIListContainer&>(*scroller_).SetItemChecked(COUNT - 1, /*select=*/true);
     ExpectTypingContinues();
     EXPECT_FALSE(field_->IsSelected());
 
     // The field is selected again. New data changes neither its selection nor its focus.
-    static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetItemPosition(), true);
+    static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetItemPosition(), /*select=*/true);
     ReloadWith(2);
     Rest();
     EXPECT_TRUE(field_->IsFocused());

@@ -89,7 +89,7 @@ void TextBubbles::UpdatePosition(Kind kind) {
 
 void TextBubbles::UpdateVisibility() {
     if (!text_.IsFocused()) {
-        text_.SetCursorVisibility(false, /*force=*/false);
+        text_.SetCursorVisibility(/*visible=*/false, /*force=*/false);
     } else if (AreAttached()) {
         Controller().UpdateCursorAndBubbleVisibility();
     }

@@ -28,9 +28,9 @@ public:
     /// Sets the size of the knob. A negative length counts as 0.
     void Resize(Kind kind, int width, int height);
 
-    /// Whether the user drags any of the handles.
+    /// Returns whether the user drags any of the handles.
     bool IsDragged() const;
-    /// Whether the user drags a handle at an end of the selection.
+    /// Returns whether the user drags a handle at an end of the selection.
     bool IsSelectionDragged() const;
 
     /// Moves the handles to the ends of a new selection, or to a new cursor.

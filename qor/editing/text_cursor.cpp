@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 TextCursor::TextCursor(UIText& text, const TextBubbles& bubbles) : text_(text), bubbles_(bubbles) {
     timer_.SetInterval(BLINK_MS);
     timer_.SetCallback([this] { Blink(); });
-    timer_.RunOnlyWhile([this] { return text_.CanBeSeen(); });
+    timer_.RunOnlyWhile([this] { return text_.CanBeSeen(); });  // else it would request frames
 }
 
 void TextCursor::CreateLayer() {
@@ -52,13 +52,13 @@ void TextCursor::SetVisibility(bool visible, bool force) {
 
 void TextCursor::Hide() {
     StopBlinking();
-    SetVisibility(false, /*force=*/false);
+    SetVisibility(/*visible=*/false, /*force=*/false);
 }
 
 void TextCursor::StartBlinking() {
     if (!IsBlinking() && !paused_) {
         blinkOn_ = true;
-        SetVisibility(true, /*force=*/true);
+        SetVisibility(/*visible=*/true, /*force=*/true);
         timer_.Start();
     }
 }
@@ -68,8 +68,8 @@ void TextCursor::Blink() {
         StopBlinking();
         return;
     }
-    const bool steady = text_.IsTextSelected() || bubbles_.IsDragged();
-    if (steady && blinkOn_) {
+    const bool staysVisible = text_.IsTextSelected() || bubbles_.IsDragged();
+    if (staysVisible && blinkOn_) {
         return;
     }
     blinkOn_ = !blinkOn_;

@@ -40,7 +40,8 @@ std::u16string PutOnOneLine(const std::u16string& text) {
     size_t breaks = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == u'\n' || text[i] == u'\r') {
-            breaks += text[i] == u'\n' && i > 0 && text[i - 1] == u'\r' ? 0 : 1;
+            const bool endsCrLf = text[i] == u'\n' && i > 0 && text[i - 1] == u'\r';
+            breaks += endsCrLf ? 0 : 1;  // "\r\n" is one line break
         } else {
             line.append(std::exchange(breaks, 0), u' ');
             line += text[i];

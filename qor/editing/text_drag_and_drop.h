@@ -46,7 +46,7 @@ public:
 
 private:
     void MakeShadow();
-    /// Whether a drop at `finger` would reach this text.
+    /// Returns whether a drop at `finger` would reach this text.
     bool IsUnderFinger(Vector2<float> finger) const;
     /// Selects the range without scrolling to it.
     void SelectInPlace(TextRange range);

@@ -146,9 +146,9 @@ bool Channel::ReplaceMarkedText(const std::u16string& text) {
     return true;
 }
 
-void Channel::MoveMark(int start, int before, int after) {
-    const int end = start + before;
-    const int growth = after - before;
+void Channel::MoveMark(int start, int removed, int added) {
+    const int end = start + removed;  // in the old text, like the mark
+    const int growth = added - removed;
     if (!IsTextMarking()) {
         return;
     }
@@ -156,13 +156,13 @@ void Channel::MoveMark(int start, int before, int after) {
         markEnd_ = std::max(markEnd_ + growth, markStart_);
     } else if (start <= markStart_ && end >= markEnd_) {
         UnmarkText();
-    } else if (end <= markStart_) {
+    } else if (end <= markStart_) {  // the change is before the marked text
         markStart_ += growth;
         markEnd_ += growth;
     } else if (start < markEnd_) {
         // The change overlaps the marked text. What is left of the marked text stays marked. New
         // text inside it is marked too.
-        markStart_ = start < markStart_ ? start + after : markStart_;
+        markStart_ = start < markStart_ ? start + added : markStart_;
         markEnd_ = end > markEnd_ ? start : markEnd_ + growth;
     }
 }

@@ -46,9 +46,9 @@ public:
     /// Replaces the marked range, or the selection if nothing is marked. Marks the new text, as the
     /// filters have left it, and moves the cursor behind it.
     bool ReplaceMarkedText(const std::u16string& text);
-    /// Called by the editor when `after` units have replaced `before` units at `start`. The marked
+    /// Called by the editor when `added` units have replaced `removed` units at `start`. The marked
     /// range moves with its text. If all of its text was replaced, removes the mark.
-    void MoveMark(int start, int before, int after);
+    void MoveMark(int start, int removed, int added);
 
     // Reading and selecting. ----------------------------------------------------------------------
 

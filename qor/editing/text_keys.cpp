@@ -96,6 +96,7 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
     if (event.keyCode == KeyCode::TAB || !text.IsEditable()) {
         return false;
     }
+    // The centre key acts when it goes up.
     if (IsUnmodified(event) &&
         ((IsEnter(event) && OnEnter(text, event)) ||
          (event.keyCode == KeyCode::DPAD_CENTER && text.CanReplaceOnEnter()))) {

@@ -33,6 +33,7 @@ std::u16string TextSelection::GetText() const {
 void TextSelection::SetSelectable(bool selectable, bool isEditable) {
     if (selectable) {
         selectable_ = true;
+        // Keep the settings that an earlier call has stored: they are the original ones.
         settingsBefore_ = settingsBefore_.value_or(
             Settings{text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()});
         text_.SetScrollable(true);
@@ -108,10 +109,13 @@ void TextSelection::UpdateWithFocus() {
         return;
     }
 
-    // 3. Move the handles, scroll, and inform the editor. Each of them may call a listener that
-    //    changes the selection again, so the new ends are stored first.
+    // 3. Find the end that has moved. If the lower end is where one of the two was before, the
+    //    higher one has moved: it may have passed the other.
     const bool lowWasEnd = low == lastStart_ || low == lastEnd_;
-    const int movedEnd = lowWasEnd ? high : low;  // may have passed the other end
+    const int movedEnd = lowWasEnd ? high : low;
+
+    // 4. Move the handles, scroll, and inform the editor. Each of them may call a listener that
+    //    changes the selection again, so the new ends are stored first.
     lastStart_ = low;
     lastEnd_ = high;
     hasNewFocus_ = false;

@@ -149,7 +149,7 @@ void TextTouches::SelectWord(Vector2<float> point) {
         text_.SelectAllText();
         return;
     }
-    if (!text_.IsClickOnText(point)) {
+    if (!text_.IsClickOnText(point)) {  // there is no word beside the text
         bubbles_.ShowAfterTouch();
         bubbles_.UpdateVisibility();
         return;
@@ -158,7 +158,8 @@ void TextTouches::SelectWord(Vector2<float> point) {
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
     TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
     if (!tookFocus && text_.IsClickInSelection(point)) {
-        // In other texts, this press drags the selection. A hidden password can't be dragged.
+        // The press is on the selection. In other texts it would drag the selection, but a hidden
+        // password can't be dragged.
         text_.SetSelectText(offset, offset);
     } else if (UIText::IsPasswordTextInputType(text_.GetTextInputType())) {
         text_.SelectAllText();

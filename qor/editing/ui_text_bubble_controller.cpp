@@ -265,8 +265,8 @@ void UITextBubbleController::UpdateCursorBubblePosition(Bubble& bubble) {
     CalculateFixWidth(position, fixWidth);
     if (bubble.GetType() == Bubble::CURSOR) {
         text->SetCursorPosition(offset);
-        text->SetCursorPosition(position);
-        text->SetCursorHeight(offset);
+        text->SetCursorPosition(position);  // moves the drawn cursor
+        text->SetCursorHeight(offset);      // adapts its height to the line at `offset`
     }
     if (IsBubbleDragging() && IsDragged(bubble.GetType())) {
         bubble.SetFixWidth(fixWidth);  // the handle itself follows the finger
@@ -329,7 +329,7 @@ std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned
 }
 
 int UITextBubbleController::GetStemLengthAt(unsigned offset) const {
-    const auto [upper, lower] = GetStemAt(offset, 0);
+    const auto [upper, lower] = GetStemAt(offset, /*fixWidth=*/0);
     return GetDistance(upper, lower);
 }
 

@@ -127,8 +127,8 @@ public:
     /// Despite its name, hides the handles that are scrolled out of view.
     void CheckCursorBubbleRangeState();
     void HideCurrentBubble();
-    /// Call it when the text was touched. From then on the cursor's handle may show; with
-    /// `startTimer`, for CURSOR_BUBBLE_TIMEOUT_MS.
+    /// Call it when the text was touched. From then on, the cursor's handle may show. With
+    /// `startTimer`, it may show only for CURSOR_BUBBLE_TIMEOUT_MS.
     void HandleCaptured(bool startTimer);
     /// Call it when the text was edited. Hides the cursor's handle, unless the user drags a handle.
     void HideCursorBubbleAfterTyping();
@@ -140,12 +140,12 @@ public:
     bool IsBubbleDragging() const {
         return dragState_ >= HandleState::DRAG_STARTED && dragState_ < HandleState::DRAG_ENDED;
     }
-    /// Whether the user drags the left or the right handle.
+    /// Returns whether the user drags the left or the right handle.
     bool IsSelectionBubbleDragging() const {
         return IsBubbleDragging() && (IsDragged(Bubble::LEFT) || IsDragged(Bubble::RIGHT));
     }
 
-    /// Whether something lies over the letter that a handle points at.
+    /// Returns whether something lies over the letter that a handle points at.
     bool IsCovered(const Bubble& bubble) const;
 
     // Called by the handles for their gestures.
@@ -179,6 +179,7 @@ private:
 
     bool IsDragged(BubbleType type) const { return draggedType_ == static_cast<HandleType>(type); }
     Bubble& GetDraggedBubble() { return *GetTargetBubble(static_cast<BubbleType>(draggedType_)); }
+    // The steps of a drag. See ui_text_bubble_controller_dragging.cpp.
     void ConfigureBubbleListener(Bubble& bubble, OnDragListener& listener);
     void OnBubbleDragStart(const DragInfo& info, BubbleType type);
     void OnBubbleDragUpdate(const DragInfo& info);

@@ -43,7 +43,8 @@ Vector2<int> GetScroll(const UIText& text) {
 
 // Drag gestures. ---------------------------------------------------------------------------------
 
-/// The functions get the type from the handle each time, since CheckAndSwapBubble changes it.
+/// Connects `listener` with the drags of the handle. It asks the handle for its type each time,
+/// since CheckAndSwapBubble changes it.
 void UITextBubbleController::ConfigureBubbleListener(Bubble& bubble, OnDragListener& listener) {
     listener.onStart = [this, &bubble](const DragInfo& info) {
         OnBubbleDragStart(info, bubble.GetType());
@@ -66,8 +67,8 @@ void UITextBubbleController::OnBubbleDragUpdate(const DragInfo& info) {
     }
 }
 
-/// The two handles of a selection may lie on top of each other. So this is also called for a handle
-/// that has lost the finger to the other one, and then must not end the drag of the other one.
+/// Ends the drag of the handle of this type. Does nothing if the drag of that handle never began,
+/// as when two handles lie under the finger: the drag of the other one goes on.
 void UITextBubbleController::OnBubbleDragEnd(BubbleType type) {
     if (IsDragged(type) &&
         (dragState_ == HandleState::DRAG_STARTED || dragState_ == HandleState::DRAG_MOVED)) {
@@ -124,7 +125,7 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     if (text == nullptr) {
         return;
     }
-    ResetBubbleDragTimer();
+    ResetBubbleDragTimer();  // any touch event shows that the drag goes on
     if (IsSamePoint(point, lastDragUpdate_)) {
         return;
     }
@@ -132,8 +133,8 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     Bubble& bubble = GetDraggedBubble();
     const Bubble::DragStart start = bubble.GetDragStart();
     const Vector2<double> movement = point - dragStart_;
-    // `from` is where the cursor of this handle was in the view when the drag began. The text may
-    // have scrolled since.
+    // The handle moves with the finger. The cursor moves by the same distance, from where it was in
+    // the component when the drag began. Since then, the text may have scrolled.
     const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
     const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
                               Vector2<int>(text->GetContentLeft(), text->GetContentTop());
@@ -145,13 +146,13 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
 }
 
 void UITextBubbleController::DragCursorTo(const Vector2<double>& point) {
-    ResetBubbleDragTimer();
+    ResetBubbleDragTimer();  // a finger that rests beyond the edge of the text goes on dragging
     ResolveNewBubbleOffset(focusedText_->GetCursorOffsetByCoordinates(point),
                            GetDraggedBubble().GetType());
 }
 
-/// Only sets the selection of the text. That calls SetCursorBubblePosition, which gives the handles
-/// their new offsets.
+/// Moves the cursor, or the dragged end of the selection, to `offset`. Only sets the selection of
+/// the text, which then calls SetCursorBubblePosition. That gives the handles their new offsets.
 void UITextBubbleController::ResolveNewBubbleOffset(unsigned offset, BubbleType type) {
     UIText* text = RequireText(__func__);
     if (text == nullptr || GetTargetBubbleCursor(type) == static_cast<int>(offset)) {
@@ -163,6 +164,8 @@ void UITextBubbleController::ResolveNewBubbleOffset(unsigned offset, BubbleType 
     text->SetSelectText(start, end);
 }
 
+/// If the dragged end of the selection has passed the other end, the left handle becomes the right
+/// one and the right handle the left one.
 void UITextBubbleController::CheckAndSwapBubble(unsigned leftOffset, unsigned rightOffset) {
     if (leftOffset <= rightOffset) {
         return;
@@ -181,7 +184,7 @@ void UITextBubbleController::InternalDragBubbleEndAction() {
     }
     Bubble& bubble = GetDraggedBubble();
     const bool swapped = swapped_;
-    AbandonDrag();
+    AbandonDrag();  // also resets swapped_
     text->OnBubbleDragFinish();
     if (swapped) {  // give each end of the selection its own look again
         UpdateBubbleElement();
@@ -189,7 +192,7 @@ void UITextBubbleController::InternalDragBubbleEndAction() {
         UpdateCursorBubblePosition(Bubble::LEFT);
         UpdateCursorBubblePosition(Bubble::RIGHT);
     }
-    UpdateCursorBubblePosition(bubble);  // from the finger to the letter
+    UpdateCursorBubblePosition(bubble);  // moves the handle from the finger to its letter
     UpdateCursorAndBubbleVisibility();
 }
 

@@ -24,37 +24,65 @@ using std::pair;
 using testing::HasSubstr;
 using Point = TouchPlayer::Point;
 
-using BubbleTest = EngineFixture;
+/// A handle without a window, where 1 vp is 3 pixels. Its frame contains a margin, the knob and the
+/// stem. "Bubble" is the knob in the names of the functions, and "Handle" the stem.
+class BubbleTest : public EngineFixture {
+protected:
+    static constexpr int WIDTH = 120;  // also the height of the frame without the stem
+    static constexpr int KNOB = 48;
+    static constexpr int KNOB_X = (WIDTH - KNOB) / 2;
+    static constexpr int MARGIN = 12;  // above the left knob, and above the line of the right one
+    static constexpr int STEM_WIDTH = 6;
+    static constexpr int STEM_X = (WIDTH - STEM_WIDTH) / 2;
+    /// The stem is longer than the line by this, on the side away from the knob.
+    static constexpr int OVERHANG = 3;
 
-TEST_F(BubbleTest, KnobsAreAboveAndBelowTheLine) {
-    // Without a window, 1 vp is 3 pixels. The frame is 120 pixels wide, the knob 48, and the
-    // stem 6. The left knob ends where the line begins, and the right one begins where the line
-    // ends. Above the left knob, and above the line of the right handle, are 12 pixels of the
-    // frame. The stem is 3 pixels longer than the line, on the side away from the knob.
+    // The place of the cursor in the parent.
+    static constexpr int X = 100;
+    static constexpr int LINE_TOP = 200;
+    static constexpr int LINE_HEIGHT = 30;
+    static constexpr int STEM_HEIGHT = LINE_HEIGHT + OVERHANG;
+};
+
+TEST_F(BubbleTest, NewHandleIsHidden) {
     Bubble left(Bubble::LEFT);
-    Bubble right(Bubble::RIGHT);
-    EXPECT_EQ(left.GetRect(), RectT<int>(0, 0, 120, 120));
+    EXPECT_EQ(left.GetRect(), RectT<int>(0, 0, WIDTH, WIDTH));
     EXPECT_EQ(left.GetVisibility(), UIComponent::HIDDEN);
-
-    left.SetBubblePosition(100, 200, 30);
-    EXPECT_EQ(left.GetRect(), RectT<int>(43, 140, 120, 153));
-    EXPECT_EQ(left.GetBubbleLayer().GetRect(), RectT<int>(36, 12, 48, 48));
-    EXPECT_EQ(left.GetHandleLayer().GetRect(), RectT<int>(57, 60, 6, 33));
-
-    right.SetBubblePosition(100, 200, 30);
-    EXPECT_EQ(right.GetContentPosition(), Vector2(43, 188));
-    EXPECT_EQ(right.GetHandleLayer().GetRect(), RectT<int>(57, 9, 6, 33));
-
-    right.SetExcactPosition({5, 6}, 40);  // the line is 10 pixels higher now
-    EXPECT_EQ(right.GetRect(), RectT<int>(5, 6, 120, 163));
-    EXPECT_EQ(right.GetBubbleLayer().GetPosition(), Vector2(36, 52));
 }
 
-/// A field with twelve letters. The cursor at offset n is at x = 20 + 10 * n. The left edge of a
-/// stem there is one pixel to the left of that.
+TEST_F(BubbleTest, LeftKnobEndsWhereLineBegins) {
+    Bubble left(Bubble::LEFT);
+    left.SetBubblePosition(X, LINE_TOP, LINE_HEIGHT);
+
+    EXPECT_EQ(left.GetRect(),
+              RectT<int>(X - STEM_X, LINE_TOP - KNOB - MARGIN, WIDTH, WIDTH + STEM_HEIGHT));
+    EXPECT_EQ(left.GetBubbleLayer().GetRect(), RectT<int>(KNOB_X, MARGIN, KNOB, KNOB));
+    EXPECT_EQ(left.GetHandleLayer().GetRect(),
+              RectT<int>(STEM_X, MARGIN + KNOB, STEM_WIDTH, STEM_HEIGHT));
+}
+
+TEST_F(BubbleTest, RightKnobBeginsWhereLineEnds) {
+    Bubble right(Bubble::RIGHT);
+    right.SetBubblePosition(X, LINE_TOP, LINE_HEIGHT);
+
+    EXPECT_EQ(right.GetContentPosition(), Vector2(X - STEM_X, LINE_TOP - MARGIN));
+    EXPECT_EQ(right.GetHandleLayer().GetRect(),
+              RectT<int>(STEM_X, MARGIN - OVERHANG, STEM_WIDTH, STEM_HEIGHT));
+
+    // A higher line makes the stem longer, and moves the knob down.
+    constexpr int GROWTH = 10;
+    right.SetExcactPosition({5, 6}, LINE_HEIGHT + GROWTH);
+
+    EXPECT_EQ(right.GetRect(), RectT<int>(5, 6, WIDTH, WIDTH + STEM_HEIGHT + GROWTH));
+    EXPECT_EQ(right.GetBubbleLayer().GetPosition(), Vector2(KNOB_X, MARGIN + LINE_HEIGHT + GROWTH));
+}
+
+/// A field with twelve letters, in a line from y = 80 to 100. The cursor at offset n is at
+/// x = 20 + 10 * n. The left edge of a stem there is one pixel to the left of that.
 class HandlesTest : public FieldFixture {
 protected:
     static constexpr SkColor BLUE = 0xFF0A59F7;  // of the stems, and of the ring around a knob
+    static constexpr int KNOB_SIZE = 16;
 
     Bubble& Handle(Bubble::BubbleType type) { return *controller_.GetTargetBubble(type); }
 
@@ -73,7 +101,8 @@ protected:
 
     Point GetKnobCenter(Bubble::BubbleType type) {
         const Vector2<int> corner = Handle(type).GetBubbleLayer().GetAbsPosition();
-        return {static_cast<float>(corner.x + 8), static_cast<float>(corner.y + 8)};
+        return {static_cast<float>(corner.x + KNOB_SIZE / 2),
+                static_cast<float>(corner.y + KNOB_SIZE / 2)};
     }
 
     /// Draws two frames. After the first, the handles find out where the text is and what covers
@@ -126,32 +155,38 @@ protected:
 
 TEST_F(HandlesTest, CursorHandleHidesFiveSecondsAfterLastTap) {
     Select(3, 3);
-    EXPECT_EQ(GetVisibleHandles(), "");
+    EXPECT_EQ(GetVisibleHandles(), "");  // the focus alone does not show the handle
+
     TapAt(1);
     PassTime(3s);
     TapAt(9);
     PassTime(4900ms);
     EXPECT_EQ(GetVisibleHandles(), "C");
-    EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), 16);  // 1 vp is 1 pixel here
-    EXPECT_EQ(GetKnobCenter(Bubble::CURSOR), Point(110, 108));
-    EXPECT_EQ(host.At(110, 114), BLUE);  // the ring around the knob
+    EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), KNOB_SIZE);
+    EXPECT_EQ(GetKnobCenter(Bubble::CURSOR), Point(110, 108));  // at offset 9, below the line
+    EXPECT_EQ(host.At(110, 114), BLUE);                         // the ring around the knob
+
     PassTime(100ms);
     EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
 }
 
-TEST_F(HandlesTest, TapsOnTheLineReachTheText) {
+// The next four tests: a handle takes touches only close to its knob, not in the rest of its frame.
+
+TEST_F(HandlesTest, TouchesOnLineBesideCursorReachText) {
     TapAt(4);
     TapAt(5);
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
     EXPECT_EQ(GetVisibleHandles(), "C");
-    // A long press selects the whole text.
+
     touch_.Down({65, 85});
     Advance(600ms);
     touch_.Up();
     Draw();
-    EXPECT_EQ(SelectionOf(*field_), pair(0, 12));
-    // A tap just outside the selection places the cursor there.
+    EXPECT_EQ(SelectionOf(*field_), pair(0, 12));  // the long press has selected the only word
+}
+
+TEST_F(HandlesTest, TapBesideSelectionPlacesCursor) {
     for (const int offset : {1, 11}) {
         Select(2, 10);
         TapAt(offset);
@@ -178,9 +213,11 @@ TEST_F(HandlesTest, TapBesideKnobReachesOtherField) {
             EXPECT_TRUE(other->IsFocused()) << other->GetTop();
         }
     }
-    // The handle can be dragged by a finger that just misses the knob.
+}
+
+TEST_F(HandlesTest, FingerBesideKnobDragsHandle) {
     Select(4, 6);
-    finger_ = GetKnobCenter(Bubble::RIGHT) + Point(12, 12);
+    finger_ = GetKnobCenter(Bubble::RIGHT) + Point(12, 12);  // the knob has a radius of 8 pixels
     touch_.Down(finger_);
     Slide(20);
     LetGo();
@@ -188,15 +225,16 @@ TEST_F(HandlesTest, TapBesideKnobReachesOtherField) {
 }
 
 TEST_F(HandlesTest, TypingHidesTheCursorHandle) {
-    UITextField& below = *AddField(u"", {20, 105, 160, 25});
+    UITextField& below = *AddField(u"", {20, 105, 160, 25});  // the knob covers a part of it
     TapAt(4);
     ASSERT_EQ(GetVisibleHandles(), "C");
+
     KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     key.character = 'A';
     root_.DispatchKeyEvent(key);
     Draw();
     EXPECT_EQ(GetVisibleHandles(), "");
-    touch_.Tap({70, 110});
+    touch_.Tap({70, 110});  // where the knob would be after the new letter
     EXPECT_TRUE(below.IsFocused());
 }
 
@@ -211,6 +249,7 @@ TEST_F(HandlesTest, HandlesHideWhenTextBecomesUnselectable) {
 TEST_F(HandlesTest, HandlesHideWhilePanelCoversTheirLetters) {
     Select(2, 10);
     EXPECT_EQ(GetVisibleHandles(), "LR");
+
     UIComponentContainer& layer = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     Add(layer, {0, 0, 200, 200});
     UIComponent& faded = Add(layer, {0, 0, 200, 200});
@@ -218,11 +257,13 @@ TEST_F(HandlesTest, HandlesHideWhilePanelCoversTheirLetters) {
     faded.SetAlpha(0);
     DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "LR");  // an empty and a transparent component cover nothing
+
     UIComponent& panel = Add(layer, {0, 60, 100, 60});
     Paint(panel, SK_ColorGREEN);
     DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "R");
     EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);  // where the left knob was
+
     layer.RemoveComponent(&panel);
     DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "LR");
@@ -236,11 +277,13 @@ TEST_F(HandlesTest, HandlesFollowOffsetsInScaledText) {
     Draw();
     Select(2, 8);
     Draw();
-    // In the scaled text, offset n is at x = 20 + 5 * n, and the line is 10 pixels high.
-    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
+    // In the scaled text, offset n is at x = 20 + 5 * n. The line is 10 pixels high, and the stem
+    // one pixel longer.
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));  // offsets 2 and 8
     EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetHeight(), 11);
+
     Grab(Bubble::RIGHT);
-    Slide(10);
+    Slide(10);  // by two letters
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
 }
@@ -258,16 +301,18 @@ TEST_F(HandlesTest, LayoutManagersOfRootIgnoreHandles) {
         root_.SetLayoutManager(manager);
         field_->ClearFocus();
         Draw();
-        const Vector2<int> before = next.GetLocationOnScreen();
+        const Vector2<int> nextBefore = next.GetLocationOnScreen();
+
         Select(2, 8);
-        root_.BringChildToFront(&next);
+        root_.BringChildToFront(&next);  // handles that take room would now move it
         DrawWithHandles();
+
+        EXPECT_EQ(next.GetLocationOnScreen(), nextBefore);
         const Vector2<int> corner = field_->GetLocationOnScreen();
-        EXPECT_EQ(next.GetLocationOnScreen(), before);
         EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
                   pair(corner.x + 19, corner.x + 79));  // offsets 2 and 8
         EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetAbsY(), corner.y - 1);
-        EXPECT_EQ(Handle(Bubble::RIGHT).GetWidth(), 40);
+        EXPECT_EQ(Handle(Bubble::RIGHT).GetWidth(), 40);  // its own width
     }
 }
 
@@ -293,12 +338,13 @@ TEST_F(HandlesTest, RootPaddingDoesNotClipHandles) {
     Select(0, 4);
     Draw();
     const Point knob = GetKnobCenter(Bubble::LEFT);
+    // The left half of the knob lies over the padding. Its ring is blue.
     EXPECT_EQ(host.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
 }
 
 TEST_F(HandlesTest, HandlesIgnoreTransitionOfRoot) {
     UIComponentTransition transition;
-    root_.SetComponentTransition(&transition);
+    root_.SetComponentTransition(&transition);  // fades other children in and out
     Select(2, 8);
     Draw();
     EXPECT_EQ(Handle(Bubble::RIGHT).GetAlpha(), 1);
@@ -313,8 +359,9 @@ TEST_F(HandlesTest, HandlesAreAboveRaisedComponents) {
     Paint(card, SK_ColorGREEN);
     Select(2, 8);
     Draw();
-    EXPECT_EQ(host.At(99, 114), BLUE);
-    card.SetClickable(true);
+    EXPECT_EQ(host.At(99, 114), BLUE);  // the ring around the right knob
+
+    card.SetClickable(true);  // so the card would take the finger if it was above the handle
     Grab(Bubble::RIGHT);
     Slide(20);
     LetGo();
@@ -342,8 +389,10 @@ TEST_F(HandlesTest, SelectionHandlesHideOutOfView) {
     field_->ScrollTo(50, 0);
     Draw();
     EXPECT_EQ(GetVisibleHandles(), "R");
-    EXPECT_EQ(host.At(49, 98), BLUE);            // the stem at offset 8
-    for (int frame = 0; frame < 200; ++frame) {  // a hidden handle must not request frames for ever
+    EXPECT_EQ(host.At(49, 98), BLUE);  // the stem at offset 8
+
+    // The hidden handle must not request frames for ever.
+    for (int frame = 0; frame < 200; ++frame) {
         Tick();
     }
     EXPECT_FALSE(IsFrameRequested());
@@ -354,6 +403,7 @@ TEST_F(HandlesTest, HandleEndedHidesSelectionHandles) {
     ASSERT_EQ(GetVisibleHandles(), "LR");
     controller_.HandleEnded();
     EXPECT_EQ(GetVisibleHandles(), "");
+
     EXPECT_THAT(CaptureLog([&] { controller_.HandleEnded(); }),
                 HasSubstr("No visible bubble to hide."));
 }
@@ -379,8 +429,9 @@ TEST_F(HandlesTest, HandlesLeaveRootWithRemovedText) {
 
 TEST_F(HandlesTest, CursorAtTheEdgeMovesInside) {
     Select(0, 0);
-    // The text is 160 pixels wide and the cursor 2. A cursor at x begins at x - 1, or at `fixedX`
-    // if that sticks out. A single line leaves a cursor where it is if it is further outside.
+    // The text is 160 pixels wide and the cursor 2. A cursor at x begins at x - 1. If it sticks out
+    // of the text there, it is moved inside by `fixWidth`. But a single line leaves it where it is
+    // if there is a gap between the text and the cursor.
     const struct {
         bool multiple;
         int x, fixedX, fixWidth;
@@ -392,7 +443,7 @@ TEST_F(HandlesTest, CursorAtTheEdgeMovesInside) {
         Vector2 position(c.x, 10);
         int fixWidth = 0;
         controller_.CalculateFixWidth(position, fixWidth);
-        EXPECT_EQ(position, Vector2(c.fixedX, 9)) << c.x;
+        EXPECT_EQ(position, Vector2(c.fixedX, 9)) << c.x;  // it begins one pixel above its line
         EXPECT_EQ(fixWidth, c.fixWidth) << c.x;
     }
 }
@@ -403,12 +454,13 @@ TEST_F(HandlesTest, EachTextHasItsOwnHandleLook) {
     field_->SetLeftBubbleSize(10, 50);
     Select(2, 8);
     EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT), &knob);
+    // The knob is centred in a frame of 40 pixels.
     EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetRect(), RectT<int>(15, 1, 10, 50));
 
     AddField(u"A", {20, 140, 160, 25})->RequestFocus();
     EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT),
               controller_.GetDefaultBubbleElement(Bubble::LEFT));
-    EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetHeight(), 16);
+    EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetHeight(), KNOB_SIZE);
 }
 
 TEST_F(HandlesTest, DestroyedElementLeavesDefaultKnob) {
@@ -424,6 +476,7 @@ TEST_F(HandlesTest, DestroyedElementLeavesDefaultKnob) {
                            static_cast<int>(GetKnobCenter(type).y));
         };
         EXPECT_EQ(getKnobColor(), SK_ColorRED);
+
         knob.reset();
         EXPECT_EQ(controller_.GetBubbleElement(type), controller_.GetDefaultBubbleElement(type));
         EXPECT_EQ(getKnobColor(), SK_ColorWHITE);
@@ -437,10 +490,12 @@ TEST_F(HandlesTest, CursorFollowsDraggedHandle) {
     Grab(Bubble::CURSOR);
     Slide(5);
     EXPECT_FALSE(controller_.IsBubbleDragging());  // a drag begins after more than 5 pixels
+
     Slide(28);
     EXPECT_EQ(TakeEvents(), "3, 4, 5");
     EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);  // the handle follows the finger, by 5 + 28 pixels
-    EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);
+    EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);  // only a drag shows the stem
+
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
     EXPECT_EQ(StemX(Bubble::CURSOR), 69);  // the handle jumps to offset 5
@@ -452,16 +507,17 @@ TEST_F(HandlesTest, HandlesSwapWhenDraggedPastEachOther) {
     field_->SetSelectionLeftBubbleElement(&knob);
     Select(2, 4);
     Bubble& dragged = Handle(Bubble::LEFT);
+
     Grab(Bubble::LEFT);
-    Slide(60);
+    Slide(60);                                    // from offset 2 to 8
     EXPECT_EQ(&Handle(Bubble::RIGHT), &dragged);  // the left handle has become the right one
     EXPECT_EQ(SelectionOf(*field_), pair(4, 8));
     LetGo();
     EXPECT_FALSE(controller_.IsBubbleDragging());
-    EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT), &knob);
+    EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT), &knob);  // each end keeps its own look
 
     Grab(Bubble::RIGHT);
-    Slide(-70);
+    Slide(-70);  // from offset 8 to 1
     LetGo();
     EXPECT_EQ(std::minmax({field_->GetSelectionStart(), field_->GetSelectionEnd()}), pair(1, 4));
     EXPECT_EQ(GetVisibleHandles(), "LR");
@@ -475,6 +531,7 @@ TEST_F(HandlesTest, HandlesFollowOffsetsInRightToLeftWindow) {
     Draw();
     const auto x = [&](int offset) { return field_->GetAbsoluteCursorCoordsByPosition(offset).x; };
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(x(2) - 1, x(4) - 1));
+
     Grab(Bubble::RIGHT);
     Slide(30);
     LetGo();
@@ -486,6 +543,8 @@ TEST_F(HandlesTest, RemovedHandlesReturnToRoot) {
     root_.RemoveComponent(&Handle(Bubble::LEFT));
     controller_.CheckBubbleParentState();
     EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
+
+    // A new selection returns them too, and writes the type of the missing handle to the log.
     root_.RemoveComponent(&Handle(Bubble::RIGHT));
     EXPECT_THAT(CaptureLog([&] { field_->SetSelectText(2, 5); }), HasSubstr("parent gone: 2"));
     EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), &root_);
@@ -502,16 +561,17 @@ TEST_F(HandlesTest, LongPressDragsHandle) {
     EXPECT_FALSE(controller_.IsBubbleDragging());
 }
 
-TEST_F(HandlesTest, DragEndsWhenFingerRests) {
+TEST_F(HandlesTest, DragEndsAfterSecondWithoutTouchEvent) {
     Select(2, 4);
     Grab(Bubble::RIGHT);
     Slide(23);
-    // A drag ends when the finger has not moved for a second.
     PassTime(900ms);
-    touch_.Move(finger_);
+    touch_.Move(finger_);  // an event counts even if the finger has not moved
     PassTime(900ms);
     EXPECT_TRUE(controller_.IsBubbleDragging());
+
     EXPECT_THAT(CaptureLog([&] { PassTime(100ms); }), HasSubstr("drag action terminated."));
+
     Slide(30);
     EXPECT_FALSE(controller_.IsBubbleDragging());
     EXPECT_EQ(StemX(Bubble::RIGHT), 79);  // at offset 6, where the drag has ended
@@ -523,22 +583,24 @@ TEST_F(HandlesTest, HandleDraggedBeyondEdgeExtendsSelectionSlowly) {
     Draw();
     Select(2, 10);
     Grab(Bubble::RIGHT);
-    Slide(70);
+    Slide(70);                       // to x = 190, beyond the end of the field at 180
     for (int i = 0; i < 100; ++i) {  // a trembling finger must not speed it up
         touch_.Move(finger_ + Point(static_cast<float>(i % 2), 0));
     }
     const int end = field_->GetSelectionEnd();
-    EXPECT_LE(end, 18);             // 16 letters fit into the field
+    EXPECT_LE(end, 18);  // 16 letters fit into the field
+
     for (int i = 0; i < 60; ++i) {  // a second, in which the selection grows by some 25 letters
         Advance(FRAME);
         Draw();
     }
     EXPECT_GT(field_->GetSelectionEnd(), end + 10);
     EXPECT_LT(field_->GetSelectionEnd(), end + 40);
+
     LetGo();
     const int last = field_->GetSelectionEnd();
     PassTime(500ms);
-    EXPECT_EQ(SelectionOf(*field_), pair(2, last));
+    EXPECT_EQ(SelectionOf(*field_), pair(2, last));  // it has stopped growing
 }
 
 TEST_F(HandlesTest, TextMayBeDestroyedDuringDrag) {
@@ -552,7 +614,7 @@ TEST_F(HandlesTest, TextMayBeDestroyedDuringDrag) {
     EXPECT_EQ(Handle(Bubble::CURSOR).GetParent(), nullptr);
 
     AddField(u"AA")->RequestFocus();
-    EXPECT_EQ(GetVisibleHandles(), "");
+    EXPECT_EQ(GetVisibleHandles(), "");  // the next text does not inherit the handle
 }
 
 TEST_F(HandlesTest, HandlesMoveBetweenWindows) {

@@ -39,6 +39,7 @@ void UIText::SetCursorHeight(uint32_t offset) {
 }
 
 int UIText::DeterminCursorHeight(uint32_t offset) {
+    // Half of the cursor's width sticks out above the line, and half of it below.
     return SaturatingAdd(GetLineHeightByOffset(offset), ConvertVp2Px(TextCursor::WIDTH_VP));
 }
 
@@ -166,7 +167,7 @@ void UIText::ResizeBubble(BubbleKind kind, int width, int height) {
 
 void UIText::OnBubbleDragFinish() {
     Editing& editing = GetOrCreateEditing();
-    editing.selection.UpdateActive();
+    editing.selection.UpdateActive();  // an empty selection was active only during the drag
     if (IsTextSelected()) {
         return;
     }

@@ -23,13 +23,14 @@ namespace {
 using namespace std::chrono_literals;
 using Ends = std::pair<int, int>;  // the start and the end of a selection
 
-enum Modifier { SHIFT = 1, CTRL = 2, ALT = 4 };
+enum Modifier { NO_MODIFIER = 0, SHIFT = 1, CTRL = 2, ALT = 4 };
 
 constexpr char16_t FACE[] = u"\U0001F600";
 
 /// A change of the text, as it is reported. For the editor, `count` units at `start` have replaced
 /// `before` units. Observers get the old length of the whole text as `before`, and a negative
-/// `count` for a deletion. Hosts rely on these numbers.
+/// `count` for a deletion. If the caller of an edit has passed a start or a count beyond the text,
+/// they get that number. Hosts rely on all this.
 struct Edit {
     bool operator==(const Edit&) const = default;
     friend void PrintTo(const Edit& change, std::ostream* out) {
@@ -57,6 +58,8 @@ struct CountingText : UIText {
     int measured = 0;
 };
 
+/// Texts that can be edited. 1 vp is 3 pixels. The last input was a touch, so a component takes the
+/// focus only if it is focusable in touch mode.
 class TextEditing : public TextFixture {
 protected:
     inline static const RectT<int> LINE{0, 0, 100, 20};
@@ -65,14 +68,15 @@ protected:
     static constexpr bool MULTIPLE_LINES = true;
 
     TextEditing() { Window().SetTouchMode(true); }
+    /// Removes the host functions that the test has given to the input method.
     ~TextEditing() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
-    /// Adds an editable text.
+    /// Adds an editable text. Its cursor is at the start.
     template <typename Text = UIText>
     Text& AddField(const std::u16string& source, const RectT<int>& frame = LINE,
                    bool multiple = SINGLE_LINE) {
         Text& text = AddText<Text>(u"", frame);
-        text.SetMultipleLine(multiple, true);
+        text.SetMultipleLine(multiple, /*updateConversion=*/true);
         text.SetEditable(true);
         text.SetText(source);
         // Small handles, which do not cover the text.
@@ -96,7 +100,7 @@ protected:
     }
     static UITextBubbleController& Controller() { return *UITextBubbleController::GetInstance(); }
 
-    static KeyEvent Key(int code, int modifiers = 0, int character = 0) {
+    static KeyEvent Key(int code, int modifiers = NO_MODIFIER, int character = 0) {
         KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, code);
         event.shift = (modifiers & SHIFT) != 0;
         event.ctrl = (modifiers & CTRL) != 0;
@@ -106,7 +110,7 @@ protected:
     }
 
     /// Presses and releases a key.
-    void Press(int code, int modifiers = 0, int character = 0) {
+    void Press(int code, int modifiers = NO_MODIFIER, int character = 0) {
         KeyEvent event = Key(code, modifiers, character);
         root_.DispatchKeyEvent(event);
         event.action = KeyEvent::KEY_UP;
@@ -115,7 +119,7 @@ protected:
 
     /// Holds a key down for ten frames, and releases it.
     void Hold(int code, int character = 0) {
-        KeyEvent event = Key(code, 0, character);
+        KeyEvent event = Key(code, NO_MODIFIER, character);
         for (int i = 0; i < 10; ++i) {
             root_.DispatchKeyEvent(event);
             event.keyDownDuration += 50;
@@ -127,7 +131,7 @@ protected:
 
     void Type(std::u16string_view units) {
         for (const char16_t unit : units) {
-            Press(KeyCode::A, 0, unit);
+            Press(KeyCode::A, NO_MODIFIER, unit);
         }
     }
 
@@ -215,19 +219,19 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
          .observed = {1, 6, -3},
          .reported = {1, 3, 0}},
         {.name = "deleted backwards",
-         .edit = [](UIText& t) { t.Delete(2, true, 3); },
+         .edit = [](UIText& t) { t.Delete(2, /*backward=*/true, 3); },
          .result = u"adef",
          .cursor = 1,
          .observed = {3, 6, -2},
          .reported = {1, 2, 0}},
         {.name = "deleted to the end",
-         .edit = [](UIText& t) { t.Delete(INT_MAX, false, 4); },
+         .edit = [](UIText& t) { t.Delete(INT_MAX, /*backward=*/false, 4); },
          .result = u"abcd",
          .cursor = 4,
          .observed = {4, 6, -INT_MAX},
          .reported = {4, 2, 0}},
         {.name = "deleted at the cursor",
-         .edit = [](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); },
+         .edit = [](UIText& t) { t.Delete(1, /*backward=*/true, UIText::AT_CURSOR); },
          .result = u"abcde",
          .cursor = 5,
          .observed = {6, 6, -1},
@@ -255,7 +259,7 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
              [](UIText& t) {
                  t.SetSelectText(0, 3);
                  t.SetSelectText(2, 2);
-                 t.Delete(1, true, 2);
+                 t.Delete(1, /*backward=*/true, 2);
              },
          .result = u"acdef",
          .cursor = 1,
@@ -279,6 +283,7 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
                 }}));
 
             test.edit(text);
+
             EXPECT_EQ(text.GetDisplayText(), test.result);
             EXPECT_EQ(text.IsRichText(), rich);
             EXPECT_EQ(SelectionOf(text), Ends(test.cursor, test.cursor));
@@ -293,10 +298,11 @@ TEST_F(TextEditing, CharacterLimitShortensInsertedText) {
     text.SetMaxCharacters(5);
     text.Append(FACE);  // two units, for which there is no room
     EXPECT_EQ(text.GetText(), u"abcd");
-    // Only the "X" fits. For the "W" there is no room either.
-    text.Append(u"XYZ");
+
+    text.Append(u"XYZ");  // only the "X" fits
     text.Insert(u"W", 0);
     EXPECT_EQ(text.GetText(), u"abcdX");
+
     // The selected "bc" makes room for two new letters.
     text.SetSelectText(1, 3);
     text.Insert(u"123", 0);
@@ -330,13 +336,13 @@ TEST_F(TextEditing, CursorIsBehindFilteredText) {
 TEST_F(TextEditing, LabelAcceptsOnlyAppend) {
     UIText& label = AddText(u"ab");
     label.Insert(u"X", 0);
-    label.Delete(1, false, 0);
+    label.Delete(1, /*backward=*/false, 0);
     label.DeleteText(0, 1);
     label.Replace(u"X", 0, 1);
     label.Append(u"c");
     EXPECT_EQ(label.GetText(), u"abc");
     EXPECT_EQ(label.GetTextBeforeCursor(2), u"bc");
-    EXPECT_EQ(label.GetTextAfterCursor(9, 1), u"bc");
+    EXPECT_EQ(label.GetTextAfterCursor(/*count=*/9, /*cursor=*/1), u"bc");
 }
 
 TEST_F(TextEditing, SelectionIsClampedToShortenedText) {
@@ -347,8 +353,10 @@ TEST_F(TextEditing, SelectionIsClampedToShortenedText) {
     text.SetOnCopyFunctionCallback([&](const std::u16string& part) { copied = part; });
     text.SetSelectText(2, 6);
     rich.Delete(3, 6);
-    // Three units are left, so the selection ends at 3.
+
     text.Cut();
+
+    // Of the selection, the "c" was left.
     EXPECT_EQ(copied, u"c");
     EXPECT_EQ(rich.GetText(), u"ab");
 }
@@ -361,6 +369,7 @@ TEST_F(TextEditing, HandlesAreFreeAfterObserverDestroysText) {
     text->RequestFocus();
     text->AddTextObserver(std::make_shared<UIText::TextObserver>(
         UIText::TextObserver{[&](auto&&...) { text.reset(); }}));
+
     Type(u"A");
     EXPECT_EQ(text, nullptr);
     Draw();
@@ -383,7 +392,8 @@ TEST_F(TextEditing, TapPlacesBlinkingCursor) {
     touch_.Tap({61, 50});
     EXPECT_EQ(SelectionOf(text), Ends(3, 3));
     EXPECT_EQ(keyboards, 1);
-    // 2 vp are 6 pixels. The cursor is that wide, and that much higher than its line.
+    // The cursor is 2 vp wide, which are 6 pixels, and sticks out of its line by half of that. The
+    // line is 20 pixels high and begins at 40.
     const RectT<int> cursor(57, 37, 6, 26);
     EXPECT_EQ(GetInkBounds(SK_ColorRED), cursor);
 
@@ -398,7 +408,7 @@ TEST_F(TextEditing, TapPlacesBlinkingCursor) {
     // A cursor that moves while the blinking hides it shows at once.
     Tick(500ms);
     Press(KeyCode::DPAD_RIGHT);
-    EXPECT_EQ(GetInkBounds(SK_ColorRED).x, 67);
+    EXPECT_EQ(GetInkBounds(SK_ColorRED).x, 67);  // one letter further
 }
 
 TEST_F(TextEditing, CursorBlinksAgainWhenScrolledIntoView) {
@@ -408,10 +418,11 @@ TEST_F(TextEditing, CursorBlinksAgainWhenScrolledIntoView) {
     Draw();
     // The cursor is out of view, at the start of the text.
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
+
     text.ScrollTo(0, 0);
     Draw();
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1);
-    Tick(500ms);
+    Tick(500ms);  // half a blink
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
 }
 
@@ -437,6 +448,7 @@ TEST_F(TextEditing, CursorShowsAgainWhenTextGetsShorter) {
     text.SetSelectText(0, 0);
     Draw();
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);  // only the last lines fit
+
     text.SetText(u"A");
     Draw();
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1);
@@ -494,6 +506,8 @@ TEST_F(TextEditing, TapBehindConvertedTextMovesCursorToEnd) {
     Draw();
     touch_.Tap({140, 10});
     EXPECT_EQ(SelectionOf(text), Ends(6, 6));
+
+    // A long press that is moved behind the text selects up to its end.
     LongPress(text, {5, 10});
     touch_.Move({140, 10});
     touch_.Up();
@@ -509,7 +523,7 @@ TEST_F(TextEditing, BoundingRectIncludesAdditivePadding) {
     text.SetPadding(5, 0, 0, 0);
     const RectT<int> ink = GetInkBounds();
     Rect bounds;
-    text.GetBoundingRect(0, bounds);
+    text.GetBoundingRect(/*line=*/0, bounds);
     EXPECT_EQ(bounds.x, ink.x);
 }
 
@@ -519,6 +533,7 @@ TEST_F(TextEditing, AutoSelectLetsFirstTapSelectAll) {
     touch_.Tap({21, 10});
     EXPECT_EQ(SelectionOf(text), Ends(0, 18));
     Draw();
+
     // Letter 9 begins at 90. Now the tap only moves the cursor.
     touch_.Tap({91, 5});
     EXPECT_EQ(SelectionOf(text), Ends(9, 9));
@@ -537,14 +552,15 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
     for (const auto& test : cases) {
         SCOPED_TRACE(&test - cases);
         UIText& text = AddText(test.source, {20, 30, 120, 60});
-        text.SetMultipleLine(test.multiple, true);
+        text.SetMultipleLine(test.multiple, /*updateConversion=*/true);
         text.SetPadding(15, 10, 5, 10);
         text.SetScrollable(true);
         Draw();
         text.ScrollTo(test.scroll.x, test.scroll.y);
         ASSERT_EQ(Vector2<int>(text.GetScrollX(), text.GetScrollY()), test.scroll);
 
-        // Offset 12 is in view. The text lies at (20, 30), and its coordinates begin there.
+        // Offset 12 is in view. If there are several lines, of ten letters each, it is in line 1.
+        // The text lies at (20, 30), and its coordinates begin there.
         const Vector2<int> point =
             text.GetAbsoluteCursorCoordsByPosition(12) - Vector2<int>(20, 30);
         const Vector2<float> local(point.x, point.y + 5);
@@ -561,7 +577,7 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
 TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
     UIText& text = AddFocused(RepeatA(25), {20, 30, 110, 70}, MULTIPLE_LINES);
     text.SetPadding(10, 10, 0, 0);
-    // A line has room for ten letters.
+    // A line has room for ten letters. The first line begins at (30, 40).
     text.SetSelectText(5, 2, Rgb(SK_ColorGREEN));
     Draw();
     Controller().HandleEnded();  // hides the handles, which lie over the highlight
@@ -581,11 +597,13 @@ TEST_F(TextEditing, SelectionColorChangesAtOnce) {
     UIText& text = AddFocused(RepeatA(6));
     EXPECT_FALSE(text.HasOverlaps());
     text.SetSelectText(1, 4, Rgb(SK_ColorGREEN));
-    EXPECT_TRUE(text.HasOverlaps());
+    EXPECT_TRUE(text.HasOverlaps());  // the letters lie over the highlight
     const RectT<int> highlight = GetInkBounds(SK_ColorGREEN);
     ASSERT_GT(highlight.width, 0);
+
     text.SetSelectionColor(Rgb(SK_ColorRED));
     EXPECT_EQ(GetInkBounds(SK_ColorRED), highlight);
+
     text.ClearFocus();
     EXPECT_EQ(GetInkBounds(SK_ColorRED), RectT<int>());
     EXPECT_FALSE(text.HasOverlaps());
@@ -615,9 +633,10 @@ TEST_F(TextEditing, LinksAndTouchStylesRespondInScrolledText) {
     touch_.Tap({130, 10});
     EXPECT_EQ(text.GetScrollX(), 100) << "the drag that lost to the tap does nothing";
     EXPECT_EQ(clicks + touches, 0);
+
     touch_.Tap({60, 10});
     EXPECT_EQ(clicks, 1);
-    EXPECT_EQ(touches, 2);
+    EXPECT_EQ(touches, 2);  // the finger goes down and up
 }
 
 TEST_F(TextEditing, RowIsClickableAgainWhenTextLosesLink) {
@@ -642,9 +661,11 @@ TEST_F(TextEditing, RowIsClickableAgainWhenTextLosesLink) {
             Draw();
             touch_.Tap({10, 10});
             EXPECT_EQ(std::exchange(opened, {}), "link");
+
             remove();
             Draw();
             touch_.Tap({10, 10});
+            // A text that is clickable without links keeps the tap from the row.
             EXPECT_EQ(std::exchange(opened, {}), isClickable ? "" : "row");
         }
     }
@@ -673,7 +694,7 @@ TEST_F(TextEditing, TapBehindLineMissesLinkOnNextLine) {
     int clicks = 0;
     link.SetOnClickCallback([&](auto) { ++clicks; });
     UIText& label = AddText(u"", {0, 100, 100, 40});
-    label.SetMultipleLine(true, true);
+    label.SetMultipleLine(true, /*updateConversion=*/true);
     label.SetRichText(&rich);
     Draw();
     // Behind the first line, and then on the link, which fills the second line.
@@ -722,7 +743,7 @@ TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
     for (const bool editable : {false, true}) {
         SCOPED_TRACE(editable);
         UIText& text = AddText(RepeatA(200), {0, 0, 100, 60});
-        text.SetMultipleLine(true, true);
+        text.SetMultipleLine(true, /*updateConversion=*/true);
         text.SetScrollable(true);
         text.SetTextSelectable(true);
         if (editable) {
@@ -730,6 +751,7 @@ TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
         }
         Draw();
         text.ScrollTo(0, 49);
+
         // A layout keeps the scroll position.
         text.RequestLayout();
         Draw();
@@ -747,11 +769,13 @@ TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
         }
         const int scrolled = text.GetScrollY();
         EXPECT_GE(scrolled, held);
+
         // A move of the component keeps the scroll position.
         text.SetPosition({0, 20});
         text.RequestLayout();
         Draw();
         EXPECT_EQ(text.GetScrollY(), scrolled);
+
         // A new text begins at its top.
         text.SetText(RepeatA(199));
         Draw();
@@ -765,7 +789,7 @@ TEST_F(TextEditing, UnchangedSettingsDoNotScrollToCursor) {
     text.SetSelectText(0, 0);
     Draw();
     const auto setSameHint = [&] { text.SetHint(text.GetHint()); };
-    const auto setSameLines = [&] { text.SetMultipleLine(true, true); };
+    const auto setSameLines = [&] { text.SetMultipleLine(true, /*updateConversion=*/true); };
     for (const auto& setAgain :
          std::initializer_list<std::function<void()>>{setSameHint, setSameLines}) {
         text.ScrollTo(0, 100);
@@ -794,7 +818,7 @@ TEST_F(TextEditing, TouchThatGivesFocusDoesNotScroll) {
     for (const bool editable : {false, true}) {
         SCOPED_TRACE(editable);
         UIText& text = AddText(lines, {0, 0, 100, 60});
-        text.SetMultipleLine(true, true);
+        text.SetMultipleLine(true, /*updateConversion=*/true);
         if (editable) {
             text.SetEditable(true);
         } else {
@@ -803,13 +827,17 @@ TEST_F(TextEditing, TouchThatGivesFocusDoesNotScroll) {
         Draw();
         text.ScrollTo(0, 200);
         Draw();
+
+        // Line n begins at offset 5 * n.
         LongPress(text, {15, 30});
         touch_.Up();
         EXPECT_EQ(SelectionOf(text), Ends(55, 59));  // line 11, at (200 + 30) / 20
+
         text.ScrollTo(0, 100);
         text.ClearFocus();
         Draw();
         EXPECT_EQ(text.GetScrollY(), 100);
+
         touch_.Tap({21, 30});
         Draw();
         EXPECT_EQ(text.GetScrollY(), 100);
@@ -834,7 +862,7 @@ TEST_F(TextEditing, SelectionStaysInViewWhenFieldShrinks) {
 
 TEST_F(TextEditing, SlowDragMovesTextAsFarAsFinger) {
     UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
-    label.SetMultipleLine(true, true);
+    label.SetMultipleLine(true, /*updateConversion=*/true);
     label.SetScrollable(true);
     Draw();
     label.ScrollTo(0, 200);
@@ -857,7 +885,7 @@ TEST_F(TextEditing, SlowDragMovesTextAsFarAsFinger) {
 
 TEST_F(TextEditing, SelectingDragDoesNotFling) {
     UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
-    label.SetMultipleLine(true, true);
+    label.SetMultipleLine(true, /*updateConversion=*/true);
     label.SetTextSelectable(true);
     Draw();
     label.ScrollTo(0, 100);
@@ -875,7 +903,7 @@ TEST_F(TextEditing, SelectingDragDoesNotFling) {
 
 TEST_F(TextEditing, WheelScrollsTextAfterFlingReachedEnd) {
     UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
-    label.SetMultipleLine(true, true);
+    label.SetMultipleLine(true, /*updateConversion=*/true);
     label.SetScrollable(true);
     Draw();
     const int end = label.GetScrollRangeRect().bottom;
@@ -897,10 +925,13 @@ TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
     UIText& text = AddField(RepeatA(40), {60, 100, 130, 20});
     Drag({180, 110}, {0, 10}, 6);  // downwards, but a single line only scrolls sideways
     touch_.Up();
+    EXPECT_FALSE(text.IsFocused());
+
     // Ends to the left of the field, which begins at 60.
     Drag({120, 110}, {-10, 0}, 10);
     touch_.Up();
     EXPECT_FALSE(text.IsFocused());
+
     // Ends inside the field, at 100 - 60 = 40 from its left side.
     Drag({180, 110}, {-10, 0}, 8);
     touch_.Up();
@@ -931,7 +962,7 @@ TEST_F(TextEditing, WordsEndAtSpacesAndLineFeeds) {
 
 TEST_F(TextEditing, LongPressSelectsWordAndMovingExtendsSelection) {
     UIText& label = AddText(u"AAAA\nAAAA\nAAAA");
-    label.SetMultipleLine(true, true);
+    label.SetMultipleLine(true, /*updateConversion=*/true);
     label.SetTextSelectable(true);
     Draw();
     // Line n begins at offset 5 * n.
@@ -943,8 +974,18 @@ TEST_F(TextEditing, LongPressSelectsWordAndMovingExtendsSelection) {
     touch_.Move({10, 10});
     touch_.Up();
     EXPECT_EQ(SelectionOf(label), Ends(1, 9));
+}
+
+TEST_F(TextEditing, UnselectableLabelLosesSelection) {
+    UIText& label = AddText(RepeatA(4));
+    label.SetTextSelectable(true);
+    Draw();
+    label.RequestFocus();
+    label.SelectAllText();
+    ASSERT_TRUE(label.IsTextSelected());
 
     label.SetTextSelectable(false);
+
     EXPECT_FALSE(label.IsTextSelected());
     EXPECT_FALSE(label.IsFocusable());
 }
@@ -959,7 +1000,7 @@ TEST_F(TextEditing, LongPressOnlyFocusesPlainLabel) {
     EXPECT_TRUE(label.IsFocused());
     touch_.Move({35, 5});
     touch_.Up();
-    label.SetEditable(false);
+    label.SetEditable(false);  // must not create a cursor
     EXPECT_FALSE(label.IsTextSelected());
     EXPECT_EQ(label.GetCursorLayer(), nullptr);
 }
@@ -1017,6 +1058,7 @@ TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     Draw();
     source.SelectAllText();
     Draw();
+
     // Moves the selected text by 20 pixels to the right and 20 down. The root has a padding of 15
     // and 10.
     LongPress(source, {15 + 25, 20});
@@ -1026,6 +1068,7 @@ TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     ASSERT_NE(root_.GetDragShadow(), nullptr);
     EXPECT_EQ(root_.GetDragShadow()->GetLocationOnScreen(), Vector2<int>(15 + 20, 10 + 20));
     EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
+
     touch_.Up();  // over the target, although the frames of the handles are above it there
     EXPECT_EQ(target.GetText(), RepeatA(17));
     // The text was inserted at the left side of its shadow, 20 pixels into the target: at offset 2.
@@ -1046,7 +1089,7 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     touch_.Up();
 
     EXPECT_EQ(target.GetText(), u"A" + source.GetText() + u"A");
-    EXPECT_EQ(SelectionOf(target), Ends(26, 26));
+    EXPECT_EQ(SelectionOf(target), Ends(26, 26));  // behind the inserted text
     EXPECT_TRUE(target.IsFocused());
     EXPECT_EQ(source.Length(), 25u);
     EXPECT_FALSE(source.IsTextSelected());
@@ -1071,8 +1114,7 @@ TEST_F(TextEditing, DroppedLinesAreJoinedInSingleLineField) {
 TEST_F(TextEditing, DragListenerOfFieldPreventsDrop) {
     UIText& target = AddField(u"AA", {0, 150, 200, 20});
     UIText& source = AddFocused(RepeatA(3), {0, 0, 200, 20});
-    for (UIComponent* listener : std::initializer_list<UIComponent*>{&root_, &target}) {
-        listener->SetOnDragEventCallback([](auto&&...) { return true; });
+    const auto dropSourceOnTarget = [&] {
         source.RequestFocus();
         source.SelectAllText();
         Draw();
@@ -1080,8 +1122,16 @@ TEST_F(TextEditing, DragListenerOfFieldPreventsDrop) {
         ASSERT_NE(root_.GetDragShadow(), nullptr);
         touch_.Move({15, 160});
         touch_.Up();
-        EXPECT_EQ(target.GetText(), RepeatA(5));
-    }
+    };
+
+    // A listener of the root does not prevent it.
+    root_.SetOnDragEventCallback([](auto&&...) { return true; });
+    dropSourceOnTarget();
+    EXPECT_EQ(target.GetText(), RepeatA(2 + 3));
+
+    target.SetOnDragEventCallback([](auto&&...) { return true; });
+    dropSourceOnTarget();
+    EXPECT_EQ(target.GetText(), RepeatA(2 + 3));
 }
 
 TEST_F(TextEditing, SelectionDroppedOnItselfChangesNothing) {
@@ -1139,15 +1189,17 @@ TEST_F(TextEditing, DraggingTextOutDoesNotScroll) {
     for (int line = 0; line < 50; ++line) {
         longText += u"AAA AAAA AAA\n";
     }
-    for (const Ends& dragged : {Ends(394, 398), Ends(0, static_cast<int>(longText.size()))}) {
+    // The second word of line 30, and the whole text. Each line has 13 units.
+    constexpr int WORD = 30 * 13 + 4;
+    for (const Ends& dragged : {Ends(WORD, WORD + 4), Ends(0, static_cast<int>(longText.size()))}) {
         SCOPED_TRACE(dragged.first);
-        // Half a line is cut off.
+        // The field is five and a half lines high.
         UIText& source = AddFocused(longText, {0, 0, 200, 110}, MULTIPLE_LINES);
         UIText& target = AddField(u"", {0, 150, 200, 50}, MULTIPLE_LINES);
         source.SetSelectText(dragged.first, dragged.second);
-        // Line 30 begins at 600 and at offset 13 * 30. Its second word lies under the finger.
-        source.ScrollTo(0, 595);
+        source.ScrollTo(0, 595);  // line 30 begins at 600, so it lies under the finger
         Draw();
+
         LongPress(source, {65, 10});
         for (float y = 10; y <= 160; y += 3) {
             touch_.Move({65, y});
@@ -1181,6 +1233,7 @@ TEST_F(TextEditing, DragPastEdgeAndBackInsertsWordOnce) {
     }
     EXPECT_EQ(SelectionOf(text), Ends(4, 8));
     EXPECT_EQ(text.GetScrollY(), 0);
+
     touch_.Move({65, 50});
     for (int i = 0; i < 60; ++i) {
         Tick();
@@ -1201,6 +1254,7 @@ TEST_F(TextEditing, CutWithoutClipboardListenerKeepsText) {
     text.Copy();
     EXPECT_EQ(text.GetText(), RepeatA(6));
     EXPECT_EQ(SelectionOf(text), Ends(1, 3));
+
     hasListener = true;
     text.Cut();
     EXPECT_EQ(text.GetText(), RepeatA(4));
@@ -1220,6 +1274,7 @@ TEST_F(TextEditing, PasswordCannotBeCopiedCutOrDragged) {
         text.SetOnCopyFunctionCallback([&](const std::u16string&) { ++copies; });
         text.SetSelectText(0, 6);
         Draw();
+
         Press(KeyCode::C, CTRL);
         Press(KeyCode::X, CTRL);
         text.OnTextMenuItemClick(UIText::MENU_COPY);
@@ -1227,6 +1282,7 @@ TEST_F(TextEditing, PasswordCannotBeCopiedCutOrDragged) {
         EXPECT_EQ(copies, 0);
         EXPECT_EQ(text.GetText(), RepeatA(6));
         EXPECT_EQ(SelectionOf(text), Ends(0, 6));
+
         LongPress(text, {30, 10});
         EXPECT_EQ(root_.GetDragShadow(), nullptr);
         touch_.Up();
@@ -1249,7 +1305,9 @@ TEST_F(TextEditing, LosingFocusEndsSelectionCursorAndHandles) {
         text.SetSelectText(1, 1);
         text.SetSelectText(2, 4);
         ASSERT_TRUE(Controller().IsBubbleShowing());
+
         lose(text);
+
         EXPECT_FALSE(text.IsFocused());
         Draw();
         EXPECT_EQ(SelectionOf(text), Ends(4, 4));
@@ -1266,6 +1324,7 @@ TEST_F(TextEditing, DisablingStopsInputOnlyOfFocusedText) {
     inputMethod.stopInput = [&](int) { return ++stops; };
     UIText& other = AddField(u"", {0, 50, 100, 20});
     UIText& text = AddFocused(u"");
+
     other.SetEnabled(false);
     EXPECT_EQ(stops, 0);
     text.SetEnabled(false);
@@ -1329,6 +1388,7 @@ TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
     EXPECT_EQ(batches, 10);  // each key is a batch when it goes down, and another when it goes up
     Press(KeyCode::BACKSPACE);
     EXPECT_EQ(text.GetText(), u"abcd");
+
     // Deletes the whole emoji, nothing at the end, nothing at the start, and then the "a".
     text.Append(FACE);
     Press(KeyCode::BACKSPACE);
@@ -1337,6 +1397,7 @@ TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
     Press(KeyCode::BACKSPACE);
     Press(KeyCode::FORWARD_DELETE);
     EXPECT_EQ(text.GetText(), u"bcd");
+
     // A typed letter replaces the selection.
     Press(KeyCode::DPAD_RIGHT, SHIFT);
     Press(KeyCode::DPAD_RIGHT, SHIFT);
@@ -1362,7 +1423,7 @@ TEST_F(TextEditing, KeysStartAtCursorBeforeFirstSelection) {
         text.SetEditable(true);
         Draw();
         text.RequestFocus();
-        ASSERT_EQ(text.GetCursorPosition(), 4u);
+        ASSERT_EQ(text.GetCursorPosition(), 4u);  // the first focus puts the cursor at the end
         Press(test.code, test.modifiers);
         Type(u"X");
         EXPECT_EQ(text.GetText(), test.result);
@@ -1444,7 +1505,7 @@ TEST_F(TextEditing, NarrowedFieldShowsCursorInEachAlignment) {
         text.SetTextAlignment(alignment);
         text.SetSelectText(9, 9);
         Draw();
-        Place(root_, text, {0, 0, 60, 40});
+        Place(root_, text, {0, 0, 60, 40});  // narrower than before
         Draw();
         EXPECT_LE(text.GetCursorPositionByOffset(9).x, 60) << alignment;
         root_.RemoveComponent(&text);
@@ -1458,13 +1519,15 @@ TEST_F(TextEditing, ResizedFieldStaysScrolledAwayFromCursor) {
         Draw();
         const auto scroll = [&] { return text.GetScrollX() + text.GetScrollY(); };
         ASSERT_GT(scroll(), 0);
+
         for (const auto& [width, height] : {std::pair{100, 80}, {80, 80}, {90, 100}}) {
             text.ScrollTo(0, 0);
             Place(root_, text, {0, 0, width, height});
             Draw();
             EXPECT_EQ(scroll(), 0) << width << " x " << height;
         }
-        Type(u"A");
+
+        Type(u"A");  // scrolls to the cursor again
         Draw();
         EXPECT_GT(scroll(), 0);
         root_.RemoveComponent(&text);
@@ -1494,6 +1557,7 @@ TEST_F(TextEditing, EditDoesNotScrollWhileCursorIsInView) {
                         text.SetSelectText(cursor, cursor);
                     }
                 }}));
+
             text.Insert(RepeatA(8), UIText::AT_CURSOR);
             EXPECT_EQ(text.GetScrollY(), 180);
             Draw();
@@ -1507,7 +1571,7 @@ TEST_F(TextEditing, EditDoesNotScrollWhileCursorIsInView) {
 TEST_F(TextEditing, NewTextShowsStartOfSelection) {
     for (const bool focused : {true, false}) {
         UIText& label = AddText(std::u16string(40, u'\n'), {0, 0, 100, 60});
-        label.SetMultipleLine(true, true);
+        label.SetMultipleLine(true, /*updateConversion=*/true);
         label.SetTextSelectable(true);
         Draw();
         if (focused) {
@@ -1516,7 +1580,7 @@ TEST_F(TextEditing, NewTextShowsStartOfSelection) {
         // Line 30 ends at 31 * 20, and is the last that fits into the 60 pixels of the label.
         for (const auto& [start, top] : {std::pair{0, 0}, {30, 31 * 20 - 60}}) {
             label.ScrollTo(0, 200);
-            label.SetText(std::u16string(50 + start, u'\n'));
+            label.SetText(std::u16string(50 + start, u'\n'));  // differs in each round
             label.SetSelectText(start, 50);
             Draw();
             EXPECT_EQ(label.GetScrollY(), top) << focused;
@@ -1578,7 +1642,7 @@ TEST_F(TextEditing, UnfoldingTextStartsWithItsFirstLetter) {
                 // At first, the text has no height or no width.
                 const RectT<int> folded(0, 0, multiple ? 100 : 0, multiple ? 0 : 20);
                 UIText& text = AddText(std::u16string(200, letter), folded);
-                text.SetMultipleLine(multiple, true);
+                text.SetMultipleLine(multiple, /*updateConversion=*/true);
                 text.SetScrollable(true);
                 if (editable) {
                     text.SetEditable(true);
@@ -1611,7 +1675,7 @@ TEST_F(TextEditing, CursorStaysInViewWhenLettersGrow) {
         for (const bool multiple : {false, true}) {
             SCOPED_TRACE(testing::Message() << &change - changes << ", " << multiple);
             if (&change == &changes[2] && !multiple) {
-                continue;
+                continue;  // the line spacing matters only between lines
             }
             UIText& text = AddFocused(RepeatA(multiple ? 36 : 8), {0, 0, 100, 90}, multiple);
             text.SetSelectText(text.Length(), text.Length());
@@ -1667,7 +1731,6 @@ TEST_F(TextEditing, TypingIntoFullTextChangesNothing) {
     Type(u"X");
     EXPECT_EQ(text.GetText(), u"abcd");
     EXPECT_EQ(SelectionOf(text), Ends(1, 1));
-    text.ClearInputFilters();
 }
 
 TEST_F(TextEditing, TypedSurrogatePairIsInsertedWholeOrIgnored) {
@@ -1676,7 +1739,8 @@ TEST_F(TextEditing, TypedSurrogatePairIsInsertedWholeOrIgnored) {
     text.SetSelectText(2, 2);
     Type(u"😀");
     EXPECT_EQ(text.GetText(), u"ab😀");
-    text.SetMaxCharacters(5);
+
+    text.SetMaxCharacters(5);  // leaves room for only half of the next pair
     Type(u"😀");
     EXPECT_EQ(text.GetText(), u"ab😀");
 }
@@ -1757,13 +1821,15 @@ TEST_F(TextEditing, ShortcutsAndMenuUseHostClipboard) {
     Press(KeyCode::C, CTRL);
     Press(KeyCode::V, CTRL);
     EXPECT_EQ(text.GetText(), u"abcbcdef");
+
     text.SetSelectText(0, 2);
     Press(KeyCode::X, CTRL);
     EXPECT_EQ(clipboard + u'|' + text.GetText(), u"ab|cbcdef");
+
     Press(KeyCode::A, CTRL);
     EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_CUT));
     EXPECT_EQ(text.GetText(), u"");
-    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_COPY));
+    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_COPY));  // nothing is selected
     EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN));
     EXPECT_EQ(text.GetText(), u"cbcdef");
     EXPECT_FALSE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN + 1));  // there is no such item
@@ -1784,15 +1850,15 @@ TEST_F(TextEditing, EnterStopsInputFocusesNextFieldOrBreaksLine) {
     int stops = 0;
     UIInputMethodWrapper::GetInstance()->GetCallback()->stopInput = [&](int) { return ++stops; };
     UIText& first = AddFocused(u"");
-    Press(KeyCode::ENTER, 0, '\n');
+    Press(KeyCode::ENTER, NO_MODIFIER, '\n');
     Press(KeyCode::ENTER, SHIFT, '\n');  // does nothing in a single line
     EXPECT_EQ(stops, 1);                 // without another field, Enter stops the input
 
     // The first Enter moves the focus from `first` to `note`, past the label between them.
     AddText(u"A", {0, 30, 100, 20}).SetTextSelectable(true);
     UIText& note = AddField(u"", {0, 60, 100, 40}, MULTIPLE_LINES);
-    Press(KeyCode::ENTER, 0, '\n');
-    Press(KeyCode::ENTER, 0, '\n');
+    Press(KeyCode::ENTER, NO_MODIFIER, '\n');
+    Press(KeyCode::ENTER, NO_MODIFIER, '\n');
     EXPECT_EQ(first.GetText(), u"");
     EXPECT_EQ(note.GetText(), u"\n");
     EXPECT_EQ(stops, 1);
@@ -1802,16 +1868,17 @@ TEST_F(TextEditing, ActionListenerReplacesLineBreakExceptWithShift) {
     UIText& note = AddFocused(u"", {0, 60, 100, 40}, MULTIPLE_LINES);
     int actions = 0;
     note.SetOnEditorActionListener([&](int) { return ++actions; });
-    Press(KeyCode::NUMPAD_ENTER, 0, '\n');
+    Press(KeyCode::NUMPAD_ENTER, NO_MODIFIER, '\n');
     EXPECT_EQ(actions, 1);
     EXPECT_EQ(note.GetText(), u"");
+
     Press(KeyCode::ENTER, SHIFT, '\n');
     EXPECT_EQ(note.GetText(), u"\n");
 }
 
 TEST_F(TextEditing, MultilineFieldIgnoresTabAndCtrlEnter) {
     UIText& note = AddFocused(u"", {0, 60, 100, 40}, MULTIPLE_LINES);
-    EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::TAB, 0, '\t')));
+    EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::TAB, NO_MODIFIER, '\t')));
     EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::ENTER, CTRL)));
     EXPECT_FALSE(note.IsPressed());
 }
@@ -1821,15 +1888,17 @@ TEST_F(TextEditing, EnterActsOnKeyDownInItsField) {
     UIText& password = AddField(u"", {0, 30, 100, 20});
     int actions = 0;
     password.SetOnEditorActionListener([&](int) { return ++actions; });
-    KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
-    root_.DispatchKeyEvent(enter);
-    Type(u"A");  // before Enter is released
+
+    KeyEvent enter = Key(KeyCode::ENTER, NO_MODIFIER, '\n');
+    root_.DispatchKeyEvent(enter);  // moves the focus to `password`
+    Type(u"A");                     // before Enter is released
     // The release of Enter must not act on the field that has the focus now.
     enter.action = KeyEvent::KEY_UP;
     root_.DispatchKeyEvent(enter);
     EXPECT_EQ(name.GetText() + u'|' + password.GetText(), u"|A");
     EXPECT_EQ(actions, 0);
-    Press(KeyCode::ENTER, 0, '\n');
+
+    Press(KeyCode::ENTER, NO_MODIFIER, '\n');
     EXPECT_EQ(actions, 1);
 }
 
@@ -1840,7 +1909,8 @@ TEST_F(TextEditing, HeldArrowStaysInItsText) {
     Hold(KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(text.IsFocused());
     EXPECT_EQ(SelectionOf(text), Ends(3, 3));
-    Press(KeyCode::DPAD_RIGHT);
+
+    Press(KeyCode::DPAD_RIGHT);  // a new press leaves the text at its end
     EXPECT_TRUE(beside.IsFocused());
 }
 
@@ -1853,9 +1923,11 @@ TEST_F(TextEditing, HeldEnterDoesNotClickNewlyFocusedButton) {
     Draw();
     text.SetOnEditorActionListener([&](int) { return button.RequestFocus(); });
     button.SetFocusableInTouchMode(true);
+
     Hold(KeyCode::ENTER, '\n');
     EXPECT_TRUE(button.IsFocused());
     EXPECT_EQ(clicks, 0);
+
     Hold(KeyCode::ENTER, '\n');
     EXPECT_EQ(clicks, 1);
 }
@@ -1871,7 +1943,8 @@ TEST_F(TextEditing, HeldEnterDoesNotClickInNewWindow) {
 
     // A second window with a button.
     UIComponentContainer& dialog = Make<UIComponentContainer>();
-    dialog.CreateWindowSceneManager(WINDOW, WINDOW, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
+    dialog.CreateWindowSceneManager(WINDOW, WINDOW, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
+                                    FOCUS_WIDTH);
     dialog.GetWindowSceneManager()->InitUIData();
     dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
     UIComponent& dialogButton = Add(dialog, {0, 0, 50, 20});
@@ -1879,7 +1952,8 @@ TEST_F(TextEditing, HeldEnterDoesNotClickInNewWindow) {
     dialogButton.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     dialogButton.SetFocusableInTouchMode(true);
     dialog.GetWindowSceneManager()->DoTraverseHierarchy();
-    KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
+
+    KeyEvent enter = Key(KeyCode::ENTER, NO_MODIFIER, '\n');
     root_.DispatchKeyEvent(enter);
     EXPECT_TRUE(dialogButton.RequestFocus());
     // The held key now reaches the dialog.
@@ -1892,8 +1966,9 @@ TEST_F(TextEditing, HeldEnterDoesNotClickInNewWindow) {
 
 TEST_F(TextEditing, ReleasingShiftKeepsHeldArrowInText) {
     UIText& text = AddFocused(u"AAA");
-    AddField(u"AAA", {110, 0, 80, 20});
+    AddField(u"AAA", {110, 0, 80, 20});  // a new press of the arrow would lead here
     text.SetSelectText(0, 0);
+
     KeyEvent arrow = Key(KeyCode::DPAD_RIGHT);
     root_.DispatchKeyEvent(Key(KeyCode::SHIFT_LEFT));
     root_.DispatchKeyEvent(arrow);
@@ -1912,13 +1987,15 @@ TEST_F(TextEditing, HeldKeyReachesUnconsumedKeyListenerRepeatedly) {
     }
     Draw();
     rows[0]->RequestFocus();
+
     // The application moves the focus by itself with each Page Down.
     size_t focusedRow = 0;
     root_.SetOnUnconsumedKeyCallback([&](UIComponent*, const KeyEvent& event) {
         return event.keyCode == KeyCode::PAGE_DOWN && rows.at(++focusedRow)->RequestFocus();
     });
+
     KeyEvent key = Key(KeyCode::PAGE_DOWN);
-    for (; key.keyDownDuration < 200; key.keyDownDuration += 50) {
+    for (; key.keyDownDuration < 200; key.keyDownDuration += 50) {  // four events
         root_.DispatchKeyEvent(key);
     }
     EXPECT_EQ(focusedRow, 4u);
@@ -2004,6 +2081,7 @@ TEST_F(TextEditing, TapFindsLetterInScaledOrRotatedText) {
         Draw();
         touch_.Tap(c.besideLetter7);
         EXPECT_EQ(SelectionOf(text), Ends(7, 7));
+
         // A long press finds the selection there too. It is dropped where it was, so it stays.
         text.SetSelectText(5, 9);
         Draw();
@@ -2030,13 +2108,15 @@ TEST_F(TextEditing, SelectionDraggedBeyondEdgeGrowsSlowly) {
         touch_.Move(beyond);
         HoldStill(beyond);
         const int start = SelectionOf(text).second;
-        EXPECT_LE(start, lines ? 45 : 12);
+        EXPECT_LE(start, lines ? 45 : 12);  // about what the field shows
+
         for (int frame = 0; frame < 60; ++frame) {  // a second
             Advance(FRAME);
             Draw();
             touch_.Move(beyond);
             touch_.Move(beyond);
         }
+        // In that second, the selection grows by some 10 lines of 11 units, or 25 letters.
         const int steps = (SelectionOf(text).second - start) / (lines ? 11 : 1);
         EXPECT_GT(steps, 5);
         EXPECT_LT(steps, 40);
@@ -2084,13 +2164,14 @@ TEST_F(TextEditing, TapThatEndsSelectionDoesNotScroll) {
         longText += u"AAA AAAA AAA\n";
     }
     UIText& label = AddText(longText, {0, 0, 200, 100});
-    label.SetMultipleLine(true, true);
+    label.SetMultipleLine(true, /*updateConversion=*/true);
     label.SetTextSelectable(true);
     Draw();
     label.ScrollTo(0, 600);
     LongPress(label, {45, 30});
     touch_.Up();
     ASSERT_TRUE(label.IsTextSelected());
+
     // The tap only ends the selection.
     touch_.Tap({15, 70});
     Draw();
@@ -2116,6 +2197,10 @@ TEST_F(TextEditing, UnselectableTextRestoresEarlierSettings) {
         EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||
                      label.IsFocusable());
     }
+}
+
+TEST_F(TextEditing, UnselectableTextKeepsClickSettingsOfHost) {
+    UIText& label = AddText(RepeatA(30), LINE);
     label.SetTextSelectable(true);
     label.SetClickable(true);
     label.SetLongClickable(true);
@@ -2130,8 +2215,9 @@ TEST_F(TextEditing, UnselectableFieldCanBeEdited) {
     touch_.Tap({50, 10});
     Type(u"B");
     EXPECT_EQ(field.GetText(), u"AB");
+
     field.SetText(u"");
-    EXPECT_EQ(field.GetSelectionEnd(), 0);
+    EXPECT_EQ(field.GetSelectionEnd(), 0);  // the cursor does not stay beyond the text
 }
 
 TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {
@@ -2152,7 +2238,7 @@ TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {
         UIText& text = MakeText(u"");
         text.SetEditable(true);
         for (const char16_t unit : std::u16string(u"1-+./:pNx# ")) {
-            EXPECT_EQ(listener->OnKeyDown(text, Key(KeyCode::A, 0, unit)),
+            EXPECT_EQ(listener->OnKeyDown(text, Key(KeyCode::A, NO_MODIFIER, unit)),
                       typed.find(unit) != typed.npos);
         }
         EXPECT_EQ(text.GetText(), typed);

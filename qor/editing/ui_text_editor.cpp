@@ -59,6 +59,7 @@ void UIText::SetEditable(bool editable) {
         // SetClickable(false) may have stopped it from taking clicks since then.
         SetTakesClicks(FOR_EDITING, true);
     } else if (editing_ != nullptr && !IsTextSelectable()) {
+        // A text that is still selectable keeps its settings: it goes on taking clicks.
         editing_->selection.RestoreSettings();
     }
     RequestLayout();  // the measured width includes the cursor
@@ -151,16 +152,16 @@ bool UIText::DispatchKeyEvent(const KeyEvent& event) {
     if (OfferKeyToCallback(event) || (IsEnabled() && HandleTextKey(*this, event))) {
         return true;
     }
-    // If the text has no use for an Enter, such as Ctrl+Enter, that must not click an editable
-    // text. It is left to other components.
+    // UnifiedEvent clicks a component on Enter. An editable text is never clicked by an Enter that
+    // it has no use for, such as Ctrl+Enter: that key is left to other components.
     const bool isEnter = event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
     return !(isEnter && IsEditable()) && UnifiedEvent::OnKeyEvent(*this, event);
 }
 
 bool UIText::CanReplaceOnEnter() const {
-    return IsEditable() &&
-           (!IsMultipleLine() || (textInputType_ & (INPUT_CLASS_MASK | UNBROKEN_VARIATION_MASK)) ==
-                                     (INPUT_CLASS_TEXT | UNBROKEN_VARIATION));
+    const bool isUnbroken = (textInputType_ & (INPUT_CLASS_MASK | UNBROKEN_VARIATION_MASK)) ==
+                            (INPUT_CLASS_TEXT | UNBROKEN_VARIATION);
+    return IsEditable() && (!IsMultipleLine() || isUnbroken);
 }
 
 }  // namespace KIVO::QOR

@@ -98,6 +98,7 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
         position = GetCursorPosition() == 0 && !IsFocused() ? Length() : GetCursorPosition();
     }
     MarkCursorMoved();
+    // The observers get the requested count, even if fewer units are deleted.
     const auto observedCount = static_cast<int>(-count);
     if (IsTextSelected()) {
         ReplaceRange(editing_->selection.GetRange(), {}, position, observedCount);

@@ -41,6 +41,7 @@ void UITextField::OnLayout(const RectT<int>& rect) {
     if (basementLayer_ == nullptr) {
         return;
     }
+    // The basement lies directly below the last line. An empty text has none.
     const RectT<int> text = GetActualTextRect();
     const int top = GetHeight() - GetTextToBottomSpace() - GetContentTop();  // in the content
     basementLayer_->SetRect(

@@ -91,9 +91,12 @@ void UITextFieldHelper::OnEditingTextChange(int start, int before, int after) {
         channel_->MoveMark(start, before, after);
     }
     textChanged_ = true;
+    // Extend `change_` to this edit. Its end is an offset in the text before the first edit. Since
+    // then, the text has grown by `change_.growth`.
+    const bool isFirstEdit = change_.start < 0;
     const int endInOldText = SaturatedInt(int64_t{start} + before - change_.growth);
-    change_.end = change_.start < 0 ? endInOldText : std::max(change_.end, endInOldText);
-    change_.start = change_.start < 0 ? start : std::min(change_.start, start);
+    change_.end = isFirstEdit ? endInOldText : std::max(change_.end, endInOldText);
+    change_.start = isFirstEdit ? start : std::min(change_.start, start);
     change_.growth = SaturatedInt(int64_t{change_.growth} + after - before);
 }
 
@@ -120,6 +123,8 @@ bool UITextFieldHelper::UpdateEditingTextInternal(const Change& change) {
     if (change.start < 0) {
         report.text = text->GetText();
     } else {
+        // Report the new text between the start of the change and its end, which has moved by the
+        // growth.
         report.changedStart = change.start;
         report.changedEnd = change.end;
         const int64_t length = text->Length();

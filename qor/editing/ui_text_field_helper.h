@@ -32,7 +32,7 @@ public:
 
     /// Sets the text. Null is logged and ignored.
     virtual void SetNativeTextPtr(UIText* text);
-    /// Returns null if no text was set.
+    /// Returns null if no text was set, or if it was destroyed.
     UIText* GetNativeText() const;
     /// Creates the channel at the first call. The editor owns it.
     TextFieldInputDataChannel* GetInputDataChannel();
@@ -97,7 +97,7 @@ public:
     virtual void OnFocusChanged(bool focused);
     /// Starts or stops the blinking. Also ends all batches if the window has lost the focus.
     virtual void OnWindowFocusChanged(bool focused);
-    /// Called when a long press begins. Does nothing here.
+    /// Called when a long press begins. Only returns `handled`.
     virtual bool PerformLongClick(bool handled) { return handled; }
     /// Starts the blinking if ShouldBlink returns true.
     virtual void MakeBlink();

@@ -36,8 +36,8 @@ TEST(InputMethodWrapper, HostFunctionMayRemoveItself) {
         *wrapper.GetCallback() = {};
         return *result;  // the running function still owns its captures
     };
-    EXPECT_TRUE(wrapper.IsFullScreenMode());
-    EXPECT_FALSE(wrapper.IsFullScreenMode());
+    EXPECT_TRUE(wrapper.IsFullScreenMode());   // the result is not 0
+    EXPECT_FALSE(wrapper.IsFullScreenMode());  // there is no function any more
 }
 
 /// A focused field with the text "abcdef" and the cursor at its end. The reports to the input
@@ -87,6 +87,7 @@ TEST_F(EditorTest, BatchIsReportedAsOneChange) {
     channel_.Unlock();
     Draw();
     EXPECT_EQ(TakeEvents(), "begin");
+
     channel_.Unlock();
     EXPECT_EQ(TakeEvents(), "end, text 2-4 XYc, selection 5-5");  // "cd" has become "XYc"
 }
@@ -95,6 +96,7 @@ TEST_F(EditorTest, TextChangeIsReportedWithNextFrame) {
     channel_.InsertText(u"g");
     channel_.SelectText(7, 7);
     EXPECT_EQ(TakeEvents(), "selection 7-7");
+
     Draw();
     EXPECT_EQ(TakeEvents(), "text 6-6 g");
 }
@@ -104,12 +106,14 @@ TEST_F(EditorTest, ChangesWaitUntilInputMethodWantsThem) {
     editor_.SetEditingCapability(/*token=*/7, /*capability=*/0);
     field_->DeleteText(1, 2);
     Draw();
+
     // The input method wants reports again, but then is not available.
     editor_.SetEditingCapability(/*token=*/7, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
     host_.isAvailable = nullptr;
     field_->DeleteText(3, 4);
     Draw();
     EXPECT_EQ(TakeEvents(), "");
+
     host_.isAvailable = [] { return true; };
     editor_.CheckEditingTextChange();
     EXPECT_EQ(TakeEvents(), "text 1-5 cd");  // "bcde" has become "cd"
@@ -117,7 +121,7 @@ TEST_F(EditorTest, ChangesWaitUntilInputMethodWantsThem) {
 
 TEST_F(EditorTest, BatchAfterUnreportedChangeReportsWholeText) {
     host_.notifySelectionChanged = nullptr;
-    channel_.DeleteBackward(2);
+    channel_.DeleteBackward(2);  // would be reported with the next frame
     channel_.Lock();
     channel_.InsertText(u"X");
     channel_.Unlock();
@@ -161,6 +165,8 @@ TEST_F(EditorTest, FocusLossEndsBatchAndLateUnlockIsIgnored) {
     EXPECT_EQ(TakeEvents(), "");
     channel_.Close();
     EXPECT_EQ(TakeEvents(), "text 6-7 , selection 6-6");
+
+    // Now an Unlock has no Lock.
     EXPECT_THAT(CaptureLog([&] { EXPECT_TRUE(channel_.Unlock()); }),
                 HasSubstr("[FW TEXTFIELDHELPER] ::Channel::Unlock is not in locking!"));
 }
@@ -177,6 +183,7 @@ TEST_F(EditorTest, InputMethodMayBeginBatchDuringReport) {
     channel_.InsertText(u"g");
     channel_.Unlock();
     EXPECT_EQ(TakeEvents(), "text 6-6 g");
+
     channel_.Unlock();
     EXPECT_EQ(TakeEvents(), "text 7-7 !, selection 8-8");
 }
@@ -200,7 +207,7 @@ TEST_F(EditorTest, MovedCursorIsReportedToSubscriber) {
     field_->SetText(u"AAAA");
     channel_.SetCursorPosition(3);
     Draw();
-    EXPECT_THAT(TakeEvents(), testing::Not(HasSubstr("cursor")));
+    EXPECT_THAT(TakeEvents(), testing::Not(HasSubstr("cursor")));  // nobody has subscribed yet
 
     EXPECT_FALSE(channel_.SubscribeCaretContext(4));  // no bit of CaretContextMode
     EXPECT_FALSE(channel_.SubscribeCaretContext(-1));
@@ -256,6 +263,7 @@ TEST_F(EditorTest, RichTextIsReportedAsReplacingWholeText) {
     field_->SetRichText(&rich);
     Draw();
     EXPECT_EQ(TakeEvents(), "text 0-6 xy");
+
     rich.Insert(2, u"z");
     field_->SetRichText(&rich);
     Draw();
@@ -269,15 +277,18 @@ TEST_F(EditorTest, ChannelRespectsLengthLimit) {
         byFilter ? field_->AddInputFilter(&Make<LengthFilter>(6)) : field_->SetMaxCharacters(6);
         field_->SetText(u"abcdef");
         channel_.SetCursorPosition(2);
+
         // The text has its full length, so no letter can be added.
         channel_.ReplaceMarkedText(u"xy");
         EXPECT_EQ(field_->GetText(), u"abcdef");
         channel_.InsertText(u"xy");
         EXPECT_EQ(field_->GetText(), u"abcdef");
+
         // Two letters are selected, so two can take their place.
         channel_.SelectText(1, 3);
         channel_.ReplaceMarkedText(u"xyz");
         EXPECT_EQ(field_->GetText(), u"axydef");
+
         // In place of the marked q, again only two of three letters fit.
         channel_.ReplaceMarkedText(u"q");
         channel_.InsertText(u"rst");
@@ -400,7 +411,9 @@ TEST_F(EditorTest, ChannelEditsTextAndMovesCursor) {
         field_->SetText(u"abcdef");
         Draw();
         channel_.SelectText(c.selection.first, c.selection.second);
+
         c.edit(channel_);
+
         EXPECT_EQ(field_->GetText(), c.text);
         EXPECT_EQ(SelectionOf(*field_), pair(c.cursor, c.cursor));
     }
@@ -411,7 +424,8 @@ TEST_F(EditorTest, FilteredOutLettersAreNotMarked) {
     channel_.SetCursorPosition(2);
     channel_.ReplaceMarkedText(u"x12");
     EXPECT_EQ(SelectionOf(*field_), pair(3, 3));
-    channel_.InsertText(u"y");
+
+    channel_.InsertText(u"y");  // replaces the marked "x"
     EXPECT_EQ(field_->GetText(), u"abycdef");
     field_->ClearInputFilters();
 }
@@ -432,22 +446,30 @@ TEST_F(EditorTest, ChannelReadsTextAroundSelection) {
     EXPECT_EQ(channel_.GetTextAfterCursor(3), u"cde");
     EXPECT_THAT(CaptureLog([&] { channel_.GetSelectedText(/*flags=*/0); }),
                 HasSubstr("content length is invalid"));
-    EXPECT_TRUE(channel_.SelectText(99, 4));
+
+    EXPECT_TRUE(channel_.SelectText(99, 4));  // 99 counts as the end of the text
     EXPECT_EQ(channel_.GetSelectedText(/*flags=*/0), u"ef");
+
     channel_.SelectText(4, 2);
     EXPECT_EQ(channel_.GetTextBeforeCursor(1), u"b");
     EXPECT_EQ(channel_.GetTextAfterCursor(1), u"e");
+}
+
+TEST_F(EditorTest, ChannelSelectsNothingBeyondNewText) {
     channel_.SelectText(4, 6);
     field_->SetText(u"ab");
     EXPECT_EQ(channel_.GetSelectedText(/*flags=*/0), u"");
+
     field_->SetText(u"");
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(channel_.SelectText(0, 0)); }),
                 HasSubstr("SelectText content is null"));
 }
 
 TEST_F(EditorTest, ShiftAndCtrlApplyToNextKey) {
+    // The release of a key does nothing.
     EXPECT_FALSE(channel_.SendKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_LEFT)));
-    channel_.InsertText(u"g");  // not laid out yet
+
+    channel_.InsertText(u"g");  // the keys also work before the new text is laid out
     // The keys that are sent, and the selection after them.
     const pair<std::vector<int32_t>, pair<int, int>> steps[] = {
         {{KeyCode::DPAD_LEFT}, {6, 6}},
@@ -462,13 +484,15 @@ TEST_F(EditorTest, ShiftAndCtrlApplyToNextKey) {
         EXPECT_EQ(SelectionOf(*field_), selection);
     }
     EXPECT_FALSE(SendKey(KeyCode::MOVE_END));  // has no effect without Ctrl
+
+    // After Shift, an empty selection only moves the end of the present one.
     SendKey(KeyCode::SHIFT_LEFT);
     channel_.SelectText(2, 2);
     EXPECT_EQ(SelectionOf(*field_), pair(7, 2));
 }
 
 TEST_F(EditorTest, EnterAndDoneStopInputInOnlyField) {
-    host_ = {};
+    host_ = {};  // only the events of the window are recorded
     // The actions, and what the window is asked for.
     const pair<int, const char*> cases[] = {
         {Channel::ACTION_NEXT, ""}, {Channel::ACTION_DONE, "stop"}, {ENTER_ACTION, "stop"}};
@@ -479,7 +503,7 @@ TEST_F(EditorTest, EnterAndDoneStopInputInOnlyField) {
 }
 
 TEST_F(EditorTest, ActionsMoveInputToOtherField) {
-    host_ = {};
+    host_ = {};  // only the events of the window are recorded
     Add(root_, {20, 110, 20, 20}).SetFocusableInTouchMode(true);  // not editable, so passed over
     UITextField& other = *AddField(u"", {20, 140, 160, 25});
     for (const int action :
@@ -499,7 +523,7 @@ TEST_F(EditorTest, EnterActionInsertsLineBreakIfMultiline) {
 }
 
 TEST_F(EditorTest, ActionListenerReplacesUsualEffect) {
-    editor_.SetOnEditorActionListener(EventRecorder("action", false));
+    editor_.SetOnEditorActionListener(EventRecorder("action", /*answer=*/false));
     channel_.SendKeyFunction(Channel::ACTION_DONE);
     EXPECT_EQ(TakeEvents(), "action");
 }
@@ -526,7 +550,7 @@ TEST_F(EditorTest, ChannelWorksOnceEditorHasText) {
     EXPECT_EQ(channel.GetTextBeforeCursor(1), u"");
     EXPECT_THAT(CaptureLog([&] { editor->MakeBlink(); }), HasSubstr("::MakeBlink text is null"));
 
-    UITextField field(nullptr, editor);
+    UITextField field(/*paint=*/nullptr, editor);
     EXPECT_TRUE(channel.InsertText(u"a"));
     EXPECT_EQ(field.GetText(), u"a");
 }
@@ -536,8 +560,8 @@ using TextFieldTest = FieldFixture;
 TEST_F(TextFieldTest, FieldIsEditableAndNeverEllipsized) {
     UITextField& field = *AddField(u"A");
     EXPECT_TRUE(field.IsEditable() && field.IsTextSelectable() && field.IsFocusableInTouchMode());
-    field.SetEllipsize(1);
-    EXPECT_EQ(field.GetEllipsize(), 0);
+    field.SetEllipsize(QORPaint::TRUNCATE_START);
+    EXPECT_EQ(field.GetEllipsize(), int(QORPaint::TRUNCATE_NONE));
 }
 
 TEST_F(TextFieldTest, BasementIsBelowTextWithAnyPadding) {
@@ -545,18 +569,20 @@ TEST_F(TextFieldTest, BasementIsBelowTextWithAnyPadding) {
     ShapeElement& line = Make<ShapeElement>();
     line.SetColor(Colors::RgbColor::FromArgbInt(SK_ColorRED));
     field.SetBasement(&Make<ShapeElement>());
-    field.SetBasement(&line);
+    field.SetBasement(&line);  // replaces the first element
     EXPECT_EQ(field.GetBasement(), &line);
+
     for (const int padding : {0, 10}) {
         field.SetPadding(padding, padding, padding, padding);
         Draw();
-        // The text is 20 high, and the basement 5: rows 20 to 24 are red.
+        // The text is 20 high, and the basement 5: rows 20 to 24 are red, up to the last column.
         for (int y = 19; y <= 25; ++y) {
             EXPECT_EQ(host.At(179 - padding, 80 + padding + y),
                       y == 19 || y == 25 ? SK_ColorWHITE : SK_ColorRED)
                 << padding << " " << y;
         }
     }
+
     field.SetBasement(nullptr);
     Draw();
     EXPECT_EQ(host.At(160, 112), SK_ColorWHITE);  // in the middle of the removed basement

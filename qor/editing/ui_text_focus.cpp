@@ -47,6 +47,7 @@ void UIText::SetEnabled(bool enabled) {
 }
 
 void UIText::ClearFocusWhenDisabled() {
+    // The handles are attached to the text that the user edits. No other text may stop its input.
     if (editing_ != nullptr && editing_->bubbles.AreAttached() && IsInputMethodActive()) {
         UIInputMethodWrapper::GetInstance()->StopInput(/*flags=*/0);
     }

@@ -45,6 +45,7 @@ Vector2<int> UIText::GetLayoutOrigin() const {
 }
 
 Vector2<int> UIText::GetScrollShift() const {
+    // A right-to-left line that is too wide is drawn further left, so that its start is visible.
     const auto width = static_cast<float>(textLayer_->GetWidth());
     const float shift = layout_ != nullptr ? layout_->GetShiftIn(width) : 0;
     return {SaturatingSubtract(scrollX_, TruncToInt(std::round(shift))), scrollY_};
@@ -177,7 +178,7 @@ bool UIText::IsClickInSelection(Vector2<float> point) {
     const TextRange range = editing_->selection.GetRange();
     const uint32_t offset = GetCursorOffsetByCoordinates(point);
     if (GetSelectionStart() > GetSelectionEnd()) {
-        SetSelectText(range.start, range.end);
+        SetSelectText(range.start, range.end);  // swaps the ends
     }
     return offset >= range.start && offset < range.end;
 }
@@ -190,7 +191,7 @@ bool UIText::IsCursorFootInView(const RectT<int>& cursor) const {
     visible.x = SaturatingSubtract(visible.x, GetContentLeft());
     visible.y = SaturatingSubtract(visible.y, GetContentTop());
     RectT<int> box = textLayer_->GetRect();
-    box.width = SaturatingAdd(box.width, GetCursorWidth());
+    box.width = SaturatingAdd(box.width, GetCursorWidth());  // includes a cursor at the right edge
 
     // If the line is higher than the box, only the part in the box counts.
     RectT<int> cursorInBox = cursor;
@@ -256,9 +257,12 @@ void UIText::GetSelectionRect(RectT<int>& rect) {
     if (start == end || layout_ == nullptr) {
         rect = GetCursorRectByOffset(start);
     } else if (layout_->GetLineIndexByCharIndex(start) == layout_->GetLineIndexByCharIndex(end)) {
+        // Within a line, the rectangle reaches from the start to the end.
         const auto [left, right] = std::minmax(from.x, to.x);
         rect = {left, from.y, SaturatingSubtract(right, left), lineHeight};
     } else {
+        // Over several lines, the rectangle is as wide as the layer, and only contains what is in
+        // view.
         const RectT<int> box = textLayer_->GetRect();
         const int top = std::max(from.y, 0);
         const int bottom = std::min(box.Bottom(), SaturatingAdd(to.y, lineHeight));
@@ -296,7 +300,8 @@ int UIText::GetBaseLine() const {
         TEXT_ERROR("%s layout is null.");
         return -1;
     }
-    return CeilToInt(layout_->GetLineBaseLine(0)) != 0 ? GetBaseLine(0) : -1;
+    const bool hasBaseline = CeilToInt(layout_->GetLineBaseLine(0)) != 0;
+    return hasBaseline ? GetBaseLine(0) : -1;
 }
 
 int UIText::GetBaseLine(uint32_t line) const {

@@ -42,21 +42,24 @@ ScrollStep GetScrollToCursor(UIText& text, uint32_t offset) {
     const int left = text.IsScrollRTL() ? cursorWidth : 0;
     const int right = text.IsScrollRTL() ? box.width : box.width - cursorWidth;
     if (x < left && !isWrapped) {
-        return text.GetScrollX() > text.GetScrollRangeRect().left ? ScrollStep{{x - left, 0}, true}
-                                                                  : ScrollStep{};
+        return text.GetScrollX() > text.GetScrollRangeRect().left
+                   ? ScrollStep{.distance = {x - left, 0}, .allowed = true}
+                   : ScrollStep{};
     }
     if (x > right && !isWrapped) {
         return text.GetScrollX() < text.GetScrollRangeRect().right
-                   ? ScrollStep{{x - right, 0}, text.IsScrollable()}
+                   ? ScrollStep{.distance = {x - right, 0}, .allowed = text.IsScrollable()}
                    : ScrollStep{};
     }
     if (y < 0) {
-        return text.GetScrollY() > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};
+        return text.GetScrollY() > 0 ? ScrollStep{.distance = {0, y}, .allowed = true}
+                                     : ScrollStep{};
     }
     // If the line is higher than the box, scroll only to its top. The box may get higher soon.
     const int hiddenHeight = SaturatingAdd(y, text.GetLineHeightByOffset(offset)) - box.height;
     const int step = std::min(hiddenHeight, y);
-    return text.IsScrollable() && step > 0 ? ScrollStep{{0, step}, true} : ScrollStep{};
+    return text.IsScrollable() && step > 0 ? ScrollStep{.distance = {0, step}, .allowed = true}
+                                           : ScrollStep{};
 }
 
 }  // namespace
@@ -72,7 +75,7 @@ void UIText::SetScrollable(bool scrollable) {
         if (!scrollable && (scrollX_ != 0 || scrollY_ != 0)) {
             ScrollTo(0, 0);
         }
-        OnLayoutForTextAlignment();
+        OnLayoutForTextAlignment();  // a text that scrolls is not centred in its layer
     }
     UpdateDragMode();
 }
@@ -157,10 +160,11 @@ bool UIText::IsScrollRTL() const {
 
 int UIText::ComputeHorizontalScrollRange() const {
     const int width = GetTextWidth();
-    return width < 1 ? 0
-                     : std::max(SaturatingSubtract(SaturatingAdd(width, GetCursorWidth()),
-                                                   textLayer_->GetWidth()),
-                                0);
+    if (width < 1) {
+        return 0;
+    }
+    const int widthWithCursor = SaturatingAdd(width, GetCursorWidth());
+    return std::max(SaturatingSubtract(widthWithCursor, textLayer_->GetWidth()), 0);
 }
 
 int UIText::ComputeVerticalScrollRange() const {
@@ -250,9 +254,10 @@ bool UIText::AdjustCursorPosition() {
         return false;  // the next layout scrolls to the cursor instead
     }
     const int offset = GetSelectionStart();
+    const bool hasCursor = offset >= 0 && offset == GetSelectionEnd();
     const RectT<int>& clip = GetLayerGroup().GetClipRect();
-    if (offset < 0 || offset != GetSelectionEnd() || (clip.width < 1 && clip.height < 1) ||
-        !IsTargetCursorOffsetOutOfRange(offset)) {
+    const bool isClippedAway = clip.width < 1 && clip.height < 1;
+    if (!hasCursor || isClippedAway || !IsTargetCursorOffsetOutOfRange(offset)) {
         return false;
     }
     const uint32_t nearest = FindNearestCursor(offset);

@@ -67,6 +67,7 @@ bool UIText::SetSelectText(uint32_t start, uint32_t end) {
 }
 
 bool UIText::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color) {
+    // As in the other SetSelectText, an offset beyond the text counts as 0.
     const bool selectsText = (start > Length() ? 0 : start) != (end > Length() ? 0 : end);
     SetSelected(selectsText);
     if (selectsText) {
@@ -82,6 +83,7 @@ bool UIText::SelectAllText() {
     return length > 0;
 }
 
+/// Despite its name, selects the word.
 void UIText::FindWordByIndex(uint32_t index) {
     constexpr std::u16string_view SEPARATORS = u" \n";
     const std::u16string_view text = GetText();
@@ -91,7 +93,6 @@ void UIText::FindWordByIndex(uint32_t index) {
     if (start == end && start > 0 && text[start - 1] == u' ') {
         --start;  // there is no word here: select the space before it
     }
-    // Despite its name, this function does not return the word, but selects it.
     SetSelectText(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
 }
 

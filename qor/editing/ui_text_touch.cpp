@@ -69,6 +69,7 @@ bool UIText::OnTouchEvent(const TouchEvent& event) {
 void UIText::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
     const Vector2<double> point = ToLocalPoint(*this, info.localPoint);
+    // In a text that is only selectable, a tap usually ends the selection.
     if (IsEditable() || (IsTextSelectable() && IsTextSelected())) {
         editing_->touches.PlaceCursor(point);
     }
@@ -122,8 +123,8 @@ void UIText::SetAutoCursorAdjustmentEnabled(bool enabled) {
 // Long presses. ----------------------------------------------------------------------------------
 
 void UIText::HandleLongPressStart(const LongPressInfo& info) {
-    const bool wasSelected = IsTextSelected();
-    if (editing_ != nullptr) {  // reset the state of an earlier press
+    const bool wasSelected = IsTextSelected();  // before a listener of the host is called
+    if (editing_ != nullptr) {                  // reset the state of an earlier press
         editing_->touches.ForgetLongPress();
         editing_->dragAndDrop.Forget();
     }
@@ -149,7 +150,7 @@ void UIText::HandleLongPressEnd(const LongPressInfo& info) {
     if (editing_ != nullptr) {
         editing_->dragAndDrop.Finish(info);
     }
-    UIComponent::HandleLongPressEnd(info);
+    UIComponent::HandleLongPressEnd(info);  // drops the shadow on the component under the finger
     if (editing_ != nullptr) {
         editing_->dragAndDrop.ReleaseShadow();
         editing_->touches.FinishLongPress(info.wasCancelled);
@@ -176,8 +177,8 @@ Vector2<int> UIText::GetShadowComponentUpdatePosition(const LongPressInfo& info)
 
 void UIText::HandleShadowComponentUpdate(const LongPressInfo& info) {
     const RectT<int> finger(TruncToInt(info.globalPoint.x), TruncToInt(info.globalPoint.y), 0, 0);
-    if (editing_ != nullptr && editing_->dragAndDrop.IsDragging() && IsFocused() &&
-        GetLayerGroup().GetClipRect().Contains(finger)) {
+    const bool isOverText = GetLayerGroup().GetClipRect().Contains(finger);
+    if (editing_ != nullptr && editing_->dragAndDrop.IsDragging() && IsFocused() && isOverText) {
         editing_->dragAndDrop.Follow(ToLocalPoint(*this, info.localPoint));
     }
 }

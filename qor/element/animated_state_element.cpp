@@ -66,11 +66,12 @@ void AnimatedStateElement::UpdateState(UIComponentState state) {
     }
     const size_t index = GetAnimatedProps()->FindTransition(lastState_, state);
     Element* transition = GetChild(index);
-    if (transition == nullptr) {
+    if (transition == nullptr) {  // show nothing
         if (index == NO_INDEX) {
             lastState_ = state;
         } else {
-            // lastState_ stays as it is, so that the next update tries again.
+            // The transition has no element. lastState_ stays as it is, so that the next update
+            // tries again.
             LogError("AnimatedStateElement: pAniElement is null");
         }
         Change(currentIndex_, index);

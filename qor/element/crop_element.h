@@ -23,8 +23,9 @@ public:
 
     explicit CropElement(Element* element = nullptr) : ElementWrapper(element) {}
 
-    /// Calls SharedPropsSlot::ReplaceProps, and sets the rank to the initial rank of the new
-    /// properties. Returns the properties in use.
+    /// Uses `props` from now on, or a copy of them if `copy` is set: see
+    /// SharedPropsSlot::ReplaceProps. Sets the rank to the initial rank of the new properties.
+    /// Returns the properties in use.
     CropElementSharedProps* SetSharedProps(CropElementSharedProps* props, bool copy);
 
     /// Sets the gravity of the visible part within the whole element.

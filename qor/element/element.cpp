@@ -153,6 +153,7 @@ void Element::SetBounds(const RectT<int>& bounds) {
         return;
     }
     bounds_ = bounds;
+    // The listener gets a copy: it may change the object that `bounds` refers to.
     CallIfSet(boundsCallback_, this, RectT<int>(bounds));
     OnBoundsChange(bounds_);
     Invalidate();
@@ -178,7 +179,7 @@ bool Element::PackSides(int64_t left, int64_t top, int64_t right, int64_t bottom
 
 void Element::GetOutLine(UIOutLine& outline) const {
     outline.SetRect(bounds_.x, bounds_.y, bounds_.Right(), bounds_.Bottom());
-    outline.SetAlpha(0);
+    outline.SetAlpha(0);  // it is unknown how opaque the element is
 }
 
 bool Element::SetLayoutDirection(int direction) {

@@ -38,8 +38,9 @@ protected:
 
 TEST_F(ElementContainerTest, SelectionWithoutFadesSwitchesAtOnce) {
     container_.SetBounds({1, 2, 3, 4});
-    EXPECT_FALSE(container_.SelectElement(0));
+    EXPECT_FALSE(container_.SelectElement(0));  // the present selection
     EXPECT_TRUE(container_.SelectElement(1));
+
     EXPECT_EQ(container_.GetCurrent(), &b_);
     EXPECT_EQ(container_.GetExitingElement(), nullptr);
     EXPECT_FALSE(a_.IsVisible());
@@ -61,6 +62,7 @@ TEST_F(ElementContainerTest, CrossFadeScalesContainerAlpha) {
         EXPECT_EQ(container_.GetExitingElement(), &a_);
         EXPECT_GT(layer.Take(), 0);
     }
+
     Tick(100ms);
     EXPECT_EQ(container_.GetExitingElement(), nullptr);
     EXPECT_FALSE(a_.IsVisible());
@@ -74,9 +76,11 @@ TEST_F(ElementContainerTest, NewSelectionEndsRunningFadeOut) {
     container_.SelectElement(2);
     EXPECT_FALSE(a_.IsVisible());
     EXPECT_EQ(container_.GetExitingElement(), &b_);
+
     container_.SelectElement(7);  // there is no such child
     EXPECT_EQ(container_.GetCurrent(), nullptr);
     EXPECT_EQ(container_.GetExitingElement(), &c_);
+
     SetFades(0, 0);  // also ends the running fade
     Tick();
     EXPECT_EQ(container_.GetExitingElement(), nullptr);
@@ -86,7 +90,9 @@ TEST_F(ElementContainerTest, SkipAnimationEndsFadesForGood) {
     SetFades(100, 100);
     container_.SelectElement(1);
     Tick(50ms);
+
     container_.SkipAnimation();
+
     EXPECT_EQ(b_.GetAlpha(), 255);
     EXPECT_EQ(container_.GetExitingElement(), nullptr);
     EXPECT_EQ(GetProps().enterFadeDuration, 0);
@@ -120,8 +126,10 @@ TEST_F(ElementContainerTest, DestroyedChildLeavesCurrentChildSelected) {
     auto second = std::make_unique<Box>();
     GetProps().AddChild(first.get());
     container_.SelectElement(GetProps().AddChild(second.get()));
+
     first.reset();
     EXPECT_EQ(container_.GetCurrent(), second.get());
+
     second.reset();
     EXPECT_EQ(container_.GetCurrent(), nullptr);
     EXPECT_EQ(GetProps().GetChildCount(), 3U);
@@ -131,7 +139,7 @@ TEST_F(ElementContainerTest, SharedPropsAreCopiedAndBelongToCaller) {
     SetFades(10, 20);
     std::unique_ptr<Props> older(container_.SetSharedProps(&GetProps(), /*copy=*/false));
     EXPECT_EQ(older->exitFadeDuration, 20);
-    EXPECT_EQ(older->GetChildCount(), 0U);
+    EXPECT_EQ(older->GetChildCount(), 0U);  // the children are not copied
     older->AddChild(&a_);
 
     // Replaced properties no longer reach the container.
@@ -190,7 +198,9 @@ TEST_F(StateElementTest, DestroyedChildRemovesOnlyItsOwnMasks) {
     states.AddState({STATE_FOCUSED, 0}, twice.get());
     states.AddState({STATE_CHECKED, 0}, &checked);
     states.AddState(ANY, &other);
+
     twice.reset();
+
     states.UpdateState(STATE_CHECKED);
     EXPECT_EQ(states.GetCurrent(), &checked);
     states.UpdateState(STATE_FOCUSED);
@@ -209,6 +219,7 @@ TEST_F(StateElementTest, CopiedMasksApplyToChildrenAddedAgain) {
     props->AddChild(&b);
     EXPECT_EQ(copy.GetCurrent(), &b);
 
+    // Two masks were copied, so a third child has none. That is logged when it is destroyed.
     auto withoutMask = std::make_unique<Box>();
     props->AddChild(withoutMask.get());
     EXPECT_NE(CaptureLog([&] { withoutMask.reset(); }).find("list mismatch"), std::string::npos);

@@ -195,7 +195,7 @@ void ElementRenderer::DrawCrop(CanvasHolder& canvas, const CropElement& crop,
     }
     RectT<int> shown;
     UIGravity::Apply(UIGravity::GetAbsoluteGravity(crop.GetAlignment(), crop.GetLayoutDirection()),
-                     width, height, rect, 0, 0, shown);
+                     width, height, rect, /*xAdjust=*/0, /*yAdjust=*/0, shown);
     canvas.Save();
     canvas.ClipRect(shown.ToRect(), PlatformCanvas::INTERSECT);
     Draw(canvas, crop.GetElement(), area.Resized(rect));
@@ -237,6 +237,8 @@ RectT<int> ElementRenderer::GetPictureRect(const PixelMapElement& picture, const
     const bool scaled = IsScaled(picture);
     const SizeT<int> size = scaled ? SizeT<int>{picture.GetScaledWidth(), picture.GetScaledHeight()}
                                    : picture.GetBitmap().GetSize();
+    // In a LayerElement, the picture fills the area. Elsewhere, FIT_CENTER fits it into the area,
+    // and any other mode places it by its gravity.
     RectT<int> place = area.ToRect();
     if (!area.filled && isFitCenter && !scaled) {
         place = FitRect(size, place);
@@ -274,6 +276,7 @@ void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& 
         const SkMatrix scale =
             SkMatrix::Scale(static_cast<float>(picture.GetScaledWidth()) / source.width,
                             static_cast<float>(picture.GetScaledHeight()) / source.height);
+        // An axis without a tile mode stretches the edge of the picture.
         const QORBitmapGradientShader tiles(
             IsScaled(picture) ? &scale : nullptr, &bitmap,
             tileX != PixelMapElement::NO_TILING ? tileX : TILE_CLAMP,

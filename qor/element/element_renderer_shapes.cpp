@@ -82,7 +82,7 @@ void DrawPath(CanvasHolder& canvas, const ShapeElement& shape, Brush paint) {
     }
     paint.SetStyle(shape.GetPathPaintStyle());
     const RectT<int>& clipRect = shape.GetPathClipRect();
-    if (clipRect.width == 0 || clipRect.height == 0) {
+    if (clipRect.width == 0 || clipRect.height == 0) {  // no clip is set
         canvas.DrawPath(path.get(), paint);
         return;
     }
@@ -96,6 +96,7 @@ void DrawPath(CanvasHolder& canvas, const ShapeElement& shape, Brush paint) {
 
 void DrawRing(CanvasHolder& canvas, const ShapeElement& shape, const Brush& paint, const Rect& rect,
               float strokeWidth) {
+    // Without a radius or a thickness of its own, the ring gets a fraction of the element's size.
     const float shorterSide = std::min(rect.width, rect.height) + strokeWidth;
     const float holeRadius = shape.GetRingRadius() >= 1
                                  ? static_cast<float>(shape.GetRingRadius())

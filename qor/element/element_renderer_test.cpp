@@ -21,6 +21,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
+// Tile modes: values of SkTileMode.
 constexpr int REPEAT = 1;
 constexpr int MIRROR = 2;
 
@@ -95,7 +96,7 @@ TEST_F(RendererTest, ClipGravityShrinksLargePicture) {
 }
 
 TEST_F(RendererTest, FitCenterKeepsAspectRatioAndIgnoresTiling) {
-    StateElement state;  // has no size, so it fills the layer
+    StateElement state;  // has no size, so it fills the area
     state.AddState({}, &picture_);
     picture_.SetTileMode(REPEAT, REPEAT);
     const auto renderer = state.CreateElementRenderPlugin();
@@ -106,6 +107,8 @@ TEST_F(RendererTest, FitCenterKeepsAspectRatioAndIgnoresTiling) {
         Testing::Raster raster(SIZE, SIZE);
         CanvasHolder canvas(&raster.GetCanvas());
         renderer->DrawElement(canvas, &state, size.width, size.height);
+
+        // The whole picture lies in `place`, from its red corner to the white one.
         EXPECT_EQ(raster.At(place.x, place.y), RED);
         EXPECT_EQ(raster.At(place.Right() - 1, place.Bottom() - 1), WHITE);
         EXPECT_EQ(raster.At(place.Right(), place.y), SK_ColorTRANSPARENT);
@@ -116,8 +119,10 @@ TEST_F(RendererTest, FitCenterKeepsAspectRatioAndIgnoresTiling) {
 TEST_F(RendererTest, OnlyAutoMirroredPixelMapIsMirrored) {
     Show(picture_, RTL);
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 10, GREEN}}));
+
     picture_.SetAutoMirror(true);
     EXPECT_TRUE(Shows({{10, 10, GREEN}, {90, 10, RED}}));
+
     Show(picture_, LTR);
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 10, GREEN}}));
 }
@@ -155,23 +160,29 @@ TEST_F(RendererTest, AlignmentUsesScaledSize) {
     picture_.SetAlignment(GRAVITY_CENTER);
     Show(picture_);
     EXPECT_EQ(Covered(), RectT<int>(40, 40, 20, 20));  // a width without a height has no effect
+
     picture_.SetScaledHeight(30);
     for (const auto& [gravity, place] : cases) {
         picture_.SetAlignment(gravity);
         picture_.Invalidate();
         EXPECT_EQ(Covered(), place) << gravity;
     }
+
     layer_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
     EXPECT_EQ(Covered(), RectT<int>(25, 35, 50, 30));
 }
 
 TEST_F(RendererTest, TilesRepeatMirrorOrClampOnEachAxis) {
+    // The second tile of a row begins at x = 20.
     Show(picture_);
     picture_.SetHorizontalTileMode(REPEAT);
     // Below its first row of tiles, the picture only stretches its last line.
     EXPECT_TRUE(Shows({{20, 0, RED}, {39, 0, GREEN}, {25, 25, BLUE}, {95, 99, WHITE}}));
+
     picture_.SetTileMode(MIRROR, REPEAT);
     EXPECT_TRUE(Shows({{20, 0, GREEN}, {39, 0, RED}, {5, 25, RED}}));
+
+    // In a right-to-left layout, the first tile is on the right.
     picture_.SetAutoMirror(true);
     Show(picture_, RTL);
     EXPECT_TRUE(Shows({{99, 0, RED}, {79, 0, GREEN}, {60, 0, RED}}));
@@ -184,18 +195,20 @@ TEST_F(RendererTest, ScaledTilesUseFilterOfPicture) {
     Show(picture_);
     // Each quarter of a tile is 40 x 20 pixels now.
     EXPECT_TRUE(Shows({{39, 10, RED}, {40, 10, GREEN}, {90, 30, BLUE}, {90, 50, RED}}));
+
     picture_.SetFilterBitmap(true);
-    EXPECT_TRUE(Shows({{39, 10, 0xFF9F6000}}, 8));  // a mix of red and green
+    EXPECT_TRUE(Shows({{39, 10, 0xFF9F6000}}, /*tolerance=*/8));  // a mix of red and green
 }
 
 TEST_F(RendererTest, EncodedPictureIsDecodedWhenFirstDrawn) {
     auto stream = std::make_unique<std::stringstream>(Media::EncodePng(Media::Quarters(20)));
     PixelMapElement lazy(std::move(stream), /*decodeNow=*/false);
     Show(lazy);
-    EXPECT_TRUE(Shows({{10, 10, BLACK}}));
-    RunTasks();
+    EXPECT_TRUE(Shows({{10, 10, BLACK}}));  // drawing it only requests the decoding
+
+    RunTasks();  // queues the picture for the decoding thread
     Testing::FinishDecoding();
-    RunTasks();
+    RunTasks();  // gives the pixels to the element
     EXPECT_TRUE(IsFrameRequested());
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 90, WHITE}}));
 }
@@ -208,9 +221,10 @@ TEST_F(RendererTest, LatticeStretchesOnlyItsDivisions) {
     Show(flex, RTL);
     EXPECT_TRUE(
         Shows({{9, 9, RED}, {10, 9, GREEN}, {99, 9, GREEN}, {9, 99, BLUE}, {50, 50, WHITE}}));
+
     flex.SetAutoMirror(true);
     flex.SetAlpha(128);
-    EXPECT_TRUE(Shows({{90, 9, 0xFF800000}, {89, 9, 0xFF008000}}, 1));
+    EXPECT_TRUE(Shows({{90, 9, 0xFF800000}, {89, 9, 0xFF008000}}, /*tolerance=*/1));
 }
 
 // Tints and states. -------------------------------------------------------------------------------
@@ -255,7 +269,7 @@ TEST_F(RendererTest, StateElementDrawsChildOfCurrentState) {
     root_.UpdateElementState(STATE_FOCUSED);
     EXPECT_TRUE(Shows({{50, 50, BLUE}}));
 
-    layer_.SetElement(nullptr, 0, LTR);
+    layer_.SetElement(nullptr, /*state=*/0, LTR);
     layer_.SetElement(&state, ~0u, LTR);  // negative as an int, so it counts as state 0
     EXPECT_TRUE(Shows({{50, 50, BLACK}}));
 }
@@ -270,9 +284,10 @@ TEST_F(RendererTest, CrossFadeMirrorsEachPictureOnce) {
     container.GetSharedProps()->AddChild(&picture_);
     Show(container, RTL);
     container.SelectElement(0);
-    container.GetSharedProps()->exitFadeDuration = 32;
+    container.GetSharedProps()->exitFadeDuration = 32;  // two frames
     container.SelectElement(1);
-    EXPECT_TRUE(Shows({{10, 10, GREEN}, {90, 10, RED}}, 1));
+    // Both pictures look alike, so the one that fades out does not change any pixel.
+    EXPECT_TRUE(Shows({{10, 10, GREEN}, {90, 10, RED}}, /*tolerance=*/1));
     EXPECT_EQ(container.GetExitingElement(), &exiting);
 }
 
@@ -290,7 +305,7 @@ TEST_F(RendererTest, ExitingChildFadesOutsideClipOfCurrentChild) {
     container.GetSharedProps()->exitFadeDuration = 32;  // two frames
     container.SelectElement(1);
     // Red is half faded: over blue on the left, and over black where blue is clipped.
-    EXPECT_TRUE(Shows({{20, 50, 0xFF7F0080}, {70, 50, 0xFF7F0000}}, 1));
+    EXPECT_TRUE(Shows({{20, 50, 0xFF7F0080}, {70, 50, 0xFF7F0000}}, /*tolerance=*/1));
     EXPECT_TRUE(Shows({{20, 50, BLUE}, {70, 50, BLACK}}));
 }
 
@@ -371,9 +386,11 @@ TEST_F(RendererTest, InlayIsMirroredAndMayHideElement) {
     const RectT<int> place(10, 5, 60, 70);
     Show(inlaid, RTL);
     EXPECT_EQ(Covered(), place);
+
     inlaid.SetAutoMirror(true);
     Show(inlaid, RTL);
     EXPECT_EQ(Covered(), Mirrored(place));
+
     inlaid.SetInlay(60, 0, 60, 0);  // leaves nothing of 100 pixels
     EXPECT_EQ(Covered(), RectT<int>());
 }
@@ -447,9 +464,9 @@ TEST_F(RendererTest, ChangedPartRepaintsOnlyLayersWithItsElement) {
     AddOnTop(layers[0], {0, 0, 10, 10});
     AddOnTop(layers[1], {0, 20, 20, 20});
     AddOnTop(layers[2], {50, 50, 10, 10});
-    layers[0].SetElement(&stack, 0, LTR);
-    layers[1].SetElement(&stack, 0, LTR);
-    layers[2].SetElement(blue_.get(), 0, LTR);
+    layers[0].SetElement(&stack, /*state=*/0, LTR);
+    layers[1].SetElement(&stack, /*state=*/0, LTR);
+    layers[2].SetElement(blue_.get(), /*state=*/0, LTR);
     Draw();
     // The two layers give the element two sizes. That must not lead to new frames without end.
     EXPECT_EQ(Draw(), RectT<int>());
@@ -459,6 +476,7 @@ TEST_F(RendererTest, ChangedPartRepaintsOnlyLayersWithItsElement) {
         EXPECT_EQ(Draw(), RectT<int>(0, 0, 20, 40));
         EXPECT_TRUE(Shows({{9, 9, color}, {19, 39, color}, {55, 55, BLUE}}));
     }
+
     red_.reset();
     EXPECT_TRUE(Shows({{9, 9, BLACK}, {19, 39, BLACK}}));
 }

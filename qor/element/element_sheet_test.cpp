@@ -57,7 +57,7 @@ protected:
         rounded.SetStroke(6, Rgb(ORANGE));
         constexpr float RADII[] = {50, 50, 8, 8, 0, 0, 20, 40};
         Add("relative corners", MIRRORED, Shape(S::RECTANGLE))
-            .SetCornerRadii(RADII, 8, /*relative=*/true);
+            .SetCornerRadii(RADII, std::size(RADII), /*relative=*/true);
         Add("linear", MIRRORED, Shape(S::RECTANGLE, gradient))
             .SetGradientOrientation(S::TOP_START_TO_BOTTOM_END);
         Add("radial oval", SAME, Shape(S::OVAL, gradient)).SetShaderType(S::RADIAL_GRADIENT);
@@ -67,15 +67,15 @@ protected:
         line.SetStroke(8, Rgb(ORANGE));
         line.SetDashPath({0, {14, 6}});
         S& arc = Add("arc", SAME, Shape(S::ARC, {}));
-        arc.SetArcData({135, 270, false});
+        arc.SetArcData({.startAngle = 135, .sweepAngle = 270, .useCenter = false});
         arc.SetStroke(14, gradient);
         arc.SetStrokeCap(SkPaint::kRound_Cap);
         arc.SetStrokeCapEnabled(true);
         S& sector = Add("sector", SAME, Shape(S::ARC));
-        sector.SetArcData({30, 300, true});
+        sector.SetArcData({.startAngle = 30, .sweepAngle = 300, .useCenter = true});
         sector.SetSectorEnabled(true);
         const std::unique_ptr<QORPath> triangle(QORPath::CreateQORPath());
-        triangle->AddPoly({{10, 90}, {40, 10}, {90, 70}}, true);
+        triangle->AddPoly({{10, 90}, {40, 10}, {90, 70}}, /*close=*/true);
         Add("path", SAME, Shape(S::PATH)).SetPath(triangle);
 
         FocusElement& focus = Add("focus", SAME, New<FocusElement>());
@@ -89,7 +89,8 @@ protected:
         Add("stretched", MIRRORED, Picture()).SetAutoMirror(true);
         Add("placed", SAME, Picture()).SetAlignment(GRAVITY_RIGHT | GRAVITY_BOTTOM);
         PixelMapElement& tiled = Add("tiled", MIRRORED, Picture());
-        tiled.SetTileMode(1, 1);
+        constexpr int REPEAT = 1;  // SkTileMode::kRepeat
+        tiled.SetTileMode(REPEAT, REPEAT);
         tiled.SetAutoMirror(true);
         // A LatticeHeader, and then what stretches: the columns 14 to 20, and the rows 4 to 8.
         const int32_t lattice[] = {0x00020200, 0, 0, 0, 0, 0, 0, 0, 14, 20, 4, 8};
@@ -200,8 +201,8 @@ TEST_F(ElementSheet, EveryKindDrawsInBothDirections) {
         const auto& [name, element, rtl] = samples_[i];
         const SkBitmap leftToRight = Snapshot(*element, LTR);
         const SkBitmap rightToLeft = Snapshot(*element, RTL);
-        // Something is drawn.
-        EXPECT_GT(CountDifferences(leftToRight, empty, /*mirrored=*/false), 400) << name;
+        EXPECT_GT(CountDifferences(leftToRight, empty, /*mirrored=*/false), 400)
+            << name << " draws too little";
         EXPECT_EQ(CountDifferences(leftToRight, rightToLeft, rtl == MIRRORED), 0) << name;
 
         const int x = 10 + i % COLUMNS * CELL;

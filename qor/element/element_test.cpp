@@ -25,9 +25,10 @@ TEST(UIStateColor, FirstMatchWinsAndFirstColourIsDefault) {
     colors.AddState({STATE_CHECKED, STATE_CHECKED}, 3);  // can't match: required and excluded
     EXPECT_EQ(colors.GetColorOfState(STATE_PRESSED | STATE_FOCUSED), 1);
     EXPECT_EQ(colors.GetColorOfState(STATE_PRESSED | STATE_DISABLED), 2);
+    // No mask matches these states.
     EXPECT_EQ(colors.GetColorOfStateIfSet(STATE_CHECKED), std::nullopt);
     EXPECT_EQ(colors.GetColorOfState(0), 1);
-    EXPECT_EQ(colors.GetColorOfState(0, 7), 7);
+    EXPECT_EQ(colors.GetColorOfState(0, /*fallback=*/7), 7);
 }
 
 TEST(Element, SettersInvalidateOnlyForChanges) {
@@ -39,10 +40,16 @@ TEST(Element, SettersInvalidateOnlyForChanges) {
         [&](const Element*, const RectT<int>& rect) { sumOfLefts += rect.x; });
     element.SetAlpha(255);  // no change
     EXPECT_FALSE(element.GetAlphaEnable());
+
     const std::function<void()> changes[] = {
-        [&] { element.SetAlpha(128); },           [&] { element.SetBounds({1, 2, 3, 4}); },
-        [&] { element.SetVisible(false, true); }, [&] { element.SetLayoutDirection(1); },
-        [&] { element.SetAutoMirror(true); },     [&] { element.SetRank(Element::MAX_RANK); },
+        [&] { element.SetAlpha(128); },
+        [&] {
+            element.SetBounds({1, 2, 3, 4});
+        },
+        [&] { element.SetVisible(false, /*restart=*/true); },
+        [&] { element.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
+        [&] { element.SetAutoMirror(true); },
+        [&] { element.SetRank(Element::MAX_RANK); },
     };
     for (const auto& change : changes) {
         change();
@@ -61,6 +68,7 @@ TEST(Element, SetSizeDoesNotNotifyOtherComponents) {
     inlaid.SetSize({60, 50});
     EXPECT_EQ(part.GetBounds(), RectT<int>(10, 10, 40, 30));
     EXPECT_EQ(other.Take(), 0);
+
     part.Invalidate();
     EXPECT_EQ(other.Take(), 1);
 }
@@ -76,6 +84,7 @@ TEST(Element, NewStateInvalidatesOnlyIfTintChanges) {
         element.UpdateState(state);
         EXPECT_EQ(listener.Take(), invalidations) << state;
     }
+
     // With another blend mode, the same colour is another tint.
     element.SetBlendMode(SkBlendMode::kDst);
     listener.Take();
@@ -107,7 +116,9 @@ TEST(Element, ListenerMayDestroyNextListener) {
     auto second = std::make_unique<Listener>(element);
     Listener third(element);
     hook.action = [&] { second.reset(); };
+
     element.Invalidate();
+
     EXPECT_EQ(third.Take(), 1);
 }
 
@@ -146,7 +157,7 @@ protected:
                     }
                 }
                 if (all[0] != nullptr) {
-                    // This calls all parts that the element still has.
+                    // The other direction calls all parts that the element still has.
                     element.SetLayoutDirection(1 - element.GetLayoutDirection());
                 }
             }
@@ -163,9 +174,11 @@ TEST_F(ElementTest, TintChangesWithNextStateUpdate) {
     shape->SetStateColor(tint);
     EXPECT_TRUE(shape->HasFocusStateSpecified());
     EXPECT_TRUE(Shows({{5, 5, WHITE}}));
+
     shape->UpdateState(STATE_FOCUSED);
-    shape->SetBlendMode(SkBlendMode::kDst);
+    shape->SetBlendMode(SkBlendMode::kDst);  // has no effect yet
     EXPECT_TRUE(Shows({{5, 5, RED}}));
+
     shape->UpdateState(0);
     EXPECT_TRUE(Shows({{5, 5, WHITE}}));
     shape->UpdateState(STATE_FOCUSED);
@@ -214,7 +227,9 @@ TEST_F(ElementTest, PartNotifiesPresentListenersOfOutermostParent) {
             top->RemoveAttributesChangedCallBack(&removed);
             Listener added(*top);
             removed.count = hostCalls = 0;
+
             part.Invalidate();
+
             EXPECT_EQ(added.count, 1);
             EXPECT_EQ(hostCalls, 1);
             EXPECT_EQ(removed.count, 0);
@@ -308,8 +323,9 @@ TEST_F(ElementTest, ListenerMayReleaseElementsDuringOperation) {
     ReleaseAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element* b) {
         s.AddElements({a, b});
     });
-    ReleaseAtEachCall<PixelMapElement>(Mirror,
-                                       [](auto& p, Element*, Element*) { p.SetTileMode(1, 1); });
+    ReleaseAtEachCall<PixelMapElement>(Mirror, [](auto& p, Element*, Element*) {
+        p.SetTileMode(/*horizontal=*/1, /*vertical=*/1);
+    });
     ReleaseAtEachCall<PixelMapElement>(Mirror, ReplaceProps);
     ReleaseAtEachCall<FlexElement>(Mirror, ReplaceProps);
 }

@@ -19,7 +19,9 @@ TEST(ElementWrapper, NewElementGetsStateOfWrapper) {
     wrapper.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     wrapper.UpdateState(STATE_PRESSED);
     wrapper.SetBounds({1, 2, 3, 4});
+
     wrapper.SetElement(&box);
+
     EXPECT_FALSE(box.IsVisible());
     EXPECT_TRUE(box.IsLayoutRtl());
     EXPECT_EQ(box.state, STATE_PRESSED);
@@ -42,6 +44,7 @@ TEST(ElementWrapper, HasTypeOfElementUntilElementIsDestroyed) {
     ElementWrapper outer(&inner);
     EXPECT_EQ(outer.GetType(), Element::TYPE_CROP);
     EXPECT_EQ(outer.Unwrap(), crop.get());
+
     crop.reset();
     outer.SetAlpha(3);  // without effect
     EXPECT_EQ(outer.GetType(), Element::TYPE_EMPTY_WRAPPER);
@@ -100,8 +103,10 @@ TEST(InlaidElement, InlaysReduceElementBoundsAndAreMirrored) {
     inlaid.SetInlay(10, -3, 0, 4);
     inlaid.SetInlay(1.0F, -0.1F, 0.25F, 0.5F);
     EXPECT_EQ(box.GetBounds(), Element::DEFAULT_BOUNDS_RECT);
+
     // A padding has the form {left, top, right - left, bottom - top}.
     EXPECT_EQ(PaddingOf(inlaid), RectT<int>(10, 0, -10, 4));
+
     inlaid.SetBounds({0, 0, 200, 100});
     EXPECT_EQ(box.GetBounds(), RectT<int>(10, 0, 140, 46));  // 200 - 10 - 25%, and 100 - 4 - 50%
     inlaid.SetAutoMirror(true);
@@ -116,10 +121,12 @@ TEST(InlaidElement, InlaysEnlargePaddingAndOptimalSize) {
     InlaidElement inlaid(&box);
     inlaid.SetInlay(5, 0, 5, 0);
     EXPECT_EQ(PaddingOf(inlaid), RectT<int>(6, 0, 1, 0));
+
     // Only the element inside is mirrored, so its paddings change sides.
     inlaid.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     box.SetAutoMirror(true);
     EXPECT_EQ(PaddingOf(inlaid), RectT<int>(7, 0, -1, 0));
+
     inlaid.SetInlay(0.1F, 0.5F, 0.2F, 0.5F);
     EXPECT_EQ(inlaid.GetOptimalWidth(), 140);  // 100 + 10% + 20% + 5 + 5
     EXPECT_EQ(inlaid.GetOptimalHeight(), -1);  // two halves leave no space for the element

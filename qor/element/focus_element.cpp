@@ -26,7 +26,7 @@ void FocusElement::InitAnimators() {
     rotationAnimator_.SetRepeatCount(Animator::FOREVER);
     rotationAnimator_.SetUpdateCallback([this](float value) {
         rotation_ = value * 360;
-        Invalidate();
+        Invalidate();  // also shows the alphas that the other two animators set
     });
 
     boundaryAnimator_.SetDuration(PULSE_MS);

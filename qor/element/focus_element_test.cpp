@@ -26,14 +26,14 @@ TEST_F(FocusTest, RotationMovesBand) {
                        {50, 97, WHITE},
                        {0, 0, DIM},
                        {97, 50, DIM}},
-                      1));
+                      /*tolerance=*/1));
 
     focus_.SetRotation(90);
     focus_.SetStrokeWidth(10);
     focus_.SetCornerRadii({30, 30, 0, 0, 0, 0, 0, 0});
     focus_.Invalidate();
-    EXPECT_TRUE(
-        Shows({{9, 50, WHITE}, {97, 50, WHITE}, {50, 2, DIM}, {2, 2, BLACK}, {98, 1, DIM}}, 1));
+    EXPECT_TRUE(Shows({{9, 50, WHITE}, {97, 50, WHITE}, {50, 2, DIM}, {2, 2, BLACK}, {98, 1, DIM}},
+                      /*tolerance=*/1));
 }
 
 TEST_F(FocusTest, BandTurnsAndOutlinePulsesUntilStopped) {

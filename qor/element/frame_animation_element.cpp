@@ -101,7 +101,7 @@ bool FrameAnimationElement::SetPreDecodeFrames(int count) {
 void FrameAnimationElement::Start() {
     wantRunning_ = true;
     if (!running_) {
-        SetFrame(0, !IsOneShot() || GetNumberOfFrames() > 1);
+        SetFrame(0, /*run=*/!IsOneShot() || GetNumberOfFrames() > 1);
     }
 }
 
@@ -130,13 +130,14 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
         return;
     }
     running_ = true;
+    // With an interval of 0, the timer does not start.
     frameTimer_.SetInterval(count > MAX_DURATIONS ? 0 : std::max(GetDuration(frameIndex_), 0));
     frameTimer_.Start();
 }
 
 void FrameAnimationElement::OnFrameTimer() {
     NextFrame();
-    Invalidate();
+    Invalidate();  // SetFrame does so only if another frame is shown
 }
 
 size_t FrameAnimationElement::GetFollowingIndex() const {
@@ -146,9 +147,10 @@ size_t FrameAnimationElement::GetFollowingIndex() const {
 
 void FrameAnimationElement::NextFrame() {
     const size_t count = GetNumberOfFrames();
-    const size_t next = GetFollowingIndex() < count || IsOneShot() ? GetFollowingIndex() : 0;
+    const bool beginsAgain = GetFollowingIndex() >= count && !IsOneShot();
+    const size_t next = beginsAgain ? 0 : GetFollowingIndex();
     PrepareFrames(next);
-    SetFrame(next, !IsOneShot() || next + 1 < count);
+    SetFrame(next, /*run=*/!IsOneShot() || next + 1 < count);
 }
 
 void FrameAnimationElement::PrepareFrames(size_t next) {

@@ -9,12 +9,12 @@ namespace KIVO::QOR {
 
 /// Shows its children, the frames, one after the other. Each frame has a duration of its own.
 ///
-/// Start calls SetFrame for the first frame. SetFrame selects the frame, as the container does with
-/// its fades, and starts a timer with the duration of the frame. When the timer ends, NextFrame
-/// calls SetFrame for the next frame.
+/// Start calls SetFrame for the first frame. SetFrame shows the frame, with the fades of
+/// ElementContainer, and starts a timer with the duration of the frame. When the timer ends,
+/// NextFrame calls SetFrame for the next frame.
 ///
-/// A repeating animation pauses while it can't be seen. An animation that ends by itself does not
-/// pause, because a caller may wait for its end.
+/// SetVisible(false) pauses each animation. A repeating one also pauses while CanBeSeen returns
+/// false. One that ends by itself does not, because a caller may wait for its end.
 class FrameAnimationElement : public ElementContainer {
     QOR_TYPE(FrameAnimationElement, ElementContainer)
 
@@ -63,8 +63,8 @@ public:
     bool IsRunning() const { return running_; }
     /// Shows a frame, and goes on from there if `run` is set. Ignores an index beyond the frames.
     void SetFrame(size_t index, bool run);
-    /// Pauses the animation while it is hidden. When it is visible again, it goes on or, with
-    /// `restart`, begins again, if it was running before.
+    /// Pauses a hidden animation. When it is shown again, it goes on if it was running before. With
+    /// `restart`, it first goes back to the first frame.
     bool SetVisible(bool visible, bool restart) override;
     /// Updates the state of all frames. The animation applies no tint of its own.
     void UpdateState(UIComponentState state) override;
@@ -92,8 +92,8 @@ protected:
     virtual bool EndsByItself() const { return IsOneShot(); }
     /// Returns the index of the next frame, or the number of frames if the last one is current.
     size_t GetFollowingIndex() const;
-    /// Frees the pixels of the current frame, and decodes the frames after `next`, if both values
-    /// for saving memory are set.
+    /// Frees the pixels of the current frame, and decodes the frames after `next`. Does nothing for
+    /// a one-shot animation, or unless both settings for saving memory are set.
     void PrepareFrames(size_t next);
 
     bool wantRunning_ = false;  // whether to run while visible; hiding does not change it
@@ -104,7 +104,7 @@ private:
     }
     void OnFrameTimer();
 
-    size_t frameIndex_ = 0;  // where SetVisible goes on: at the current frame, or at 0 after Stop
+    size_t frameIndex_ = 0;  // of the current frame; 0 after Stop, so that SetVisible begins there
     bool disposeMode_ = false;
     int preDecodeFrames_ = -1;
     bool running_ = false;

@@ -19,13 +19,14 @@ using namespace std::chrono_literals;
 
 class FrameAnimationTest : public EngineFixture {
 protected:
-    /// Adds frames with these durations in ms, and a listener for which the animation is visible.
+    /// Adds frames with these durations in ms. Also adds a listener, without which a repeating
+    /// animation would pause.
     void AddFrames(FrameAnimationElement& animation, std::initializer_list<int> durations) {
         for (const int duration : durations) {
             frames_.push_back(std::make_unique<Box>());
             animation.AddFrame(frames_.back().get(), duration);
         }
-        layers_.push_back(std::make_unique<Listener>(animation));
+        listeners_.push_back(std::make_unique<Listener>(animation));
     }
 
     /// Ticks every 100 ms, and returns the index of the current frame after each tick, such as
@@ -40,7 +41,7 @@ protected:
         return shown;
     }
 
-    std::vector<std::unique_ptr<Listener>> layers_;
+    std::vector<std::unique_ptr<Listener>> listeners_;
     std::vector<std::unique_ptr<Element>> frames_;
     FrameAnimationElement animation_;
 };
@@ -49,8 +50,10 @@ TEST_F(FrameAnimationTest, EachFrameLastsForItsDuration) {
     AddFrames(animation_, {100, 300, 200});
     EXPECT_EQ(Play(animation_, 2), "00");
     EXPECT_FALSE(animation_.IsRunning());
+
     animation_.Start();
     EXPECT_EQ(Play(animation_, 9), "011122011");
+
     animation_.Stop();
     EXPECT_EQ(Play(animation_, 4), "1111");
     EXPECT_FALSE(IsFrameRequested());
@@ -71,6 +74,7 @@ TEST_F(FrameAnimationTest, OneShotCountsAsRunningUntilStopped) {
     EXPECT_TRUE(animation_.IsRunning());
     animation_.Start();  // without effect while the animation is running
     EXPECT_EQ(Play(animation_, 2), "22");
+
     animation_.Stop();
     animation_.Start();
     EXPECT_EQ(Play(animation_, 2), "01");
@@ -80,10 +84,13 @@ TEST_F(FrameAnimationTest, PausesWhileHiddenAndThenResumesOrRestarts) {
     AddFrames(animation_, {100, 100, 100});
     animation_.Start();
     EXPECT_EQ(Play(animation_, 2), "01");
+
     animation_.SetVisible(false, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "11");
+
     animation_.SetVisible(true, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "12");
+
     animation_.SetVisible(true, /*restart=*/true);
     EXPECT_EQ(Play(animation_, 2), "01");
 }
@@ -92,13 +99,14 @@ TEST_F(FrameAnimationTest, DestroyedFrameIsRemovedWithItsDuration) {
     AddFrames(animation_, {100, 200, 300});
     animation_.Start();
     EXPECT_EQ(Play(animation_, 2), "01");
-    frames_[0].reset();
+
+    frames_[0].reset();  // so the frames of 200 and 300 ms get the indices 0 and 1
     EXPECT_EQ(animation_.GetCurrent(), frames_[1].get());
-    EXPECT_EQ(Play(animation_, 6), "011100");  // the frames of 200 and 300 ms
+    EXPECT_EQ(Play(animation_, 6), "011100");
 }
 
 TEST_F(FrameAnimationTest, DestroyingCurrentFrameDoesNotSkipNextFrame) {
-    ImageAnimationElement images;
+    ImageAnimationElement images;  // has a NextFrame of its own
     for (FrameAnimationElement* animation :
          std::vector<FrameAnimationElement*>{&animation_, &images}) {
         frames_.clear();
@@ -106,6 +114,7 @@ TEST_F(FrameAnimationTest, DestroyingCurrentFrameDoesNotSkipNextFrame) {
         animation->SetOneShot(true);
         animation->Start();
         EXPECT_EQ(Play(*animation, 2), "01");
+
         frames_[1].reset();  // so the next frame gets the index 1
         EXPECT_EQ(Play(*animation, 3), "122");
         EXPECT_FALSE(IsFrameRequested());
@@ -114,10 +123,11 @@ TEST_F(FrameAnimationTest, DestroyingCurrentFrameDoesNotSkipNextFrame) {
 
 TEST_F(FrameAnimationTest, RepeatingAnimationPausesWithoutListeners) {
     AddFrames(animation_, {100, 100});
-    layers_.clear();
+    listeners_.clear();
     animation_.Start();
     EXPECT_EQ(Play(animation_, 3), "000");
     EXPECT_FALSE(IsFrameRequested());
+
     animation_.SetInvalidateCallback([] {});  // now the host may show the animation
     EXPECT_EQ(Play(animation_, 4), "0101");
 }
@@ -128,6 +138,7 @@ TEST_F(FrameAnimationTest, ListenerMayHideAnimationWhenFrameAppears) {
     frames_[1]->SetInvalidateCallback([&] { animation_.SetVisible(false, /*restart=*/false); });
     EXPECT_EQ(Play(animation_, 4), "0111");
     EXPECT_FALSE(animation_.IsRunning());
+
     frames_[1]->SetInvalidateCallback({});
     animation_.SetVisible(true, /*restart=*/false);
     EXPECT_EQ(Play(animation_, 2), "12");
@@ -137,7 +148,7 @@ TEST_F(FrameAnimationTest, ImageAnimationCallsBackAfterItsLoops) {
     auto animation = MakeHostOwned<ImageAnimationElement>();
     AddFrames(*animation, {100, 100, 100});
     animation->SetOneShot(true);
-    animation->SetLoopedCount(2);  // after the first time
+    animation->SetLoopedCount(2);  // so the frames are played three times
     int ends = 0;
     animation->AddEndCallbacks([&] { ends++; });
     animation->AddEndCallbacks({});  // ignored
@@ -146,7 +157,7 @@ TEST_F(FrameAnimationTest, ImageAnimationCallsBackAfterItsLoops) {
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(animation->IsAnimationRunning());
 
-    // The callback may release the animation.
+    // The animation can start again, and the callback may release it.
     animation->AddEndCallbacks([&] { animation.reset(); });
     animation->Start();
     EXPECT_EQ(Play(*animation, 8), "01201201");
@@ -165,16 +176,16 @@ TEST_F(FrameAnimationTest, ImageAnimationRepeatsAsOftenAsSet) {
 }
 
 TEST_F(FrameAnimationTest, DisposesOldFramesAndDecodesComingFrames) {
-    const Listener layer(animation_);  // without it, the animation would pause
+    const Listener listener(animation_);  // without it, the animation would pause
     const std::string png = Media::EncodePng(Media::Quarters(4));
     std::vector<std::unique_ptr<PixelMapElement>> pictures;
     for (int index = 0; index < 6; index++) {
-        const bool isPixelMap = index == 1;  // such a frame is never disposed
-        pictures.push_back(std::make_unique<PixelMapElement>(
-            std::make_unique<std::stringstream>(png), isPixelMap));
+        const bool decodeNow = index == 1;  // such a frame never frees its pixels
+        pictures.push_back(
+            std::make_unique<PixelMapElement>(std::make_unique<std::stringstream>(png), decodeNow));
         animation_.AddFrame(pictures.back().get(), 100);
     }
-    EXPECT_FALSE(animation_.SetPreDecodeFrames(31));  // too many
+    EXPECT_FALSE(animation_.SetPreDecodeFrames(FrameAnimationElement::MAX_PRE_DECODE_FRAMES + 1));
     animation_.SetPreDecodeFrames(2);
     animation_.SetDisposeMode(true);
     animation_.Start();
@@ -201,13 +212,15 @@ protected:
             SkBitmap bitmap = Media::Quarters(8);
             bitmap.eraseColor(color);
             pictures_.push_back(std::make_unique<PixelMapElement>(
-                std::make_unique<std::stringstream>(Media::EncodePng(bitmap)), false));
+                std::make_unique<std::stringstream>(Media::EncodePng(bitmap)),
+                /*decodeNow=*/false));
             animation.AddFrame(pictures_.back().get(), 100);
         }
     }
 
     /// Returns the initial of the visible colour after each step, such as "rrgg", or "-" for black.
-    /// A step first finishes all decoding, and then takes 66 ms, so a picture lasts for two steps.
+    /// A step first finishes all decoding. Then it takes 50 ms and the 16 ms of Draw, so a picture
+    /// lasts for two steps.
     std::string Watch(int steps) {
         std::string shown;
         while (steps-- > 0) {
@@ -238,6 +251,7 @@ TEST_F(ShownAnimationTest, DisposedFramesAreDecodedInTimeForNextLoop) {
     animation.SetDisposeMode(true);
     Show(animation);
     EXPECT_EQ(Watch(2), "-r");
+
     animation.Start();
     // NextFrame decodes the frame after the next one. So, in the first loop, the second frame is
     // decoded only when it is drawn.
@@ -254,7 +268,7 @@ TEST_F(ShownAnimationTest, StateTransitionRestartsEachTimeAndPausesWhileHidden) 
     AddPictures(press);
     press.SetOneShot(true);
     for (const auto& picture : pictures_) {
-        picture->DecodeIfNeeded();
+        picture->DecodeIfNeeded();  // so that each picture shows with its first frame
     }
     AnimatedStateElement states;
     states.AddStateTransition({0, STATE_PRESSED}, {STATE_PRESSED, 0}, &press);
@@ -262,10 +276,12 @@ TEST_F(ShownAnimationTest, StateTransitionRestartsEachTimeAndPausesWhileHidden) 
     EXPECT_EQ(Watch(1), "-");
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(Watch(10), "rrggbbwwww");
+
     states.UpdateState(0);
     EXPECT_EQ(Watch(1), "-");
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(Watch(3), "rrg");
+
     states.SetVisible(false, /*restart=*/false);
     EXPECT_EQ(Watch(3), "ggg");
     states.SetVisible(true, /*restart=*/false);

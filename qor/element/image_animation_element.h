@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// A frame animation that plays a given number of times. Its type id is that of
-/// FrameAnimationElement.
+/// A frame animation that plays a given number of times. It has no type id of its own, so
+/// QorDynamicCast only recognizes it as a FrameAnimationElement.
 class ImageAnimationElement : public FrameAnimationElement {
 public:
     /// Sets how often the frames play again after the first time. A negative count repeats them
@@ -17,7 +17,7 @@ public:
     /// Returns whether the animation was started and has not ended, also while it is hidden.
     bool IsAnimationRunning() const { return wantRunning_; }
     /// Despite its name, replaces the callback. The new one is called when a one-shot animation has
-    /// played its loops. An empty function is ignored.
+    /// played all its loops. An empty function is ignored.
     void AddEndCallbacks(std::function<void()> callback);
 
     /// Sets the mirror flag of the animation and of every frame.
@@ -32,7 +32,7 @@ private:
     bool HasLoopsLeft() const { return loopedCount_ < 0 || loopsDone_ < loopedCount_; }
 
     int loopedCount_ = 0;
-    int64_t loopsDone_ = 0;
+    int64_t loopsDone_ = 0;  // the loops played after the first time
     std::function<void()> endCallback_;
 };
 

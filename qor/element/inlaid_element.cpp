@@ -8,8 +8,9 @@ namespace {
 
 using InlayValue = InlaidElement::InlayValue;
 
-/// Returns an optimal width or height plus the inlays of its two sides. Returns -1 if there is no
-/// optimal size, or if the shares leave no space for it.
+/// Returns an optimal width or height plus the inlays of its two sides. Here the shares are taken
+/// from `size`, not from the larger bounds. Returns -1 if there is no optimal size, or if the
+/// shares leave no space for it.
 int GetInlaidDimension(int size, const InlayValue& before, const InlayValue& after) {
     const float share = before.GetProportionPart() + after.GetProportionPart();
     if (size < 0 || share >= 1) {
@@ -82,7 +83,7 @@ RectT<int> InlaidElement::GetElementBounds(const RectT<int>& bounds) const {
     if (bounds == DEFAULT_BOUNDS_RECT) {
         return bounds;
     }
-    RectT<int> inlay;
+    RectT<int> inlay;  // packed, so that Right() and Bottom() return the inlays of these sides
     props_->GetInlay(bounds, inlay);
     const int64_t left = inlay.x;
     const int64_t top = inlay.y;

@@ -44,8 +44,8 @@ public:
 
     explicit InlaidElement(Element* element = nullptr) : ElementWrapper(element) {}
 
-    /// Calls SharedPropsSlot::ReplaceProps, and invalidates the element after a change. Returns the
-    /// properties in use.
+    /// Uses `props`, or a copy of them with `copy`. Null stands for new defaults. Returns the
+    /// properties in use. The caller owns a copy or defaults that are made here.
     InlaidElementSharedProps* SetSharedProps(InlaidElementSharedProps* props, bool copy);
 
     /// Sets the pixels of the four inlays. Their shares stay.

@@ -62,7 +62,7 @@ void LayerElement::LayerSharedProps::Release(Element* element) {
     }
 }
 
-LayerElement::LayerElement() : props_([this] { AttachToProps(); }) {
+LayerElement::LayerElement() : props_(/*onFallBack=*/[this] { AttachToProps(); }) {
     AttachToProps();
 }
 
@@ -241,6 +241,7 @@ void LayerElement::SetPaddingRtl(int start, int top, int end, int bottom) {
 }
 
 bool LayerElement::GetPadding(RectT<int>& padding) const {
+    // 1. Combine the paddings of the layers.
     Sides layerPadding;
     for (const Child& child : props_->children_) {
         const Sides childPadding = child.GetPadding();
@@ -250,6 +251,8 @@ bool LayerElement::GetPadding(RectT<int>& padding) const {
                                      : std::max(layerPadding.*side, childPadding.*side);
         }
     }
+    // 2. A padding that is set for the stack replaces that of the layers. Start and end replace
+    // left and right, also in a right-to-left layout, where the component mirrors them.
     const Sides& own = props_->padding_;
     const auto resolve = [&](int Sides::*side, int relative) {
         return relative >= 0 ? relative : own.*side >= 0 ? own.*side : layerPadding.*side;

@@ -26,6 +26,7 @@ class LayerElement : public ElementWithPlugin {
 public:
     /// Stands for a size, an inlay or a padding that is not set.
     static constexpr int UNSET = -1;
+    /// Stands for the gravity of a layer that does not exist.
     static constexpr uint64_t NO_ALIGNMENT = 0xFFFFFFFF;
 
     enum PaddingMode : int {
@@ -113,8 +114,9 @@ public:
     bool SetElementHeight(size_t index, int height);
     int GetElementWidth(size_t index) const;
     int GetElementHeight(size_t index) const;
+    /// Sets the gravity of a layer: where it is between its inlays.
     bool SetElementAlignment(size_t index, uint64_t gravity);
-    /// Returns NO_ALIGNMENT if there is no such layer.
+    /// Returns the gravity, or NO_ALIGNMENT if there is no such layer.
     uint64_t GetElementAlignment(size_t index) const;
     /// Sets the inlays of a layer, and unsets start and end.
     bool SetElementInlay(size_t index, int left, int top, int right, int bottom);

@@ -42,17 +42,17 @@ std::pair<int, int> GetElementInlay(const Child& child, bool rtl) {
             std::max(right >= 0 ? right : child.inlay.right, 0)};
 }
 
-bool CheckSizesAreEmpty(const std::vector<Child>& children) {
+bool AreAllSizesUnset(const std::vector<Child>& children) {
     return std::ranges::all_of(children, [](const Child& child) {
         return child.width == LayerElement::UNSET && child.height == LayerElement::UNSET;
     });
 }
 
-/// Measures each layer. If no layer has a size, the elements' optimal sizes are used. Otherwise a
-/// layer without a size gets `drawSize`.
+/// Measures each layer. If no layer has a size, the optimal sizes of the elements are used. They
+/// only say how large the content has to be: the layers still fill the space between their margins.
 std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, SizeT<int> drawSize,
                                    bool addsPaddings, bool rtl) {
-    const bool usesOptimalSizes = CheckSizesAreEmpty(children);
+    const bool usesOptimalSizes = AreAllSizesUnset(children);
     std::vector<MeasuredLayer> layers;
     layers.reserve(children.size());
     MeasuredLayer below;  // the paddings of the layers below this one, added up
@@ -94,8 +94,11 @@ uint64_t ResolveGravity(uint64_t gravity, int direction) {
     return fills ? gravity : UIGravity::GetAbsoluteGravity(gravity, direction);
 }
 
-/// Places a layer on one axis of the content, by the bits of an absolute gravity. Without gravity,
-/// the layer is at its left or top margin or, with `fromRight`, at its right margin.
+/// Places a layer on one axis of the content. Without gravity, the layer is at its left or top
+/// margin or, with `fromRight`, at its right margin.
+///
+/// The lowest bits of `axisBits` are those of an absolute gravity for this axis. On the vertical
+/// axis, GRAVITY_LEFT stands for the top and GRAVITY_RIGHT for the bottom.
 Span Place(const Extent& extent, int64_t contentSize, uint64_t axisBits, bool fromRight) {
     const int64_t available = std::max<int64_t>(contentSize - extent.before - extent.after, 0);
     Span span{fromRight ? contentSize - extent.after : extent.before,
@@ -109,7 +112,7 @@ Span Place(const Extent& extent, int64_t contentSize, uint64_t axisBits, bool fr
     if (pull == (fromRight ? GRAVITY_LEFT : GRAVITY_RIGHT)) {
         span.edge += inwards * unused;
     } else if (pull == GRAVITY_HORIZONTAL_CENTER) {
-        span.edge += inwards * ((unused + span.size) / 2 - span.size / 2);
+        span.edge += inwards * (available / 2 - span.size / 2);
     }
     if ((axisBits & UIGravity::AXIS_CLIP) == 0) {
         return span;

@@ -43,9 +43,9 @@ public:
     PixelMapElement(std::unique_ptr<std::stringstream> stream, bool decodeNow);
     ~PixelMapElement() override;
 
-    /// Calls SharedPropsSlot::ReplaceProps, and invalidates the element after a change. If null
-    /// replaces the element's own properties by defaults, the pixel map stays. Returns the
-    /// properties in use.
+    /// Uses `props`, or a copy of them with `copy`. Null stands for new defaults, but keeps the
+    /// pixel map if the element has used its own properties. Returns the properties in use. The
+    /// caller owns a copy or defaults that are made here.
     PixelMapElementSharedProps* SetSharedProps(PixelMapElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return props_.Get(); }
 
@@ -107,7 +107,7 @@ private:
     SharedPropsSlot<PixelMapElementSharedProps> props_;
     std::unique_ptr<std::stringstream> stream_;  // the encoded bytes; null if there are none
     QORUIDirector* director_ = nullptr;
-    bool decoding_ = false;  // set until the result has come: there is only one decode at a time
+    bool decoding_ = false;  // set from the request until the result has come
 };
 
 }  // namespace KIVO::QOR

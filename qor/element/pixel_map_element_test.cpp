@@ -45,34 +45,36 @@ TEST_F(PixelMapElementTest, EncodedPictureIsDecodedWhenFirstDrawn) {
 
 TEST_F(PixelMapElementTest, OptimalSizeIsKnownAtOnceAndStartsDecoding) {
     const auto picture = Encoded(png_);
-    Listener layer(*picture);
+    Listener listener(*picture);
     EXPECT_EQ(picture->GetOptimalWidth(), 8);
     Testing::FinishDecoding();
-    picture->DecodeIfNeeded();  // the result is still on its way
+    picture->DecodeIfNeeded();  // has no effect, as the result is still on its way
     TakeDecoded();
-    EXPECT_EQ(layer.count, 1);
+    EXPECT_EQ(listener.count, 1);  // the picture was decoded once
 }
 
 TEST_F(PixelMapElementTest, DisposedPictureKeepsItsSize) {
     const auto picture = Encoded(png_);
     picture->DecodeIfNeeded();
     TakeDecoded();
+
     picture->DisposeBitmap();
     EXPECT_EQ(picture->GetBitmap().GetSkImage(), nullptr);
-    picture->SetScaledWidth(3);
+    picture->SetScaledWidth(3);  // replaces the width of the picture, but not its height
     EXPECT_EQ(picture->GetOptimalWidth(), 3);
     EXPECT_EQ(picture->GetOptimalHeight(), 8);
 }
 
 TEST_F(PixelMapElementTest, InvalidBytesAreDecodedOnlyOnce) {
-    for (const std::string& bytes : {std::string("no picture"), png_.substr(0, 60)}) {
+    const std::string truncated = png_.substr(0, 60);
+    for (const std::string& bytes : {std::string("no picture"), truncated}) {
         const auto picture = Encoded(bytes);
-        Listener layer(*picture);
+        Listener listener(*picture);
         for (int attempt = 0; attempt < 3; attempt++) {
             picture->DecodeIfNeeded();
             TakeDecoded();
         }
-        EXPECT_EQ(layer.count, 1);
+        EXPECT_EQ(listener.count, 1);
     }
 }
 
@@ -86,7 +88,7 @@ TEST_F(PixelMapElementTest, FailureOfDecodeNowIsLogged) {
 TEST_F(PixelMapElementTest, MayBeDestroyedWhileDecoding) {
     auto waiting = Encoded(png_);  // is destroyed before it is decoded
     auto posted = Encoded(png_);   // is destroyed after that, before it gets the result
-    Listener layer(*posted);
+    Listener listener(*posted);
     posted->DecodeIfNeeded();
     {
         const Testing::DecodeGate gate;
@@ -94,9 +96,10 @@ TEST_F(PixelMapElementTest, MayBeDestroyedWhileDecoding) {
         waiting.reset();
     }
     posted.reset();
-    layer.Take();
+    listener.Take();  // the destruction of the element also counts
+
     TakeDecoded();
-    EXPECT_EQ(layer.Take(), 0);
+    EXPECT_EQ(listener.Take(), 0);
 }
 
 TEST_F(PixelMapElementTest, PixelMapSetDuringDecodingStays) {
@@ -105,7 +108,7 @@ TEST_F(PixelMapElementTest, PixelMapSetDuringDecodingStays) {
     picture->DecodeIfNeeded();
     picture->GetBitmap().SetPixelMap(pixelMap.Get());
     TakeDecoded();
-    picture->DisposeBitmap();
+    picture->DisposeBitmap();  // only frees decoded pixels
     EXPECT_EQ(picture->GetPixelMap(), pixelMap.Get());
 }
 
@@ -130,23 +133,33 @@ TEST_F(PixelMapElementTest, OutlineTakesAlphaOnlyFromOpaquePicture) {
 TEST_F(PixelMapElementTest, PictureStaysWhenOwnPropsAreReplaced) {
     for (const bool copyOwn : {false, true}) {
         const auto picture = Encoded(png_, /*decodeNow=*/true);
-        picture->SetTileMode(1, 2);
+        picture->SetTileMode(/*horizontal=*/1, /*vertical=*/2);
         auto* own = static_cast<Props*>(picture->GetElementProps());
-        std::unique_ptr<Props> props(picture->SetSharedProps(copyOwn ? own : nullptr, copyOwn));
+
+        // Takes a copy of the own properties, or new defaults.
+        std::unique_ptr<Props> props(
+            picture->SetSharedProps(copyOwn ? own : nullptr, /*copy=*/copyOwn));
         EXPECT_EQ(picture->GetOptimalWidth(), 8);
         EXPECT_NE(picture->GetPixelMap(), nullptr);
-        EXPECT_EQ(picture->GetVerticalTileMode(), copyOwn ? 2 : -1);
+        EXPECT_EQ(picture->GetVerticalTileMode(), copyOwn ? 2 : PixelMapElement::NO_TILING);
+
         props.reset();  // leaves defaults without a picture
         EXPECT_EQ(picture->GetPixelMap(), nullptr);
     }
 }
 
-/// Returns a lattice with two divisions on each axis, one colour and invalid offsets. The paddings
-/// are 1 on the left, 2 at the top, 3 on the right and 4 at the bottom.
+/// Returns a serialised lattice of 52 bytes. It has two divisions on each axis, one colour and
+/// invalid offsets.
 std::vector<int8_t> Lattice() {
-    // The counts, two offsets, the paddings (left, right, top, bottom), an offset, the divisions of
-    // x and y, and the colour.
-    const int32_t words[] = {0x01020200, -1, -1, 1, 3, 2, 4, -1, 2, 6, 3, 5, 0x11223344};
+    const int32_t words[] = {
+        0x01020200,            // one colour, two divisions of y and two of x, and an unused byte
+        -1,         -1,        // the offsets of the divisions
+        1,          3,  2, 4,  // the paddings: left, right, top, bottom
+        -1,                    // the offset of the colour
+        2,          6,         // the divisions of x
+        3,          5,         // the divisions of y
+        0x11223344,            // the colour
+    };
     std::vector<int8_t> bytes(sizeof(words));
     std::memcpy(bytes.data(), words, sizeof(words));
     return bytes;
@@ -158,6 +171,8 @@ TEST(FlexElement, ReadsLatticeByCountsAndIgnoresOffsets) {
     EXPECT_FALSE(flex.SetLattice(bytes.data(), 31));  // less than a header
     EXPECT_FALSE(flex.SetLattice(bytes.data(), 48));  // without the colour
     EXPECT_FALSE(flex.SetLattice(nullptr, 52));
+
+    // The failed calls have changed nothing.
     PlatformCanvas::Lattice lattice;
     flex.FillCanvasLattice(lattice);
     EXPECT_EQ(std::vector(lattice.xDivisions, lattice.xDivisions + lattice.xCount),
@@ -180,6 +195,7 @@ TEST_F(PixelMapElementTest, FlexElementKeepsPictureWhenLatticePropsAreDestroyed)
     std::unique_ptr<FlexProps> props(
         flex.SetSharedProps(static_cast<FlexProps*>(flex.GetElementProps()), /*copy=*/true));
     EXPECT_EQ(flex.GetLattice().size(), bytes.size());
+
     props.reset();
     EXPECT_TRUE(flex.GetLattice().empty());
     EXPECT_NE(flex.GetPixelMap(), nullptr);

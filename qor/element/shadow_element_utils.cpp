@@ -97,7 +97,8 @@ std::vector<std::string> GetAttributes(const xmlNode* node,
 
 // The switch. -------------------------------------------------------------------------------------
 
-void ParseConfigurationItem(const xmlNode* params, Configuration& configuration) {
+/// Reads the switch of one section. If there are several, the last one counts.
+void ReadSwitch(const xmlNode* params, Configuration& configuration) {
     for (const xmlNode* param : GetChildren(params, LABEL_SHADOW_PARAM)) {
         const std::optional<std::string> value = GetAttribute(param, ATTR_VALUE);
         if (value.has_value() && GetAttribute(param, ATTR_NAME) == SWITCH_NAME) {
@@ -107,6 +108,7 @@ void ParseConfigurationItem(const xmlNode* params, Configuration& configuration)
     }
 }
 
+/// Reads the switch from the first section for shadows, if there is one.
 void ParseQorXmlConfigFile(Configuration& configuration) {
     const Document document =
         ReadDocument(configuration.rootFolder + QOR_CONFIG_PATH + QOR_CONFIG_FILE);
@@ -124,7 +126,7 @@ void ParseQorXmlConfigFile(Configuration& configuration) {
     }
     for (const xmlNode* params : GetChildren(root, LABEL_PARAMS)) {
         if (GetAttribute(params, ATTR_NAME) == SHADOW_PARAMS_NAME) {
-            ParseConfigurationItem(params, configuration);
+            ReadSwitch(params, configuration);
             return;
         }
     }
@@ -132,7 +134,7 @@ void ParseQorXmlConfigFile(Configuration& configuration) {
 
 // The presets. ------------------------------------------------------------------------------------
 
-/// Returns false if the file is missing or not a preset file.
+/// Reads the complete presets. Returns false if the file is missing or not a preset file.
 bool ParseShadowEffectConfigXml(const std::string& folder, Configuration& configuration) {
     const Document document = ReadDocument(folder + QOR_CONFIG_PATH + QOR_EFFECT_CONFIG_FILE);
     const xmlNode* root = document != nullptr ? xmlDocGetRootElement(document.get()) : nullptr;
@@ -151,6 +153,8 @@ bool ParseShadowEffectConfigXml(const std::string& folder, Configuration& config
     return true;
 }
 
+/// Reads the presets if there are none yet. The file in the system folder is only used if the other
+/// one is missing or not a preset file.
 const Configuration& GetConfigurationWithPresets() {
     Configuration& configuration = GetConfiguration();
     if (configuration.deviceInfoList.empty() &&

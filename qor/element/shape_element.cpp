@@ -10,6 +10,7 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Returns the colours or, for an empty list, the default colour of a Coloring: transparent.
 ShapeElement::ColorList OrTransparent(const ShapeElement::ColorList& colors) {
     return colors.empty() ? ShapeElement::Coloring().colors : colors;
 }
@@ -32,7 +33,7 @@ void ShapeElement::SetShape(int shape) {
     } else {
         Values().shape = shape;
     }
-    Invalidate();
+    Invalidate();  // also after an error
 }
 
 void ShapeElement::SetShapeSize(int width, int height) {
@@ -113,7 +114,7 @@ void ShapeElement::SetCornerRadius(float radius) {
     } else {
         LogError("ShapeElement: corner radius have to be non-negative value\n");
     }
-    Invalidate();
+    Invalidate();  // also after an error
 }
 
 void ShapeElement::SetCornerRadii(const float* radii, int count, bool relative) {
@@ -123,7 +124,7 @@ void ShapeElement::SetCornerRadii(const float* radii, int count, bool relative) 
     } else {
         LogError("ShapeElement: unsupported corner radius array\n");
     }
-    Invalidate();
+    Invalidate();  // also after an error
 }
 
 bool ShapeElement::HasCornerRadii() const {

@@ -116,12 +116,14 @@ public:
     void SetShapeSize(int width, int height);
     int GetOptimalWidth() const override { return Values().size.width; }
     int GetOptimalHeight() const override { return Values().size.height; }
-    // The two setters of the padding do not invalidate the element.
+    // The two setters of the padding do not invalidate the element. GetPadding returns start as
+    // left and end as right.
     void SetPadding(int left, int top, int right, int bottom);
     void SetPaddingRtl(int start, int top, int end, int bottom);
     bool GetPadding(RectT<int>& padding) const override;
     bool IsPaddingRelative() const { return Values().paddingRelative; }
-    /// For a line, an arc or a ring, sets only the alpha of the outline, to 0. Its shape stays.
+    /// Writes the shape and the alpha of the element to `outline`. For a line, an arc or a ring,
+    /// sets only the alpha, to 0: the outline keeps its shape.
     void GetOutLine(UIOutLine& outline) const override;
 
     // Rectangles. ---------------------------------------------------------------------------------

@@ -51,15 +51,15 @@ TEST_F(ShapeTest, StrokeOfRectangleLiesInsideElement) {
 TEST_F(ShapeTest, CornerRadiiReplaceCommonRadius) {
     shape_.SetCornerRadius(20);
     EXPECT_TRUE(Shows({{3, 3, BLACK}, {96, 96, BLACK}, {8, 8, RED}}));
-    shape_.SetCornerRadii(UPPER_START, 8, /*relative=*/false);
+    shape_.SetCornerRadii(UPPER_START, S::CORNER_RADII_COUNT, /*relative=*/false);
     EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
 }
 
 TEST_F(ShapeTest, OnlyRelativeCornerRadiiFollowLayoutDirection) {
-    shape_.SetCornerRadii(UPPER_START, 8, /*relative=*/false);
+    shape_.SetCornerRadii(UPPER_START, S::CORNER_RADII_COUNT, /*relative=*/false);
     shape_.SetLayoutDirection(RTL);
     EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
-    shape_.SetCornerRadii(UPPER_START, 8, /*relative=*/true);
+    shape_.SetCornerRadii(UPPER_START, S::CORNER_RADII_COUNT, /*relative=*/true);
     EXPECT_TRUE(Shows({{0, 0, RED}, {91, 8, BLACK}}));
     shape_.SetLayoutDirection(LTR);
     EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}}));
@@ -94,14 +94,14 @@ TEST_F(ShapeTest, DashesHavePhaseAndEnabledCap) {
 TEST_F(ShapeTest, ArcIsFilledOnlyAsSector) {
     shape_.SetShape(S::ARC);
     shape_.SetStroke(4, Rgb(BLUE));
-    shape_.SetArcData({0, 90, false});
+    shape_.SetArcData({0, 90, /*useCenter=*/false});
     shape_.SetSectorEnabled(false);
     // The arc runs from the right to the bottom. The point (78, 78) is between the arc and its
     // chord, and (60, 60) between the chord and the centre.
     EXPECT_TRUE(Shows({{83, 83, BLUE}, {78, 78, BLACK}, {16, 16, BLACK}}));
     shape_.SetSectorEnabled(true);
     EXPECT_TRUE(Shows({{83, 83, BLUE}, {78, 78, RED}, {60, 60, BLACK}}));
-    shape_.SetArcData({0, 90, true});  // from the centre
+    shape_.SetArcData({0, 90, /*useCenter=*/true});
     EXPECT_TRUE(Shows({{60, 60, RED}, {70, 50, BLUE}}));
 }
 
@@ -151,7 +151,8 @@ TEST_F(ShapeTest, OpaqueBackgroundHidesLayersBelow) {
     UIElementLayer background;
     AddOnTop(background);
     background.AdjustToContainer(true);
-    background.SetElement(&shape_, 0, LTR);
+    background.SetElement(&shape_, /*state=*/0, LTR);
+    // The colours of the background, and whether it hides what is below.
     const std::pair<std::vector<Colors::RgbColor>, bool> cases[] = {
         {{Rgb(RED)}, true},
         {{Rgb(RED), Rgb(BLUE)}, true},
@@ -180,9 +181,10 @@ TEST_F(ShapeTest, LinearGradientFollowsOrientationAndLayoutDirection) {
         shape_.SetGradientOrientation(static_cast<S::Orientation>(orientation));
         for (const int direction : {LTR, RTL}) {
             shape_.SetLayoutDirection(direction);
-            // The orientations from TOP_START_TO_BOTTOM_END on, which is 8, follow the direction.
-            const int x = direction == RTL && orientation >= 8 ? R - ltrX : ltrX;
-            EXPECT_TRUE(Shows({{x, y, RED}, {R - x, R - y, BLUE}, {M, M, 0xFF800080}}, 4))
+            const bool isRelative = orientation >= S::TOP_START_TO_BOTTOM_END;
+            const int x = direction == RTL && isRelative ? R - ltrX : ltrX;
+            EXPECT_TRUE(Shows({{x, y, RED}, {R - x, R - y, BLUE}, {M, M, 0xFF800080}},
+                              /*tolerance=*/4))
                 << orientation << " " << direction;
         }
         ++orientation;
@@ -194,14 +196,14 @@ TEST_F(ShapeTest, RadialAndSweepGradientsSurroundTheirCentre) {
     shape_.SetColors({Rgb(RED), Rgb(BLUE)});
     shape_.SetShaderType(S::RADIAL_GRADIENT);
     // The gradient starts in the centre of the layer, and ends 30 pixels from there.
-    EXPECT_TRUE(Shows({{50, 30, RED}, {65, 30, 0xFF7B0084}, {80, 30, BLUE}}, 8));
+    EXPECT_TRUE(Shows({{50, 30, RED}, {65, 30, 0xFF7B0084}, {80, 30, BLUE}}, /*tolerance=*/8));
     shape_.SetShaderCenter({0.2f, 0.5f});  // at (20, 30)
     shape_.SetShaderRadius(80, S::RADIUS_PIXELS);
-    EXPECT_TRUE(Shows({{20, 30, RED}, {60, 30, 0xFF7E0081}}, 4));
+    EXPECT_TRUE(Shows({{20, 30, RED}, {60, 30, 0xFF7E0081}}, /*tolerance=*/4));
     shape_.SetShaderType(S::SWEEP_GRADIENT);
     shape_.SetShaderStops({0, 0.5f});
     // The colours turn clockwise from the right, and end after half a turn.
-    EXPECT_TRUE(Shows({{99, 30, RED}, {20, 59, 0xFF800080}, {20, 0, BLUE}}, 4));
+    EXPECT_TRUE(Shows({{99, 30, RED}, {20, 59, 0xFF800080}, {20, 0, BLUE}}, /*tolerance=*/4));
 }
 
 TEST_F(ShapeTest, StrokeHasItsOwnColouring) {
@@ -236,11 +238,11 @@ TEST_F(ShapeTest, RadialGradientWithoutRadiusHasLastColour) {
 
 TEST_F(ShapeTest, AlphaReplacesThatOfSingleColourAndFadesGradientTwice) {
     shape_.SetColor(Rgb(0x40FF0000));
-    EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, 1));
+    EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, /*tolerance=*/1));
     shape_.SetAlpha(128);
-    EXPECT_TRUE(Shows({{50, 50, 0xFF800000}}, 1));
+    EXPECT_TRUE(Shows({{50, 50, 0xFF800000}}, /*tolerance=*/1));
     shape_.SetColors({Rgb(RED), Rgb(RED)});
-    EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, 1));  // 0.5 x 0.5
+    EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, /*tolerance=*/1));  // 0.5 x 0.5
 }
 
 // Properties. -------------------------------------------------------------------------------------
@@ -323,33 +325,49 @@ TEST_F(ShapeTest, DestroyedPropsLeaveDefaults) {
     EXPECT_TRUE(Shows({{50, 50, BLACK}}));  // the default colour is transparent
 }
 
-TEST_F(ShapeTest, OutlineFollowsShapeInBothDirections) {
-    UIOutLine outline;
-    RectT<int> rect;
+TEST_F(ShapeTest, OutlineOfRectangleHasItsRadiusAndAlpha) {
     shape_.SetBounds({10, 20, 100, 60});
     shape_.SetAlpha(99);
     shape_.SetCornerRadius(7);
+
+    UIOutLine outline;
     shape_.GetOutLine(outline);
+    RectT<int> rect;
     EXPECT_TRUE(outline.GetRect(rect));
     EXPECT_EQ(std::tuple(rect, outline.GetRadius(), outline.GetAlpha()),
               std::tuple(RectT<int>(10, 20, 100, 60), 7, 99));
+}
 
-    shape_.SetCornerRadii(UPPER_START, 8, /*relative=*/true);
+TEST_F(ShapeTest, OutlineOfRoundCornersFollowsLayoutDirection) {
+    shape_.SetBounds({10, 20, 100, 60});
+    shape_.SetCornerRadii(UPPER_START, S::CORNER_RADII_COUNT, /*relative=*/true);
     shape_.SetLayoutDirection(RTL);
+
+    // Only the upper right corner is round.
+    UIOutLine outline;
     shape_.GetOutLine(outline);
     EXPECT_TRUE(outline.GetPath()->Contains(11, 21));
     EXPECT_FALSE(outline.GetPath()->Contains(109, 21));
+}
 
+TEST_F(ShapeTest, OutlineOfOvalFillsBounds) {
+    shape_.SetBounds({10, 20, 100, 60});
     shape_.SetShape(S::OVAL);
+
+    UIOutLine outline;
     shape_.GetOutLine(outline);
     Rect oval;
     EXPECT_TRUE(outline.GetPath()->IsOval(oval));
     EXPECT_EQ(oval, Rect(10, 20, 100, 60));
+}
 
+TEST_F(ShapeTest, RingOnlyClearsAlphaOfOutline) {
+    UIOutLine outline;
     shape_.SetShape(S::PATH);
     shape_.SetPath(Triangle());
     shape_.GetOutLine(outline);
-    shape_.SetShape(S::RING);  // keeps the triangle, and sets only the alpha
+
+    shape_.SetShape(S::RING);
     shape_.GetOutLine(outline);
     EXPECT_EQ(outline.GetPath()->CountPoints(), 3);
     EXPECT_EQ(outline.GetAlpha(), 0);

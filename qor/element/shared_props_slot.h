@@ -16,9 +16,8 @@ namespace KIVO::QOR {
 template <typename Props>
 class SharedPropsSlot final : private OnDestroyListener<Element::SharedProps> {
 public:
-    /// Says whether ReplaceProps deletes the element's own properties. When the properties that
-    /// took their place are destroyed, the element falls back to fresh defaults after DELETE, and
-    /// to its own earlier ones after KEEP.
+    /// What ReplaceProps does with the element's own properties. The element falls back to them, or
+    /// to fresh defaults if they were deleted, when the properties in use are destroyed.
     enum class Own { DELETE, KEEP };
 
     explicit SharedPropsSlot(Own policy = Own::DELETE) : policy_(policy) {}

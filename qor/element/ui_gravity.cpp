@@ -11,6 +11,8 @@ struct Span {
     int64_t size;
 };
 
+/// Places a span of the given size in `container`, by the lowest four bits of `axisBits`. `adjust`
+/// moves it away from the side to which it is pulled.
 Span Place(uint64_t axisBits, int64_t size, Span container, int64_t adjust) {
     const bool pullsBefore = (axisBits & AXIS_PULL_BEFORE) != 0;
     const bool pullsAfter = (axisBits & AXIS_PULL_AFTER) != 0;

@@ -16,22 +16,23 @@ TEST(UIGravity, StartAndEndFollowLayoutDirection) {
         {GRAVITY_RELATIVE | GRAVITY_CENTER, GRAVITY_CENTER, GRAVITY_CENTER},
     };
     for (const auto& [gravity, ltr, rtl] : cases) {
-        EXPECT_EQ(UIGravity::GetAbsoluteGravity(gravity, 0), ltr) << gravity;
-        EXPECT_EQ(UIGravity::GetAbsoluteGravity(gravity, 1), rtl) << gravity;
+        EXPECT_EQ(UIGravity::GetAbsoluteGravity(gravity, LAYOUT_DIRECTION_LTR), ltr) << gravity;
+        EXPECT_EQ(UIGravity::GetAbsoluteGravity(gravity, LAYOUT_DIRECTION_RTL), rtl) << gravity;
     }
 }
 
 TEST(UIGravity, PlacesBoxOnEitherAxis) {
-    // The container begins at 100, and has a length of 10.
     constexpr uint64_t CLIP = GRAVITY_HORIZONTAL_CLIP;
+    // The container begins at 100, and has a length of 10.
     const struct {
         uint64_t gravity;
-        int size, adjust, start, length;
+        int size, adjust;
+        int start, length;  // what is expected
     } cases[] = {
         {GRAVITY_LEFT, 4, 1, 101, 4},
         {GRAVITY_RIGHT, 4, 1, 105, 4},
         {GRAVITY_HORIZONTAL_CENTER, 3, 0, 103, 3},
-        {0, 13, 0, 99, 13},
+        {0, 13, 0, 99, 13},  // centred
         {GRAVITY_HORIZONTAL_FILL | CLIP, 4, 2, 102, 10},
         {GRAVITY_LEFT | CLIP, 14, 2, 102, 8},
         {GRAVITY_RIGHT | CLIP, 14, 0, 100, 14},
@@ -39,10 +40,13 @@ TEST(UIGravity, PlacesBoxOnEitherAxis) {
     };
     for (const auto& [gravity, size, adjust, start, length] : cases) {
         RectT<int> out;
-        UIGravity::Apply(gravity | GRAVITY_TOP, size, 1, {100, 0, 10, 5}, adjust, 0, out);
+        UIGravity::Apply(gravity | GRAVITY_TOP, size, /*height=*/1, {100, 0, 10, 5}, adjust,
+                         /*yAdjust=*/0, out);
         EXPECT_EQ(out, RectT<int>(start, 0, length, 1)) << gravity;
-        // The vertical bits are those of the horizontal gravity, shifted by 4.
-        UIGravity::Apply(gravity << 4 | GRAVITY_LEFT, 1, size, {0, 100, 5, 10}, 0, adjust, out);
+
+        const uint64_t vertical = gravity << UIGravity::VERTICAL_SHIFT;
+        UIGravity::Apply(vertical | GRAVITY_LEFT, /*width=*/1, size, {0, 100, 5, 10},
+                         /*xAdjust=*/0, adjust, out);
         EXPECT_EQ(out, RectT<int>(0, start, 1, length)) << gravity;
     }
 }

@@ -71,7 +71,8 @@ TEST(UIOutLine, CopyHasItsOwnPath) {
     source.SetColor(Colors::RgbPalette::Red());
     UIOutLine copy;
     copy.Set(source);
-    copy.Set(copy);
+    copy.Set(copy);  // has no effect
+
     source.Offset(3, 4);
     EXPECT_EQ(BoundsOf(source), Rect(3, 4, 40, 20));
     EXPECT_EQ(BoundsOf(copy), Rect(0, 0, 40, 20));

@@ -111,6 +111,7 @@ void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint,
 }
 
 std::shared_ptr<const SkBitmap> VectorElement::Render(const SizeT<int>& size) const {
+    // The nodes are scaled from the viewport to the optimal size, and from there to `size`.
     float scaleX = props_->scaleX_;
     float scaleY = props_->scaleY_;
     if (HasBothSides(props_->size_)) {

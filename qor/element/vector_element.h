@@ -56,7 +56,7 @@ public:
         /// Takes effect with the next UpdatePath.
         void SetData(Data data) { data_ = std::move(data); }
         const Data& GetData() const { return data_; }
-        /// Builds the path that GetPath returns from the data.
+        /// Builds the path from the data. GetPath returns that path.
         virtual void UpdatePath();
         const QORPath& GetPath() const { return *path_; }
         const SelfReference<Path>& GetSelfReference() const { return self_; }
@@ -148,7 +148,7 @@ public:
         };
 
         Group() = default;
-        /// Copies the children, but not the group's own transform.
+        /// Copies the children, but not the transform of the group, which only Clone copies.
         Group(const Group& other);
 
         Type GetType() const override { return GROUP; }
@@ -251,7 +251,7 @@ private:
     std::shared_ptr<const SkBitmap> Render(const SizeT<int>& size) const;
 
     SharedPropsSlot<VectorSharedProps> props_{SharedPropsSlot<VectorSharedProps>::Own::KEEP};
-    const VectorSharedProps* const ownProps_ = props_.Get();
+    const VectorSharedProps* const ownProps_ = props_.Get();  // those that the element keeps
     bool redraw_ = false;
     mutable std::weak_ptr<const SkBitmap> rendered_;  // the picture; recordings keep it alive
 };

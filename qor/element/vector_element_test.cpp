@@ -40,6 +40,7 @@ protected:
         return path;
     }
 
+    /// Draws the vector again, and from now on renders its tree each time.
     void Rerender() {
         vector_.SetRedrawFlag(true);
         vector_.Invalidate();
@@ -47,8 +48,8 @@ protected:
 
     static std::shared_ptr<QORShader> RedToBlue() {
         return std::make_shared<QORLinearGradientShader>(
-            nullptr, std::vector<QORPoint>{{2, 0}, {8, 0}}, std::vector<float>(),
-            std::vector<uint32_t>{RED, BLUE}, 0);
+            /*matrix=*/nullptr, std::vector<QORPoint>{{2, 0}, {8, 0}},
+            /*positions=*/std::vector<float>(), std::vector<uint32_t>{RED, BLUE}, /*tileMode=*/0);
     }
 
     VectorElement vector_;
@@ -77,7 +78,7 @@ TEST_F(VectorTest, InlaidPictureIgnoresItsOwnBounds) {
     layer_.SetHeight(60);
     vector_.SetBounds({30, 10, 40, 20});
     InlaidElement inlaid(&vector_);
-    inlaid.SetInlay(20, 20, 20, 0);
+    inlaid.SetInlay(20, 20, 20, 0);  // left, top, right, bottom
     inlaid.SetBounds({0, 0, 100, 60});
     Show(inlaid);
     // The inlays leave 60 x 40 pixels, of which the path fills a quarter.
@@ -88,7 +89,7 @@ TEST_F(VectorTest, SizeOfAnotherComponentDoesNotLimitThePicture) {
     Add(UPPER_LEFT, {.fillColor = RED});
     layer_.SetHeight(60);
     vector_.SetBounds({30, 10, 40, 20});
-    vector_.SetSize({20, 20});
+    vector_.SetSize({20, 20});  // as another component does that has this vector as background
     EXPECT_TRUE(Shows({{0, 0, RED}, {49, 29, RED}, {50, 29, BLACK}}));
 }
 
@@ -115,7 +116,7 @@ TEST_F(VectorTest, PathIsFilledByItsRuleAndThenStroked) {
                        {14, 50, BLUE},
                        {6, 6, BLACK},  // the cut corner of the stroke
                        {0, 50, BLACK}},
-                      1));
+                      /*tolerance=*/1));
 }
 
 TEST_F(VectorTest, TrimOffsetMovesTheVisiblePart) {
@@ -168,8 +169,10 @@ TEST_F(VectorTest, FillAlphaFadesBothGradientsAtEachDraw) {
     // The colours stay the same, since drawing does not change the shared gradient.
     for (int i = 0; i < 3; ++i) {
         Rerender();
-        EXPECT_TRUE(Shows({{5, 10, 0xFF7F0000}, {95, 10, 0xFF00007F}, {5, 70, 0xFF7F0000}}, 1));
-        EXPECT_TRUE(Shows({{5, 92, 0xFF400000}}, 1));  // by the alpha of the fill colour
+        EXPECT_TRUE(Shows({{5, 10, 0xFF7F0000}, {95, 10, 0xFF00007F}, {5, 70, 0xFF7F0000}},
+                          /*tolerance=*/1));
+        // The third path fades by the alpha of its fill colour.
+        EXPECT_TRUE(Shows({{5, 92, 0xFF400000}}, /*tolerance=*/1));
     }
 }
 
@@ -177,7 +180,7 @@ TEST_F(VectorTest, AlphaFadesThePictureAsAWhole) {
     Add(ALL, {.fillColor = RED});
     Add(UPPER_LEFT, {.fillColor = BLUE});
     vector_.SetAlpha(128);
-    EXPECT_TRUE(Shows({{20, 20, 0xFF000080}, {70, 70, 0xFF800000}}, 1));
+    EXPECT_TRUE(Shows({{20, 20, 0xFF000080}, {70, 70, 0xFF800000}}, /*tolerance=*/1));
 }
 
 TEST_F(VectorTest, ChangedPathShowsOnlyWithTheNextRendering) {
@@ -204,7 +207,7 @@ TEST_F(VectorTest, PictureLastsWhileALayerShowsIt) {
     V::FullPath& path = Add(ALL, {.fillColor = RED});
     UIElementLayer second;
     AddOnTop(second, {0, 0, 100, 50});
-    second.SetElement(&vector_, 0, LTR);
+    second.SetElement(&vector_, /*state=*/0, LTR);
     layer_.SetHeight(50);
     Draw();
 
@@ -224,7 +227,7 @@ TEST_F(VectorTest, PictureLastsWhileALayerShowsIt) {
 
 TEST_F(VectorTest, AntiAliasingCanBeDisabledInsideGroups) {
     Add("M0 0H5.03V10H0Z", {.fillColor = RED}, vector_.GetGroup(nullptr));
-    EXPECT_TRUE(Shows({{50, 50, 0xFF4C0000}}, 16));  // covers 0.3 of the pixel
+    EXPECT_TRUE(Shows({{50, 50, 0xFF4C0000}}, /*tolerance=*/16));  // covers 0.3 of the pixel
     vector_.SetAntiAlias(false);
     EXPECT_TRUE(Shows({{49, 50, RED}, {50, 50, BLACK}}));
 }
@@ -237,7 +240,7 @@ TEST_F(VectorTest, CopiedSharedPropsStayIndependent) {
     vector_.SetAlpha(128);
     vector_.SetAutoMirror(true);
     auto* own = static_cast<V::VectorSharedProps*>(vector_.GetElementProps());
-    EXPECT_EQ(vector_.SetSharedProps(own, /*copy=*/true), own);
+    EXPECT_EQ(vector_.SetSharedProps(own, /*copy=*/true), own);  // keeps its own properties
 
     VectorElement other;
     other.SetRedrawFlag(true);
@@ -245,7 +248,7 @@ TEST_F(VectorTest, CopiedSharedPropsStayIndependent) {
     path.SetProperty({.fillColor = BLUE});
     Show(other, RTL);
     // The group moves the clip to the upper right quarter. Mirrored, that is the upper left one.
-    EXPECT_TRUE(Shows({{20, 20, 0xFF800000}, {70, 20, BLACK}, {20, 70, BLACK}}, 1));
+    EXPECT_TRUE(Shows({{20, 20, 0xFF800000}, {70, 20, BLACK}, {20, 70, BLACK}}, /*tolerance=*/1));
 }
 
 TEST_F(VectorTest, OwnPropsReturnWhenSharedPropsAreDestroyed) {

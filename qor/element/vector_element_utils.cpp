@@ -27,9 +27,9 @@ char ToUpperCase(char c) {
     return IsLowerCase(c) ? static_cast<char>(c - 'a' + 'A') : c;
 }
 
-/// Sets `count` to how many numbers the command takes each time it is repeated. A point counts as
-/// two numbers. Returns false if there is no such command.
-bool GetExpectedPointsNumber(char command, size_t& count) {
+/// Sets `count` to how many numbers the command takes each time it is repeated. Returns false if
+/// there is no such command.
+bool GetArgumentCount(char command, size_t& count) {
     constexpr std::string_view COMMANDS = "ACHVLMTQSZ";
     constexpr size_t COUNTS[] = {7, 6, 1, 1, 2, 2, 2, 4, 4, 0};
     const size_t index = COMMANDS.find(ToUpperCase(command));
@@ -54,7 +54,7 @@ void ForEachCommand(const Data& data, const Visit& visit) {
 // Parsing. ----------------------------------------------------------------------------------------
 
 /// Returns whether `c` begins the next command. An E is the exponent of a number.
-bool EndsSegment(char c) {
+bool StartsCommand(char c) {
     const char upper = ToUpperCase(c);
     return upper >= 'A' && upper <= 'Z' && upper != 'E';
 }
@@ -100,15 +100,16 @@ std::string ReadNumbers(const std::string& segment, std::vector<float>& numbers)
             return "Float number out of range:  " + segment.substr(start);
         }
         numbers.push_back(value);
-        start = FindTokenEnd(segment, start);
+        start = FindTokenEnd(segment, start);  // ignores other characters after the number
     }
     return {};
 }
 
-/// Returns what is wrong with a command that has `count` numbers, or an empty string.
+/// Returns what is wrong with a command that has `count` numbers, or an empty string. Each known
+/// command is valid without numbers.
 std::string ValidateCommandAndPoints(char command, size_t count) {
     size_t expected = 0;
-    if (!GetExpectedPointsNumber(command, expected)) {
+    if (!GetArgumentCount(command, expected)) {
         return command + std::string(" is not a valid command. ");
     }
     if (count == 0 || (expected != 0 && count % expected == 0)) {
@@ -128,7 +129,7 @@ public:
 
     void Apply(char letter, Arguments arguments) {
         size_t step = 0;
-        if (!GetExpectedPointsNumber(letter, step)) {
+        if (!GetArgumentCount(letter, step)) {
             LogError("Command: %c is not supported", letter);
             return;
         }
@@ -245,7 +246,8 @@ std::tuple<bool, std::string> GetPathDataFromString(Data& data, const std::strin
     while (position < path.size()) {
         const char command = path[position];
         const std::string_view rest = path.substr(position + 1);
-        const std::string segment(rest.begin(), std::ranges::find_if(rest, EndsSegment));
+        // The text between this command and the next one.
+        const std::string segment(rest.begin(), std::ranges::find_if(rest, StartsCommand));
 
         numbers.clear();
         std::string error = ToUpperCase(command) != 'Z' ? ReadNumbers(segment, numbers) : "";

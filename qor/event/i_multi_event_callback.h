@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 /// Passes the subscriptions of a scene to the platform's multimodal input service. After each
 /// subscription, `records` are all records of the scene; after each unsubscription, those that were
-/// removed.
+/// removed. The engine ignores the results.
 class IMultiEventCallback {
 public:
     virtual ~IMultiEventCallback() = default;

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 struct KeyEvent : MultimodalEventImpl {
-    // The host's numbers. Its events are not checked, so that `action` may have another value.
+    // The host's numbers for `action`. The engine does not check events, so there may be others.
     static constexpr int32_t KEY_DOWN = 0;
     static constexpr int32_t KEY_UP = 1;
 
@@ -30,7 +30,7 @@ struct KeyEvent : MultimodalEventImpl {
 
     int32_t action;
     int32_t keyCode;
-    uint64_t keyDownDuration;
+    uint64_t keyDownDuration;  ///< In ms. 0 when the key goes down, more while it is held.
     bool shift = false;
     bool ctrl = false;
     bool alt = false;

@@ -53,6 +53,14 @@ protected:
         subscriptions.SubscribeVoiceEvents(component, {});
     }
 
+    /// Sends special words without waiting for the UI thread, which gets them with its next tasks.
+    static void SpeakOnOtherThread(MultimodalSubscriptions& subscriptions) {
+        std::thread([&] {
+            EXPECT_FALSE(subscriptions.NotifyVoiceEvent(
+                Event(MultimodalEvent::SPEECH, /*matchKind=*/7), /*timeout=*/0ms));
+        }).join();
+    }
+
     void Connect() { Scene().GetEventManager()->SetSubscribeCallback(platform_); }
 
     const std::shared_ptr<Platform> platform_ = std::make_shared<Platform>();
@@ -70,13 +78,14 @@ TEST_F(MultimodalTest, PlatformGetsAllSubscriptionsAndRemovedOnes) {
     first.SubscribeGestureEvents();
     Connect();
     EXPECT_EQ(platform_->TakeCalls(), "voice+2 gesture+1 ");
+
+    // Each subscription reports all records that the scene has. An unsubscription reports only
+    // those that are removed.
     second.CreateVoiceEvents("close", /*scene=*/3, /*flag=*/false);
     second.SubscribeVoiceEvents();
     first.UnsubscribeVoiceEvents();
     first.UnsubscribeGestureEvents();
     second.SubscribeVoiceEvents();
-    // Each subscription reports all records that the scene has. An unsubscription reports only
-    // those that are removed.
     EXPECT_EQ(platform_->TakeCalls(), "voice+3 voice-2 gesture-1 voice+2 ");
 }
 
@@ -85,11 +94,13 @@ TEST_F(MultimodalTest, SubscriptionsFollowComponentOutOfSceneAndBack) {
     auto component = std::make_unique<UIComponent>();
     component->CreateVoiceEvents("open", /*scene=*/3, /*flag=*/false);
     component->CreateGestureEvent(/*kind=*/1, /*flag=*/false, /*value=*/0);
+
     root_.AddComponent(component.get());
     root_.RemoveComponent(component.get());
     EXPECT_EQ(platform_->TakeCalls(), "voice+1 gesture+1 voice-1 gesture-1 ");
+
     root_.AddComponent(component.get());
-    component.reset();
+    component.reset();                                 // also removes the component from the scene
     root_.RemoveComponent(&Add(root_, {0, 0, 5, 5}));  // has no subscriptions
     EXPECT_EQ(platform_->TakeCalls(), "voice+1 gesture+1 voice-1 gesture-1 ");
 }
@@ -115,7 +126,8 @@ TEST_F(MultimodalTest, SpecialWordsReachAllSubscribersOnUiThread) {
     // Match kinds 6 to 8 stand for special words. Other words match no subscription on the desktop.
     for (const int matchKind : {5, 6, 8, 9}) {
         auto handled = std::async(std::launch::async, [&] {
-            return subscriptions.NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, matchKind), 1h);
+            return subscriptions.NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, matchKind),
+                                                  /*timeout=*/1h);
         });
         while (handled.wait_for(0s) != std::future_status::ready) {
             RunTasks();
@@ -128,28 +140,30 @@ TEST_F(MultimodalTest, SpecialWordsReachAllSubscribersOnUiThread) {
 }
 
 TEST_F(MultimodalTest, VoiceEventTimesOutWhileUiThreadIsBusy) {
-    auto subscriptions = std::make_unique<MultimodalSubscriptions>();
-    SubscribeComponent(*subscriptions, 'a', /*handles=*/true);
-    const auto speak = [&] {
-        EXPECT_FALSE(subscriptions->NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, 7), 0ms));
-    };
-    EXPECT_NE(CaptureLog([&] { std::thread(speak).join(); }).find("NotifyVoiceEvent timeout"),
-              std::string::npos);
+    MultimodalSubscriptions subscriptions;
+    SubscribeComponent(subscriptions, 'a', /*handles=*/true);
+    const std::string log = CaptureLog([&] { SpeakOnOtherThread(subscriptions); });
+    EXPECT_NE(log.find("NotifyVoiceEvent timeout"), std::string::npos);
     RunTasks();
     EXPECT_EQ(calledComponents_, "a");  // gets the event late
-    // If the scene is destroyed meanwhile, nobody gets the event.
-    std::thread(speak).join();
+}
+
+TEST_F(MultimodalTest, PendingEventsAreDroppedWithTheirScene) {
+    auto subscriptions = std::make_unique<MultimodalSubscriptions>();
+    SubscribeComponent(*subscriptions, 'a', /*handles=*/true);
+    SpeakOnOtherThread(*subscriptions);
     subscriptions->NotifyGestureEvent(Event(MultimodalEvent::SENSOR));
     subscriptions.reset();
     RunTasks();
-    EXPECT_EQ(calledComponents_, "a");
+    EXPECT_EQ(calledComponents_, "");
 }
 
 TEST_F(MultimodalTest, GestureCallbackGetsOnlyGestureEvents) {
     root_.SetOnGestureEventCallback([](UIComponent*, const MultimodalEvent&) { return true; });
     for (const int type : {0, 1, 2, 3, 4}) {
-        // COMPUTER_VISION is 2, and SENSOR is 3.
-        EXPECT_EQ(root_.CallMultiModalEvents(Event(type)), type == 2 || type == 3) << type;
+        const bool isGesture =
+            type == MultimodalEvent::COMPUTER_VISION || type == MultimodalEvent::SENSOR;
+        EXPECT_EQ(root_.CallMultiModalEvents(Event(type)), isGesture) << type;
     }
 }
 

@@ -25,7 +25,7 @@ protected:
     inline static const RectT<int> FRAMES[BOXES] = {
         {0, 0, 100, 90}, {0, 0, 50, 80}, {50, 0, 50, 80}, {0, 0, 50, 50}, {0, 0, 50, 50}};
 
-    RandomTouchTest() : RootFixture(100, 100, 1) {
+    RandomTouchTest() : RootFixture(100, 100, /*density=*/1) {
         SetGlobalLogLevel(Logger::ERROR);
         // A strip below the boxes, for the taps that check whether touches still work.
         Add(root_, {0, 91, 100, 9}).SetOnClickCallback([this](UIComponent*) { stripClicks++; });
@@ -137,7 +137,7 @@ TEST_F(RandomTouchTest, RandomTouchesEndAllGestures) {
         listenersAreIdle = false;
         PlayTouches();
         listenersAreIdle = true;
-        touch.Tap({50, 95}, RandomBelow(3));
+        touch.Tap({50, 95}, /*id=*/RandomBelow(3));  // on the strip
         ASSERT_EQ(stripClicks, round);
         for (const HostOwned<Box>& box : boxes) {
             ASSERT_FALSE(box != nullptr && box->IsPressed()) << round;

@@ -86,10 +86,10 @@ public:
     // ---- Touches
 
     /// Despite its name, passes the touch to the components. Returns whether one of them has
-    /// consumed it. On another thread, posts the touch to the UI thread and returns false; before
-    /// InitUIData, drops it.
+    /// consumed it. Drops events with the action IGNORED. On another thread, posts the touch to the
+    /// UI thread and returns false; before InitUIData, drops it.
     bool SetTouchEvent(const TouchEvent& event);
-    /// Like SetTouchEvent, but does not drop events with the action IGNORED.
+    /// Like SetTouchEvent, but also passes on events with the action IGNORED.
     bool SetOldTouchEvent(const TouchEvent& event);
     /// Cancels the touch of all fingers. Called when the window shows another scene.
     void CancelTouch();

@@ -23,7 +23,7 @@ class SceneEventManagerTest : public RootFixture {
 protected:
     SceneEventManagerTest() {
         root_.SetOnTouchCallback([this](auto*, const TouchEvent& event, auto...) {
-            EXPECT_TRUE(root_.CheckThread(false));
+            EXPECT_TRUE(root_.CheckThread(/*throwException=*/false));
             touches.push_back(event);
             return true;
         });
@@ -38,7 +38,7 @@ protected:
 
 TEST_F(SceneEventManagerTest, TouchFromOtherThreadReachesUiThreadOnce) {
     manager->InitUIData();
-    CaptureLogOfOtherThread([this] { EXPECT_FALSE(touch.Down({3, 4}, 2)); });
+    CaptureLogOfOtherThread([this] { EXPECT_FALSE(touch.Down({3, 4}, /*id=*/2)); });
     EXPECT_TRUE(touches.empty());
     RunTasks();
     ASSERT_EQ(touches.size(), 1u);
@@ -75,8 +75,12 @@ TEST_F(SceneEventManagerTest, TouchContinuesWhenListenerReleasesManager) {
     EXPECT_EQ(touches.size(), 2u);
 }
 
-TEST_F(SceneEventManagerTest, TouchWithoutDownOrRootIsNotConsumed) {
+TEST_F(SceneEventManagerTest, MoveWithoutDownIsNotConsumed) {
     EXPECT_FALSE(manager->SetTouchEvent(touch.Make(TouchAction::MOVE)));
+    EXPECT_TRUE(touches.empty());
+}
+
+TEST_F(SceneEventManagerTest, TouchWithoutRootIsNotConsumed) {
     manager->SetUIRoot(nullptr);
     EXPECT_FALSE(touch.Tap({3, 4}));
     EXPECT_TRUE(touches.empty());
@@ -92,6 +96,8 @@ TEST_F(SceneEventManagerTest, InitUIDataMakesCallingThreadTheUiThread) {
         EXPECT_TRUE(manager->CheckThread());
     });
     EXPECT_EQ(exceptions, 0);
+
+    // The thread of the test is not the UI thread any more.
     EXPECT_FALSE(manager->CheckThreadWithException());
     EXPECT_EQ(exceptions, 1);
     SceneEventManager::SetExceptionCallBack({});
@@ -118,7 +124,7 @@ TEST_F(SceneEventManagerTest, DelComponentEndsTouchOnlyForAddedComponent) {
 }
 
 TEST_F(SceneEventManagerTest, MousePressMoveAndReleaseBecomeTouch) {
-    MouseEvent mouse(SourceDevice::MOUSE, L"mouse", 1, 2);
+    MouseEvent mouse(SourceDevice::MOUSE, L"mouse", /*inputDeviceId=*/1, /*occurredTime=*/2);
     mouse.position = {3, 4};
     mouse.hostEvent = 77;
     for (const MouseAction action :
@@ -127,6 +133,8 @@ TEST_F(SceneEventManagerTest, MousePressMoveAndReleaseBecomeTouch) {
         mouse.action = action;
         manager->SetTouchEvent(mouse.ConvertToTouchEvent());
     }
+
+    // Hovering is left out.
     std::vector<TouchAction> actions;
     for (const TouchEvent& event : touches) {
         actions.push_back(event.action);

@@ -51,7 +51,7 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
     const auto tracked = static_cast<int>(pointers_.count());
     if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
         GetChangedPointers(event) == pointers_) {
-        return event;
+        return event;  // has only the tracked pointers
     }
     TouchEvent split = event;
     split.pointerCount = 0;
@@ -224,7 +224,7 @@ bool TouchConsumer::RequestForceForward(const UIComponent& component, bool force
 
 bool TouchConsumer::TryIntercept() {
     if (!IsActuallyForward()) {
-        return true;
+        return true;  // the children do not get the touch
     }
     if (forceForward_) {
         return false;

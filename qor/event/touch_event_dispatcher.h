@@ -37,8 +37,8 @@ public:
     /// a cancel with the next event or frame, and nothing after that.
     void RemoveComponent(const UIComponent& component);
 
-    /// True keeps the ancestors of the component from taking the current touch over, except for one
-    /// that has already asked for it. False allows it again.
+    /// With `force`, keeps the ancestors of the component from taking the current touch over,
+    /// except for one that has already asked for it. Without `force`, allows it again.
     void RequestForceForward(const UIComponent& component, bool force);
     /// Takes the touch over from the components inside this one: they get a cancel with the next
     /// event. Returns false if RequestForceForward prevents it.

@@ -22,6 +22,8 @@ using Lines = std::vector<std::string>;
 /// A line ends with the ids of the pointers. If there are several, a star marks the one that went
 /// down or up; "+down" and "+up" mean that others are down too. All components forward and consume
 /// the events, except for those in `refusing`.
+///
+/// `touch.Down(ON_LEFT, 4)` puts the finger 4 on `left`. Without a number, it is the finger 0.
 class TouchDispatchTest : public RootFixture {
 protected:
     inline static const TouchPlayer::Point ON_LEFT{20, 20};
@@ -75,8 +77,8 @@ protected:
     }
 
     Lines log;
-    std::set<std::string>
-        refusing;  // "left?" does not forward events, "left" does not consume them
+    /// With "left?", `left` does not forward events. With "left", it does not consume them.
+    std::set<std::string> refusing;
     std::map<std::string, std::function<void()>> once;  // called when the line is logged next
     UIComponentContainer& panel = Add<UIComponentContainer>(root_, {10, 10, 90, 90});
     HostOwned<UIComponent> left = MakeHostOwned<UIComponent>();
@@ -156,15 +158,16 @@ TEST_F(TouchDispatchTest, FingerBesideChildrenJoinsTouchOfFirstChild) {
     EXPECT_EQ(TakeTouches(), (Lines{"left +down 2 0*", "left move 2 0", "right move 1"}));
     touch.Up(2);
     touch.Up(0);
-    EXPECT_EQ(TakeTouches(), (Lines{"left +up 2* 0", "left up 0"}));
     touch.Up(1);
+    EXPECT_EQ(TakeTouches(), (Lines{"left +up 2* 0", "left up 0", "right up 1"}));
+}
 
-    // A removed child is not joined.
+TEST_F(TouchDispatchTest, LaterFingerDoesNotJoinTouchOfRemovedChild) {
     touch.Down(ON_LEFT);
     panel.RemoveComponent(left.get());
     touch.Tap(ON_RIGHT, 1);
-    EXPECT_EQ(TakeTouches(), (Lines{"right up 1", "left down 0", "left cancel 0 1", "right down 1",
-                                    "right up 1"}));
+    EXPECT_EQ(TakeTouches(),
+              (Lines{"left down 0", "left cancel 0 1", "right down 1", "right up 1"}));
 }
 
 TEST_F(TouchDispatchTest, ChildrenGetLaterFingersIfFirstIsBesideThem) {
@@ -251,8 +254,8 @@ TEST_F(TouchDispatchTest, ListenerGetsCornerOfComponentAndPointerMask) {
     touch.Move({71, 20}, 3);  // the component has all pointers: the event is not split
     touch.Down(ON_LEFT, 1);
     touch.Move({72, 20}, 3);
-    // Each call has the corner, the action, the mask and the x of the first pointer. The mask 8
-    // stands for the pointer 3.
+    // Each call has the corner of `right`, the action (1 for the first down, 3 for a move), the
+    // mask and the x of the first pointer. The mask 8 stands for the pointer 3.
     EXPECT_EQ(calls, (std::vector<std::vector<int>>{
                          {60, 10, 1, 8, 70}, {60, 10, 3, 0, 71}, {60, 10, 3, 8, 72}}));
 }

@@ -24,7 +24,8 @@ std::vector<TouchPointerEvent> TouchEventManager::SplitTouchEvent(const TouchEve
     std::vector<TouchPointerEvent> pointerEvents;
     const auto add = [&](const TouchPointer* pointer) {
         if (pointer != nullptr && TouchEvent::IsValidPointerId(pointer->id)) {
-            pointerEvents.push_back({pointer->id, pointer->position, {}, event.action, event.time});
+            pointerEvents.push_back(
+                {pointer->id, pointer->position, /*localPosition=*/{}, event.action, event.time});
         }
     };
     if (event.action != TouchAction::MOVE) {

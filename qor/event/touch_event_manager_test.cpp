@@ -21,7 +21,8 @@ protected:
     inline static const TouchPlayer::Point ON_LEFT{20, 20};
     inline static const TouchPlayer::Point ON_RIGHT{70, 20};
 
-    explicit CompetitionTest(int deviceType = 0) : RootFixture(100, 100, 1, deviceType) {
+    explicit CompetitionTest(int deviceType = 0)
+        : RootFixture(100, 100, /*density=*/1, deviceType) {
         Place(panel, *left, {0, 0, 40, 40});
         left->SetOnClickCallback(Noting("left click"));
         right.SetOnClickCallback(Noting("right click"));
@@ -106,9 +107,11 @@ TEST_F(CompetitionTest, RestingFingerDoesNotBlockOtherFingers) {
         left->SetVisibility(UIComponent::VISIBLE);
         Draw();
     }
-    // A finger in the gap does not block a drag either.
+}
+
+TEST_F(CompetitionTest, RestingFingerDoesNotBlockDrag) {
     AddDrag(right, "right");
-    touch.Down({20, 70});
+    touch.Down({20, 70});  // in a gap
     Drag(ON_RIGHT, 1);
     touch.Up(1);
     EXPECT_EQ(TakeEvents(), (Lines{"right start 10", "right end"}));
@@ -200,9 +203,10 @@ TEST_F(CompetitionTest, RemovedDoubleClickDoesNotDelayClicks) {
     touch.Tap(ON_LEFT);
     left->SetDoubleClickable(false);
     EXPECT_EQ(TakeEvents(), Lines{"left click"});
+}
 
-    // A component that is released while its click is pending does not delay others either.
-    left->SetDoubleClickable(true);
+TEST_F(CompetitionTest, ComponentReleasedWithPendingClickDoesNotDelayOthers) {
+    left->SetOnDoubleClickCallback(Noting("left double click"));
     touch.Tap(ON_LEFT);
     left = nullptr;
     RunTasks();
@@ -210,7 +214,7 @@ TEST_F(CompetitionTest, RemovedDoubleClickDoesNotDelayClicks) {
     EXPECT_EQ(TakeEvents(), Lines{"right click"});
 }
 
-TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrReleaseIt) {
+TEST_F(CompetitionTest, LongClickListenerMayMakeComponentUnclickable) {
     left->SetOnLongClickCallback([this](UIComponent* component) {
         component->SetClickable(false);
         component->SetLongClickable(false);
@@ -221,18 +225,21 @@ TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrReleaseIt) {
     EXPECT_FALSE(left->IsPressed());
     touch.Up();
     EXPECT_EQ(TakeEvents(), Lines{"long click"});
+}
 
+TEST_F(CompetitionTest, ClickListenerMayReleaseItsComponent) {
     left->SetOnClickCallback([this](UIComponent*) { left = nullptr; });
     touch.Tap(ON_LEFT);
     RunTasks();
-    EXPECT_EQ(panel.GetChildCount(), 1u);
+    EXPECT_EQ(panel.GetChildCount(), 1u);  // only `right`
 }
 
-TEST_F(CompetitionTest, EachWindowHasItsOwnTouches) {
+TEST_F(CompetitionTest, WindowsHaveSeparateTouches) {
     auto& otherRoot = Make<UIComponentContainer>();
     otherRoot.SetWidth(MATCH_PARENT);
     otherRoot.SetHeight(MATCH_PARENT);
-    otherRoot.CreateWindowSceneManager(100, 100, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
+    otherRoot.CreateWindowSceneManager(100, 100, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
+                                       FOCUS_WIDTH);
     WindowSceneManager& otherWindow = *otherRoot.GetWindowSceneManager();
     otherWindow.InitUIData();
     otherWindow.SetUIRoot(&otherRoot);
@@ -268,7 +275,7 @@ TEST_F(CompetitionTest, EachWindowHasItsOwnTouches) {
 
 TEST_F(CompetitionTest, ParentWithHigherPriorityWinsClick) {
     panel.SetOnClickCallback(Noting("panel click"));
-    panel.SetGestureResponsePriority(static_cast<int>(GestureType::TAP), 1);
+    panel.SetGestureResponsePriority(static_cast<int>(GestureType::TAP), /*priority=*/1);
     touch.Tap(ON_LEFT);
     EXPECT_EQ(TakeEvents(), Lines{"panel click"});
 }
@@ -283,7 +290,7 @@ TEST_F(CompetitionTest, RotatedComponentIsDraggedAlongItsOwnAxis) {
 }
 
 struct ShortSlopTest : CompetitionTest {
-    ShortSlopTest() : CompetitionTest(6) {}  // a watch
+    ShortSlopTest() : CompetitionTest(/*deviceType=*/6) {}  // a watch
 };
 
 TEST_F(ShortSlopTest, WatchStartsDragsAfterHalfTheSlop) {

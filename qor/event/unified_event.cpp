@@ -48,7 +48,8 @@ bool UnifiedEvent::IsTapKey(const KeyEvent& event) {
 // listener, the others do nothing.
 
 void UnifiedEvent::NoteKeyDown(const KeyEvent& event) {
-    lastDown_ = {event.keyCode, MetaCtrlOn(event), MatchCtrlAltShift(false, false, true)};
+    const bool onlyShift = MatchCtrlAltShift(/*ctrl=*/false, /*alt=*/false, /*shift=*/true);
+    lastDown_ = {event.keyCode, MetaCtrlOn(event), onlyShift};
 }
 
 bool UnifiedEvent::OnKeyEvent(UIComponent& component, const KeyEvent& event) {
@@ -70,7 +71,7 @@ bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event
 }
 
 bool UnifiedEvent::TryResolveAsLongPress(UIComponent& component, const KeyEvent& event) {
-    const bool withShift = MatchCtrlAltShift(false, false, true) ||
+    const bool withShift = MatchCtrlAltShift(/*ctrl=*/false, /*alt=*/false, /*shift=*/true) ||
                            (lastDown_.keyCode == event.keyCode && lastDown_.shift);
     const bool isLongPressKey =
         event.keyCode == KeyCode::MENU || (event.keyCode == KeyCode::F10 && withShift);

@@ -73,6 +73,7 @@ bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
     }
     const float pixelsPerStep = GetPixelsPerStep(component);
     const Vector2<int> start(component.GetScrollX(), component.GetScrollY());
+    // A positive step moves the content to the right or down, so the view scrolls back.
     component.ScrollBy(TruncToInt(-event.scrollX * pixelsPerStep),
                        TruncToInt(-event.scrollY * pixelsPerStep));
     return start != Vector2<int>(component.GetScrollX(), component.GetScrollY());
@@ -90,7 +91,7 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     }
     const bool listenerFollows = ListenerFollows(event);
     const float pixelsPerStep = GetPixelsPerStep(owner_);
-    Vector2<float> step;
+    Vector2<float> step;  // in pixels
     if (event.sourceDevice == SourceDevice::ROTATION) {
         const float pixels = pixelsPerStep * event.rotationValue;
         if (StaysInDeadZone(pixels)) {

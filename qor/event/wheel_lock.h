@@ -34,7 +34,8 @@ public:
     /// down at once.
     enum Source { CROWN, WHEEL, WHEEL_SIDEWAYS, SOURCES };
 
-    /// `pointer` is the position of the mouse pointer.
+    /// Ends the lock of `source` if the steps have paused, or if the mouse pointer has moved away.
+    /// `pointer` is its present position.
     void BeginStep(Source source, const Vector2<float>& pointer, float density);
     void EndStep() { isOffered_ = false; }
     /// Returns the component that gets all steps. Null if there is none, or if it has been

@@ -18,19 +18,20 @@ public:
     const std::shared_ptr<OnDoubleTapListener>& GetListener() const { return listener_; }
 
     GestureType GetGestureType() const override { return GestureType::DOUBLE_TAP; }
-    /// A finger that rests as long as for a long press makes no tap, even if the component has no
-    /// recognizer for long presses.
+    /// A finger that rests as long as for a long press begins no double tap, even if the component
+    /// has no recognizer for long presses.
     std::chrono::nanoseconds GetHoldTime() const override {
         return LongPressGestureRecognizer::LONG_PRESS_TIME;
     }
     void HandleHold() override { Cancel(); }
+    /// Called at the second down.
     void AcceptGesture(int /*pointerId*/) override { CallListener(listener_->onDoubleTap); }
     bool HasListener() const override { return listener_->onDoubleTap != nullptr; }
     void ClearGestureListener() override { *listener_ = {}; }
 
 protected:
-    /// Checks only how far the finger is from the place of the down. For a single tap, the length
-    /// of its path counts, so a trembling finger makes none.
+    /// Cancels the double tap when the finger is too far from where it went down. The length of its
+    /// path does not count, as it does for a single tap. So a trembling finger can double-tap.
     void HandleMotionEvent(const TouchPointerEvent& event) override {
         const Vector2<float> offset = event.position - downEvent_.position;
         if (std::hypot(offset.x, offset.y) > GetTouchSlop()) {

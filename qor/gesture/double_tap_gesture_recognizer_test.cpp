@@ -5,8 +5,8 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Box `a` recognizes taps and double taps, and has already had one tap. Box `b`, beside it,
-/// recognizes taps only.
+/// Box `a` recognizes taps and double taps. It has already had one tap, which is pending until a
+/// second one can no longer follow. Box `b`, beside it, recognizes taps only.
 class DoubleTapTest : public GestureFixture {
 protected:
     DoubleTapTest() {
@@ -36,7 +36,9 @@ TEST_F(DoubleTapTest, SecondDownMakesDoubleTapAndThirdStartsAnew) {
 }
 
 TEST_F(DoubleTapTest, DownElsewhereTriggersPendingTap) {
-    box.mayIntercept = false;  // concerns the new touch, but not the pending tap
+    // The box may not take touches away from inner components. The pending tap wins all the same,
+    // because its touch is over.
+    box.mayIntercept = false;
     touch.Tap({200, 0});
     EXPECT_EQ(TakeEvents(),
               (Lines{"a tap up 1,1", "a tap", "b tap down 0,0", "b tap up 0,0", "b tap"}));
@@ -45,15 +47,17 @@ TEST_F(DoubleTapTest, DownElsewhereTriggersPendingTap) {
 }
 
 TEST_F(DoubleTapTest, DoubleTapNeedsTheSamePointerId) {
-    touch.Tap({2, 2}, 3);
+    touch.Tap({2, 2}, /*id=*/3);
     EXPECT_EQ(TakeEvents(), (Lines{"a tap up 1,1", "a tap", "a tap down 2,2"}));
-    touch.Tap({2, 2}, 3);
+    touch.Tap({2, 2}, /*id=*/3);
     EXPECT_EQ(TakeEvents(), (Lines{"a double tap", "a tap cancel"}));
 }
 
 TEST_F(DoubleTapTest, SwipesHoldsAndDistantTapsMakeNoDoubleTap) {
-    TakeEventsAfter(300ms);  // too late for a second tap
+    TakeEventsAfter(300ms);  // ends the pending tap
     box.rect = {0, 0, 200, 200};
+    // Each case has a first touch that cannot begin a double tap: it moves by more than 8 pixels,
+    // rests as long as for a long press, or is more than 100 pixels from the tap that follows.
     const struct {
         const char* first;
         TouchPlayer::Point from, to;
@@ -79,8 +83,9 @@ TEST_F(DoubleTapTest, SwipesHoldsAndDistantTapsMakeNoDoubleTap) {
 }
 
 TEST_F(DoubleTapTest, TremblingFingerMakesDoubleTap) {
-    TakeEventsAfter(300ms);
+    TakeEventsAfter(300ms);  // ends the pending tap
     touch.Down({10, 10});
+    // The path of 30 pixels is too long for a single tap, but the finger stays where it is.
     for (int i = 0; i < 30; ++i) {
         touch.Move({i % 2 == 0 ? 11.0f : 10.0f, 10});
     }
@@ -96,8 +101,9 @@ TEST_F(DoubleTapTest, RemovedDoubleTapTriggersPendingTap) {
 }
 
 TEST_F(DoubleTapTest, DoubleTapRemovedDuringUpLeavesTap) {
-    TakeEventsAfter(300ms);
-    AddLongPress(box);  // must not win in place of the tap
+    TakeEventsAfter(300ms);  // ends the pending tap
+    AddLongPress(box);       // must not win in place of the tap
+    // The up cancels the drag, whose listener then removes the double tap.
     AddDrag<HorzVertDragGestureRecognizer>(box)->onCancel = [this](auto&) {
         box.detector.RemoveGestureRecognizer(doubleTap);
     };
@@ -108,7 +114,7 @@ TEST_F(DoubleTapTest, DoubleTapRemovedDuringUpLeavesTap) {
 TEST_F(DoubleTapTest, RemovedPendingTapIsCancelled) {
     box.detector.RemoveGestureRecognizer(tap);
     EXPECT_EQ(TakeEvents(), Lines{"a tap cancel"});
-    touch.Tap({1, 1});
+    touch.Tap({1, 1});  // the double tap has still been waiting for it
     EXPECT_EQ(TakeEvents(), Lines{"a double tap"});
 }
 
@@ -120,7 +126,7 @@ TEST_F(DoubleTapTest, DestroyedOwnerReleasesItsRecognizers) {
 }
 
 TEST_F(DoubleTapTest, InnermostDoubleTapUnderBothTapsWins) {
-    TakeEventsAfter(300ms);
+    TakeEventsAfter(300ms);  // ends the pending tap
     AddDoubleTap(AddBox("inner", {0, 0, 10, 10}));
     const struct {
         TouchPlayer::Point first, second;
@@ -133,7 +139,7 @@ TEST_F(DoubleTapTest, InnermostDoubleTapUnderBothTapsWins) {
     };
     for (const auto& [first, second, winner] : cases) {
         touch.Tap(first);
-        EXPECT_EQ(TakeEvents().size(), 1u);  // the down of the tap
+        EXPECT_EQ(TakeEvents().size(), 1u);  // "a tap down"
         touch.Tap(second);
         EXPECT_EQ(TakeEvents(), (Lines{winner, "a tap cancel"}));
     }

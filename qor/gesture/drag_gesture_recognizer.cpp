@@ -53,11 +53,12 @@ bool BaseDragGestureRecognizer::IsPointerPermitted(const TouchPointerEvent& even
 
 GestureType BaseDragGestureRecognizer::GetTypeOnScreen() const {
     const GestureType type = GetGestureType();
-    // The direction of the screen's horizontal axis along the owner's axes.
+    // The direction of the screen's horizontal axis, measured along the owner's own axes.
     const Vector2<float> screenAxis = UndoRotation({1, 0}) - UndoRotation({0, 0});
     if (type == GestureType::HORZ_VERT_DRAG || std::fabs(screenAxis.x) >= std::fabs(screenAxis.y)) {
         return type;
     }
+    // The owner lies on its side.
     return type == GestureType::VERTICAL_DRAG ? GestureType::HORIZONTAL_DRAG
                                               : GestureType::VERTICAL_DRAG;
 }
@@ -87,9 +88,9 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
             HandlePointMoveEvent(ProcessRotation(event));
             break;
         case TouchAction::OTHER_UP:
-            pointerSlots_[event.pointerId] = event.position;
+            pointerSlots_[event.pointerId] = event.position;  // RemovePointer reads it
             if (!RemovePointer(event.pointerId)) {
-                HandleEnd();
+                HandleEnd();  // the fingers that are still down do not take part in this drag
             }
             break;
         case TouchAction::LAST_UP:
@@ -188,14 +189,16 @@ void BaseDragGestureRecognizer::Measure(const Point& point) {
     primaryTotal_ += step;
     MeasureFromStart(point);
     const bool accept = ShouldAcceptCurrentGesture();
-    if (!accept && thresholdPassed_) {  // the listener has refused: measure from the last point
+    if (!accept && thresholdPassed_) {
+        // The listener has refused the drag. The measurement begins anew with this move.
         startPoint_ = lastPoint_;
         primaryTotal_ = step;
         MeasureFromStart(point);
     }
     lastPoint_ = point;
+    // The listener may have cancelled the drag when it was asked.
     if (accept && state_ == State::MEASURING) {
-        catchUp_ = totalOffset_ - offset;
+        catchUp_ = totalOffset_ - offset;  // the moves before this one
         // Another drag under the finger may have a higher priority. That drag then claims the
         // finger itself.
         const auto pointer = FindPointer(currentPointerId_);
@@ -269,7 +272,7 @@ void BaseDragGestureRecognizer::AcceptGesture(int) {
     CallListener(listener_->onStart, info);
 }
 
-/// A drag with several fingers goes on when it loses one of them to another drag.
+/// Cancels the drag, unless it goes on with another finger.
 void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
     if (state_ == State::IDLE || !RemovePointer(pointerId)) {
         CancelDrag();
@@ -296,7 +299,7 @@ void BaseDragGestureRecognizer::HandleEnd() {
 void BaseDragGestureRecognizer::CancelDrag() {
     if (state_ == State::MEASURING) {
         Reset();
-        // `wasCancelled` stays false. Only HandleCancel reports a drag as cancelled.
+        // `wasCancelled` stays false: the gesture has ended without becoming a drag.
         CallListener(listener_->onCancel, DragInfo());
     }
     Cancel();
@@ -315,6 +318,7 @@ void BaseDragGestureRecognizer::HandleCancel() {
 }
 
 Velocity BaseDragGestureRecognizer::GetFlingVelocity() const {
+    // A limit for std::clamp must not be negative, whatever density the owner reports.
     const double limit = std::fabs(std::trunc(vp2px(MAX_FLING_VP_PER_SECOND)));
     const Vector2<int> velocity = velocityDetector_.GetFlingVelocity();
     return {std::clamp<double>(velocity.x, -limit, limit),

@@ -46,7 +46,7 @@ public:
     void RejectGesture(int pointerId) override;
     bool HasListener() const override;
     bool IsUnderWay() const override { return state_ == State::DRAGGING; }
-    /// Empties the listener, except for `onPreAccept`: callers rely on that.
+    /// Empties the listener, except for `onPreAccept`.
     void ClearGestureListener() override;
 
 protected:
@@ -75,8 +75,9 @@ protected:
     bool IsAllowedByListener(DragDirection direction) const;
 
     // The measurement before the start:
-    double primaryTotal_ = 0;  ///< The sum of the steps, each signed by its direction on the axis.
-    Point totalOffset_;        ///< From the start point to the finger.
+    /// The path along the axis: the sum of the steps, each signed by its direction.
+    double primaryTotal_ = 0;
+    Point totalOffset_;  ///< From the start point to the finger.
     Point startPoint_;
     Point lastPoint_;
     /// Whether the finger had moved far enough at the last move. If the drag did not start then,
@@ -101,9 +102,9 @@ private:
     void Measure(const Point& point);
     void MeasureFromStart(const Point& point);
     void Follow(const TouchPointerEvent& event, const Point& point);
-    /// The finger has moved by `catchUp_` before the drag could start. So that the content does not
-    /// jump by that distance, each update adds at most one pixel of it on each axis to `offset`.
-    /// Returns `point` without the part that is still missing.
+    /// Makes up for the moves before the start: moves at most one pixel on each axis from
+    /// `catchUp_` to `offset`, so that the content does not jump. Returns `point` minus what is
+    /// still missing.
     Point Compensate(const Point& point, Point& offset);
     /// Called when the last finger is lifted.
     void HandleEnd();
@@ -117,7 +118,7 @@ private:
     float dragSlop_ = 0;
     float acceptAngle_ = DEFAULT_ACCEPT_ANGLE;
     double orthogonalTotal_ = 0;
-    Point catchUp_;       // see Compensate
+    Point catchUp_;       // moves from before the start that the updates still have to make up for
     Point pointerShift_;  // distance from the dragged point to the followed finger
     const std::shared_ptr<OnDragListener> listener_;
     std::function<Vector2<float>(const Vector2<float>&)> mapPoint_;

@@ -22,7 +22,9 @@ protected:
 };
 
 TEST_F(DragTest, StartsAfterOneSlopNearAxisAndThreeElsewhere) {
-    // The slop is 8 pixels. The short one is 4, and a drag in any direction ignores it.
+    // The slop is 8 pixels, or 4 for a component with short slops. A drag along one axis starts
+    // when the finger has moved that far along the axis, or three times as far if its path is not
+    // close to the axis. A drag in any direction starts on any component after a path of 8 pixels.
     const struct {
         GestureType type;
         bool shortSlop;
@@ -47,7 +49,8 @@ TEST_F(DragTest, StartsAfterOneSlopNearAxisAndThreeElsewhere) {
                                                                    : AddDrag<Free>(box);
         std::vector<DragDirection> askedDirections;
         listener->onPreAccept = [&](DragDirection each) {
-            return askedDirections.push_back(each), true;
+            askedDirections.push_back(each);
+            return true;
         };
         TouchPlayer::Point point(100, 100);
         touch.Down(point);
@@ -72,7 +75,7 @@ TEST_F(DragTest, UpdatesMakeUpForEarlierMovesPixelByPixel) {
     EXPECT_EQ(TakeEvents(), (Lines{"a drag down 50,40", "a drag start 50,40"}));
     // The finger had moved by (3, 1) before the move that started the drag. Each update makes up
     // for one of these pixels on each axis. The last update comes with the up.
-    Advance(300ms);
+    Advance(300ms);  // so that the earlier moves do not count for the velocity
     touch.Move({120, 101});
     Advance(10ms);
     touch.Move({130, 101});
@@ -118,6 +121,7 @@ TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
 }
 
 TEST_F(DragTest, RotatedOwnerCompetesByItsAxisOnScreen) {
+    // On the screen, both drags are vertical. So the inner one wins.
     AddDrag<Vertical>(box);
     Box& inner = AddBox("inner");
     inner.isOnItsSide = true;
@@ -133,10 +137,10 @@ TEST_F(DragTest, SecondFingerCancelsDragBeforeStart) {
     AddDrag<Horizontal>(box);
     touch.Down({100, 100});
     touch.Move({104, 100});
-    touch.Down({550, 550}, 1);
+    touch.Down({550, 550}, /*id=*/1);
     EXPECT_EQ(TakeEvents(), (Lines{"a drag down 100,100", "a drag cancel"}));
     touch.Move({150, 100});
-    touch.Up(1);
+    touch.Up(/*id=*/1);
     touch.Move({200, 100});
     touch.Up();
     EXPECT_EQ(TakeEvents(), Lines{});
@@ -152,6 +156,8 @@ TEST_F(DragTest, DragThatMayNotInterceptLosesToAnotherDrag) {
     for (const auto& add : kinds) {
         add();
         touch.Down({100, 100});
+        // The outer drag comes first, by its type or by its priority, but is rejected. The inner
+        // one starts with the same move, or with the next.
         touch.Move({100, 109});
         touch.Move({100, 110});
         EXPECT_EQ(std::ranges::count(TakeEvents(), "inner drag start 100,100"), 1);
@@ -164,12 +170,12 @@ TEST_F(DragTest, FollowsNewestFingerWithoutJump) {
     AddDrag<Free>(box);
     AddDoubleTap(box);  // must not matter
     StartDrag();
-    touch.Down({500, 500}, 1);
-    touch.Move({505, 500}, 1);
+    touch.Down({500, 500}, /*id=*/1);
+    touch.Move({505, 500}, /*id=*/1);
     EXPECT_EQ(TakeEvents(), Lines{"a drag to 115,100 by 5,0"});
     // The first finger moves the drag only after the second is up, and then without a jump.
     touch.Move({300, 300});
-    touch.Up(1);
+    touch.Up(/*id=*/1);
     TakeEvents();
     touch.Move({300, 302});
     EXPECT_EQ(TakeEvents(), Lines{"a drag to 115,102 by 0,2"});
@@ -178,10 +184,10 @@ TEST_F(DragTest, FollowsNewestFingerWithoutJump) {
 TEST_F(DragTest, IgnoresFingerOfEarlierTouch) {
     AddDrag<Free>(box);
     touch.Tap({100, 100});
-    touch.Down({100, 100}, 1);
-    touch.Move({110, 100}, 1);
-    touch.Tap({500, 500}, 2);
-    touch.Move({113, 100}, 1);
+    touch.Down({100, 100}, /*id=*/1);
+    touch.Move({110, 100}, /*id=*/1);
+    touch.Tap({500, 500}, /*id=*/2);
+    touch.Move({113, 100}, /*id=*/1);
     EXPECT_EQ(TakeEvents().back(), "a drag to 113,100 by 3,0");
 }
 
@@ -244,12 +250,12 @@ TEST_F(DragTest, DragThatIsTakenOverEndsForAllFingers) {
     AddDrag<Horizontal>(box);
     AddDrag<Horizontal>(AddBox("inner"));
     StartDrag();
-    touch.Down({200, 200}, 1);
+    touch.Down({200, 200}, /*id=*/1);
     box.priority = 1;
-    touch.Move({210, 200}, 1);
+    touch.Move({210, 200}, /*id=*/1);
     EXPECT_EQ(TakeEvents(), (Lines{"inner drag end 110,100 at 0,0", "a drag down 210,200",
                                    "a drag start 210,200"}));
-    touch.Up(1);
+    touch.Up(/*id=*/1);
     touch.Move({150, 100});
     touch.Up();
     EXPECT_EQ(TakeEvents(), Lines{"a drag end 210,200 at 0,0"});

@@ -25,7 +25,8 @@ void GestureDetector::RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer>
     }
     recognizer->Cancel();
     recognizer->ClearGestureListener();
-    ReleaseOnUiThread(std::move(recognizer));  // the listener may have made this call
+    // The recognizer's listener may have made this call. So the recognizer is deleted later.
+    ReleaseOnUiThread(std::move(recognizer));
 }
 
 void GestureDetector::Dispose() {
@@ -42,12 +43,14 @@ void GestureDetector::Dispose() {
 }
 
 void GestureDetector::MuteGestures() {
+    // A copy, since a listener may add or remove recognizers.
     for (const auto& recognizer : Recognizers(recognizers_)) {
         recognizer->Mute();
     }
 }
 
 void GestureDetector::CancelGestures() {
+    // A copy, since a listener may add or remove recognizers.
     for (const auto& recognizer : Recognizers(recognizers_)) {
         LogDebug("AbortGestures %s", recognizer->GetDescription());
         recognizer->Cancel();

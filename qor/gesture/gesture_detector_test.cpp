@@ -46,7 +46,10 @@ TEST_F(GestureDetectorTest, UntouchableOwnerGetsOnlyCancel) {
     AddTap(inner);
     AddLongPress(inner);
     const Lines outerTap = {"a tap up 1,1", "a tap"};
-    // A disabled box still wins the finger with its long press, but its listeners are not called.
+    // In each case, a finger goes down on both boxes, and then `change` makes the inner box
+    // untouchable; in the last case it was disabled before. A box that is gone or whose gestures
+    // are cancelled leaves the finger to the outer box. A disabled box still wins the finger with
+    // its long press, but its listeners are not called.
     const struct {
         const char* what;
         std::function<void()> change;
@@ -86,11 +89,11 @@ TEST_F(GestureDetectorTest, FirstDownEndsGesturesOfLostFingers) {
     AddDrag<HorzVertDragGestureRecognizer>(AddBox("b", {200, 0, 100, 100}));
     touch.Down({1, 1});
     touch.ForgetFingers();
-    touch.Down({250, 50}, 3);
-    touch.Move({250, 70}, 3);
-    TakeEvents();
+    touch.Down({250, 50}, /*id=*/3);
+    touch.Move({250, 70}, /*id=*/3);
+    TakeEvents();  // among them the cancel of the tap
     touch.ForgetFingers();
-    touch.Down({500, 500}, 2);
+    touch.Down({500, 500}, /*id=*/2);
     EXPECT_EQ(TakeEvents(), Lines{"b drag end 50,70 at 0,0"});
 }
 

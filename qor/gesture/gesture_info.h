@@ -49,8 +49,8 @@ struct LongPressInfo {
     Velocity velocity;      ///< Always zero.
     Vector2<float> offset;  ///< In onMotion: the previous position minus the present one.
     UIComponent* component = nullptr;
-    /// In onEnd: whether the press was cancelled before the finger was lifted. The listener must
-    /// not drop or choose anything then.
+    /// In onEnd: whether the press was cancelled before the finger was lifted. If so, the listener
+    /// must not drop or choose anything.
     bool wasCancelled = false;
 };
 
@@ -62,8 +62,8 @@ struct DragInfo {
     double deltaX = 0;            ///< In onUpdate: the present point minus the previous one.
     double deltaY = 0;
     Velocity velocity;  ///< In onEnd.
-    /// In onEnd and onCancel: whether the drag was cancelled before the finger was lifted. The
-    /// listener must not drop, choose or fling anything then.
+    /// In onEnd and onCancel: whether the drag was cancelled before the finger was lifted. If so,
+    /// the listener must not drop, choose or fling anything.
     bool wasCancelled = false;
 };
 

@@ -21,11 +21,11 @@ struct OnDoubleTapListener {
 };
 
 struct OnLongPressListener {
-    std::function<void()> onLongPress;
-    std::function<void(const LongPressInfo&)> onStart;  ///< Called right after `onLongPress`.
-    std::function<void(const LongPressInfo&)> onMotion;
-    std::function<void(const LongPressInfo&)> onEnd;  ///< Called at the up or a cancel.
-    std::function<void()> onUp;                       ///< Called right after `onEnd`.
+    std::function<void()> onLongPress;  ///< Called when the finger has rested long enough.
+    std::function<void(const LongPressInfo&)> onStart;   ///< Called right after `onLongPress`.
+    std::function<void(const LongPressInfo&)> onMotion;  ///< Called at each move after the start.
+    std::function<void(const LongPressInfo&)> onEnd;     ///< Called at the up or a cancel.
+    std::function<void()> onUp;                          ///< Called right after `onEnd`.
     /// Returns whether a press may begin at this local point. If empty, it may.
     std::function<bool(const Vector2<float>&)> onPreAccept;
 };

@@ -104,7 +104,7 @@ void GesturePointer::Move(const TouchPointerEvent& event) {
 }
 
 void GesturePointer::Up(const TouchPointerEvent& event) {
-    Move(event);
+    Move(event);  // the recognizers get the up like a move
     up_ = true;
     upPosition_ = event.position;
     for (Entry& entry : entries_) {
@@ -161,8 +161,9 @@ void GesturePointer::Leave(const GestureRecognizer& recognizer) {
     if (Entry* entry = Find(recognizer)) {
         entry->getsEvents = entry->competes = false;
     }
-    if (up_ && timer_.IsActive() && !IsAwaitingSecondTap()) {
-        DecideAsTap();
+    const bool isTapPending = up_ && timer_.IsActive();
+    if (isTapPending && !IsAwaitingSecondTap()) {
+        DecideAsTap();  // the last double tap has left, so no second tap is awaited any more
     }
 }
 
@@ -172,7 +173,7 @@ void GesturePointer::Claim(const GestureRecognizer& recognizer) {
         return;
     }
     if (const Recognizer claimant = entry->recognizer.lock(); TryTakeTouch(*claimant)) {
-        Decide(*entry, true);
+        Decide(*entry, /*mayWin=*/true);
     } else {
         LogDebug("Resolve reject instead of accept in %s for touch not preemptable",
                  claimant->GetDescription());
@@ -189,6 +190,8 @@ std::shared_ptr<GestureRecognizer> GesturePointer::ChooseDrag(const GestureRecog
     if (const Entry* entry = Find(drag); entry != nullptr && firstDrag_ == entries_.size()) {
         firstDrag_ = entry - entries_.data();
     }
+    // Entries of one type run from the innermost component to the outermost. Of equal priorities,
+    // the first drag wins.
     Recognizer chosen;
     for (size_t i = firstDrag_; i < entries_.size(); i++) {
         const Recognizer each =
@@ -209,7 +212,7 @@ void GesturePointer::HandOver(const TouchPointerEvent& event, GestureRecognizer&
     from.Cancel();
     to.AddTouchPointer(down);
     if (Entry* entry = Find(to)) {
-        Decide(*entry, true);
+        Decide(*entry, /*mayWin=*/true);
     }
 }
 

@@ -114,7 +114,8 @@ private:
 
     const int id_;
     std::vector<Entry> entries_;  // in the order in which they would win
-    size_t firstDrag_;  // index of the first drag that called ChooseDrag; the size for none
+    /// The index of the first drag that called ChooseDrag, or the size of `entries_` for none.
+    size_t firstDrag_;
     bool up_ = false;
     Vector2<float> upPosition_;
     /// Set when another touch has begun after the up. The winner must not take that touch.

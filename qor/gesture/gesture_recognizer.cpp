@@ -12,7 +12,7 @@ GestureRecognizer::GestureRecognizer(GestureOwner* owner)
     : owner_(owner), touchSlop_(vp2px(TOUCH_SLOP_VP)) {}
 
 float GestureRecognizer::vp2px(float vp) const {
-    return Util::vp2px(vp, owner_ ? owner_->GetDensity() : 0);
+    return Util::vp2px(vp, owner_ ? owner_->GetDensity() : 0);  // 0 stands for a density of 3
 }
 
 UIComponent* GestureRecognizer::GetComponent() const {

@@ -82,7 +82,7 @@ public:
     /// Called when the recognizer has lost the finger. It gets no more events of it.
     virtual void RejectGesture(int /*pointerId*/) { Cancel(); }
 
-    // The end. ------------------------------------------------------------------------------------
+    // The listener, and the end of a gesture. -----------------------------------------------------
 
     /// Returns whether the listener has a function that could be called for a gesture.
     virtual bool HasListener() const = 0;

@@ -19,7 +19,7 @@ void LongPressGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event)
     if (accepted_) {
         return;  // further fingers do not end a press that has started
     }
-    if (event.action == TouchAction::OTHER_DOWN) {
+    if (event.action == TouchAction::OTHER_DOWN) {  // the base class then cancels the press
         LogDebug(
             "LongPressGestureRecognizer::HandleOtherPointDown reject before initially accepting %s",
             GetDescription());
@@ -63,7 +63,7 @@ void LongPressGestureRecognizer::HandleMotionEvent(const TouchPointerEvent& even
 }
 
 void LongPressGestureRecognizer::HandleUp() {
-    End(false);
+    End(/*wasCancelled=*/false);
     Cancel();  // or a press that has not started could win, as the last recognizer that competes
 }
 

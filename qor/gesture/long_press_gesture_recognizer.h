@@ -34,7 +34,7 @@ protected:
     void HandleMotionEvent(const TouchPointerEvent& event) override;
     void HandleUp() override;
     bool IsUnderWay() const override { return accepted_; }
-    void HandleCancel() override { End(true); }
+    void HandleCancel() override { End(/*wasCancelled=*/true); }
 
 private:
     LongPressInfo MakeInfo(const TouchPointerEvent& event) const;

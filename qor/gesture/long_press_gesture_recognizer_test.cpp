@@ -23,7 +23,7 @@ protected:
 TEST_F(LongPressTest, StartsAfterHalfASecondAndFollowsFingerAnywhere) {
     ExpectPressStarts();
     touch.Move({300, 110});
-    touch.Tap({110, 110}, 1);
+    touch.Tap({110, 110}, /*id=*/1);
     touch.Up();
     // The offset is the start point minus the present point.
     EXPECT_EQ(TakeEvents(), (Lines{"a press motion 200,10 from 10,20 by -190,10",
@@ -50,7 +50,7 @@ TEST_F(LongPressTest, MoveOrSecondFingerPreventsPress) {
             touch.Move({119, 120});  // 9 pixels, beyond the slop
         },
         [&] {
-            touch.Tap({110, 110}, 1);
+            touch.Tap({110, 110}, /*id=*/1);
         },
     };
     for (const auto& spoil : spoilers) {
@@ -62,7 +62,7 @@ TEST_F(LongPressTest, MoveOrSecondFingerPreventsPress) {
     ExpectPressStarts();
 }
 
-TEST_F(LongPressTest, FailsIfOwnerHasMovedAwayOrMayNotIntercept) {
+TEST_F(LongPressTest, PressFailsIfOwnerMovedAwayOrMayNotIntercept) {
     const std::function<void()> spoilers[] = {
         [&] { box.rect.x = 500; },
         [&] { box.mayIntercept = false; },
@@ -80,6 +80,7 @@ TEST_F(LongPressTest, FailsIfOwnerHasMovedAwayOrMayNotIntercept) {
 
 TEST_F(LongPressTest, InnerPressWinsUnlessOuterHasHigherPriority) {
     AddLongPress(AddBox("inner"));
+    // In the second round, the outer box has the higher priority.
     for (const char* winner : {"inner press", "a press"}) {
         touch.Down({110, 120});
         EXPECT_EQ(TakeEventsAfter(500ms).front(), winner);
@@ -94,16 +95,16 @@ TEST_F(LongPressTest, LateTimerKeepsOrderOfPresses) {
     const auto innerPress = AddLongPress(inner);
     const struct {
         bool innerMayWin;
-        int innerTime;
+        int innerHoldTime;  // microseconds, or -1 for the usual half second
         const char* winner;
     } cases[] = {
         {true, -1, "inner press"},        // of equal hold times, the innermost wins
         {false, -1, "middle press"},      // the innermost may not win, so the next one does
         {true, 550'000, "middle press"},  // the shorter hold time wins, although both are over
     };
-    for (const auto& [innerMayWin, innerTime, winner] : cases) {
+    for (const auto& [innerMayWin, innerHoldTime, winner] : cases) {
         inner.mayIntercept = innerMayWin;
-        innerPress->SetEventTimeInterval(innerTime);
+        innerPress->SetEventTimeInterval(innerHoldTime);
         touch.Down({110, 120});
         // The clock jumps past all hold times at once.
         EXPECT_EQ(TakeEventsAfter(600ms).at(0), winner);

@@ -19,6 +19,7 @@ public:
 
 protected:
     virtual void HandleDown() {}
+    /// Called at each move. Cancels the gesture if the finger has moved too far or left the owner.
     virtual void HandleMotionEvent(const TouchPointerEvent& event);
     /// Called when the finger is lifted. `lastEvent_` is the up event.
     virtual void HandleUp() {}

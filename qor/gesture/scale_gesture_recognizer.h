@@ -82,7 +82,7 @@ private:
     ScalePoint first_;
     ScalePoint second_;
     Span initialSpan_;
-    double rotation_ = 0;
+    double rotation_ = 0;  // degrees since the second finger went down
     const std::shared_ptr<OnScaleListener> listener_;
 };
 

@@ -13,9 +13,9 @@ protected:
     /// starts.
     void StartPinch(TouchPlayer::Point second) {
         touch.Down({100, 100});
-        touch.Down(second, 1);
-        touch.Move(second + TouchPlayer::Point(9, 0), 1);
-        EXPECT_EQ(TakeEvents().size(), 1u);
+        touch.Down(second, /*id=*/1);
+        touch.Move(second + TouchPlayer::Point(9, 0), /*id=*/1);
+        EXPECT_EQ(TakeEvents().size(), 1u);  // "a pinch start"
     }
 
     Box& box = AddBox("a", {10, 10, 900, 900});
@@ -23,10 +23,10 @@ protected:
 
 TEST_F(ScaleTest, StartsBeyondSlopInWholePixels) {
     touch.Down({100.9f, 100});
-    touch.Down({160, 180}, 1);
-    touch.Move({168.9f, 180}, 1);  // 8 whole pixels: not beyond the slop
+    touch.Down({160, 180}, /*id=*/1);
+    touch.Move({168.9f, 180}, /*id=*/1);  // 8 whole pixels: not beyond the slop
     EXPECT_EQ(TakeEvents(), Lines{});
-    touch.Move({169, 180}, 1);
+    touch.Move({169, 180}, /*id=*/1);
     EXPECT_EQ(TakeEvents(), Lines{"a pinch start 100,100 169,180"});
 }
 
@@ -47,7 +47,7 @@ TEST_F(ScaleTest, ReportsRatiosAndRotationSinceSecondDown) {
     for (const auto& [from, path, report] : cases) {
         StartPinch(from);
         for (const TouchPlayer::Point& point : path) {
-            touch.Move(point, 1);
+            touch.Move(point, /*id=*/1);
         }
         EXPECT_EQ(TakeEvents().back(), report);
         touch.Cancel();
@@ -57,7 +57,7 @@ TEST_F(ScaleTest, ReportsRatiosAndRotationSinceSecondDown) {
 
 TEST_F(ScaleTest, OnlyMovesOfSecondFingerCount) {
     StartPinch({200, 100});
-    touch.Down({500, 500}, 2);
+    touch.Down({500, 500}, /*id=*/2);
     TakeEvents();
     // An event that moves the first and the third finger.
     TouchEvent move = touch.Make(TouchAction::MOVE);
@@ -65,56 +65,56 @@ TEST_F(ScaleTest, OnlyMovesOfSecondFingerCount) {
     move.pointers[1] = move.pointers[2];
     move.pointerCount = 2;
     touches.CompeteForGesture(move, TouchEventDispatcher());
-    touch.Up(2);
+    touch.Up(/*id=*/2);
     EXPECT_EQ(TakeEvents(), Lines{});
 }
 
 TEST_F(ScaleTest, EndsWithVelocitiesAndRemainingFingerCanPinchAgain) {
     StartPinch({200, 100});
-    Advance(300ms);
-    touch.Move({209, 100}, 1);
+    Advance(300ms);  // so that the earlier moves do not count for the velocity
+    touch.Move({209, 100}, /*id=*/1);
     Advance(10ms);
-    touch.Move({229, 100}, 1);
+    touch.Move({229, 100}, /*id=*/1);
     touch.Move({100, 90});
     touch.Up();
     // In the last 10 ms, the first finger has moved by -10 pixels, and the second by 20.
     EXPECT_EQ(TakeEvents().back(), "a pinch end 0,-1000 2000,0");
 
     // The remaining finger is the first one of the next pinch.
-    touch.Down({229, 200}, 2);
-    touch.Move({229, 300}, 2);
-    touch.Move({229, 400}, 2);
+    touch.Down({229, 200}, /*id=*/2);
+    touch.Move({229, 300}, /*id=*/2);
+    touch.Move({229, 400}, /*id=*/2);
     EXPECT_EQ(TakeEvents(), (Lines{"a pinch start 229,100 229,300", "a pinch 3 axes 1,3 turn 0"}));
-    touch.Up(2);
+    touch.Up(/*id=*/2);
     TakeEvents();
-    touch.Up(1);
+    touch.Up(/*id=*/1);
     EXPECT_EQ(TakeEvents(), Lines{});
 }
 
-TEST_F(ScaleTest, FingersThatNeverPinchedLeaveNoStalePoints) {
+TEST_F(ScaleTest, SecondFingerWithoutPinchLeavesNoStalePoints) {
     touch.Down({500, 500});
-    touch.Tap({600, 600}, 1);
+    touch.Tap({600, 600}, /*id=*/1);
     touch.Move({400, 400});
-    touch.Down({500, 400}, 1);
-    touch.Move({600, 400}, 1);
-    touch.Move({600, 400}, 1);
+    touch.Down({500, 400}, /*id=*/1);
+    touch.Move({600, 400}, /*id=*/1);
+    touch.Move({600, 400}, /*id=*/1);
     EXPECT_EQ(TakeEvents(), (Lines{"a pinch start 400,400 600,400", "a pinch 2 axes 2,1 turn 0"}));
-    touch.Cancel();
+}
 
-    // This time, both fingers go up before the next pinch.
+TEST_F(ScaleTest, TouchWithoutPinchLeavesNoStalePoints) {
     touch.Down({500, 500});
-    touch.Tap({600, 600}, 1);
+    touch.Tap({600, 600}, /*id=*/1);
     touch.Up();
     StartPinch({200, 100});
-    touch.Move({400, 100}, 1);
+    touch.Move({400, 100}, /*id=*/1);
     EXPECT_EQ(TakeEvents(), Lines{"a pinch 3 axes 3,1 turn 0"});
 }
 
 TEST_F(ScaleTest, AbortEndsPinchSilently) {
     StartPinch({200, 100});
     box.detector.CancelGestures();
-    touch.Move({300, 100}, 1);
-    touch.Up(1);
+    touch.Move({300, 100}, /*id=*/1);
+    touch.Up(/*id=*/1);
     touch.Up();
     EXPECT_EQ(TakeEvents(), Lines{});
     StartPinch({200, 100});
@@ -124,9 +124,9 @@ TEST_F(ScaleTest, InnerPinchWinsOverOuterPinchAndDrag) {
     AddDrag<HorzVertDragGestureRecognizer>(box);
     AddScale(AddBox("inner"));
     touch.Down({100, 100});
-    touch.Down({200, 100}, 1);
-    touch.Move({250, 100}, 1);
-    touch.Move({300, 100}, 1);
+    touch.Down({200, 100}, /*id=*/1);
+    touch.Move({250, 100}, /*id=*/1);
+    touch.Move({300, 100}, /*id=*/1);
     EXPECT_EQ(TakeEvents(),
               (Lines{"a drag down 90,90", "a drag cancel", "inner pinch start 100,100 250,100",
                      "inner pinch 2 axes 2,1 turn 0"}));

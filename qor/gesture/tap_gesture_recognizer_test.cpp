@@ -12,7 +12,7 @@ protected:
 TEST_F(TapTest, ReportsDownAtOnceAndWinsAtUp) {
     touch.Down({110, 120});
     EXPECT_EQ(TakeEvents(), Lines{"a tap down 10,20"});
-    touch.Move({118, 120});
+    touch.Move({118, 120});  // 8 pixels: not beyond the slop
     EXPECT_EQ(TakeEvents(), Lines{});
     touch.Up();
     EXPECT_EQ(TakeEvents(), (Lines{"a tap up 18,20", "a tap"}));
@@ -31,7 +31,7 @@ TEST_F(TapTest, TapIsCancelledOnceAndNextTapWorks) {
          }},
         {"a second finger",
          [&] {
-             touch.Tap({110, 110}, 1), touch.Up();
+             touch.Tap({110, 110}, /*id=*/1), touch.Up();
          }},
         {"the host's cancel", [&] { touch.Cancel(); }},
         {"an abort", [&] { box.detector.CancelGestures(), touch.Up(); }},

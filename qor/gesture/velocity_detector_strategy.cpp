@@ -18,8 +18,8 @@ Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
 }
 
 Vector2<int> SimpleVelocityDetectorStrategy::GetFlingVelocity() const {
-    // After a rest of more than 200 ms, only the latest sample before it counts. That gives the
-    // speed during the rest.
+    // Usually the same as Get: the samples of the last 200 ms decide. After a longer rest, only the
+    // latest sample before it counts, which gives the speed during the rest.
     return GetWithin(GetDeltaToPreviousUs());
 }
 
@@ -47,8 +47,8 @@ int64_t SimpleVelocityDetectorStrategy::GetDeltaToPreviousUs() const {
 Vector2<float> SimpleVelocityDetectorStrategy::Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const {
     const Movement& newest = movements_.GetByAge(0);
     Vector2<float> velocity;
-    // The interval of the sample merged last, not the sum of all. A true average would change the
-    // speed of all flings.
+    // The weight is the interval of the sample that was merged last, not the sum of all intervals.
+    // A true average would change the speed of all flings.
     float weight = 0;
     for (int age = 1; age < movements_.GetCount(); age++) {
         const Movement& sample = movements_.GetByAge(age);

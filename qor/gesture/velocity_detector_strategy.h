@@ -20,7 +20,7 @@ public:
 
     virtual void Clear() = 0;
     virtual void Add(int x, int y, int64_t timeNs) = 0;
-    /// Pixels per second.
+    /// Returns the velocity in pixels per second.
     virtual Vector2<int> Get() const = 0;
     /// See VelocityDetector::GetFlingVelocity.
     virtual Vector2<int> GetFlingVelocity() const = 0;
@@ -47,7 +47,7 @@ private:
     int next_ = 0;
 };
 
-/// A weighted average of the velocities from each older sample to the newest one.
+/// Computes a weighted average of the velocities from each older sample to the newest one.
 class SimpleVelocityDetectorStrategy : public VelocityDetectorStrategy {
 public:
     void Clear() override { movements_.Clear(); }

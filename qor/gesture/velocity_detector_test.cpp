@@ -46,7 +46,7 @@ TEST_F(VelocityDetectorTest, AveragesVelocitiesToNewestSample) {
     for (const auto& [what, samples, velocity, flingVelocity] : cases) {
         VelocityDetector detector;
         for (const Sample& sample : samples) {
-            detector.Add(sample.x, 7, sample.time.count());
+            detector.Add(sample.x, /*y=*/7, sample.time.count());
         }
         EXPECT_EQ(detector.Get(), Vector2(velocity, 0)) << what;
         EXPECT_EQ(detector.GetFlingVelocity(), Vector2(flingVelocity.value_or(velocity), 0))

@@ -49,6 +49,6 @@ extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
     if (!JobjHolder::Initialize(env)) {
         return JNI_ERR;  // the engine could not call any listener
     }
-    QORUIDirector::InstanceForThread();
+    QORUIDirector::InstanceForThread();  // creates the director: this thread is the UI thread now
     return JNI_VERSION_1_6;
 }

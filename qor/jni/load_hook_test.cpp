@@ -46,7 +46,7 @@ private:
 TEST(LoadHook, FailsWithoutJniEnvironment) {
     BareHost host;
     g_env = nullptr;
-    EXPECT_EQ(JNI_OnLoad(&host.vm, nullptr), JNI_ERR);
+    EXPECT_EQ(JNI_OnLoad(&host.vm, /*reserved=*/nullptr), JNI_ERR);
     EXPECT_EQ(CurJavaVM::GetInstance()->GetJavaVM(), nullptr);
 }
 
@@ -54,7 +54,7 @@ TEST(LoadHook, FailsAndLogsWithoutHostClasses) {
     BareHost host;
     g_env = &host.env;
     testing::internal::CaptureStdout();
-    EXPECT_EQ(JNI_OnLoad(&host.vm, nullptr), JNI_ERR);
+    EXPECT_EQ(JNI_OnLoad(&host.vm, /*reserved=*/nullptr), JNI_ERR);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)VsyncSchedulerAdapter:can not find class.\n"
               "[ERROR][QOR](Output)(60)JobjHolder: the host class CallbackHelper is missing or not "

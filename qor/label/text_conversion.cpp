@@ -15,11 +15,11 @@ constexpr char16_t INVISIBLE = u'\uFEFF';
 // The line ends, and the characters that are shown in their place.
 constexpr char16_t LINE_ENDS[] = {u'\n', u'\r'};
 constexpr char16_t SHOWN_LINE_ENDS[] = {u' ', INVISIBLE};
-// From which index on a conversion uses the two tables.
+// The first index in both tables that a conversion uses.
 constexpr unsigned ALL_LINE_ENDS = 0;
 constexpr unsigned ONLY_CARRIAGE_RETURNS = 1;
 
-/// Replaces the line ends in LINE_ENDS from index `first` on.
+/// Replaces the line ends in LINE_ENDS from index `first` on. Returns true, like all conversions.
 bool HideLineEnds(std::u16string& text, unsigned first) {
     const unsigned count = std::size(LINE_ENDS) - first;
     if (TextConversion::IsContained(text, LINE_ENDS + first, count)) {

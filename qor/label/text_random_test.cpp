@@ -119,6 +119,7 @@ TEST_F(RandomTexts, ChangedTextLooksLikeNewText) {
         const std::vector<uint32_t> pixels = DrawFromStart(changed);
         root_.RemoveComponent(&changed);
 
+        // A new text gets only the last change of each property.
         UIText& fresh = AddEmptyText(editable);
         for (const Change& change : lastChanges) {
             change(fresh);
@@ -153,13 +154,15 @@ TEST_F(RandomTexts, CursorStaysInViewAfterEachEdit) {
                 field.GetDisplayText()[offset - 1] == u' ') {
                 continue;  // a space may hang over the end of a wrapped line
             }
+
+            constexpr int ROUNDING = 1;  // the top of a line is rounded to whole pixels
             const RectT<int> view = field.GetTextLayer()->GetRect();
             const RectT<int> cursor = field.GetCursorRectByOffset(offset);
             EXPECT_GE(cursor.Right(), view.x);
             EXPECT_LE(cursor.x, view.Right());
             if (cursor.height <= view.height) {  // the maximum of lines may make the view lower
-                EXPECT_GE(cursor.y, view.y - 1);
-                EXPECT_LE(cursor.Bottom(), view.Bottom() + 1);
+                EXPECT_GE(cursor.y, view.y - ROUNDING);
+                EXPECT_LE(cursor.Bottom(), view.Bottom() + ROUNDING);
             }
         }
         root_.RemoveComponent(&field);

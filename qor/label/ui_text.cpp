@@ -176,8 +176,10 @@ void UIText::SetTextSize(int size) {
     if (size == old && size == GetTextSize()) {
         return;
     }
-    // In a box of fixed size, automatic sizing ignores the user's size, unless that comes first.
-    if (!autoFontSize_ || !measuredExactly_ || autoFontSizeUserSizeFirst_) {
+    // In a box of fixed size, automatic sizing alone chooses the size, unless it has to try this
+    // one first.
+    const bool isSizeIgnored = autoFontSize_ && measuredExactly_ && !autoFontSizeUserSizeFirst_;
+    if (!isSizeIgnored) {
         textLayer_->SetTextSize(size);
         RequestLayout();
     }

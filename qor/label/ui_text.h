@@ -143,14 +143,14 @@ public:
 
     // Colours. ------------------------------------------------------------------------------------
 
-    // The setters copy a colour list, and ignore null.
-
     // The names of the properties whose changes are reported to ObserverManager::onChange, each
     // with the old and the new value.
     static constexpr char16_t TEXT_COLOR_OBSERVERS_HANDLER[] =
         u"kivo.qor.components.Text$TextColorObserversHandler";
     static constexpr char16_t TEXT_SIZE_OBSERVERS_HANDLER[] =
         u"kivo.qor.components.Text$TextSizeObserversHandler";
+
+    // The setters copy a colour list, and ignore null.
 
     /// Sets one colour for all states, in place of the colour list. Does nothing if the text
     /// already has this colour in its present state: the colour list stays then.
@@ -1029,7 +1029,7 @@ private:
     static constexpr uint32_t DEFAULT_LINK_COLOR = 0xFF0000FF;
 
     void SetDefaultColors();
-    // Replace one of the three lists by a copy, or by one colour for all states.
+    // These replace one of the three lists by a copy of `colors`, or by one colour for all states.
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, const UIStateColor* colors);
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t color);
     /// Gives the link colour to the links of a rich source. Returns whether there are any.
@@ -1049,8 +1049,8 @@ private:
 
     // Measuring. ----------------------------------------------------------------------------------
 
-    // Return the width and the height of the content. `mode` and `size` are those of a measure
-    // spec.
+    // These return the width and the height of the content. `mode` and `size` are those of a
+    // measure spec.
     int MeasureWidth(uint32_t mode, int size);
     int MeasureHeight(uint32_t mode, int size) const;
     /// Returns the width at which lines are broken if the text's box has that width. A single line
@@ -1093,9 +1093,12 @@ private:
     void SetTextLayerRect();
     void SetAroundElementsRect();
     void LayoutAroundElements(const Sides& box);
-    /// Aligns a text that scrolls or has too many lines to the start of its layer.
+    /// Gives the resolved alignment to the text layer. But a text that scrolls or has too many
+    /// lines begins at the start of its layer.
     void OnLayoutForTextAlignment();
+    /// Moves the scroll offset back into its range, if a layout has left it outside.
     void OnLayoutForScrollCheck();
+    /// Scrolls to the cursor if scrollsToCursorAfterLayout_ is set, and updates the handles.
     void OnLayoutForCursorPosition();
     void ApplyResolvedTextAlignment();
 
@@ -1103,7 +1106,7 @@ private:
     uint32_t resolvedTextAlignment_ = 0;
     bool alignmentOverridden_ = false;  // set while the text overflows, which has its own alignment
     bool singleLine_ = true;
-    bool horizontallyScrollable_ = false;
+    bool horizontallyScrollable_ = false;  // the last value given to SetHorizontallyScrollable
     int textTopOffset_ = 0;  // by how much the vertical alignment moves a layer with too many lines
     bool scrollsToCursorAfterLayout_ = false;
 
@@ -1126,7 +1129,9 @@ private:
     SizeT<int> GetBoxIn(const SizeT<int>& space) const;
     /// Returns what the text gets of the space at the smallest font size.
     SizeT<int> GetLargestBoxIn(const SizeT<int>& space);
+    /// Chooses the font size for the space, and lays out the text with it.
     void StartAdjustFontSize(const SizeT<int>& space);
+    /// Returns the largest candidate at which the text fits, or the first if there is none.
     uint32_t CalculateAutoFontSize(const SizeT<int>& space);
     /// Returns the index of the candidate that is tried first: the present size or the next larger
     /// one. If all are smaller, returns the last.

@@ -117,13 +117,14 @@ void UIText::AddInputFilter(InputFilter* filter) {
     // First the editor, then the observers: an observer may change the text again.
     const auto oldLength = static_cast<uint32_t>(oldText.size());
     const auto length = static_cast<int>(Length());
-    NotifyEditorOfTextChange(0, static_cast<int>(oldLength), length);
+    NotifyEditorOfTextChange(/*start=*/0, static_cast<int>(oldLength), length);
     if (IsTextSelectable()) {
+        // The cursor stays behind what the filters have left of the text before it.
         const uint32_t cursor =
             std::min(GetFilteredLength(oldText.substr(0, GetCursorPosition())), Length());
         SetSelectText(cursor, cursor);
     }
-    NotifyTextObservers(0, oldLength, length);
+    NotifyTextObservers(/*start=*/0, oldLength, length);
     SendBarrierfreeEventOnTextChange(oldText, length);
 }
 

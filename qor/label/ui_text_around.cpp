@@ -48,9 +48,10 @@ int GetShareOfSpare(int spare, uint32_t alignment, uint32_t near, uint32_t far) 
 // Setting the elements. --------------------------------------------------------------------------
 
 void UIText::SetAroundElements(Element* left, Element* top, Element* right, Element* bottom) {
-    // When this direction changes, OnRtlPropertiesChanged swaps start and end.
+    // The elements are stored as start and end. When the direction changes, OnRtlPropertiesChanged
+    // swaps these, so that left and right keep their sides.
     lastLayoutDirection_ = GetLayoutDirection();
-    if (IsLayoutRtl()) {  // the elements are stored as start and end
+    if (IsLayoutRtl()) {
         std::swap(left, right);
     }
     SetAroundElements({left, top, right, bottom}, /*relative=*/false);
@@ -88,6 +89,7 @@ void UIText::SetAroundElement(ElementSide side, Element* element) {
         layer = new AroundElementLayer(*this);
         AddLayer(*layer);
     }
+    // The element is drawn at its bounds, so the layer reaches from (0, 0) to their far corner.
     const RectT<int> bounds = element->GetBounds();
     layer->SetWidth(SaturatingAdd(bounds.x, bounds.width));
     layer->SetHeight(SaturatingAdd(bounds.y, bounds.height));
@@ -105,8 +107,9 @@ void UIText::SetStyleElement(ElementSide side, Element* element) {
 
 void UIText::ApplyStyleElementsFromAttr() {
     const auto isSet = [](const SharedDataPointer<Element>& element) { return bool{element}; };
+    // A host object sets the elements itself.
     if (IsObjectBound() || std::ranges::none_of(around_->fromStyle, isSet)) {
-        return;  // a host object sets the elements itself
+        return;
     }
     const auto [start, top, end, bottom, left, right] = std::exchange(around_.Edit().fromStyle, {});
     if (start || end) {
@@ -117,6 +120,7 @@ void UIText::ApplyStyleElementsFromAttr() {
 }
 
 void UIText::RefreshElement(Element* element) {
+    // This has no effect of its own: the base class also invalidates for these elements.
     if (verifyElement(element) && VerifyTargetElement(element) != ELEMENT_NONE) {
         Invalidate();
     }
@@ -245,6 +249,7 @@ int UIText::GetNonTextHeightIncludePadding() const {
 }
 
 Rect UIText::GetPossibleRect(int width, int height) const {
+    // With MATCH_CONTENT, the text can be as wide as its parent, but as high as it needs.
     const UILayoutConfig& config = *GetLayoutConfig();
     if (UILayoutConfig::IsFixedSize(config.width)) {
         width = config.width;

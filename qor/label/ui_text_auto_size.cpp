@@ -11,8 +11,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr int MIN_SIZE = 5;
-constexpr int STEP = 2;
+constexpr int DEFAULT_MIN_SIZE = 5;
+constexpr int DEFAULT_STEP = 2;
 /// Limits the number of candidates. For a huge maximum, which callers set to mean "no limit", they
 /// would take gigabytes.
 constexpr size_t MAX_CANDIDATES = 1 << 16;
@@ -82,9 +82,9 @@ void UIText::OnAutoFontSizeSetting(AutoFontSetting setting) {
         return which == setting ? value : NonZeroOr(value, fallback);
     };
     InternalSetAutoFontSizeConfiguration(
-        resolve(MIN_SIZE_SETTING, autoFont_->min, MIN_SIZE),
+        resolve(MIN_SIZE_SETTING, autoFont_->min, DEFAULT_MIN_SIZE),
         resolve(MAX_SIZE_SETTING, autoFont_->max, CalculateMaxAutoFontSize()),
-        resolve(STEP_SETTING, autoFont_->step, STEP));
+        resolve(STEP_SETTING, autoFont_->step, DEFAULT_STEP));
     autoFont_.Edit().neverSet &= ~setting;
     autoFontSizePresetByUser_ = false;
 }
@@ -142,11 +142,14 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
                    autoFont_->candidates.back());
         return;
     }
-    const int min = NonZeroOr(autoFont_->min, MIN_SIZE);
-    const int step = NonZeroOr(autoFont_->step, STEP);
+    const int min = NonZeroOr(autoFont_->min, DEFAULT_MIN_SIZE);
+    const int step = NonZeroOr(autoFont_->step, DEFAULT_STEP);
     if (autoFont_->max == 0 || (autoFont_->neverSet & MAX_SIZE_SETTING) != 0) {
+        // The default maximum is the smaller side of the box. A stored one may be that of an
+        // earlier box.
         InternalMakePresetList(min, std::max(std::min(box.width, box.height), 0), step);
     } else if (min != autoFont_->min || step != autoFont_->step || autoFont_->candidates.empty()) {
+        // The candidates were made with a 0 in place of a default, or not at all.
         InternalMakePresetList(min, autoFont_->max, step);
     } else {
         TEXT_TRACE("%s same configue, do not need to set.");
@@ -154,6 +157,9 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
 }
 
 // The search. ------------------------------------------------------------------------------------
+
+// In these functions, `space` is the size of the whole content, and `box` is what the text gets of
+// it beside the around elements.
 
 void UIText::ArrangeAutoFont() {
     if (autoFontSize_) {
@@ -179,6 +185,7 @@ SizeT<int> UIText::MeasureAutoFontSpace(uint32_t widthSpec, uint32_t heightSpec)
     int width = MeasureSpec::GetSize(widthSpec);
     int height = MeasureSpec::GetSize(heightSpec);
     if (!measuredExactly_) {
+        // The content is as large as the text with the size of SetTextSize.
         textLayer_->SetTextSize(textSize_);
         width = MeasureWidth(MeasureSpec::GetMode(widthSpec), width);
         MakeLayoutFor(SaturatingSubtract(MeasureSpec::GetSize(widthSpec), GetNonTextWidth()));
@@ -193,8 +200,10 @@ SizeT<int> UIText::GetBoxIn(const SizeT<int>& space) const {
 }
 
 SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& space) {
+    // A subclass can draw a box beside the text that grows with the font size. So the text gets the
+    // most space at the smallest size.
     const uint32_t presentSize = textLayer_->GetTextSize();
-    textLayer_->SetTextSize(NonZeroOr(autoFont_->min, MIN_SIZE));
+    textLayer_->SetTextSize(NonZeroOr(autoFont_->min, DEFAULT_MIN_SIZE));
     const SizeT<int> box = GetBoxIn(space);
     textLayer_->SetTextSize(presentSize);
     return box;
@@ -218,8 +227,9 @@ void UIText::StartAdjustFontSize(const SizeT<int>& space) {
 }
 
 uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& space) {
-    // A binary search. The candidates before `low` fit, and those from `end` on do not. The first
-    // candidate is chosen even if it does not fit, so `low` starts behind it.
+    // A binary search that begins at the present size. The candidates before `low` fit, and those
+    // from `end` on do not. The first candidate is chosen even if it does not fit, so `low` starts
+    // behind it.
     size_t low = 1;
     size_t end = autoFont_->candidates.size();
     const auto probe = [&](size_t index) {

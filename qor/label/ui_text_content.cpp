@@ -40,7 +40,7 @@ void UIText::SetText(const std::u16string& text) {
     richText_ = nullptr;
     const std::u16string old = std::exchange(text_, text);
     if (autoFontSize_) {
-        textLayer_->SetTextSize(textSize_);  // the search starts from this size
+        textLayer_->SetTextSize(textSize_);  // the next automatic sizing tries this size first
     }
     OnSourceReplaced(old, static_cast<uint32_t>(old.size()));
 }
@@ -66,7 +66,7 @@ void UIText::SetRichText(RichText* richText) {
 }
 
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
-    const uint32_t oldLength = shownLength_;
+    const uint32_t oldShownLength = shownLength_;
     const bool hasLinks = PropagateLinkColor();
     OnTextUpdateInternal();
     if (IsTextSelectable() || IsEditable()) {
@@ -76,14 +76,15 @@ void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint3
     if (hasLinks) {
         SetHyperLinkClickable(true);
     } else {
-        SetTakesClicks(FOR_CONTENT, false);
+        SetTakesClicks(FOR_CONTENT, /*on=*/false);
     }
 
     const int length = static_cast<int>(Length());  // after the filters
     // First the editor, then the observers: an observer may change the text again. The editor only
-    // notes the change, and reports it to the input method later.
-    NotifyEditorOfTextChange(0, static_cast<int>(oldLength), length);
-    NotifyTextObservers(0, before.value_or(length), length);
+    // notes the change, and reports it to the input method later. It gets the true old length, even
+    // of a rich text that has changed in place.
+    NotifyEditorOfTextChange(/*start=*/0, static_cast<int>(oldShownLength), length);
+    NotifyTextObservers(/*start=*/0, before.value_or(length), length);
     SendBarrierfreeEventOnTextChange(oldText, length);
 }
 
@@ -93,7 +94,7 @@ void UIText::SetHint(const std::u16string& hint) {
     }
     hint_.Edit() = hint;
     if (UITextFieldHelper* editor = GetEditor()) {
-        editor->CheckEditingTextChange();
+        editor->CheckEditingTextChange();  // reports the changes so far to the input method
     }
     OnTextUpdateInternal();
 }
@@ -147,11 +148,12 @@ void UIText::DoInputFilter() {
         if (!filter) {
             continue;
         }
-        const StringIndex whole{0, static_cast<int32_t>(Length())};  // after the last filter
+        // Each filter may change the length. A rich text that was destroyed is not filtered.
+        const StringIndex whole{0, static_cast<int32_t>(Length())};
         if (richText_) {
-            filter->Filter(*richText_, whole, RichText(), {});
+            filter->Filter(*richText_, whole, /*dest=*/RichText(), /*destRange=*/{});
         } else if (!isRichText_) {
-            filter->Filter(text_, whole, {}, {});
+            filter->Filter(text_, whole, /*dest=*/{}, /*destRange=*/{});
         }
     }
 }
@@ -164,7 +166,7 @@ void UIText::Convert(Text& text) const {
     }
     if (conversionType_ == ConversionType::UPPER_CASE) {
         TEXT_TRACE("%s  TextConversion::UpperCaseConvert(text_)");
-        TextConversion::UpperCaseConvert(text, "");
+        TextConversion::UpperCaseConvert(text, /*locale=*/"");
     }
     if (singleLine_ || conversionType_ == ConversionType::SINGLE_LINE) {
         TEXT_TRACE("%s  TextConversion::SingleLineConvert(text_)");
@@ -260,7 +262,7 @@ bool UIText::IsPasswordTextInputType(unsigned type) {
 
 bool UIText::IsTextRtl() const {
     return !IsPasswordTextInputType(textInputType_) &&
-           BidiAnalyzer::IsRtl(textLayer_->GetBidiStrategy(), GetText(), "");
+           BidiAnalyzer::IsRtl(textLayer_->GetBidiStrategy(), GetText(), /*locale=*/"");
 }
 
 bool UIText::IsFirstCharRTL() const {
@@ -270,7 +272,7 @@ bool UIText::IsFirstCharRTL() const {
     }
     std::vector<uint8_t> levels(text.size());
     BidiUtils(std::wstring(text.begin(), text.end())).GetLevels(levels.data());
-    return levels.front() == 1;
+    return levels.front() == 1;  // a right-to-left letter; a number before such letters has 2
 }
 
 }  // namespace KIVO::QOR

@@ -62,6 +62,8 @@ void UIText::ReLayoutText() {
 // The layers. ------------------------------------------------------------------------------------
 
 Sides UIText::GetNegativePadding() {
+    // UIText::SetPadding stores no negative padding, but a direct call of UIComponent::SetPadding
+    // does.
     return {std::min(GetPaddingLeft(), 0), std::min(GetPaddingTop(), 0),
             std::min(GetPaddingRight(), 0), std::min(GetPaddingBottom(), 0)};
 }
@@ -144,6 +146,8 @@ void UIText::OnLayoutForTextAlignment() {
         return;
     }
 
+    // A text that overflows shows its beginning: several lines are aligned to the top, and a single
+    // line to the side of its first letter.
     uint32_t wanted = GetTextAlignmentResolved();
     if (overflows && IsMultipleLine()) {
         wanted = (wanted & (ALIGN_HORIZONTAL_MASK | ALIGN_TEXT_RELATIVE)) | ALIGN_TOP;
@@ -157,6 +161,8 @@ void UIText::OnLayoutForTextAlignment() {
 }
 
 void UIText::OnLayoutForScrollCheck() {
+    // A shorter text or a larger layer can leave the offset outside its range. A text scrolls in
+    // one direction only, so one call is enough.
     const Sides range = GetScrollRangeRect();
     const int x = std::clamp(scrollX_, range.left, range.right);
     if (x != scrollX_) {
@@ -167,9 +173,9 @@ void UIText::OnLayoutForScrollCheck() {
 }
 
 void UIText::OnLayoutForCursorPosition() {
-    const bool hasCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
-    const bool isDragged = editing_ != nullptr && editing_->bubbles.IsDragged();
-    if (std::exchange(scrollsToCursorAfterLayout_, false) && hasCursor && !isDragged) {
+    const bool mayScroll = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
+    const bool isBubbleDragged = editing_ != nullptr && editing_->bubbles.IsDragged();
+    if (std::exchange(scrollsToCursorAfterLayout_, false) && mayScroll && !isBubbleDragged) {
         if (IsTextSelected() && !IsEditable()) {
             MoveToPosition(editing_->selection.GetRange().start);  // the user reads from there
         } else {
@@ -207,6 +213,7 @@ uint32_t UIText::GetTextAlignmentResolved() const {
     if (!IsTextAlignmentRelative()) {
         return textAlignment_;
     }
+    // Relative to the layout, ALIGN_RIGHT stands for the end, and anything else for the start.
     const bool atEnd = (textAlignment_ & ALIGN_RIGHT) != 0;
     return (textAlignment_ & ALIGN_VERTICAL_MASK) |
            (atEnd != IsLayoutRtl() ? ALIGN_RIGHT : ALIGN_LEFT);

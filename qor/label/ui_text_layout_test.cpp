@@ -1,4 +1,7 @@
 // The size of a text, and the positions of its lines and around elements.
+//
+// In the texts of TextFixture, a line is 20 pixels high, and a letter A takes up 10 pixels of it.
+// The ink of an A is 8 wide and 14 high, and begins 2 below the top of the line.
 #include "gmock/gmock.h"
 #include "qor/label/ui_text.h"
 #include "qor/layer/ui_element_layer.h"
@@ -80,6 +83,7 @@ TEST_F(TextLayoutTest, TextMeasuresWithinSpecsAndLimits) {
         int lines;  // also those that are cut off
     } cases[] = {
         // Without limits, the text of each case is 100 x 20 pixels: ten letters A in one line.
+        // UIText::SetPadding counts a negative padding as 0, but UIComponent::SetPadding does not.
         {"unlimited", Wrap, ANY, ANY, {100, 20}, 1},
         {"exact", Wrap, Exactly(150), Exactly(7), {150, 7}, 1},
         {"wrapped", Wrap, AtMost(30), AtMost(500), {30, 80}, 4},
@@ -203,11 +207,13 @@ TEST_F(TextLayoutTest, EmIsTheWidthOfLetterM) {
 TEST_F(TextLayoutTest, OnlyAnEllipsisLimitsTheWidthOfALine) {
     UIText text;
     text.SetText(u"A line that is too long");
-    Measure(text, Exactly(80), ANY);
-    EXPECT_GT(text.GetTextWidth(), 200);
+    constexpr int WIDTH = 80;
+    Measure(text, Exactly(WIDTH), ANY);
+    EXPECT_GT(text.GetTextWidth(), 200);  // the whole line
+
     text.SetEllipsize(QORPaint::TRUNCATE_END);
-    Measure(text, Exactly(80), ANY);
-    EXPECT_THAT(text.GetTextWidth(), testing::AllOf(testing::Gt(40), testing::Le(80)));
+    Measure(text, Exactly(WIDTH), ANY);
+    EXPECT_THAT(text.GetTextWidth(), testing::AllOf(testing::Gt(WIDTH / 2), testing::Le(WIDTH)));
 }
 
 TEST_F(TextLayoutTest, EllipsizedTextIsAsWideAsItsLongestParagraph) {
@@ -217,6 +223,7 @@ TEST_F(TextLayoutTest, EllipsizedTextIsAsWideAsItsLongestParagraph) {
         int lines;
         std::u16string end;  // the last visible line
     } cases[] = {
+        // Each line fits. Only an ellipsis at the end also shows that more lines follow.
         {QORPaint::TRUNCATE_END, 1, u"AAAAA…"},   {QORPaint::TRUNCATE_END, 2, u"AAA…"},
         {QORPaint::TRUNCATE_END, 3, u"AAAA…"},    {QORPaint::TRUNCATE_END, 4, u"AA"},
         {QORPaint::TRUNCATE_START, 1, u"AAAAAA"}, {QORPaint::TRUNCATE_MIDDLE, 1, u"AAAAAA"},
@@ -228,20 +235,25 @@ TEST_F(TextLayoutTest, EllipsizedTextIsAsWideAsItsLongestParagraph) {
         text.SetMaxLines(c.lines);
         text.SetEllipsize(c.mode);
         RunUntilIdle();
-        EXPECT_EQ(text.GetWidth(), 60);
+        EXPECT_EQ(text.GetWidth(), 60);  // the six letters of the first paragraph
         const LineInfo& last = text.GetLayout()->GetLineInfos().back();
         EXPECT_EQ(text.GetLayout()->GetDisplayText().substr(last.start, last.end - last.start),
                   c.end);
     }
 }
 
-TEST_F(TextLayoutTest, InvalidMaxLinesAndAlignmentsAreRefused) {
+TEST_F(TextLayoutTest, ZeroMaxLinesAreRefused) {
     UIText text;
     EXPECT_THAT(CaptureLog([&] { text.SetMaxLines(0); }),
                 HasSubstr("SetMaxLines Illegal param: 0"));
     EXPECT_EQ(text.GetMaxLines(), INT_MAX);
-    for (const uint32_t word : {LEFT | CENTER, TOP | BOTTOM, 0x1u, 0x400u}) {
-        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(text.SetTextAlignment(word)); }),
+}
+
+TEST_F(TextLayoutTest, InvalidAlignmentsAreRefused) {
+    UIText text;
+    constexpr uint32_t INVALID[] = {LEFT | CENTER, TOP | BOTTOM, 0x1, 0x400};  // two unknown flags
+    for (const uint32_t alignment : INVALID) {
+        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(text.SetTextAlignment(alignment)); }),
                     HasSubstr("TextAlignment value is invalid"));
     }
     EXPECT_EQ(text.GetTextLayer()->GetTextAlignment(), UIText::ALIGN_DEFAULT);
@@ -256,6 +268,7 @@ TEST_F(TextLayoutTest, AlignmentPlacesTheLine) {
         int x;  // position of the line in the content
         int y;
     } cases[] = {
+        // Relative to the layout, RIGHT is the end, and anything else the start.
         {UIText::ALIGN_DEFAULT, LAYOUT_DIRECTION_LTR, 0, 20},
         {LEFT | TOP, LAYOUT_DIRECTION_RTL, 0, 0},
         {CENTER | BOTTOM, LAYOUT_DIRECTION_LTR, 40, 40},
@@ -265,18 +278,20 @@ TEST_F(TextLayoutTest, AlignmentPlacesTheLine) {
         {RELATIVE | CENTER | BOTTOM, LAYOUT_DIRECTION_RTL, 80, 40},
     };
     UIText& text = AddText(u"AA", {0, 0, 110, 70});
-    text.SetPadding(4, 3, 6, 7);  // leaves a content of 100 x 60 for a line of 20 x 20
+    const Sides padding{4, 3, 6, 7};  // leaves a content of 100 x 60 for a line of 20 x 20
+    constexpr int SPARE_HEIGHT = 60 - 20;
+    text.SetPadding(padding.left, padding.top, padding.right, padding.bottom);
     for (const auto& [alignment, direction, x, y] : cases) {
         SCOPED_TRACE(testing::Message() << std::hex << alignment << " " << direction);
         text.SetTextAlignment(alignment);
         root_.SetLayoutDirection(direction);
-        EXPECT_EQ(GetInkBounds(), Box(4 + x, 3 + y + 2, 18, 14));
-        EXPECT_EQ(text.GetTextToTopSpace(), 3 + y);
-        EXPECT_EQ(text.GetTextToBottomSpace(), 7 + 40 - y);
-        EXPECT_EQ(text.GetBaseLine(), 3 + y + 16);
+        EXPECT_EQ(GetInkBounds(), Box(padding.left + x, padding.top + y + 2, 18, 14));
+        EXPECT_EQ(text.GetTextToTopSpace(), padding.top + y);
+        EXPECT_EQ(text.GetTextToBottomSpace(), padding.bottom + SPARE_HEIGHT - y);
+        EXPECT_EQ(text.GetBaseLine(), padding.top + y + 2 + 14);  // the lower end of the ink
         Rect line;
         text.GetBoundingRect(0, line);
-        EXPECT_EQ(line, Box(4 + x, 3 + y, 20, 20).ToRect());
+        EXPECT_EQ(line, Box(padding.left + x, padding.top + y, 20, 20).ToRect());
     }
 }
 
@@ -285,6 +300,7 @@ TEST_F(TextLayoutTest, DetachedTextFollowsLayoutDirectionWhenAddedAgain) {
     UIText& text = MakeText(u"A");
     text.SetTextAlignment(RELATIVE | LEFT | TOP);
     Place(box, text, {0, 0, 100, 20});
+    // The letter is at the start: at the left edge, or 10 pixels before the right one.
     for (const auto& [direction, x] : {std::pair(LAYOUT_DIRECTION_LTR, 0),
                                        {LAYOUT_DIRECTION_RTL, 90},
                                        {LAYOUT_DIRECTION_LTR, 0}}) {
@@ -313,16 +329,17 @@ TEST_F(TextLayoutTest, AlignmentMovesLayerThatIsCutToMaxLines) {
     UIText& text = AddText(u"A\nAA\nAAA\nAAAA", {0, 0, 100, 60});
     Wrap(text);
     text.SetMaxLines(2);
+    // The two visible lines take up 40 of the 60 pixels.
     for (const auto& [alignment, y] : {std::pair(TOP, 0), {MIDDLE, 10}, {BOTTOM, 20}}) {
         text.SetTextAlignment(LEFT | alignment);
         EXPECT_EQ(GetInkBounds(), Box(0, y + 2, 18, 34));
         EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(0, y, 100, 40));
     }
     text.SetText(u"A");
-    EXPECT_EQ(GetInkBounds(), Box(0, 42, 8, 14));
+    EXPECT_EQ(GetInkBounds(), Box(0, 42, 8, 14));  // one line at the bottom
 }
 
-TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
+TEST_F(TextLayoutTest, VerticalAlignmentWaitsWhileTextOverflows) {
     UIText& text = AddText(u"A\nAA\nAAA", {0, 0, 100, 40});
     Wrap(text);
     text.SetScrollable(true);
@@ -331,7 +348,7 @@ TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
     // The text is 60 high in a view of 40, so it can scroll by 20.
     text.ScrollTo(5, 500);
     EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 20));
-    EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 34));
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 34));  // the last two lines
 
     text.SetTextAlignment(RIGHT | TOP);  // an overflowing text is at the top in any case
     Draw();
@@ -339,7 +356,7 @@ TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
     EXPECT_EQ(GetInkBounds(), Box(90, 2, 8, 14));
     EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::NONE);
 
-    // Horizontally, the alignment applies to an overflowing text too.
+    // The first two lines are centred, but at the top. The single letter is also at the bottom.
     text.SetTextAlignment(CENTER | BOTTOM);
     text.SetText(u"A\nAA\nAAA");
     EXPECT_EQ(GetInkBounds(), Box(40, 2, 18, 34));
@@ -355,9 +372,9 @@ TEST_F(TextLayoutTest, ScrollOffsetIsClampedWhenTheLineShrinks) {
         text.SetScrollable(true);
         Draw();
         EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::HORIZONTAL);
-        text.ScrollTo(-sign * 10, 10);
+        text.ScrollTo(-sign * 10, 10);  // before the start of the line, and below it
         EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 0));
-        text.ScrollTo(sign * 500, 0);
+        text.ScrollTo(sign * 500, 0);             // behind the end of the line
         EXPECT_EQ(text.GetScrollX(), sign * 60);  // 100 - 40
 
         text.SetText(mark + RepeatA(6));
@@ -384,7 +401,7 @@ TEST_F(TextLayoutTest, CursorMatchesLettersOfAnOverflowingLine) {
                 text.SetEditable(true);
                 text.SetScrollable(true);
                 text.SetTextAlignment(alignment);
-                text.SetCursorPosition(UIText::NO_CURSOR);
+                text.SetCursorPosition(UIText::NO_CURSOR);  // else the layout scrolls to the cursor
                 const auto xOf = [&](uint32_t offset) {
                     return LEFT_EDGE + text.GetCursorPositionByOffset(offset).x;
                 };
@@ -393,6 +410,7 @@ TEST_F(TextLayoutTest, CursorMatchesLettersOfAnOverflowingLine) {
                 EXPECT_EQ(xOf(1), rtl ? RIGHT_EDGE : LEFT_EDGE);
                 EXPECT_EQ(xOf(1), rtl ? ink.Right() + 2 : ink.x);
 
+                // Scrolled to its end, the line leaves the width of the cursor free behind it.
                 text.ScrollTo(rtl ? -500 : 500, 0);
                 ink = GetInkBounds();
                 EXPECT_EQ(xOf(text.Length()), rtl ? LEFT_EDGE + text.GetCursorWidth()
@@ -421,7 +439,7 @@ TEST_F(TextLayoutTest, FieldWithContentWidthHasSpaceForTheCursor) {
         }
         field.SetEditable(false);
         Draw();
-        EXPECT_EQ(field.GetWidth(), 80);
+        EXPECT_EQ(field.GetWidth(), 80);  // eight letters, and no cursor
         root_.RemoveComponent(&field);
     }
 }
@@ -444,6 +462,7 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
         Preparation setup;
         int size;  // in a box of 100 by 40, where an A is half as wide as its font size
     } cases[] = {
+        // The default candidates are 5, 7, 9 and so on, and 40.
         {"default maximum", 2, [](UIText&) {}, 40},
         {"default steps", 10, [](UIText&) {}, 19},
         {"as high as the box", 1, everySize, 40},
@@ -494,11 +513,12 @@ TEST_F(TextLayoutTest, AutoSizeSearchFindsEachSizeFromEachStart) {
     text.SetAutoFontSizeConfiguration(10, 60, 10);
     for (int from = 10; from <= 60; from += 10) {
         for (int to = 10; to <= 60; to += 10) {
-            // Lays the text out for the size `from`, and then for `to`.
-            for (const int height : {from, to}) {
+            // Lays the text out for the size `from`, and then for `to`. The box has some pixels to
+            // spare, but not enough for the next candidate.
+            for (const int size : {from, to}) {
                 text.RequestLayout();
-                Measure(text, Exactly(100), Exactly(height + 5));
-                EXPECT_EQ(text.GetTextSize(), height) << from << " to " << to;
+                Measure(text, Exactly(100), Exactly(size + 5));
+                EXPECT_EQ(text.GetTextSize(), size) << from << " to " << to;
             }
         }
     }
@@ -509,7 +529,8 @@ TEST_F(TextLayoutTest, DefaultAutoSizeCandidatesEndAtTheHeight) {
     text.SetAutoFontSize(true, /*userSizeFirst=*/false);
     Draw();
     EXPECT_EQ(text.GetAutoFontSizeRule(), (Sizes{5, 7, 9, 11, 12}));
-    text.SetAutoFontSizeMinSize(10);
+
+    text.SetAutoFontSizeMinSize(10);  // the maximum still follows the height
     for (const int height : {16, 12}) {
         text.SetHeight(height);
         Draw();
@@ -520,8 +541,9 @@ TEST_F(TextLayoutTest, DefaultAutoSizeCandidatesEndAtTheHeight) {
 TEST_F(TextLayoutTest, InvalidAutoSizeSettingsLeaveTheCandidates) {
     UIText text;
     text.SetAutoFontSizeConfiguration(1, INT_MAX, INT_MAX - 2);
-    const Sizes wide{1, INT_MAX - 1, INT_MAX};
+    const Sizes wide{1, INT_MAX - 1, INT_MAX};  // the minimum, one step more, and the maximum
     EXPECT_EQ(text.GetAutoFontSizeRule(), wide);
+
     text.SetAutoFontSizeConfiguration(5, 20, -1);
     text.SetAutoFontSizeConfiguration(5, 20, 0);
     text.SetAutoFontSizeConfiguration(-5, 20, 1);
@@ -559,6 +581,7 @@ TEST_F(TextLayoutTest, AutoSizeSettlesAndKeepsTheSetSize) {
     Draw();
     EXPECT_FALSE(IsFrameRequested());
 
+    // A new size has no effect before the automatic sizing is turned off.
     text.SetTextSize(10);
     EXPECT_EQ(text.GetTextSize(), 40);
     EXPECT_FALSE(text.NeedLayout());
@@ -608,13 +631,14 @@ TEST_F(TextLayoutTest, AroundElementsAreAtTheEdgesOfTheContent) {
                            Icon(SK_ColorBLUE, {0, 0, 20, 10}), Icon(SK_ColorCYAN, {2, 3, 8, 9}));
     // The top element widens the text's box to 40, and the left one raises it to 30. With elements,
     // gaps and additive paddings, the content is 15 + 1 + 40 + 4 + 25 wide and 11 + 2 + 30 + 8 + 17
-    // high.
+    // high. The line is 5 below the top of the text's box, and its ink 2 more.
     EXPECT_EQ(GetInkBounds(), Box(10 + 16, 20 + 13 + 5 + 2, 18, 14));
     EXPECT_EQ(text.GetContentRect(), Box(10, 20, 85, 68));
     EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(16, 13, 40, 30));
     EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(10, 20 + 19, 10, 30));
     EXPECT_EQ(GetInkBounds(SK_ColorGREEN), Box(10 + 22, 20, 40, 6));
     EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(10 + 65, 20 + 29, 20, 10));
+    // The layer of the bottom element reaches to the far corner of its bounds, {2, 3, 8, 9}.
     EXPECT_EQ(text.GetTargetElementLayer(UIText::ELEMENT_BOTTOM)->GetRect(), Box(37, 56, 10, 12));
     EXPECT_EQ((Sides{text.GetCombinedPaddingLeft(), text.GetCombinedPaddingTop(),
                      text.GetCombinedPaddingRight(), text.GetCombinedPaddingBottom()}),
@@ -644,10 +668,12 @@ TEST_F(TextLayoutTest, OnlyStartAndEndElementsFollowTheDirection) {
             } else {
                 text.SetAroundElements(red, nullptr, nullptr, nullptr);
             }
-            for (const int direction : {setIn, 1 - setIn, setIn}) {
+            const int otherDirection = 1 - setIn;
+            for (const int direction : {setIn, otherDirection, setIn}) {
                 SCOPED_TRACE(testing::Message() << relative << setIn << direction);
                 root_.SetLayoutDirection(direction);
                 const bool right = relative && direction == LAYOUT_DIRECTION_RTL;
+                // The line is 20 wide, and the element 10.
                 EXPECT_EQ(GetInkBounds(SK_ColorRED).x - text.GetLeft(), right ? 20 : 0);
                 EXPECT_EQ(GetInkBounds().x - text.GetLeft(), right ? 0 : 10);
                 EXPECT_EQ(text.GetAroundElements()[right ? 2 : 0], red);
@@ -665,7 +691,8 @@ TEST_F(TextLayoutTest, ElementWithoutSizeTakesSpaceUntilDestroyed) {
     text.SetMaxTextHeight(10);
     auto icon = std::make_unique<ShapeElement>();
     text.SetAroundElements(icon.get(), nullptr, nullptr, nullptr);
-    EXPECT_EQ(Measure(text, ANY, ANY), Size(120, 100));  // the element gets 100 x 100
+    // The element gets 100 x 100, and the maximum height does not cut it off.
+    EXPECT_EQ(Measure(text, ANY, ANY), Size(120, 100));
     icon.reset();
     EXPECT_EQ(Measure(text, ANY, ANY), Size(20, 10));
 }
@@ -678,18 +705,24 @@ TEST_F(TextLayoutTest, StyleElementsApplyOnceAndPreferStartAndEnd) {
     text.SetStyleElement(UIText::ELEMENT_LEFT, a);
     text.SetStyleElement(UIText::ELEMENT_START, b);
     for (int i = 0; i < 2; ++i) {
-        text.ApplyStyleElementsFromAttr();
+        text.ApplyStyleElementsFromAttr();  // the second call finds no stored elements
         // From right to left, the start element is on the right.
         EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, b, nullptr));
     }
+
     text.SetStyleElement(UIText::ELEMENT_LEFT, a);
     text.SetStyleElement(UIText::ELEMENT_TOP, b);
     text.ApplyStyleElementsFromAttr();
     // From right to left, the left element is the one at the end.
     EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, b, a, nullptr));
+}
 
-    // A host object sets its elements itself, so the style has no effect.
+TEST_F(TextLayoutTest, StyleElementsHaveNoEffectWithHostObject) {
+    Element* a = Icon(SK_ColorRED, {0, 0, 1, 1});
+    Element* b = Icon(SK_ColorBLUE, {0, 0, 1, 1});
+    UIText text;
     text.SetObjectBound();
+    text.SetAroundElementsRelative(nullptr, b, a, nullptr);  // as the host object does itself
     text.SetStyleElement(UIText::ELEMENT_BOTTOM, a);
     text.ApplyStyleElementsFromAttr();
     EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, b, a, nullptr));
@@ -698,9 +731,11 @@ TEST_F(TextLayoutTest, StyleElementsApplyOnceAndPreferStartAndEnd) {
 TEST_F(TextLayoutTest, BaselineDistancesSetPaddingsUnlessTheFontNeedsMore) {
     UIText& text = AddText(u"A");
     text.SetPaddingForText(false);
-    text.SetFirstBaselineToTopHeight(16);  // the font alone needs as much
+    // The font alone needs as much above and below the baseline.
+    text.SetFirstBaselineToTopHeight(16);
     text.SetLastBaselineToBottomHeight(3);
     EXPECT_FALSE(text.HasPadding());
+
     for (const bool fontPadding : {false, true}) {
         text.SetPaddingForText(fontPadding);
         text.SetFirstBaselineToTopHeight(50);

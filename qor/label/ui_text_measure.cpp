@@ -22,7 +22,8 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     scrollsToCursorAfterLayout_ =
         scrollsToCursorAfterLayout_ || (IsFocused() && IsEditable() && IsScrolledToCursor());
     if (IsCursorValid()) {
-        editing_->cursor.UpdateWidth();  // the density is only known in a scene
+        // The width depends on the density, which a text only knows in a scene.
+        editing_->cursor.UpdateWidth();
     }
     ArrangeAutoFont(widthSpec, heightSpec);
 
@@ -66,6 +67,7 @@ int UIText::MeasureLongestParagraph() {
 }
 
 int UIText::MeasureWidthLimit(int width) {
+    // A single line that gets no ellipsis is never broken.
     return singleLine_ && !IsEllipsized() ? std::max(MeasureLongestParagraph(), width) : width;
 }
 

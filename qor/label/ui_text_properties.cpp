@@ -90,7 +90,8 @@ void UIText::SetLineHeight(uint32_t height) {
         std::max(TruncToInt((font.descent - font.ascent) * GetLineSpacingMultiplier() + extra), 0);
     if (const int missing = SaturatingSubtract(static_cast<int>(height), presentHeight);
         missing != 0) {
-        SetLineSpacing(extra + static_cast<float>(missing), 1);
+        // If the multiplier was not 1, the lines do not get `height`. Hosts may rely on that.
+        SetLineSpacing(extra + static_cast<float>(missing), /*multiplier=*/1);
     }
 }
 
@@ -106,7 +107,7 @@ void UIText::SetEllipsize(int mode) {
     }
     textLayer_->SetEllipsize(static_cast<TruncateAt>(mode));
     RequestLayout();
-    ToggleAutoScroll(true);
+    ToggleAutoScroll(/*on=*/true);  // does nothing unless the new mode is MARQUEE
 }
 
 int UIText::GetEllipsize() const {
@@ -286,6 +287,8 @@ void UIText::SetTextInputType(uint32_t type, bool /*unused*/) {
         SetTextConversion(isPassword ? ConversionType::PASSWORD : ConversionType::NONE);
     }
 
+    // A text type with the multi-line flag allows several lines. A text type without it gets the
+    // flag if the text has several lines already.
     textInputType_ = type;
     if (ShouldUpdateMultiLineInputType(type)) {
         SetMultipleLine(true, /*updateConversion=*/!isPassword);

@@ -1,3 +1,6 @@
+// The limits, truncation, marquee, font, input type, shadow, links and filters of a text component.
+//
+// In the texts of TextFixture, a line is 20 pixels high, and a letter A takes up 10 pixels of it.
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -41,13 +44,14 @@ protected:
     /// Adds a line of ten As, in a text that has space for five, and draws the first frame.
     UIText& AddLongLine() {
         UIText& text = AddText(RepeatA(10), {0, 0, 50, CONTENT});
-        text.SetAutoScrollDuration(10'000);
+        text.SetAutoScrollDuration(10'000);  // far longer than Moves watches
         Draw();
         return text;
     }
 
     /// Returns whether the picture changes during 30 frames in which the test changes nothing.
     bool Moves() {
+        // The first frames show what the test has changed before.
         Draw();
         Draw();
         const std::vector<uint32_t> before = host.pixels;
@@ -97,14 +101,16 @@ TEST_F(TextPropertiesTest, LimitsUseTheUnitThatWasSetLast) {
 
 TEST_F(TextPropertiesTest, EachPropertyChangesTheNextFrame) {
     const std::u16string prose = u"a b c d e f g hh understanding is a long word";
-    const std::unique_ptr<Font> bold(FontManager::CreateFontByStyle(nullptr, 700, 0));
+    const std::unique_ptr<Font> bold(
+        FontManager::CreateFontByStyle(/*font=*/nullptr, /*weight=*/700, /*italic=*/0));
     const std::pair<const char*, std::function<void(UIText&)>> changes[] = {
-        {"spacing", [](UIText& t) { t.SetLineSpacing(5, 1); }},
-        {"multiplier", [](UIText& t) { t.SetLineSpacing(0, 1.5f); }},
+        {"spacing", [](UIText& t) { t.SetLineSpacing(/*extra=*/5, /*multiplier=*/1); }},
+        {"multiplier", [](UIText& t) { t.SetLineSpacing(/*extra=*/0, /*multiplier=*/1.5f); }},
         {"line height", [](UIText& t) { t.SetLineHeight(40); }},
         {"font", [&](UIText& t) { t.SetFont(bold.get()); }},
         {"justified", [](UIText& t) { t.SetJustifyStrategy(JustifyStrategy::INTER_WORD); }},
-        {"balanced", [](UIText& t) { t.SetLineBreakStrategy(2); }},
+        {"balanced",
+         [](UIText& t) { t.SetLineBreakStrategy(uint32_t(LineBreakStrategy::BALANCED)); }},
         {"direction",
          [](UIText& t) { t.SetTextDirectionStrategy(BidiAnalyzer::BidiStrategy::RTL); }},
         {"shadow", [](UIText& t) { t.SetTextShadow(2, 2, 1, SK_ColorRED); }},
@@ -129,10 +135,11 @@ TEST_F(TextPropertiesTest, StrategiesAndFontFamilyRequestLayoutWhenChanged) {
         return text.NeedLayout();
     };
     constexpr auto FULL = static_cast<uint32_t>(HyphenationStrategy::FULL);
+    constexpr uint32_t COMPACT = 1;  // a value of minikin's FamilyVariant
     EXPECT_TRUE(asksForLayout([&] { text.SetHyphenationStrategy(FULL); }));
     EXPECT_FALSE(asksForLayout([&] { text.SetHyphenationStrategy(FULL); }));
-    EXPECT_TRUE(asksForLayout([&] { text.SetFontFamilyType(1); }));
-    EXPECT_FALSE(asksForLayout([&] { text.SetFontFamilyType(1); }));
+    EXPECT_TRUE(asksForLayout([&] { text.SetFontFamilyType(COMPACT); }));
+    EXPECT_FALSE(asksForLayout([&] { text.SetFontFamilyType(COMPACT); }));
     EXPECT_TRUE(asksForLayout([&] { text.SetFallbackFontMetricsEnabled(false); }));
     EXPECT_TRUE(asksForLayout([&] { text.SetFadeEffectBoundaryWidth(7); }));
     EXPECT_EQ(text.GetTextLayer()->GetHyphenationStrategy(), HyphenationStrategy::FULL);
@@ -182,7 +189,7 @@ TEST_F(TextPropertiesTest, ChangedPaintLaysTheTextOutAgain) {
 TEST_F(TextPropertiesTest, LineHeightIsReachedBeforeAndAfterMeasuring) {
     UIText& text = AddText(RepeatA(1));
     text.SetLineHeight(30);
-    EXPECT_EQ(text.GetLineSpacingExtra(), 10);
+    EXPECT_EQ(text.GetLineSpacingExtra(), 10);  // 30 - 20
     Draw();
     EXPECT_EQ(text.GetLineHeight(), 30);
 
@@ -191,7 +198,7 @@ TEST_F(TextPropertiesTest, LineHeightIsReachedBeforeAndAfterMeasuring) {
     Draw();
     EXPECT_EQ(text.GetLineHeight(), 36);
 
-    text.SetLineSpacing(0, 2);
+    text.SetLineSpacing(/*extra=*/0, /*multiplier=*/2);
     text.SetLineHeight(80);  // 2 * 40, as it is already
     EXPECT_EQ(text.GetLineSpacingMultiplier(), 2);
     text.SetLineHeight(84);  // the multiplier is lost, and with it half of the height
@@ -213,12 +220,23 @@ TEST_F(TextPropertiesTest, EllipsisReplacesTextThatDoesNotFit) {
         uint32_t start = 0;
         uint32_t count = 0;
         text.GetLayout()->GetTruncationResult(start, count);
+        // In the middle, 4 or 5 letters may come before the ellipsis.
         EXPECT_NEAR(start, first, mode == QORPaint::TRUNCATE_MIDDLE ? 1 : 0) << mode;
         EXPECT_GT(count, 10u) << mode;
     }
-    text.SetEllipsize(5);  // no such mode
+}
+
+TEST_F(TextPropertiesTest, UnknownEllipsisModesAreIgnored) {
+    UIText& text = MakeText(u"");
+    text.SetEllipsize(QORPaint::TRUNCATE_END);
     text.SetEllipsize(-1);
+    text.SetEllipsize(5);
     EXPECT_EQ(text.GetEllipsize(), int(QORPaint::TRUNCATE_END));
+}
+
+TEST_F(TextPropertiesTest, EditableTextTakesNoEllipsis) {
+    UIText& text = MakeText(u"");
+    text.SetEllipsize(QORPaint::TRUNCATE_END);
     text.SetEditable(true);
     text.SetEllipsize(QORPaint::TRUNCATE_START);
     EXPECT_NE(text.GetEllipsize(), int(QORPaint::TRUNCATE_START));
@@ -245,11 +263,11 @@ TEST_F(TextPropertiesTest, MarqueeWaitsForLongTextInView) {
     UIText& text = AddText(RepeatA(2), {0, 0, 50, CONTENT});
     text.SetEllipsize(QORPaint::MARQUEE);
     text.StartAutoScroll();
-    EXPECT_FALSE(Moves());
+    EXPECT_FALSE(Moves()) << "two letters fit";
     text.SetTranslationY(WINDOW);
     Draw();
     text.SetText(RepeatA(10));
-    EXPECT_FALSE(Moves());
+    EXPECT_FALSE(Moves()) << "below the window";
     EXPECT_FALSE(IsFrameRequested());
     text.SetTranslationY(0);
     EXPECT_TRUE(Moves());
@@ -285,8 +303,9 @@ TEST_F(TextPropertiesTest, MarqueePausesWhileTheTextIsInvisible) {
         {[&] { card.RemoveComponent(&text); }, [&] { card.AddComponent(&text); }},
         {[&] { root_.RemoveComponent(&card); }, [&] { root_.AddComponent(&card); }},
     };
-    for (const auto& [hide, show] : ways) {
-        SCOPED_TRACE(&hide - &ways[0].first);
+    for (const auto& way : ways) {
+        SCOPED_TRACE(&way - ways);
+        const auto& [hide, show] = way;
         hide();
         EXPECT_FALSE(Moves());
         EXPECT_FALSE(IsFrameRequested());
@@ -311,13 +330,15 @@ TEST_F(TextPropertiesTest, MarqueePausesWhileTheTextFits) {
         {[&] { text.SetTextSize(1); }, [&] { text.SetTextSize(20); }},
         {[&] { text.SetWidth(10000); }, [&] { text.SetWidth(width); }},
     };
-    for (const auto& [fit, overflow] : ways) {
-        SCOPED_TRACE(&fit - &ways[0].first);
+    for (const auto& way : ways) {
+        SCOPED_TRACE(&way - ways);
+        const auto& [fit, overflow] = way;
         fit();
         EXPECT_FALSE(Moves());
         overflow();
         EXPECT_TRUE(Moves());
 
+        // A marquee that is started while the text fits waits in the same way.
         text.StopAutoScroll();
         fit();
         Draw();
@@ -404,8 +425,8 @@ TEST_F(TextPropertiesTest, MarqueeContinuesWhenAnotherListRowChanges) {
         const int next = GetInkBounds(SK_ColorRED).x;
         EXPECT_LT(next, x);
         x = next;
-        provider.Change(2);  // another row
-        EXPECT_NEAR(GetInkBounds(SK_ColorRED).x, x, 2);
+        provider.Change(2);                              // another row
+        EXPECT_NEAR(GetInkBounds(SK_ColorRED).x, x, 2);  // one frame further, not at the start
     }
 }
 
@@ -427,9 +448,9 @@ TEST_F(TextPropertiesTest, MarqueeEndsAfterTheSetCount) {
 
 TEST_F(TextPropertiesTest, ElementsAndPaddingsMakeTheLineTooWide) {
     UIText& text = AddText(RepeatA(5), {0, 0, 50, CONTENT});
-    EXPECT_FALSE(text.SupportAutoScroll());
+    EXPECT_FALSE(text.SupportAutoScroll()) << "before the first layout";
     Draw();
-    EXPECT_FALSE(text.SupportAutoScroll());
+    EXPECT_FALSE(text.SupportAutoScroll()) << "the line fits exactly";
     text.SetPadding(1, 0, 0, 0);
     EXPECT_TRUE(text.SupportAutoScroll());
     text.SetPadding(0, 0, 0, 0);
@@ -446,14 +467,16 @@ TEST_F(TextPropertiesTest, FontVariationsReachTheCallbackUnlessEmpty) {
     UIText& text = MakeText(u"");
     EXPECT_TRUE(text.SetFontVariations(u"kept"));
     std::vector<std::u16string> reports;
+    // The callback removes itself and the settings while it runs. Its argument has to stay valid.
     text.SetFontVariationFunctionCallback([&](const std::u16string& variations) {
         text.SetFontVariationFunctionCallback(nullptr);
         EXPECT_FALSE(text.SetFontVariations(u""));
         reports.push_back(variations);
     });
     text.CheckFontVariationsChanged();
+
     text.SetFontVariationFunctionCallback([](const std::u16string&) { ADD_FAILURE(); });
-    text.CheckFontVariationsChanged();
+    text.CheckFontVariationsChanged();  // the settings are empty now
     EXPECT_THAT(reports, ElementsAre(u"kept"));
 }
 
@@ -488,18 +511,19 @@ TEST_F(TextPropertiesTest, InputTypeSetsConversionAndLines) {
         EXPECT_EQ(text.IsMultipleLine(), step.multiple);
     }
     EXPECT_EQ(restarts, std::ssize(steps));
-    Window().SetRestartInputMethodCallback([] {});
+    Window().SetRestartInputMethodCallback([] {});  // the window outlives `restarts`
 }
 
 // Shadow, links, filters and styles. --------------------------------------------------------------
 
 TEST_F(TextPropertiesTest, SingleShadowPropertiesReplaceTheWholeShadow) {
     UIText& text = AddText(RepeatA(1), {0, 0, 60, 20});
-    text.SetTextShadow(20, 0, 0.5f, SK_ColorRED);
+    text.SetTextShadow(/*dx=*/20, /*dy=*/0, /*radius=*/0.5f, SK_ColorRED);
     Draw();
     // The letter reaches from x 0 to 8, and so its shadow from 20 to 28.
     EXPECT_EQ(host.At(24, 9), SK_ColorRED);
 
+    // The other properties are those of the stored shadow, and not of the one that was drawn.
     text.SetTextShadowRadius(0.5f);
     EXPECT_EQ(text.GetTextShadowOffsetX(), 0);
     EXPECT_EQ(text.GetTextShadowColor(), SK_ColorWHITE);
@@ -522,8 +546,8 @@ TEST_F(TextPropertiesTest, ShadowFadeStylesAndBackgroundCauseOverlaps) {
     };
     for (const auto& reason : reasons) {
         UIText& text = MakeText(u"A");
-        text.SetTextShadow(1, 1, 1, SK_ColorRED);
-        text.SetTextShadowRadius(0);
+        text.SetTextShadow(/*dx=*/1, /*dy=*/1, /*radius=*/1, SK_ColorRED);
+        text.SetTextShadowRadius(0);  // removes the shadow
         EXPECT_FALSE(text.HasOverlaps());
         reason(text);
         EXPECT_TRUE(text.HasOverlaps()) << &reason - reasons;
@@ -539,13 +563,14 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     rich.SetRichStyle(&click, 1, 2);
     rich.SetRichStyle(&first, 0, 1);
     UIText& text = AddText(u"www.example.com");
+    // A plain text has no links, even if it contains an address.
     text.SetHyperLinkFlag(UINT32_MAX);
     text.SetHyperLinkColor(SK_ColorRED);
     EXPECT_EQ(text.GetHyperLinkStateColor(), nullptr);
     EXPECT_THAT(text.GetUrls(), IsEmpty());
 
     text.SetRichText(&rich);
-    EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));
+    EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));  // in the order of SetRichStyle
     RunUntilIdle();
     EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);  // the first letter
     text.SetHyperLinkColor(SK_ColorRED);
@@ -567,7 +592,7 @@ TEST_F(TextPropertiesTest, FilterRunsUntilFiltersAreCleared) {
     text.SetMaxCharacters(4);
     EXPECT_EQ(text.GetText(), u"1");
 
-    text.ClearInputFilters();
+    text.ClearInputFilters();  // also removes the limit
     text.SetText(u"b2");
     EXPECT_EQ(text.GetText(), u"b2");
     BarrierfreeNodeInfo info;
@@ -590,7 +615,7 @@ TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
     NumberInputFilter digits;
     UIText& text = AddText(u"1ab2c");
     text.SetEditable(true);
-    text.SetSelectText(4, 4);
+    text.SetSelectText(4, 4);  // the cursor is behind the 2
     std::vector<std::u16string> reports;
     text.AddTextObserver(std::make_shared<UIText::TextObserver>(UIText::TextObserver{
         [&](const std::u16string& now, uint32_t start, uint32_t before, int count) {
@@ -600,7 +625,7 @@ TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
         }}));
     Draw();
     UITextFieldHelper& editor = *text.GetEditor();
-    editor.SetEditingCapability(0, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
+    editor.SetEditingCapability(/*token=*/0, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
     editor.GetIMWrapper()->isAvailable = [] { return true; };
     editor.GetIMWrapper()->notifyEditingTextChanged = [&](const auto& report) {
         EXPECT_EQ(std::tuple(report.changedStart, report.changedEnd), std::tuple(0, 5));

@@ -1,4 +1,7 @@
 // The source and the shown text of a text component, its observers and its colours.
+//
+// In the texts of TextFixture, a line is 20 pixels high, and a letter A takes up 10 pixels of it.
+// The ink of an A is 8 wide and 14 high, and begins 2 below the top of the line.
 #include "qor/label/ui_text.h"
 
 #include <tuple>
@@ -91,6 +94,7 @@ TEST_F(TextTest, ConversionsChangeOnlyTheShownText) {
         EXPECT_EQ(text.GetDisplayText(), shown);
         EXPECT_EQ(text.GetText(), source);
 
+        // A rich text is converted in the same way.
         RichText rich(source);
         text.SetText(u"other");
         text.SetRichText(&rich);
@@ -110,10 +114,14 @@ TEST_F(TextTest, SetMultipleLineWithConversionRevealsPassword) {
     }
 }
 
-TEST_F(TextTest, NullRichTextIsIgnoredAndDestroyedRichTextIsEmpty) {
+TEST_F(TextTest, NullRichTextIsIgnored) {
     UIText& text = AddText(u"A");
     text.SetRichText(nullptr);
     EXPECT_EQ(text.GetText(), u"A");
+}
+
+TEST_F(TextTest, DestroyedRichTextCountsAsEmpty) {
+    UIText& text = AddText(u"A");
     {
         RichText rich(u"AAA");
         text.SetRichText(&rich);
@@ -130,6 +138,7 @@ TEST_F(TextTest, EachFilterGetsTheResultOfThePrevious) {
     CharInputFilter letters(u"[a-z]");
     UpperCaseFilter capitals;
     LengthFilter limit(10);
+    // The first filter makes the text shorter in one case, and longer in the other.
     const struct {
         InputFilter* first;
         InputFilter* second;
@@ -181,7 +190,7 @@ TEST_F(TextTest, ObserverMayRemoveAndAddObservers) {
         }
         EXPECT_EQ(name, std::string(40, 'n'));
     });
-    Record(text);
+    Record(text);  // this observer is removed too, but still gets the present report
     text.SetText(u"a");
     EXPECT_THAT(changes_, ElementsAre(Change(u"a", 0, 0, 1)));
 }
@@ -220,10 +229,13 @@ TEST_F(TextTest, AccessibilityEventReportsTheReplacedText) {
     client.SetServiceSource([](jobject) { return std::make_shared<Service>(); });
     client.RegisterAbilityContext(&context);
     client.MarkNewFrame();  // makes the client ask the service again
+
     text.SetText(u"newer");
+
+    // Restores the usual service, for the other tests.
     client.ReleaseAbilityContext(&context);
     client.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
-    client.MarkNewFrame();  // makes the client ask the service again
+    client.MarkNewFrame();
 
     const BarrierfreeEvent& event = text.last;
     EXPECT_EQ(event.type, BarrierfreeEvent::TEXT_CHANGED);
@@ -235,7 +247,7 @@ TEST_F(TextTest, AccessibilityEventReportsTheReplacedText) {
 
 TEST_F(TextTest, OnlyTextsWithoutAPaintHaveDefaultColours) {
     UIText text;
-    text.SetObjectBound();
+    text.SetObjectBound();  // a text with a host object has them too
     text.SetEnabled(false);
     EXPECT_EQ(text.GetPaint()->GetColor(), 0x61000000u);  // translucent black
     text.SetEnabled(true);
@@ -254,12 +266,11 @@ TEST_F(TextTest, OnlyTextsWithoutAPaintHaveDefaultColours) {
 
 TEST_F(TextTest, TextStartsWithTheColourOfThePaint) {
     QORPaint& paint = Make<QORPaint>();
-    const auto setPaintColor = [&](SkColor color) { paint.SetColor(Rgb(color).AsBgraInt()); };
-    setPaintColor(SK_ColorRED);
+    paint.SetColor(SK_ColorRED);
     UIText text(&paint);
     EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorRED));
     for (const SkColor color : {SK_ColorRED, SK_ColorGREEN}) {
-        setPaintColor(color);
+        paint.SetColor(color);
         text.UpdatePaint();
         text.SetHint(u"hint");
         text.SetText(u"a");
@@ -316,19 +327,19 @@ TEST_F(TextTest, DisabledTextTakesANewColour) {
 
 TEST_F(TextTest, LinksMakeTextClickableAndUseTheLinkColour) {
     ClickRichStyle link;
-    UrlRichStyle own(u"url");
-    own.SetLinkColor(SK_ColorRED);
+    UrlRichStyle redLink(u"url");
+    redLink.SetLinkColor(SK_ColorRED);
     RichText rich(u"AAA");
     UIText& text = AddText(u"");
     text.SetRichText(&rich);
     EXPECT_FALSE(text.IsClickable());
 
     rich.SetRichStyle(&link, 1, 2);
-    rich.SetRichStyle(&own, 2, 3);
+    rich.SetRichStyle(&redLink, 2, 3);
     text.SetRichText(&rich);
     EXPECT_TRUE(text.IsClickable());
-    EXPECT_EQ(GetInkBounds(), Box(0, 2, 8, 14));
-    EXPECT_EQ(GetInkBounds(SK_ColorBLUE).x, 10);
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 8, 14));  // the first letter is no link
+    EXPECT_EQ(GetInkBounds(SK_ColorBLUE).x, 10);  // the default link colour
     EXPECT_EQ(GetInkBounds(SK_ColorRED).x, 20);
 }
 
@@ -338,7 +349,7 @@ TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
     Watch(text, UIText::TEXT_SIZE_OBSERVERS_HANDLER,
           [&](auto& values) { reports.push_back(values); });
     Draw();
-    // Only the first call changes the size.
+    // Only the first call changes the size. It doubles all lengths.
     for (const int size : {40, 40, -1}) {
         text.SetTextSize(size);
     }
@@ -361,7 +372,7 @@ TEST_F(TextTest, DirectionComesFromTextThenHintThenLayout) {
     EXPECT_FALSE(text.IsFirstCharRTL());
     text.SetText(u"\u05D0a");  // begins with a Hebrew letter
     EXPECT_TRUE(text.IsFirstCharRTL());
-    text.SetText(u"1\u05D0");
+    text.SetText(u"1\u05D0");  // the number runs from left to right, the text as a whole does not
     EXPECT_FALSE(text.IsFirstCharRTL());
     EXPECT_TRUE(text.IsTextRtl());
 }

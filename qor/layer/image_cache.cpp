@@ -21,6 +21,7 @@ std::shared_ptr<ImageResource> ImageCache::AddImageCache(int resId, const std::s
     if (stream == nullptr || image == nullptr) {
         return nullptr;
     }
+    // 1. Find the resource with this id, or make a new one.
     std::shared_ptr<ImageResource> resource = FindImage(resId);
     const std::string_view encoded = stream->view();
     const bool isIncomplete =
@@ -35,7 +36,9 @@ std::shared_ptr<ImageResource> ImageCache::AddImageCache(int resId, const std::s
         cache_[resId].resource = resource;
     }
     Dump("AddImageCache");
-    // The image owns the callback, so it still exists when the callback runs.
+
+    // 2. After the next layout of the image, decode the resource for the size of the image. The
+    //    image owns the callback, so it still exists when the callback runs.
     image->SetDisposableCallbackForLayout([this, resId, image] {
         const std::shared_ptr<ImageResource> resource = FindImage(resId);
         const ImageCache::PlacementRules rules = image->GetPlacementRules();
@@ -82,7 +85,7 @@ void ImageCache::Keep(const ImageResource& resource, const ImageResource::Pictur
             return;
         }
         if (std::exchange(found->second.picture, picture) == nullptr) {
-            decoded_.push_back(found->first);
+            decoded_.push_back(found->first);  // with an older picture, it is in the list already
         }
     }
     Dump("UpdateCache");
@@ -113,8 +116,9 @@ size_t ImageCache::GetCapacity() const {
 }
 
 size_t ImageCache::Clear() {
-    const size_t count = RemoveOldest(0);
+    const size_t count = RemoveOldest(/*countToKeep=*/0);
     {
+        // Also forget the resources that a layer still shows. Their ids can then be used again.
         std::lock_guard lock(mutex_);
         std::erase_if(cache_, [](const auto& entry) { return entry.second.resource->IsReady(); });
     }
@@ -135,7 +139,8 @@ size_t ImageCache::RemoveOldest(size_t countToKeep) {
         const auto found = cache_.find(decoded_.front());
         decoded_.pop_front();
         found->second.picture.reset();
-        // While a layer still shows the resource, the entry stays. ForgetUndecoded removes it then.
+        // While a layer still shows the resource, the entry stays. ForgetUndecoded removes it when
+        // the last such layer has dropped the resource.
         if (!found->second.resource->IsReady()) {
             cache_.erase(found);
         }

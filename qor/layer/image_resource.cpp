@@ -48,6 +48,7 @@ bool IsAsDense(int pixels, int length, int wantedPixels, int wantedLength) {
 ImageDetail ImageDetail::For(const SizeT<int>& picture,
                              const RenderTaskImageLayer::PlacementRules& rules, float zoom,
                              bool clips) {
+    // An area that is shown smaller than it is counts as shown in its own size.
     const ScaleRenderBuffer& output = ScaleRenderBuffer::GetInstance();
     const double enlargement = std::max(zoom * std::max(output.scaleX, output.scaleY), 1.0f);
     const Rect content = rules.GetPlace(picture).content;
@@ -110,6 +111,7 @@ bool ImageResource::Decode(const ImageDetail& detail) {
     task->decoder = std::move(decoder_);
     // The callback has only a weak link: the resource must not be destroyed on the decoding thread.
     task->callback = [director, detail, link = weak_from_this()](auto& decoder) {
+        // The task for the UI thread has to be copyable, so it can't hold the decoder itself.
         const auto result = std::make_shared<std::unique_ptr<ImageDecoder>>(std::move(decoder));
         director->PostUIThread([detail, link, result] {
             if (const std::shared_ptr<ImageResource> resource = link.lock()) {
@@ -129,7 +131,7 @@ void ImageResource::TakeResult(std::unique_ptr<ImageDecoder> decoder, const Imag
     const auto picture =
         std::make_shared<Picture>(BitmapData::Create(/*pixelMap=*/nullptr), detail);
     picture->data->SetImageFromDecoder(decoder);
-    decoder->SetBuffer(nullptr, 0);  // drops the decoded image, but not the encoded bytes
+    decoder->SetBuffer(nullptr, /*size=*/0);  // drops the decoded image, but not the encoded bytes
     decoder_ = std::move(decoder);
     std::erase_if(pictures_, [](const auto& old) { return old.expired(); });
     pictures_.push_back(picture);
@@ -152,7 +154,7 @@ void ImageResource::RemoveLayer(UIImageLayer& layer) {
 }
 
 void ImageResource::CancelDecode() {
-    if (decoder_ == nullptr) {
+    if (decoder_ == nullptr) {  // a task may still have it
         ImageDecoderManager::GetInstance()->RemoveTaskByKey(static_cast<int64_t>(id_.Get()));
     }
 }

@@ -1,3 +1,4 @@
+// The layers of this folder in a black window of 100 x 100 pixels.
 #include <algorithm>
 #include <functional>
 
@@ -70,7 +71,7 @@ protected:
         layer.SetDrawEnable(true);
         layer.SetDrawTask(FillLeftHalf(color));
         layer.SetCanvasHolder(holder);
-        layer.RefreshDrawCmdList(nullptr);
+        layer.RefreshDrawCmdList(/*component=*/nullptr);
         layer.Invalidate();
     }
 
@@ -105,13 +106,16 @@ TEST_F(LayerTest, FadeLayerCoversItsEdges) {
             layer.SetFadeEffectColor(Rgb(RED));
             layer.SetFadeEdges({40, 0, 0, 20});  // on the left and at the bottom
         },
-        {{0, 40, RED}, {50, 0, BLACK}, {99, 40, BLACK}, {70, 99, RED}, {70, 79, BLACK}}, 8);
+        {{0, 40, RED}, {50, 0, BLACK}, {99, 40, BLACK}, {70, 99, RED}, {70, 79, BLACK}},
+        /*tolerance=*/8);
 }
 
 TEST_F(LayerTest, TransparentLayerClearsItsArea) {
     ExpectWheneverSet<UITransparentLayer>([](auto& layer) { layer.SetWidth(30); },
                                           {{29, 50, SK_ColorTRANSPARENT}, {30, 50, BLACK}});
 }
+
+// The pixels inside a clip are white, the colour of the UIColorLayer that it clips.
 
 TEST_F(LayerTest, ClipLayerIgnoresAnEmptyOutline) {
     outline_.SetRoundRect(10, 10, 90, 90, 20);
@@ -134,7 +138,7 @@ TEST_F(LayerTest, ShadowLayerDrawsTheShadowOfAnOutline) {
     outline_.SetRect(30, 30, 70, 70);
     ExpectWheneverSet<UIShadowLayer>(
         [&](auto& layer) { layer.SetProperties(outline_, Elevated(6)); },
-        {{32, 50, BLACK}, {5, 5, WHITE}}, 40);
+        {{32, 50, BLACK}, {5, 5, WHITE}}, /*tolerance=*/40);
 }
 
 TEST_F(LayerTest, DrawCmdListLayerShowsItsRecording) {
@@ -148,10 +152,11 @@ TEST_F(LayerTest, ElementStartsAtTheRightInRightToLeftLayout) {
     shape->SetShapeSize(10, 40);
     ExpectWheneverSet<UIElementLayer>(
         [&](auto& layer) {
-            layer.SetElement(shape.get(), 0, RTL);
+            layer.SetElement(shape.get(), /*state=*/0, RTL);
             layer.SetScaleMode(ScaleModeCalculater::FIT_START);
             layer.SetLayoutRtlFlag(true);
         },
+        // The shape is enlarged to 25 x 100.
         {{74, 50, BLACK}, {75, 0, RED}, {99, 99, RED}});
 }
 
@@ -165,6 +170,7 @@ TEST_F(LayerTest, ImageStartsAtTheRightInRightToLeftLayout) {
             layer.SetLayoutRtlFlag(true);
             layer.SetCornerRadius(10);
         },
+        // The picture of 50 x 50 is on the right. Its corners are cut off.
         {{49, 10, BLACK}, {50, 10, RED}, {50, 0, BLACK}, {99, 30, WHITE}});
 }
 
@@ -176,10 +182,10 @@ TEST_F(LayerTest, InvalidatedElementRepaintsOnlyItsLayers) {
     UIElementLayer layers[3];
     for (int i = 0; i < 3; ++i) {
         AddOnTop(layers[i], {20 * i, 0, 10, 10});
-        layers[i].SetElement(i < 2 ? shared.get() : other.get(), 0, LTR);
+        layers[i].SetElement(i < 2 ? shared.get() : other.get(), /*state=*/0, LTR);
     }
     Draw();
-    layers[0].SetElement(shared.get(), 0, RTL);  // shown already: changes nothing
+    layers[0].SetElement(shared.get(), /*state=*/0, RTL);  // shown already: changes nothing
     EXPECT_FALSE(IsFrameRequested());
 
     shared->SetColor(Rgb(BLUE));
@@ -187,10 +193,10 @@ TEST_F(LayerTest, InvalidatedElementRepaintsOnlyItsLayers) {
     EXPECT_EQ(Draw(), RectT<int>(0, 0, 30, 10));
     EXPECT_TRUE(Shows({{5, 5, BLUE}, {25, 5, BLUE}, {45, 5, GREEN}}));
 
-    layers[0].SetElement(other.get(), 0, LTR);
+    layers[0].SetElement(other.get(), /*state=*/0, LTR);
     Draw();
     shared->Invalidate();
-    EXPECT_EQ(Draw(), RectT<int>(20, 0, 10, 10));
+    EXPECT_EQ(Draw(), RectT<int>(20, 0, 10, 10));  // only layers[1] still shows it
 }
 
 TEST_F(LayerTest, ElementAndLayerMayBeDestroyedInEitherOrder) {
@@ -201,7 +207,8 @@ TEST_F(LayerTest, ElementAndLayerMayBeDestroyedInEitherOrder) {
     first.reset();
     EXPECT_TRUE(Shows({{50, 50, GREEN}}));
 
-    std::make_unique<UIElementLayer>()->SetElement(second.get(), 0, LTR);
+    // This layer is destroyed at once, before its element.
+    std::make_unique<UIElementLayer>()->SetElement(second.get(), /*state=*/0, LTR);
     second->Invalidate();
     second.reset();
     EXPECT_EQ(layer_.GetElement(), nullptr);
@@ -219,7 +226,7 @@ TEST_F(LayerTest, NewRecordingReplacesTheOldRecording) {
     Draw();
     Record(layer, &holder, 0x800000FF);
     EXPECT_TRUE(Shows({{20, 50, 0xFF000080}}, 1));  // no red below the translucent blue
-    Record(layer, nullptr, RED);
+    Record(layer, /*holder=*/nullptr, RED);
     EXPECT_TRUE(Shows({{20, 50, BLACK}}));
 }
 
@@ -229,19 +236,21 @@ TEST_F(LayerTest, CanvasHolderAndLayerMayBeDestroyedInEitherOrder) {
     auto leaving = std::make_unique<UIDrawCmdListLayer>();
     AddOnTop(staying);
     Record(staying, holder.get(), RED);
+    // Both layers record with the same holder. The second is destroyed while it records, which must
+    // not harm the first.
     leaving->SetCanvasHolder(holder.get());
     leaving->SetDrawTask([&](const UIComponent*, CanvasHolder* canvas) {
         leaving.reset();
         EXPECT_EQ(canvas->GetDrawCmdList(), nullptr);
-        canvas->DrawColor(GREEN, SkBlendMode::kSrc);
+        canvas->DrawColor(GREEN, SkBlendMode::kSrc);  // has no list to go to
     });
-    leaving->RefreshDrawCmdList(nullptr);
+    leaving->RefreshDrawCmdList(/*component=*/nullptr);
     Record(staying, holder.get(), BLUE);
     EXPECT_TRUE(Shows({{20, 50, BLUE}}));
 
     holder.reset();
     EXPECT_EQ(staying.GetDrawCmdListOfCanvasHolder(), nullptr);
-    staying.RefreshDrawCmdList(nullptr);
+    staying.RefreshDrawCmdList(/*component=*/nullptr);
     staying.Invalidate();
     EXPECT_TRUE(Shows({{20, 50, BLACK}}));
 }
@@ -274,6 +283,7 @@ TEST_F(LayerTest, DirtyRectWithoutAShadowIsTheLayer) {
         return CaptureLog([&] { EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(1, 2, 3, 4)); });
     };
     EXPECT_TRUE(log().ends_with("UIShadowLayer::GetDirtyRect path is empty\n"));
+
     layer.SetProperties(outline_, Elevated(0));
     EXPECT_TRUE(log().ends_with("UIShadowLayer::GetDirtyRect translationZ is zero!\n"));
 }
@@ -294,7 +304,7 @@ TEST_F(LayerTest, ShadowIsRepaintedCompletely) {
             layer.SetProperties(outline_, shadow);
             EXPECT_EQ(CaptureLog([&] { Draw(); }), "");
             const std::vector<uint32_t> repainted = host.pixels;
-            EXPECT_LT(layer.GetDirtyRect().width, 60);
+            EXPECT_LT(layer.GetDirtyRect().width, 60);  // so only a part was repainted
             // Drawing the whole window again must give the same picture.
             root_.SetChildrenDirty();
             Draw();
@@ -323,7 +333,8 @@ TEST_F(LargeWindowTest, RemovedShadowLeavesNoTraces) {
     shadow.SetRect({860, 100, 100, 400});
     shadow.SetProperties(UIOutLine(), {.elevation = 0, .translationZ = 400, .spotAlpha = 255});
     Draw();
-    EXPECT_NE(host.At(1800, 400), SK_ColorWHITE);
+    EXPECT_NE(host.At(1800, 400), SK_ColorWHITE);  // far outside the layer
+
     shadow.RemoveFromSceneGraph();
     Draw();
     EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorWHITE), 2000 * 1500);

@@ -6,10 +6,11 @@
 namespace KIVO::QOR {
 
 UIClipBeginLayer::UIClipBeginLayer() {
-    SetClipEnable(false);
+    SetClipEnable(false);  // only the outline clips, and not the rectangle of this layer
 }
 
 void UIClipBeginLayer::SetClipBegin(const UIOutLine& outline) {
+    // An empty outline is neither a rectangle nor a path, so the last boundary stays.
     if (RectT<int> rect; outline.GetRect(rect)) {
         const float radius = outline.GetRadius();
         boundary_ = std::make_shared<RoundRectBoundary>(rect.ToRect(), radius, radius);

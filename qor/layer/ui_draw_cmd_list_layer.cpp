@@ -22,6 +22,7 @@ void UIDrawCmdListLayer::SetCanvasHolder(CanvasHolder* holder) {
     if (holder != nullptr) {
         holder->SetDrawCmdList(list_);
     }
+    // The owner invalidates the layer when it refreshes the recording.
     if (RenderTaskDrawCmdListLayer* task = GetTask()) {
         FillTask(*task);
     }
@@ -40,7 +41,7 @@ void UIDrawCmdListLayer::RefreshDrawCmdList(const UIComponent* component) {
     if (!HasDrawTask()) {
         return;
     }
-    holder_->SetDrawCmdList(list_);  // it may record for several layers
+    holder_->SetDrawCmdList(list_);  // a holder may record for several layers in turn
     holder_->Clear();
     SetRenderDirty();
     CallIfSet(drawTask_, component, holder_.Get());

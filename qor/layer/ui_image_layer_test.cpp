@@ -1,3 +1,4 @@
+// Image layers and the ImageCache, in a black window of 100 x 100 pixels.
 #include "qor/layer/ui_image_layer.h"
 
 #include <cstdlib>
@@ -117,7 +118,7 @@ protected:
 
 // Bitmaps. ----------------------------------------------------------------------------------------
 
-TEST_F(ImageTest, SettersChangeAVisibleLayer) {
+TEST_F(ImageTest, ScaleModeAndGravityMoveAVisiblePicture) {
     PlatformBitmap bitmap(Quarters(40).Get());
     image_.SetImage(&bitmap);
     EXPECT_TRUE(Shows({{0, 0, RED}, {99, 0, GREEN}, {0, 99, BLUE}}));
@@ -129,14 +130,28 @@ TEST_F(ImageTest, SettersChangeAVisibleLayer) {
     // The gravity now applies only vertically. Horizontally, the picture is in the centre.
     image_.SetClipDirection(Task::CLIP_VERTICAL);
     EXPECT_TRUE(Shows({{30, 0, RED}, {99, 39, BLACK}}));
+}
 
-    constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};
+TEST_F(ImageTest, CornerRadiiRoundAVisiblePicture) {
+    PlatformBitmap bitmap(Quarters(40).Get());
+    image_.SetImage(&bitmap);
+    image_.SetScaleMode(ScaleModeCalculater::NONE);
+    Draw();
+    constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};  // only the upper right corner
     // Both calls are ignored: there have to be 8 radii, and none may be negative.
     image_.SetCornerRadii(RADII, 4);
     image_.SetCornerRadius(-1);
     EXPECT_FALSE(IsFrameRequested());
+
     image_.SetCornerRadii(RADII, 8);
-    EXPECT_TRUE(Shows({{30, 0, RED}, {68, 1, BLACK}, {69, 39, WHITE}}));
+    // The picture reaches from 30 to 70 on both axes.
+    EXPECT_TRUE(Shows({{30, 30, RED}, {68, 31, BLACK}, {69, 69, WHITE}}));
+}
+
+TEST_F(ImageTest, NullImageRemovesThePicture) {
+    PlatformBitmap bitmap(Quarters(40).Get());
+    image_.SetImage(&bitmap);
+    EXPECT_TRUE(Shows({{30, 0, RED}}));
     EXPECT_TRUE(CaptureLog([&] { image_.SetImage(nullptr); }).ends_with("Clear Image Layer\n"));
     EXPECT_TRUE(Shows({{30, 0, BLACK}}));
 }
@@ -146,6 +161,7 @@ TEST_F(ImageTest, CornersOfTheVisiblePartAreRounded) {
     const ImageCache::CacheHandle resource = AddToCache(1, component_, Encoded(300));
     image_.SetScaleMode(ScaleModeCalculater::NONE);
     image_.SetCornerRadius(30);
+    // The picture of 300 x 300 is larger than the window. The corners of the part in view count.
     for (const bool isResource : {false, true}) {
         SCOPED_TRACE(isResource);
         image_.SetImage(&bitmap);
@@ -170,7 +186,7 @@ TEST_F(ImageTest, LayerShowsNewPixelsOfItsBitmap) {
 
 TEST_F(ImageTest, BitmapAndLayerMayBeDestroyedInEitherOrder) {
     auto bitmap = std::make_unique<PlatformBitmap>(Quarters(40).Get());
-    std::make_unique<UIImageLayer>()->SetImage(bitmap.get());
+    std::make_unique<UIImageLayer>()->SetImage(bitmap.get());  // destroys the layer at once
     bitmap->SetPixelMap(Quarters(20).Get());
 
     image_.SetImage(bitmap.get());
@@ -185,7 +201,7 @@ TEST_F(ImageTest, BitmapAndLayerMayBeDestroyedInEitherOrder) {
 
 TEST_F(ImageTest, EncodedPictureIsDecodedForTheSizeOfTheLayer) {
     {
-        const Testing::DecodeGate gate;
+        const Testing::DecodeGate gate;  // nothing is decoded while it exists
         SetStream(Encoded(40, SK_ColorCYAN));
         SetStream(Encoded(400));  // replaces the first picture before that is decoded
         EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{400, 400}));
@@ -200,7 +216,8 @@ TEST_F(ImageTest, EncodedPictureIsDecodedForTheSizeOfTheLayer) {
 TEST_F(ImageTest, DecodingWaitsUntilTheLayerHasASize) {
     image_.SetWidth(0);
     SetStream(Encoded(40));
-    Decode();
+    Decode();  // starts no decode
+
     image_.SetWidth(SIZE);
     Decode();
     EXPECT_TRUE(Shows({{10, 10, RED}}));
@@ -212,9 +229,10 @@ TEST_F(ImageTest, LateDecodeResultIsIgnored) {
     const std::stringstream stream = Encoded(40, SK_ColorCYAN);
     destroyedLayer->SetStream(&stream);
     SetStream(stream);
-    root_.Update();
+    root_.Update();  // starts both decodes
     Testing::FinishDecoding();
 
+    // The results wait for the UI thread. Now nobody needs them any more.
     PlatformBitmap bitmap(Quarters(40).Get());
     image_.SetImage(&bitmap);
     destroyedLayer.reset();
@@ -232,7 +250,7 @@ TEST_F(ImageTest, InvalidPictureIsNeitherShownNorCached) {
     Decode();
     EXPECT_TRUE(Shows({{50, 50, BLACK}}));
 
-    component_.Layout(10, 10);
+    component_.Layout(10, 10);  // would decode a cached resource
     Decode();
     EXPECT_FALSE(IsFrameRequested());
     EXPECT_EQ(cache_.Clear(), 0u);
@@ -241,10 +259,11 @@ TEST_F(ImageTest, InvalidPictureIsNeitherShownNorCached) {
 // The cache. --------------------------------------------------------------------------------------
 
 TEST_F(ImageTest, LayersShareTheDecodedPictureOfAResource) {
-    EXPECT_EQ(cache_.AddImageCache(7, nullptr, &component_), nullptr);
-    const ImageCache::CacheHandle handle = AddToCache(7, component_, Encoded(200));
+    constexpr int RES_ID = 7;
+    EXPECT_EQ(cache_.AddImageCache(RES_ID, /*stream=*/nullptr, &component_), nullptr);
+    const ImageCache::CacheHandle handle = AddToCache(RES_ID, component_, Encoded(200));
     ImageComponent laterComponent;
-    EXPECT_EQ(AddToCache(7, laterComponent, Encoded(10)).data, handle.data);
+    EXPECT_EQ(AddToCache(RES_ID, laterComponent, Encoded(10)).data, handle.data);
     UIImageLayer second;
     AddOnTop(second, {0, 0, 40, 40});
     second.SetScaleMode(ScaleModeCalculater::FULL);
@@ -390,6 +409,7 @@ TEST_F(ImageTest, EnlargedPictureIsSharpEvenAfterEviction) {
         ScaleRenderBuffer::GetInstance().scaleY = scale;
         image_.Invalidate();
     };
+    // Each way enlarges a layer of 10 x 10 to the size of the window.
     for (const std::function<void(float)>& enlarge :
          std::initializer_list<std::function<void(float)>>{enlargeByAncestor, enlargeByOutput}) {
         const ImageCache::CacheHandle handle = AddToCache(1, component_, encoded);
@@ -425,6 +445,7 @@ TEST_F(ImageTest, ResourceIsDrawnWithoutAWindow) {
     RunUntilIdle();
     EXPECT_EQ(draw(), RED);
 
+    // A layer that gets the decoded resource shows it at once.
     layer.SetImage(nullptr);
     layer.SetResourceCache(&handle);
     EXPECT_EQ(draw(), RED);
@@ -539,6 +560,8 @@ TEST_F(ImageTest, VisibleResourcesBeyondTheCapacityAreNeverBlank) {
     }
     showAll();
     Decode();
+
+    // Set the same resources again, while nothing can be decoded.
     const Testing::DecodeGate gate;
     showAll();
     EXPECT_TRUE(Shows({{5, 5, RED}, {25, 5, RED}, {45, 5, RED}, {65, 5, RED}, {85, 5, RED}}));
@@ -570,7 +593,7 @@ TEST_F(ImageTest, CancelledDecodeDoesNotFillTheNextResource) {
     ImageCache::CacheHandle handle = AddToCache(1, component_, Encoded(40, SK_ColorCYAN));
     image_.SetResourceCache(&handle);
     component_.Layout(40, 40);
-    Testing::FinishDecoding();
+    Testing::FinishDecoding();  // the result waits for the UI thread
     image_.SetImage(nullptr);
 
     handle = AddToCache(1, component_, Encoded(40));
@@ -586,6 +609,7 @@ TEST_F(ImageTest, ResourceAndLayerWithEqualIdsAreBothDecoded) {
         const Testing::DecodeGate gate;
         SetStream(Encoded(40));
         Draw();
+        // A decode is known by the id of its ImageResource, and not by either of these ids.
         handle = AddToCache(static_cast<int>(image_.GetId()), component_, Encoded(40));
         component_.Layout(40, 40);
     }

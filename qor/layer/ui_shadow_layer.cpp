@@ -16,7 +16,7 @@ using ShadowInfo = PlatformCanvas::ShadowInfo;
 }  // namespace
 
 UIShadowLayer::UIShadowLayer() {
-    SetClipEnable(false);
+    SetClipEnable(false);  // the shadow reaches out of the layer's rectangle
 }
 
 void UIShadowLayer::SetProperties(const UIOutLine& outline, const ShadowInfo& shadow) {

@@ -16,6 +16,7 @@ Config ConvertLayoutConfig(const UILayoutConfig& config) {
     }
     Config converted(config.width, config.height);
     if (const auto* withMargins = QorDynamicCast<UIMarginLayoutConfig>(&config)) {
+        // Assigns only the part that both classes have in common.
         static_cast<UIMarginLayoutConfig&>(converted) = UIMarginLayoutConfig(*withMargins);
     }
     return converted;

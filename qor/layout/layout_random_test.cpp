@@ -73,6 +73,7 @@ protected:
 
     // The model. ----------------------------------------------------------------------------------
 
+    /// Changes a random property.
     void Change(Node& node, int parentKind) {
         switch (RandomBelow(5)) {
             case 0:
@@ -107,9 +108,10 @@ protected:
         node.alignment = OneOf({uint64_t{0}, uint64_t{GRAVITY_CENTER}, uint64_t{GRAVITY_END},
                                 uint64_t{GRAVITY_BOTTOM | GRAVITY_RIGHT}});
         const auto spec = [&] {
-            return Table::Spec::SpecFn(
-                OneIn(3) ? RandomBelow(5) : Table::UNDEFINED, RandomBelow(6) < 3 ? 1 : 2,
-                static_cast<Table::Alignment>(RandomBelow(9)), RandomBelow(8) < 6 ? 0.0f : 1.0f);
+            return Table::Spec::SpecFn(/*start=*/OneIn(3) ? RandomBelow(5) : Table::UNDEFINED,
+                                       /*size=*/RandomBelow(6) < 3 ? 1 : 2,
+                                       static_cast<Table::Alignment>(RandomBelow(9)),
+                                       /*weight=*/RandomBelow(8) < 6 ? 0.0f : 1.0f);
         };
         node.column = spec();
         node.row = spec();
@@ -269,7 +271,7 @@ protected:
 
     /// Creates the component of the node, and those below it.
     UIComponent& Build(Node& node, int parentKind) {
-        if (node.kind > SCROLL) {
+        if (node.kind > SCROLL) {  // a list, whose constructor takes the row
             UIComponent& row = Build(*node.children.front(), node.kind);
             node.component = node.kind == LIST_COMPONENT
                                  ? static_cast<UIComponent*>(&Make<ListComponentOf>(row))

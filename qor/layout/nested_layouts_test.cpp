@@ -26,6 +26,7 @@ protected:
             return *tree_.emplace_back(
                 &Make<Tile>(10 + 10 * RandomBelow(4), 10 + 10 * RandomBelow(4)));
         }
+        // A tresk layout has one of the 10 options, and is a row or a column.
         UIComponentContainer& layout =
             kind == TRESK ? MakeTresk(1u << RandomBelow(10), RandomBelow(2)) : MakeLayout(kind);
         tree_.push_back(&layout);
@@ -63,9 +64,13 @@ TEST_F(NestedLayouts, GiveSameResultInPartialAndFullLayout) {
         root_.AddComponent(&MakeTree(1 + RandomBelow(3)), MATCH_PARENT, MATCH_CONTENT);
         Window().Resize(SIZE, SIZE);
         LayOutTree();
+
+        // This layout can reuse what components without a request have measured before.
         Window().Resize(SIZE - 10 * RandomBelow(2), SIZE - 10);
         tree_[RandomBelow(static_cast<int>(tree_.size()))]->RequestLayout();
         const Areas areas = LayOutTree();
+
+        // This layout measures everything again.
         for (UIComponent* component : tree_) {
             component->RequestLayout();
         }
@@ -76,6 +81,8 @@ TEST_F(NestedLayouts, GiveSameResultInPartialAndFullLayout) {
 TEST_F(NestedLayouts, AreEquallyHighAnywhereInScrollViewAndInLists) {
     using enum UITreskLayoutManager::Option;
     constexpr int WIDTH = SIZE;
+    // Each of the nested layouts has three other children: one has the size of its content, one a
+    // fixed size, and one the height of the layout.
     const auto makeNested = [this](int kind, unsigned mode, int orientation, int depth) {
         UIComponentContainer* outermost = nullptr;
         UIComponentContainer* inner = nullptr;
@@ -119,7 +126,8 @@ TEST_F(NestedLayouts, AreEquallyHighAnywhereInScrollViewAndInLists) {
                                             << ", orientation " << orientation << ", " << depth);
             const auto makeAnother = [&] { return makeNested(kind, mode, orientation, depth); };
             const int height = getHeightBelow(0, *makeAnother());
-            EXPECT_GE(height, 30);
+            EXPECT_GE(height, 30);  // the height of a tile
+            // The layout begins in the last row of the window, and then far below it.
             EXPECT_EQ(getHeightBelow(SIZE - 1, *makeAnother()), height);
             EXPECT_EQ(getHeightBelow(2 * SIZE, *makeAnother()), height);
             UIComponent& row = *makeAnother();
@@ -174,6 +182,8 @@ TEST_F(NestedLayouts, MeasureDeepLeafOnlyFewTimes) {
 
 TEST_F(NestedLayouts, TreskLayoutsDoNotMultiplyMeasures) {
     using enum UITreskLayoutManager::Option;
+    // Counts how often all `depth` nested tresk layouts together are measured. With `boxes`, each
+    // of them is in an adaptive box.
     const auto countMeasures = [this](unsigned mode, int orientation, int size, bool boxes,
                                       int depth) {
         root_.RemoveRemoveAllComponents();
@@ -188,7 +198,7 @@ TEST_F(NestedLayouts, TreskLayoutsDoNotMultiplyMeasures) {
             UITreskLayout& layout = MakeTresk(mode, orientation);
             layout.SetOnEstimateSizeCallback([&](uint32_t, uint32_t) {
                 ++measures;
-                return false;
+                return false;  // the layout measures itself
             });
             if (mode == SCALE) {  // SCALE also scales the paddings
                 layout.SetPadding(1, 1, 1, 1);
@@ -196,7 +206,7 @@ TEST_F(NestedLayouts, TreskLayoutsDoNotMultiplyMeasures) {
             inner->AddComponent(&layout, size, size);
             inner = &layout;
             UITreskLayoutConfig config;
-            config.hidePriority = 1;
+            config.hidePriority = 1;  // the tile is hidden before the next layout
             inner->AddComponent(&Make<Tile>(1, 1), &config);
         }
         Draw();
@@ -224,6 +234,8 @@ TEST_F(NestedLayouts, TreskLayoutsDoNotMultiplyMeasures) {
 TEST_F(NestedLayouts, DependentLayoutsDoNotMultiplyMeasures) {
     using enum UIDependentLayoutConfig::Property;
     constexpr int WINDOW = 1000;
+    // Nests layouts, each beside an anchor in the centre of the next one. Counts how often the
+    // innermost child is measured.
     const auto countMeasures = [this](int rule, int size, int content, int margin, int depth) {
         UIDependentLayoutConfig centred(MATCH_CONTENT, MATCH_CONTENT);
         centred.AddRule(CENTER_IN_PARENT, UIDependentLayoutConfig::RULE_TRUE);

@@ -142,9 +142,11 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         return false;
     }
     const UILayoutConfig& requestedConfig = config != nullptr ? *config : *child->GetLayoutConfig();
-    if (IsInstanceOf<UIFloatingLayoutConfig>(&requestedConfig)) {
+    if (IsInstanceOf<UIFloatingLayoutConfig>(&requestedConfig)) {  // needs no box
         return UIComponentContainer::AddComponent(child, index, config);
     }
+
+    // Any other child gets a box. The box is added to the layout, and then the child to the box.
     auto box = std::make_unique<Box>();
     if (!child->CheckSingleParent(/*throwException=*/true, box.get())) {
         return false;
@@ -270,7 +272,7 @@ int UIAdaptiveBoxLayout::WalkRows(const Visitor& visit) {
         UIComponent* const box = GetChildAt(i);
         const UIComponent* child = GetContent(box);
         if (child == nullptr) {
-            break;
+            break;  // a floating child, which comes after all boxes
         }
         if (IsHidden(*child)) {
             continue;
@@ -295,6 +297,7 @@ void UIAdaptiveBoxLayout::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
         SetContentMeasuredDimension(GetSize(widthSpec), height);
         return;
     }
+    // Each box may be as high as the space below its top, or higher if the content scrolls.
     const uint32_t mode = MeasureSpec::GetMode(heightSpec) == UNSPECIFIED ? UNSPECIFIED : AT_MOST;
     const auto measure = [&](uint32_t boxWidthSpec) {
         return WalkRows([&](UIComponent& box, const Vector2<int>& origin) {

@@ -49,6 +49,8 @@ void UIDependentLayoutConfig::AddRule(size_t rule, int value) {
     if (rule >= RULE_COUNT) {
         return;
     }
+    // Even if no relative rule is left, ResolveRules has to run again: it restores the rule for
+    // left or right that this one has replaced.
     if (rule >= START_OF && value == 0 && initialRules_[rule] != 0) {
         relativeRuleRemoved_ = true;
     }

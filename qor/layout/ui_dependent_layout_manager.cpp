@@ -105,7 +105,7 @@ uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& ch
     const int64_t near = span.near != NOT_SET ? span.near : margins.before;
     const int64_t far = span.far != NOT_SET ? span.far : int64_t{layoutSize} - margins.after;
     const int available = SaturatedInt(far - near);
-    if (size >= 0) {
+    if (size >= 0) {  // between edges in the wrong order, the child keeps its whole size
         return Make(available >= 0 ? std::min(size, available) : size, EXACTLY);
     }
     if (size == MATCH_PARENT) {
@@ -216,6 +216,8 @@ private:
             if (settled) {
                 return Span::From(GetOrigin(), takenSize).Get(edge);
             }
+            // The edge where the layout begins is always known. In a layout from right to left
+            // without a limit, it is at UNKNOWN, which is -1. GetOrigin counts from there, too.
             const Edge first = backwards ? Edge::FAR : Edge::NEAR;
             const bool known = offeredSize != UNKNOWN || edge == first;
             return known ? std::optional(Span{0, offeredSize}.Get(edge)) : std::nullopt;
@@ -536,7 +538,8 @@ private:
         RectT<int> box;
         UIGravity::Apply(UIGravity::GetAbsoluteGravity(manager_.gravity_, direction_),
                          x_.bounds.Length(), y_.bounds.Length(),
-                         {x_.GetOrigin(), 0, x_.takenSize, y_.takenSize}, 0, 0, box);
+                         {x_.GetOrigin(), 0, x_.takenSize, y_.takenSize}, /*xAdjust=*/0,
+                         /*yAdjust=*/0, box);
         const int64_t offset = int64_t{extent.axis.Of(box.x, box.y)} - extent.bounds.near;
         ForEachShown(y_, [&](UIComponent& child) {
             if (&child != ignored_) {

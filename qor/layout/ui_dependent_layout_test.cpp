@@ -38,7 +38,8 @@ protected:
 TEST_F(DependentLayout, EachRulePlacesChildInBothDirections) {
     // The layout has a content of 200 x 200. The centred anchor goes from 80 to 120 on both axes.
     // The margins are 1, 2, 3 and 4 for the child, 5, 6, 7 and 8 for the anchor. On an axis without
-    // rules the child is at its first margin: x is 1, or 187 from right to left, and y is 2.
+    // rules the child is at its first margin: x is 1, or 187 from right to left, and y is 2. The
+    // value of each rule is 1: the id of the anchor, or simply not 0 for a rule without an anchor.
     const struct {
         Config::Property rule;
         int x, rtlX, y;
@@ -74,7 +75,7 @@ TEST_F(DependentLayout, EachRulePlacesChildInBothDirections) {
             Tile& anchor = AddChild(1, 40, 40, {{CENTER_IN_PARENT, YES}}, {5, 6, 7, 8});
             child.baseline = 8;
             anchor.baseline = 30;
-            layout_->AddComponent(&anchor, anchorFirst ? 0 : -1);
+            layout_->AddComponent(&anchor, /*index=*/anchorFirst ? 0 : -1);  // moves it
             for (const int direction : {LTR, RTL, LTR}) {
                 layout_->SetLayoutDirection(direction);
                 LayOut(Exactly(220), Exactly(220));
@@ -92,7 +93,8 @@ TEST_F(DependentLayout, ChildIsMeasuredBetweenItsEdges) {
         uint32_t spec;
         int measured;
     } cases[] = {
-        // The anchor ends at 30. The content of the child is 200 wide.
+        // The anchor ends at 30, or at 20 in a layout that is no wider. The content of the child is
+        // 200 wide.
         {10, {{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}}, Exactly(100), 70},
         {10, {{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}}, Unspecified(), 10},
         {10, {{RIGHT_OF, 1}, {LEFT_OF, 1}}, Unspecified(), 0},
@@ -193,6 +195,7 @@ TEST_F(DependentLayout, ChildIsPlacedAtFarEdgeOfFinalSize) {
             if (withCentered) {
                 AddChild(3, 10, 10, {{CENTER_IN_PARENT, YES}});
             }
+            // The margins are 1 on the left, 3 on the right and 4 below.
             const auto expectInCorner = [&](int width, int height) {
                 EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, width, height}));
                 EXPECT_EQ(AreaOf(corner),
@@ -316,9 +319,10 @@ TEST_F(DependentLayout, IgnoredChildStaysButCountsForSomeEdges) {
     layout_->SetHorizontalGravity(GRAVITY_RIGHT);
     LayOut(Exactly(200), Exactly(200));
     EXPECT_EQ(AreaOf(moved), (Area{100, 100, 20, 20}));
+    EXPECT_EQ(AreaOf(ignored), (Area{0, 0, 100, 100}));
+
     layout_->SetIgnoreGravity(0);
     EXPECT_TRUE(layout_->NeedLayout());
-    EXPECT_EQ(AreaOf(ignored), (Area{0, 0, 100, 100}));
 }
 
 /// A text that has a baseline only after it has been laid out.
@@ -431,10 +435,12 @@ TEST(DependentLayoutConfig, RelativeRuleReplacesAbsoluteRulesUntilRemoved) {
         rules[rule] = value;
         return rules;
     };
+    // A copy that is made before the next rules are resolved has to come to the same result.
     EXPECT_EQ(config.GetRules(RTL), only(ALIGN_RIGHT, 2));
     EXPECT_EQ(Config(config).GetRules(LTR), only(ALIGN_LEFT, 2));
     EXPECT_EQ(config.GetRules(LTR), only(ALIGN_LEFT, 2));
-    config.AddRule(ALIGN_START, 0);
+
+    config.AddRule(ALIGN_START, 0);  // removes the rule, so ALIGN_LEFT holds again
     EXPECT_EQ(Config(config).GetRules(LTR), only(ALIGN_LEFT, 1));
     EXPECT_EQ(config.GetRules(LTR), only(ALIGN_LEFT, 1));
 }

@@ -32,7 +32,7 @@ void UIDirectionalLayout::SetMeasureWithLargestChildEnabled(bool enabled) {
 
 void UIDirectionalLayout::SetGravity(uint64_t gravity) {
     if (UIDirectionalLayoutManager* manager = GetDirectionalLayoutManager()) {
-        manager->SetGravity(gravity);
+        manager->SetGravity(gravity);  // also requests a layout
     }
 }
 

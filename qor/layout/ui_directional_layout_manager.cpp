@@ -17,6 +17,7 @@ using namespace MeasureSpec;
 
 namespace {
 
+/// AT_MOST with a size that no measured size can exceed.
 constexpr uint32_t UNLIMITED_SPEC = AT_MOST | ~MODE_MASK;
 
 /// Returns 0 if the weight is not above 0.
@@ -130,7 +131,8 @@ Vector2<int> UIDirectionalLayoutManager::GetRequestedContentSize() const {
 size_t UIDirectionalLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
                                                      const Vector2<int>& size) const {
     const LayoutAxis axis(IsVerticalScrollable());
-    return CalcProbablyIndexInternal(axis.Of(offset), axis.Of(size), GetVirtualChildCount(), 1);
+    return CalcProbablyIndexInternal(axis.Of(offset), axis.Of(size), GetVirtualChildCount(),
+                                     /*itemsPerLine=*/1);
 }
 
 // Measuring. --------------------------------------------------------------------------------------
@@ -261,6 +263,7 @@ void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureInput& input
                                                        MeasureResults& results, int remaining) {
     const LayoutAxis major = input.major;
     const LayoutAxis minor = input.minor;
+    // The bits of a measured state that tell whether the length is too small.
     const uint32_t lengthStateMask =
         major.Of(MEASURED_STATE_MASK, MEASURED_STATE_MASK >> MEASURED_HEIGHT_STATE_SHIFT);
     Shares shares(remaining, weightSum_ > 0 ? weightSum_ : results.totalWeight);
@@ -283,7 +286,7 @@ void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureInput& input
             SaturatingAdd(totalLength_, major.MeasuredExtent(child), GetNextLocationOffset(&child));
         results.ComputeMaxChildBreadth(child, input);
     };
-    input.pass.ForEachShownChild(add, 0, results.visitedCount);
+    input.pass.ForEachShownChild(add, /*first=*/0, results.visitedCount);
 }
 
 void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureInput& input, size_t count) {
@@ -298,7 +301,7 @@ void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureInput& input, 
             });
         }
     };
-    input.pass.ForEachShownChild(stretch, 0, count);
+    input.pass.ForEachShownChild(stretch, /*first=*/0, count);
 }
 
 // Placing. ----------------------------------------------------------------------------------------
@@ -333,7 +336,7 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
     if (container_ == nullptr) {
         return;
     }
-    if (last < first) {
+    if (last < first) {  // stands for all children
         first = 0;
         last = SIZE_MAX;
     }

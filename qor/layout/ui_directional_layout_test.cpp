@@ -34,15 +34,16 @@ protected:
         AddNewLayout();
         layout_->SetOrientation(GetParam());
     }
-    Tile& AddItem(int breadth, int length, float weight = 0, Sides margins = {}, int content = 10) {
+    Tile& AddItem(int breadth, int length, float weight = 0, Sides margins = {},
+                  int contentLength = 10) {
         const Vector2<int> size = major_.Join(length, breadth);
         Config config(size.x, size.y);
         config.weight = weight;
         const Sides swappedMargins{margins.top, margins.left, margins.bottom, margins.right};
-        return AddTile(config, major_.Of(swappedMargins, margins), major_.Join(content, 10));
+        return AddTile(config, major_.Of(swappedMargins, margins), major_.Join(contentLength, 10));
     }
-    Area SwapAxesOfRow(const Area& f) const {
-        return major_.Of(Area{f.y, f.x, f.height, f.width}, f);
+    Area SwapAxesOfRow(const Area& area) const {
+        return major_.Of(Area{area.y, area.x, area.height, area.width}, area);
     }
     Area Arrange(uint32_t breadthSpec, uint32_t lengthSpec) {
         const Vector2<uint32_t> specs = major_.Join(lengthSpec, breadthSpec);
@@ -50,7 +51,8 @@ protected:
     }
     Areas Items() const {
         Areas areas = Children();
-        std::ranges::transform(areas, areas.begin(), [this](Area f) { return SwapAxesOfRow(f); });
+        std::ranges::transform(areas, areas.begin(),
+                               [this](const Area& area) { return SwapAxesOfRow(area); });
         return areas;
     }
     Lengths ItemLengths() const {
@@ -69,9 +71,11 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
     AddItem(30, 20, 0, {1, 2, 3, 4});
     AddItem(500, 500).SetVisibility(UIComponent::HIDDEN);
     AddItem(40, 10).SetVisibility(UIComponent::INVISIBLE);
-    AddItem(MATCH_CONTENT, MATCH_CONTENT, 0, {}, 100);
-    // With their margins, the shown children are 26, 10 and 100 long, and at most 40 broad. The
-    // paddings add 10 to each.
+    AddItem(MATCH_CONTENT, MATCH_CONTENT, /*weight=*/0, {}, /*contentLength=*/100);
+
+    // The hidden child takes no space, but the invisible one does. So the children are 26, 10 and
+    // 100 long with their margins, and at most 40 broad. The paddings add 10 to the length and to
+    // the breadth of the layout. The positions of the children begin inside the padding.
     const struct {
         uint32_t breadth, length;
         Area layout;
@@ -86,6 +90,7 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
         EXPECT_EQ(Arrange(c.breadth, c.length), c.layout);
         EXPECT_EQ(Items(), (Areas{{1, 2, 30, 20}, {0, 26, 40, 10}, {0, 36, 10, c.last}}));
     }
+    // 136 is the sum of the three lengths.
     EXPECT_EQ(layout_->GetLayoutManager()->GetRequestedContentSize(), major_.Join(136, 0));
     EXPECT_EQ(layout_->GetLayoutManager()->GetFirstItemLength(), 26);
 }
@@ -103,9 +108,11 @@ TEST_P(AlongBothAxes, WeightsShareFreeLength) {
         {6, {1, 2}, {50, 100}},
         {2, {1, 1, 1, 1}, {150, 150, 0, 0}},  // the first two use up the sum
         {0.9f, {0.3f, 0.3f, 0.3f, 0.3f}, {100, 100, 100, 0}},
-        {3, {2, 2, 2}, {200, 200, 200}},  // the weights jump over the sum
-        {0, {1, -1, NAN}, {100, 100, 100}},
-        {0, {INF, 1}, {0, 0}},
+        // The sharing ends only when the weights so far add up to exactly the sum, which 2, 4 and 6
+        // never do.
+        {3, {2, 2, 2}, {200, 200, 200}},
+        {0, {1, -1, NAN}, {100, 100, 100}},  // only the first child has a valid weight
+        {0, {INF, 1}, {0, 0}},               // an infinite sum leaves nothing to share
     };
     for (const auto& c : cases) {
         Restart();
@@ -121,29 +128,36 @@ TEST_P(AlongBothAxes, WeightsShareFreeLength) {
 TEST_P(AlongBothAxes, RoundingErrorOfWeightSumIsNotShared) {
     for (int count = 2; count < 30; ++count) {
         Restart();
+        // The first `count` children use up the sum, so the last two get no length.
         layout_->SetWeightSum(count / 10.f);
         for (int i = 0; i < count + 2; ++i) {
             AddItem(10, 0, 0.1f);
         }
+
         Arrange(Exactly(50), Exactly(1000));
+
         EXPECT_EQ(ItemLengths()[count] + ItemLengths()[count + 1], 0) << count;
         EXPECT_NEAR(Items().back().y, 1000, 1) << count;
     }
 }
 
 TEST_P(AlongBothAxes, WeightedChildrenAddTheirContentUnlessLengthIsExact) {
-    Tile& first = AddItem(10, 0, 1, {}, 20);
-    AddItem(10, 0, 3, {}, 60);
+    Tile& first = AddItem(10, 0, /*weight=*/1, {}, /*contentLength=*/20);
+    AddItem(10, 0, /*weight=*/3, {}, /*contentLength=*/60);
+
+    // With an exact length, the contents do not matter: each child is measured only once, with its
+    // share.
     EXPECT_EQ(Arrange(Exactly(50), Exactly(200)).height, 200);
     EXPECT_EQ(first.measures, 1);
+
+    // Otherwise the layout is as long as both contents, now 60 each, and the weights share that.
     first.content = major_.Join(60, 10);
     first.RequestLayout();
-    // Both contents are 60 long. The weights share out the sum of 120.
     for (const uint32_t spec : {AtMost(200), Unspecified()}) {
         EXPECT_EQ(Arrange(Exactly(50), spec).height, 120);
         EXPECT_EQ(ItemLengths(), (Lengths{30, 90}));
     }
-    EXPECT_EQ(major_.ConfiguredSize(first), 0);
+    EXPECT_EQ(major_.ConfiguredSize(first), 0);  // measuring changes it only for a moment
 }
 
 TEST_P(AlongBothAxes, EachChildCountsWithLargestLength) {
@@ -152,28 +166,36 @@ TEST_P(AlongBothAxes, EachChildCountsWithLargestLength) {
     AddItem(10, 0, 1, {0, 5, 0, 0});
     AddItem(10, 500).SetVisibility(UIComponent::HIDDEN);
     AddItem(10, 20, 0, {0, 5, 0, 0});
+
     EXPECT_EQ(Arrange(Exactly(50), AtMost(400)).height, 255);  // three times 80 + 5
     EXPECT_EQ(ItemLengths(), (Lengths{80, 80, 20}));
+
+    // If the length is exact, the child with the weight gets what the others leave.
     Arrange(Exactly(50), Exactly(400));
-    EXPECT_EQ(ItemLengths(), (Lengths{80, 285, 20}));
+    EXPECT_EQ(ItemLengths(), (Lengths{80, 400 - 80 - 20 - 3 * 5, 20}));
 }
 
 TEST_P(AlongBothAxes, MatchingChildGetsBreadthOfOthersPlusPadding) {
     Tile& matchingChild = AddItem(MATCH_PARENT, MATCH_CONTENT);
-    matchingChild.content = major_.Join(15, 170);
+    matchingChild.content = major_.Join(/*along=*/15, /*across=*/170);
     EXPECT_EQ(Arrange(AtMost(300), AtMost(300)).width, 170);  // there are no other children yet
+
     AddItem(100, 10);
     EXPECT_EQ(Arrange(AtMost(300), AtMost(300)).width, 100);
     EXPECT_EQ(Items()[0], (Area{0, 0, 100, 15}));
+
+    // The child becomes as broad as the whole layout, although the paddings take 20 of that.
     layout_->SetPadding(10, 10, 10, 10);
     EXPECT_EQ(Arrange(Unspecified(), AtMost(300)).width, 120);
     EXPECT_EQ(Items()[0], (Area{0, 0, 120, 15}));
-    EXPECT_EQ(major_.ConfiguredSize(matchingChild), MATCH_CONTENT);
+    EXPECT_EQ(major_.ConfiguredSize(matchingChild), MATCH_CONTENT);  // measuring restores it
 }
 
 TEST_P(AlongBothAxes, TooSmallChildIsReportedInMeasuredState) {
-    AddItem(MATCH_CONTENT, 10);
+    AddItem(MATCH_CONTENT, 10);  // its content is 10 pixels broad
+
     Arrange(AtMost(5), AtMost(300));
+
     EXPECT_EQ(layout_->GetMeasuredState(),
               major_.Of(MEASURED_STATE_TOO_SMALL >> MEASURED_HEIGHT_STATE_SHIFT,
                         MEASURED_STATE_TOO_SMALL));
@@ -192,7 +214,9 @@ TEST_F(DirectionalLayout, GravityAndAlignmentFollowLayoutDirection) {
         uint64_t gravity, alignment;
         Vector2<int> first, second;  // the positions of the children
     } cases[] = {
-        // The first child has 20 x 20 pixels and margins, the second has 30 x 10.
+        // The first child has 20 x 20 pixels and margins, the second has 30 x 10. Of 100 pixels,
+        // they take 2 + 20 + 4 + 10 in the column and 1 + 20 + 3 + 30 in the row. In the middle,
+        // margins shift a child by their whole difference.
         {COLUMN, LTR, GRAVITY_CENTER, NONE, {38, 34}, {35, 58}},
         {COLUMN, LTR, GRAVITY_BOTTOM, GRAVITY_END, {77, 66}, {0, 90}},
         {COLUMN, RTL, DEFAULT_GRAVITY, GRAVITY_START, {77, 2}, {70, 26}},
@@ -213,6 +237,9 @@ TEST_F(DirectionalLayout, GravityAndAlignmentFollowLayoutDirection) {
                   (Areas{{c.first.x, c.first.y, 20, 20}, {c.second.x, c.second.y, 30, 10}}))
             << &c - cases;
     }
+}
+
+TEST_F(DirectionalLayout, GravityForOneAxisIsCompleted) {
     layout_->SetGravity(GRAVITY_VERTICAL_CENTER);
     EXPECT_EQ(layout_->GetGravity(), GRAVITY_VERTICAL_CENTER | GRAVITY_START);
 }
@@ -226,28 +253,32 @@ TEST_F(DirectionalLayout, RowAlignsBaselines) {
     small.baseline = 15;
     const auto getTops = [&] {
         LayOut(Exactly(100), Exactly(100));
-        EXPECT_EQ(small.GetLeft(), 20);
+        EXPECT_EQ(small.GetLeft(), 20);  // right of the other two
         return Lengths{large.GetTop(), plain.GetTop(), small.GetTop()};
     };
-    EXPECT_EQ(getTops(), (Lengths{0, 0, 15}));
+
+    EXPECT_EQ(getTops(), (Lengths{0, 0, 15}));  // both baselines are at 30
     layout_->SetGravity(GRAVITY_VERTICAL_CENTER);
-    EXPECT_EQ(getTops(), (Lengths{30, 45, 40}));
+    EXPECT_EQ(getTops(), (Lengths{30, 45, 40}));  // baselines are not aligned
     layout_->SetGravity(GRAVITY_BOTTOM);
-    EXPECT_EQ(getTops(), (Lengths{60, 90, 75}));
+    EXPECT_EQ(getTops(), (Lengths{60, 90, 75}));  // both baselines are at 90
     layout_->SetLayoutBaselined(false);
     EXPECT_EQ(getTops(), (Lengths{60, 90, 80}));
 }
 
 TEST_F(DirectionalLayout, ConfigOfOtherClassCountsWithSizeAndMargins) {
     UIStackLayoutConfig other(20, 20);
-    other.alignment = GRAVITY_RIGHT;
+    other.alignment = GRAVITY_RIGHT;  // has no effect in a column
     Tile& added = AddTile(other, {1, 2, 3, 4});
     EXPECT_TRUE(IsInstanceOf<Config>(added.GetLayoutConfig()));
     other.SetMargins(5, 6, 7, 8);
     AddTile(Config()).SetLayoutConfig(&other);
     const UILayoutConfig plain(30, 30);
     AddTile(Config()).SetLayoutConfig(&plain);
+
     LayOut(Exactly(100), Exactly(100));
+
+    // The first child with its margins ends at 26, the second at 60.
     EXPECT_EQ(Children(), (Areas{{1, 2, 20, 20}, {5, 32, 20, 20}, {0, 60, 30, 30}}));
 }
 
@@ -256,7 +287,9 @@ TEST_F(DirectionalLayout, ManagerOfOtherClassIsNotChanged) {
     layout_->SetLayoutManager(&other);
     layout_->SetOrientation(UILayoutManager::HORIZONTAL);
     layout_->SetWeightSum(3);
+
     EXPECT_TRUE(other.IsVertical());
+    // The layout does not ask the other manager, but returns fixed values.
     EXPECT_FALSE(layout_->IsVertical());
     EXPECT_EQ(layout_->GetWeightSum(), 0);
     EXPECT_NE(
@@ -272,15 +305,17 @@ TEST_F(DirectionalLayout, OnlyRowOfChangedChildIsMeasuredAgain) {
         auto& row = Make<UIDirectionalLayout>();
         row.SetOnEstimateSizeCallback([&](uint32_t, uint32_t) {
             ++measured;
-            return false;
+            return false;  // the row still measures itself
         });
         row.AddComponent(leaf = &Make<Tile>(), 10, 10);
         layout_->AddComponent(&row, MATCH_PARENT, 20);
     }
     LayOut(Exactly(100), Exactly(100));
+
     measured = 0;
-    leaf->SetWidth(15);
+    leaf->SetWidth(15);  // this leaf is in the last row
     LayOut(Exactly(100), Exactly(100));
+
     EXPECT_EQ(measured, 1);
 }
 
@@ -302,7 +337,7 @@ struct LazyContainer : UIBaseDataComponent {
     UIDirectionalLayoutManager manager;
 };
 
-TEST_F(DirectionalLayout, DataContainerCreatesNoItemsBehindViewport) {
+TEST_F(DirectionalLayout, DataContainerCreatesNoItemsBeyondViewport) {
     for (const float weight : {0.f, 1.f}) {
         LazyContainer container;
         container.config.weight = weight;
@@ -310,18 +345,21 @@ TEST_F(DirectionalLayout, DataContainerCreatesNoItemsBehindViewport) {
         std::vector<unsigned long> reports;
         container.manager.SetViewPortFilledCallback([&](unsigned long visited) {
             reports.push_back(visited);
-            return reports.size() == 2;
+            return reports.size() == 2;  // stops measuring at the second call
         });
         container.count = 1000;
+
         container.manager.OnMeasure(AtMost(50), AtMost(90));
-        // The callback is called as soon as the items fill 90 pixels and the length of the first.
+
+        // The callback is called once the items are as long as the viewport and the first item
+        // together: 90 + 30 pixels, which are 4 items.
         EXPECT_EQ(reports, (std::vector<unsigned long>{4, 5}));
         EXPECT_EQ(container.items.size(), 5u);
         // Items with a weight share the 90 pixels.
         EXPECT_EQ(container.manager.GetRequestedContentSize(),
                   Vector2<int>(0, weight > 0 ? 90 : 150));
         // The content is 1000 items of 30 pixels, so an offset of 45 pixels is one and a half
-        // items.
+        // items, which count as 2. The horizontal values 7 and 1 do not matter in a column.
         EXPECT_EQ(container.manager.CalcProbablyIndex({7, 45}, {1, 30000}), 2u);
     }
 }
@@ -330,7 +368,9 @@ TEST_F(DirectionalLayout, ItemOfDataContainerIsMeasuredWithoutLimit) {
     LazyContainer container;
     container.config.width = MATCH_CONTENT;
     container.count = 1;
+
     container.manager.OnMeasure(Exactly(5), Exactly(5));
+
     // AT_MOST with the largest size, which is no limit.
     EXPECT_EQ(container.items[0]->specs, Vector2<uint32_t>(0xBFFFFFFF, 0xBFFFFFFF));
 }
@@ -339,10 +379,13 @@ TEST_F(DirectionalLayout, PageSliderLayoutReportsLargestPageSize) {
     auto& strip = Make<UIPageSliderDirectionalLayout>();
     strip.AddComponent(&Make<Tile>(300, 200));
     strip.AddComponent(&Make<Tile>(250, 400));
-    strip.GetChildAt(1)->SetVisibility(UIComponent::HIDDEN);
+    strip.GetChildAt(1)->SetVisibility(UIComponent::HIDDEN);  // a hidden page counts too
     Vector2<int> size;
+
     strip.OnMeasureMaxWidthAndHeight(AtMost(500), Unspecified(), size.x, size.y);
     EXPECT_EQ(size, Vector2<int>(300, 400));
+
+    // The second call only raises the values: the pages are now at most 100 high.
     strip.SetMinWidth(350);
     strip.OnMeasureMaxWidthAndHeight(AtMost(500), AtMost(100), size.x, size.y);
     EXPECT_EQ(size, Vector2<int>(350, 400));

@@ -9,8 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// A container whose children the host measures and places: see UIFlexLayoutManager. It has the
-/// type id of UIComponentContainer.
+/// A container whose children the host measures and places: see UIFlexLayoutManager. It has no type
+/// id of its own, so QorDynamicCast finds only a UIComponentContainer.
 class UIFlexLayout : public UIComponentContainer {
 public:
     UIFlexLayout();

@@ -90,6 +90,7 @@ public:
                 LogDebug("UIFlexLayoutManager:: Warning:: child is null, i = %d", i);
                 return false;
             }
+            // `wrap` and `add` are looked up for the first child, and then used for all.
             if (wrap.id == nullptr && !FindStatic(WRAP, wrap)) {
                 return false;
             }
@@ -191,7 +192,7 @@ private:
         return CheckCanContinue();
     }
 
-    /// `add` caches the method: null for the first item.
+    /// `add` is null for the first item. This function then sets it, for the next ones.
     bool AddFlexItem(jobject item, jmethodID& add) const {
         if (add == nullptr) {
             add = FindOnFlex(ADD_FLEX_ITEM, ADDING);
@@ -262,6 +263,7 @@ void UIFlexLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
         return;
     }
     if (!HasHostObjects()) {
+        // A pass would end after the same two messages.
         LogNoFlexContainer(CLEARING);
         LogNoMethod(GET_COMPONENT_AT);
         return;

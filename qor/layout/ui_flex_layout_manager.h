@@ -14,8 +14,8 @@ namespace KIVO::QOR {
 /// OnMeasure gives the flex container all children and asks it for the size of the content.
 /// OnLayout tells it the rectangle, in which it places the children itself.
 ///
-/// Failures are logged. An exception of the host is printed and cleared. If its `measure` has
-/// thrown it, the size of the content is 0. Any other exception ends the pass.
+/// Failures are logged. An exception of the host is printed and cleared. After one from `measure`,
+/// the content has the size 0; any other exception ends the pass.
 class UIFlexLayoutManager : public UILayoutManager {
 public:
     ~UIFlexLayoutManager() override;

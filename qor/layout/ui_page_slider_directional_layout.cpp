@@ -8,16 +8,16 @@ UIPageSliderDirectionalLayout::UIPageSliderDirectionalLayout() {
     SetClassName("UIPageSliderDirectionalLayout");
 }
 
-void UIPageSliderDirectionalLayout::MeasureLargestPage(UIDirectionalLayout& holder,
+void UIPageSliderDirectionalLayout::MeasureLargestPage(UIDirectionalLayout& layout,
                                                        uint32_t widthSpec, uint32_t heightSpec,
                                                        int& maxWidth, int& maxHeight) {
-    holder.ForEachVirtualChild([&](UIComponent& page) { page.Measure(widthSpec, heightSpec); });
-    holder.ForEachVirtualChild([&](const UIComponent& page) {
+    layout.ForEachVirtualChild([&](UIComponent& page) { page.Measure(widthSpec, heightSpec); });
+    layout.ForEachVirtualChild([&](const UIComponent& page) {
         maxWidth = std::max(maxWidth, page.GetMeasuredWidth());
         maxHeight = std::max(maxHeight, page.GetMeasuredHeight());
     });
-    maxWidth = std::max(maxWidth, holder.GetSuggestedMinimumWidth());
-    maxHeight = std::max(maxHeight, holder.GetSuggestedMinimumHeight());
+    maxWidth = std::max(maxWidth, layout.GetSuggestedMinimumWidth());
+    maxHeight = std::max(maxHeight, layout.GetSuggestedMinimumHeight());
 }
 
 }  // namespace KIVO::QOR

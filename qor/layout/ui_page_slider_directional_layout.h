@@ -16,15 +16,14 @@ public:
 
     std::string GetClassName() const override { return "UIPageSliderDirectionalLayout"; }
 
-    /// Measures all pages with these specs, also the hidden pages. Raises `maxWidth` and
-    /// `maxHeight` to the greatest width and height of a page, and to the suggested minimum of this
-    /// layout.
+    /// Measures all pages with these specs, even hidden ones. Raises `maxWidth` and `maxHeight` to
+    /// the greatest width and height of a page, and to the suggested minimum of this layout.
     void OnMeasureMaxWidthAndHeight(uint32_t widthSpec, uint32_t heightSpec, int& maxWidth,
                                     int& maxHeight) {
         MeasureLargestPage(*this, widthSpec, heightSpec, maxWidth, maxHeight);
     }
     /// Like OnMeasureMaxWidthAndHeight, but for any directional layout that holds pages.
-    static void MeasureLargestPage(UIDirectionalLayout& holder, uint32_t widthSpec,
+    static void MeasureLargestPage(UIDirectionalLayout& layout, uint32_t widthSpec,
                                    uint32_t heightSpec, int& maxWidth, int& maxHeight);
 };
 

@@ -11,7 +11,9 @@ using namespace MeasureSpec;
 
 namespace {
 
-/// Returns the spec for a child whose content may be larger than the viewport.
+/// Returns the spec for a child whose configured size is `size`. Its content may be larger than the
+/// viewport, so the spec sets no limit, unless the child matches the parent or has a fixed size
+/// that fits. `used` pixels of the parent are not available.
 uint32_t GetScrolledSpec(uint32_t parentSpec, int64_t used, int size) {
     const int available = std::max(SaturatedInt(GetSize(parentSpec) - used), 0);
     if (size == MATCH_PARENT || (size > 0 && size <= available)) {
@@ -20,7 +22,8 @@ uint32_t GetScrolledSpec(uint32_t parentSpec, int64_t used, int size) {
     return Make(available, UNSPECIFIED);
 }
 
-/// Returns the spec for measuring the child a second time, so that it fills the viewport.
+/// Returns the spec for measuring the child a second time. If the child is smaller than the
+/// viewport, the spec stretches it.
 uint32_t GetFillingSpec(LayoutAxis axis, const UIComponent& child, uint32_t parentSpec,
                         int64_t viewport) {
     const int margins = axis.Margins(child).Sum();
@@ -55,12 +58,12 @@ void UIScrollLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     if (child == nullptr) {
         return;
     }
-    const int64_t width = int64_t{container_->GetMeasuredWidth()} - container_->GetPaddingLeft() -
-                          container_->GetPaddingRight();
-    const int64_t height = int64_t{container_->GetMeasuredHeight()} - container_->GetPaddingTop() -
-                           container_->GetPaddingBottom();
-    child->Measure(GetFillingSpec(X_AXIS, *child, widthSpec, width),
-                   GetFillingSpec(Y_AXIS, *child, heightSpec, height));
+    const int64_t viewportWidth = int64_t{container_->GetMeasuredWidth()} -
+                                  container_->GetPaddingLeft() - container_->GetPaddingRight();
+    const int64_t viewportHeight = int64_t{container_->GetMeasuredHeight()} -
+                                   container_->GetPaddingTop() - container_->GetPaddingBottom();
+    child->Measure(GetFillingSpec(X_AXIS, *child, widthSpec, viewportWidth),
+                   GetFillingSpec(Y_AXIS, *child, heightSpec, viewportHeight));
 }
 
 void UIScrollLayoutManager::MeasureChild(UIComponent& child, uint32_t widthSpec,

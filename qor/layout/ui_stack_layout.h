@@ -9,6 +9,7 @@
 namespace KIVO::QOR {
 
 /// A container whose children lie on top of each other, the last child in front.
+/// UIStackLayoutManager explains the settings.
 class UIStackLayout : public ManagedLayout<UIStackLayoutManager> {
     QOR_TYPE(UIStackLayout, UIComponentContainer)
 

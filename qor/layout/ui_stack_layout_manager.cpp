@@ -67,7 +67,8 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     SetMeasuredDimension(X_AXIS.ResolveSizeAndState(width, widthSpec, childState),
                          Y_AXIS.ResolveSizeAndState(height, heightSpec, childState));
 
-    // 2. Measure the children that match the parent again, now that its size is known.
+    // 2. Measure the children that match the parent again, now that its size is known. They get the
+    //    size with the paddings, which callers rely on.
     const auto getFinalSpec = [this](LayoutAxis axis, const UIComponent& child, uint32_t spec) {
         return axis.ConfiguredSize(child) == MATCH_PARENT
                    ? Make(axis.MeasuredSize(*container_), EXACTLY)
@@ -89,6 +90,7 @@ void UIStackLayoutManager::OnLayout(const RectT<int>& rect) {
             return SaturatingSubtract(start, scroll);
         };
         const uint64_t gravity = GetAbsoluteAlignment(child, container_->GetLayoutDirection());
+        // A child that is too wide begins at the left, whatever its alignment says.
         const bool tooWide = X_AXIS.MeasuredExtent(child) > rect.width;
         PlaceAt(child,
                 {getPosition(X_AXIS, tooWide ? GRAVITY_LEFT : gravity, container_->GetScrollX()),

@@ -21,9 +21,10 @@ using Config = UIStackLayoutConfig;
 using StackLayout = LayoutFixture<UIStackLayout>;
 
 TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
-    EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 0, 0}));
-    layout_->SetPadding(1, 1, 1, 1);
+    EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 0, 0}));  // without children
+
     // The content with its margins is 100 + 5 + 5 wide and 80 high; the paddings add 2 to each.
+    layout_->SetPadding(1, 1, 1, 1);
     AddTile(Config(100, 50), {5, 0, 5, 0});
     AddTile(Config(60, 80));
     Tile& hidden = AddTile(Config(200, 10), {3, 3, 3, 3});
@@ -32,6 +33,9 @@ TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
     EXPECT_EQ(LayOut(AtMost(300), AtMost(60)), (Area{0, 0, 112, 60}));
     EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 112, 82}));
     EXPECT_EQ(hidden.measures, 0);
+
+    // Now the hidden child is measured too, but still not laid out. The first layout would attach
+    // it to the window.
     layout_->SetMeasureAllChildren(true);
     EXPECT_TRUE(layout_->NeedLayout());
     EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 208);  // 200 + 3 + 3 + 2
@@ -43,17 +47,20 @@ TEST_F(StackLayout, MatchParentChildGetsStackSizeWithPaddings) {
     Tile& matching = AddTile(Config(MATCH_PARENT, MATCH_CONTENT), {10, 0, 10, 0});
     LayOut(AtMost(300), AtMost(200));  // the stack is 140 wide, the margins take 20
     EXPECT_EQ(matching.specs, Vector2<uint32_t>(Exactly(120), AtMost(200)));
+
+    // The child gets the size of the stack with its paddings, less its own margins.
     layout_->SetPadding(4, 0, 4, 0);
     LayOut(Unspecified(), Exactly(200));
-    EXPECT_EQ(matching.GetMeasuredWidth(), 128);  // 140 + 8 for the paddings - 20
+    EXPECT_EQ(matching.GetMeasuredWidth(), 140 + 8 - 20);
 
-    // Under exact specs there is no second measuring, and the paddings count as usual.
+    // Under exact specs there is no second measuring, so the paddings are not available.
     LayOut(Exactly(148), Exactly(200));
-    EXPECT_EQ(matching.GetMeasuredWidth(), 120);
+    EXPECT_EQ(matching.GetMeasuredWidth(), 148 - 8 - 20);
 }
 
 TEST_F(StackLayout, AlignmentPlacesChildUnlessTooWide) {
-    // The stack has 100 x 100 pixels. The margins of the child are 1, 2, 3 and 4.
+    // The stack has 100 x 100 pixels. The margins of the child are 1, 2, 3 and 4. In the middle,
+    // they shift the child by their whole difference.
     const struct {
         int direction;  // 0 is left to right, 1 right to left
         int64_t alignment;
@@ -83,8 +90,10 @@ TEST_F(StackLayout, ScrollOffsetMovesChildWithAnotherConfigType) {
     foreign.SetMargins(1, 2, 3, 4);
     AddTile(Config()).SetLayoutConfig(&foreign);
     layout_->ScrollTo(30, 40);
+
     LayOut(Exactly(100), Exactly(100));
-    EXPECT_EQ(Children(), (Areas{{-29, -38, 10, 10}}));
+
+    EXPECT_EQ(Children(), (Areas{{1 - 30, 2 - 40, 10, 10}}));
 }
 
 TEST_F(StackLayout, MeasureAllChildrenNeedsStackLayoutManager) {
@@ -105,17 +114,18 @@ using ScrollLayout = LayoutFixture<Viewport>;
 TEST_F(ScrollLayout, ContentHasNoLimitUnlessItFitsOrFillsViewport) {
     // The viewport is 400 high. Paddings of 20 and margins of 6 leave 374 for the child.
     const struct {
-        int height, content;  // the configured height of the child, and that of its content
-        bool fill;
-        uint32_t spec, childSpec;  // for the height
+        int height, content;       // the configured height of the child, and that of its content
+        bool fill;                 // whether the child has to fill the viewport
+        uint32_t spec, childSpec;  // for the height of the viewport and of the child
     } cases[] = {
         {MATCH_CONTENT, 1000, false, Exactly(400), Unspecified(374)},
         {MATCH_PARENT, 1000, false, Exactly(400), Exactly(374)},
-        {374, 10, false, AtMost(400), Exactly(374)},
-        {375, 10, false, Exactly(400), Unspecified(374)},
-        {0, 10, false, Exactly(400), Unspecified(374)},
+        {374, 10, false, AtMost(400), Exactly(374)},       // fits exactly
+        {375, 10, false, Exactly(400), Unspecified(374)},  // does not fit
+        {0, 10, false, Exactly(400), Unspecified(374)},    // 0 is no fixed height here
         {MATCH_CONTENT, 100, true, Exactly(400), Exactly(374)},
         {MATCH_CONTENT, 1000, true, Exactly(400), AtMost(374)},
+        // The minimum height leaves free space, but a viewport without a limit stretches no child.
         {MATCH_CONTENT, 100, true, Unspecified(400), Unspecified(374)},
     };
     for (const auto& c : cases) {
@@ -126,7 +136,7 @@ TEST_F(ScrollLayout, ContentHasNoLimitUnlessItFitsOrFillsViewport) {
         Tile& content = AddTile(Config(MATCH_CONTENT, c.height), {0, 2, 0, 4}, {10, c.content});
         LayOut(Exactly(50), c.spec);
         EXPECT_EQ(content.specs.y, c.childSpec) << &c - cases;
-        EXPECT_EQ(content.GetMeasuredWidth(), c.fill ? 50 : 10);
+        EXPECT_EQ(content.GetMeasuredWidth(), c.fill ? 50 : 10);  // its content is 10 wide
     }
 }
 
@@ -152,7 +162,8 @@ protected:
 };
 
 TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
-    // A rule has the least width, the width before which it ends, and the number of columns.
+    // A rule has the least width, the width before which it ends, and the number of columns. Two of
+    // these are the same, and are removed together below.
     layout_->AddAdaptiveRule(0, 800, 4);
     layout_->AddAdaptiveRule(0, 900, 5);
     layout_->AddAdaptiveRule(0, 800, 4);
@@ -161,11 +172,13 @@ TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
               }).find("AddAdaptiveRule AdaptiveRule param is illegal"),
               std::string::npos);
     // Where no rule matches, wide layouts get more columns: 2 from 1500 pixels on, 3 from 4000 on.
+    // INT_MAX is beyond all rules.
     const std::pair<unsigned, unsigned> cases[] = {{799, 4},  {800, 5},  {1499, 1},
-                                                   {1500, 2}, {4000, 3}, {2147483647, 1}};
+                                                   {1500, 2}, {4000, 3}, {INT_MAX, 1}};
     for (const auto& [width, columns] : cases) {
         EXPECT_EQ(layout_->GetColumns(width), columns) << width;
     }
+
     layout_->RemoveAdaptiveRule(0, 800, 4);
     EXPECT_EQ(layout_->GetColumns(10), 5u);
     layout_->ClearAdaptiveRules();
@@ -178,7 +191,8 @@ TEST_F(AdaptiveBoxLayout, RuleChangesApplyInNextFrame) {
     Tile& second = AddOfHeight(10);
     const auto columnOfSecond = [&] {
         Draw();
-        return second.GetParent()->GetLeft() * 2 / SIZE;
+        const int left = second.GetParent()->GetLeft();  // 0, or half the width of the layout
+        return left * 2 / SIZE;
     };
     EXPECT_EQ(columnOfSecond(), 0);
     layout_->AddAdaptiveRule(0, 800, 2);
@@ -201,7 +215,7 @@ TEST_F(AdaptiveBoxLayout, WithoutWidthLimitWidestBoxSetsSingleColumn) {
         EXPECT_EQ(LayOut(widthSpec, Unspecified()), (Area{0, 0, 34, 21}));
         EXPECT_EQ(Children(), (Areas{{0, 0, 34, 16}, {0, 16, 34, 5}}));
     }
-    EXPECT_EQ(LayOut(AtMost(0), Unspecified()), (Area{0, 0, 0, 0}));
+    EXPECT_EQ(LayOut(AtMost(0), Unspecified()), (Area{0, 0, 0, 0}));  // "at most 0" is a limit
 }
 
 TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromLeftInBothDirections) {
@@ -213,15 +227,20 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromLeftInBothDirections) {
         for (const int height : {30, 20, 40, 5}) {
             AddOfHeight(height);
         }
+
+        // Without any height, the boxes are not even measured.
         for (const uint32_t heightSpec : {AtMost(0), Exactly(0)}) {
             EXPECT_EQ(LayOut(Exactly(301), heightSpec).height, 0);
             EXPECT_EQ(first.measures, 0);
         }
+
         // The rows are 30 and 40 high.
         EXPECT_EQ(LayOut(Exactly(301), Unspecified()).height, 70);
         EXPECT_EQ(LayOut(Exactly(301), Exactly(30)).height, 30);
         EXPECT_FALSE(layout_->GetChildAt(4)->IsShown());  // the first box of the second row
         EXPECT_EQ(LayOut(Exactly(301), AtMost(50)).height, 50);
+
+        // Each box takes a third of the width. The second box belongs to the hidden child.
         EXPECT_EQ(LayOut(AtMost(301), Unspecified(100)), (Area{0, 0, 301, 70}));
         EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10},
                                      {0, 0, 0, 0},
@@ -229,7 +248,7 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromLeftInBothDirections) {
                                      {200, 0, 100, 20},
                                      {0, 30, 100, 40},
                                      {100, 30, 100, 5}}));
-        EXPECT_EQ(AreaOf(first), (Area{40, 0, 20, 10}));
+        EXPECT_EQ(AreaOf(first), (Area{40, 0, 20, 10}));  // in the middle of its box
     }
 }
 
@@ -249,7 +268,7 @@ TEST_F(AdaptiveBoxLayout, TapsReachChildrenInBothDirections) {
         touch.Tap({SIZE / 4, 10});
         touch.Tap({SIZE * 3 / 4, 10});
         ASSERT_EQ(tapped.size(), 2u);
-        EXPECT_EQ(tapped[0]->GetParent(), layout_->GetChildAt(0));
+        EXPECT_EQ(tapped[0]->GetParent(), layout_->GetChildAt(0));  // the left box is the first
     }
 }
 
@@ -268,14 +287,14 @@ TEST_F(AdaptiveBoxLayout, RefusedAddComponentChangesNothing) {
     Tile& inside = AddOfHeight(10);
     Tile& fresh = Make<Tile>();
     UIComponent& taken = Add(root_, {0, 0, 5, 5});
-    Config config(77, 77);
+    Config config(77, 77);  // no component has this size yet
     const std::pair<UIComponent*, int> cases[] = {
         {nullptr, -1},
         {layout_, -1},
         {&root_, -1},
         {&inside, 0},             // is in this layout already
         {&taken, -1},             // is in another container
-        {&fresh, 2},              // behind the end
+        {&fresh, 2},              // beyond the end
         {inside.GetParent(), -1}  // the box
     };
     for (const auto& [child, index] : cases) {
@@ -284,6 +303,8 @@ TEST_F(AdaptiveBoxLayout, RefusedAddComponentChangesNothing) {
         EXPECT_TRUE(child == nullptr || child->GetLayoutConfig()->width != 77);
     }
     EXPECT_FALSE(layout_->RemoveComponent(&fresh));
+
+    // Afterwards, the component that was refused only for its index can still be added.
     EXPECT_TRUE(layout_->AddComponent(&fresh, 0));
     EXPECT_EQ(fresh.GetParent(), layout_->GetChildAt(0));
 }
@@ -300,17 +321,21 @@ TEST_F(AdaptiveBoxLayout, BoxIsRemovedWithItsChild) {
         EXPECT_TRUE(layout_->NeedLayout());
         return LayOut(Exactly(100), AtMost(500)).height;
     };
+
     EXPECT_EQ(getHeight(), 127);
     doomed.reset();
     EXPECT_EQ(getHeight(), 63);
     layout_->RemoveComponentAt(0);
     EXPECT_EQ(getHeight(), 62);
-    layout_->RemoveComponents(3, SIZE_MAX);
-    EXPECT_EQ(getHeight(), 14);
+    layout_->RemoveComponents(/*start=*/3, /*count=*/SIZE_MAX);
+    EXPECT_EQ(getHeight(), 2 + 4 + 8);
     EXPECT_TRUE(layout_->RemoveComponent(tiles[2]));
-    EXPECT_EQ(getHeight(), 10);
+    EXPECT_EQ(getHeight(), 2 + 8);
+
+    // A child that is moved inside its box does not leave it, so the box stays.
     tiles[1]->GetParent()->BringChildToFront(tiles[1]);
     EXPECT_EQ(layout_->GetChildCount(), 2u);
+
     layout_->RemoveRemoveAllComponents();
     EXPECT_EQ(layout_->GetChildCount(), 0u);
     EXPECT_TRUE(std::ranges::none_of(tiles, &UIComponent::GetParent));
@@ -322,12 +347,14 @@ TEST_F(AdaptiveBoxLayout, ReorderingChildMovesItsBox) {
     const UIComponent* const box = tile.GetParent();
     tile.AddBindStateCallbacks([](auto*) {},
                                [](auto*) { ADD_FAILURE() << "the child has left its box"; });
+
     for (const bool front : {true, false}) {
         front ? layout_->BringChildToFront(&tile) : layout_->BringChildToRear(&tile);
         EXPECT_EQ(layout_->GetChildAt(front ? 1 : 0), box);
         EXPECT_EQ(tile.GetParent(), box);
     }
-    tile.RemoveBindStateCallbacks(0);
+
+    tile.RemoveBindStateCallbacks(/*position=*/0);  // the tile may leave when the test ends
 }
 
 TEST_F(AdaptiveBoxLayout, DestroyedChildWithFocusTakesItsBoxAlong) {
@@ -339,7 +366,9 @@ TEST_F(AdaptiveBoxLayout, DestroyedChildWithFocusTakesItsBoxAlong) {
     LayOut(Exactly(100), Exactly(100));
     focused.RequestFocus();
     ASSERT_TRUE(layout_->HasFocus());
+
     doomed.reset();
+
     EXPECT_EQ(layout_->GetChildCount(), 0u);
     EXPECT_FALSE(layout_->HasFocus());
 }
@@ -358,7 +387,7 @@ TEST_F(AdaptiveBoxLayout, TransitionFadesOutRemovedChildWithItsBox) {
 
     const std::function<void()> removals[] = {
         [&] { layout_->RemoveComponent(&removed); },
-        [&] { layout_->RemoveComponents(0, 1); },
+        [&] { layout_->RemoveComponents(/*start=*/0, /*count=*/1); },
         [&] { removed.GetParent()->RemoveComponent(&removed); },
     };
     for (const auto& removeChild : removals) {
@@ -369,16 +398,17 @@ TEST_F(AdaptiveBoxLayout, TransitionFadesOutRemovedChildWithItsBox) {
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(150));  // half of the animation
         ASSERT_TRUE(removed.IsAddedToScene());
-        const float boxAlpha = removed.GetLayerGroup().GetParent()->GetParent()->GetAlpha();
-        EXPECT_FLOAT_EQ(boxAlpha, 0.5f);
+        const UILayerGroup* const contentOfBox = removed.GetLayerGroup().GetParent();
+        EXPECT_FLOAT_EQ(contentOfBox->GetParent()->GetAlpha(), 0.5f);  // the alpha of the box
         RunUntilIdle();
         EXPECT_FALSE(removed.IsAddedToScene());
         EXPECT_EQ(removed.GetLayerGroup().GetParent(), nullptr);
-        layout_->AddComponent(&removed, 0);
+        layout_->AddComponent(&removed, /*index=*/0);
         RunUntilIdle();
     }
 
-    // A child that is destroyed or goes elsewhere leaves an empty box.
+    // A child that is destroyed, or added elsewhere while its box fades out, leaves an empty box.
+    // That box disappears too, and only `removed` and `last` stay.
     layout_->RemoveComponent(&taken);
     Draw();
     root_.AddComponent(&taken);
@@ -424,10 +454,12 @@ TYPED_TEST(EachLayout, ChildMayReleaseItselfOrLayoutWhileMeasured) {
             layout->AddComponent(tile, MATCH_PARENT, MATCH_CONTENT);
         }
         doomed->onMeasure = ending;
+
         layout->Measure(AtMost(100), AtMost(100));
-        this->RunTasks();
+        this->RunTasks();  // destroys what the callback has released
+
         EXPECT_EQ(after.GetParent() != nullptr, layout != nullptr);
-        if (doomed == nullptr) {
+        if (doomed == nullptr) {  // the layout goes on with the other two children
             layout->Measure(AtMost(100), AtMost(100));
             EXPECT_EQ(layout->GetChildCount(), 2u);
             EXPECT_EQ(after.GetMeasuredHeight(), 10);

@@ -44,8 +44,8 @@ public:
 private:
     struct Moved {
         SharedDataPointer<UIComponent> item;
-        Vector2<int> animationOffset;
-        Vector2<int> translation;  // set by the expander
+        Vector2<int> animationOffset;  // how far animations have moved the item
+        Vector2<int> translation;      // how far the expander has moved it
     };
     std::vector<Moved> moved_;
 };
@@ -62,7 +62,7 @@ AdornmentLayer::AdornmentLayer(UIListComponent& list, Side side) : list_(list), 
 
 void AdornmentLayer::Refresh() {
     if (layer_.GetCanvasHolder() == nullptr && layer_.GetParent() == nullptr) {
-        return;
+        return;  // until it has a canvas, the layer is not in the list
     }
     PlaceBesideContent();
     layer_.SetRect({0, 0, list_.GetWidth(), list_.GetHeight()});

@@ -161,6 +161,8 @@ TEST_P(ListArrows, HeaderAndFooterAppearBeforeFocusLeavesList) {
         for (int i = 1; i < 11; ++i) {
             ASSERT_EQ(Press(forward), std::to_string(forward ? i : 11 - i));
         }
+
+        // The next key only scrolls the last row into view, and the one after it leaves the list.
         const int lastId = forward ? 11 * lanes : 0;
         EXPECT_FALSE(IsWholeItemInView(lastId));
         EXPECT_EQ(Press(forward), std::to_string(forward ? 10 : 1));
@@ -175,6 +177,7 @@ TEST_P(ListArrows, FocusCrossesItemsThatAreNotFocusable) {
     Show(types);
     ASSERT_TRUE(before_.RequestFocus());
     for (const bool forward : {true, false}) {
+        // Some keys only scroll the list. The path tells where the focus is after each key.
         std::string path = Press(forward);
         for (int i = 0; i < 12 && path.find(forward ? "after" : "before") == path.npos; ++i) {
             path.append(" ").append(Press(forward));
@@ -204,12 +207,14 @@ TEST_P(ListArrows, FocusLeavesButtonInChangedItem) {
 TEST_P(ListArrows, FocusLeavesItemWithoutSize) {
     Show(std::vector<int>(20, FOCUSABLE_ITEM));
     ASSERT_TRUE(before_.RequestFocus());
-    Press(true);
-    ASSERT_EQ(Press(true), "1");
+    Press(/*forward=*/true);
+    ASSERT_EQ(Press(/*forward=*/true), "1");
     UIComponent& item = *root_.FindFocus();
     axis_.IsVertical() ? item.SetHeight(0) : item.SetWidth(0);
     RunUntilIdle();
-    Press(true);
+
+    Press(/*forward=*/true);
+
     EXPECT_FALSE(item.IsFocused());
     EXPECT_TRUE(list_.HasFocus());
 }
@@ -274,17 +279,19 @@ TEST_P(ListArrows, FocusedItemStaysVisibleWhenRowsAreInserted) {
             Show(std::vector<int>(20 * lanes, type));
             ASSERT_TRUE(before_.RequestFocus());
             for (int i = 0; i < 5; ++i) {
-                ASSERT_EQ(Press(true), std::to_string(i));
+                ASSERT_EQ(Press(/*forward=*/true), std::to_string(i));
             }
             const int64_t id = IdOf(*root_.FindFocus());
-            for (int i = 0; i < insertedRows * lanes; ++i) {
+
+            for (int i = 0; i < insertedRows * lanes; ++i) {  // after the first row
                 provider_.items.insert(provider_.items.begin() + lanes, {1000 + i, 20});
             }
             provider_.NotifyDataChanged();
             RunUntilIdle();
+
             EXPECT_EQ(DescribeFocus(), "4");
             EXPECT_TRUE(IsWholeItemInView(id));
-            EXPECT_EQ(Press(true), "5");
+            EXPECT_EQ(Press(/*forward=*/true), "5");
         }
     }
 }
@@ -314,6 +321,7 @@ TEST_P(ListArrows, KeyReachesItemThatNewDataMoves) {
                     }
                     ASSERT_EQ(DescribeFocus(), next);
                     const int64_t id = IdOf(*root_.FindFocus());
+
                     std::vector<ListItem>& items = provider_.items;
                     items.erase(items.begin(), items.begin() + std::max(0, -insertedRows) * lanes);
                     for (int i = 0; i < insertedRows * lanes; ++i) {
@@ -321,6 +329,7 @@ TEST_P(ListArrows, KeyReachesItemThatNewDataMoves) {
                     }
                     provider_.NotifyDataChanged();
                     RunUntilIdle();
+
                     EXPECT_EQ(DescribeFocus(), next);
                     EXPECT_TRUE(IsWholeItemInView(id));
                 }
@@ -334,7 +343,7 @@ TEST_P(ListArrows, FocusSurvivesRowsInsertedAtStart) {
     Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
     ASSERT_TRUE(before_.RequestFocus());
     for (int i = 0; i < 3; ++i) {
-        ASSERT_EQ(Press(true), std::to_string(i));
+        ASSERT_EQ(Press(/*forward=*/true), std::to_string(i));
     }
     for (int i = 0; i < 12; ++i) {
         for (int lane = 0; lane < GetLanes(); ++lane) {
@@ -359,6 +368,8 @@ TEST_P(ListArrows, ListScrollsAwayFromFocusWhileDataChange) {
             ASSERT_TRUE(
                 (type != ITEM_WITH_BUTTON ? item : *static_cast<ItemView&>(item).GetChildAt(0))
                     .RequestFocus());
+
+            // Between the scrolls, all items change their length.
             for (int i = 0; i < 30; ++i) {
                 const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -15 : 15, 0);
                 list_.ScrollBy(offset.x, offset.y);
@@ -368,6 +379,7 @@ TEST_P(ListArrows, ListScrollsAwayFromFocusWhileDataChange) {
                 provider_.NotifyDataChanged();
                 RunUntilIdle();
             }
+
             EXPECT_FALSE(IsWholeItemInView(id));
         }
     }
@@ -386,6 +398,8 @@ TEST_P(ListArrows, SmoothScrollAwayFromFocusContinuesWhenDataChange) {
                 const int64_t id = IdOf(item);
                 ASSERT_TRUE(item.RequestFocus());
                 RunUntilIdle();
+
+                // 95 pixels bring even the last visible row partly out of view.
                 const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -95 : 95, 0);
                 list_.SmoothScrollBy(offset.x, offset.y);
                 for (int i = 0; i < framesBeforeChange; ++i) {
@@ -395,6 +409,7 @@ TEST_P(ListArrows, SmoothScrollAwayFromFocusContinuesWhenDataChange) {
                                       provider_.items.begin() + GetLanes());
                 provider_.NotifyDataChanged();
                 RunUntilIdle();
+
                 EXPECT_FALSE(IsWholeItemInView(id));
             }
         }
@@ -417,6 +432,7 @@ TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
                 const Vector2<int> almostOneRow = axis_.Join(direction_ == LEFT ? -19 : 19, 0);
                 list_.ScrollBy(almostOneRow.x, almostOneRow.y);
                 RunUntilIdle();
+
                 const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rows * lanes;
                 list_.SmoothScrollToPosition(target);
                 for (int i = 0; i < framesBeforeChange; ++i) {
@@ -427,6 +443,8 @@ TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
                 }
                 provider_.NotifyDataChanged();
                 RunUntilIdle();
+
+                // The target is a position. After the change, another item is there.
                 EXPECT_TRUE(IsWholeItemInView(provider_.items[target].id));
             }
         }
@@ -439,11 +457,12 @@ TEST_P(ListArrows, FocusSurvivesItemsInsertedBeforeFocusedItem) {
         Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
         ASSERT_TRUE(before_.RequestFocus());
         for (int i = 0; i <= row; ++i) {
-            Press(true);
+            Press(/*forward=*/true);
         }
         const int64_t id = IdOf(*root_.FindFocus());
+
         for (int i = 0; i < 20; ++i) {
-            provider_.itemSize = 12 + i % 3 * 5;
+            provider_.itemSize = 12 + i % 3 * 5;  // the new items have different lengths
             provider_.Insert(static_cast<int>(
                 std::ranges::find(provider_.items, id, &ListItem::id) - provider_.items.begin()));
             RunUntilIdle();
@@ -462,12 +481,14 @@ TEST_P(ListArrows, FocusedItemStaysVisibleWhileListShrinks) {
                 SCOPED_TRACE(testing::Message() << reversed << " " << step << " " << row);
                 SetLength(100);
                 Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
+                // The first item of a reversed list is at its end.
                 ASSERT_TRUE((reversed ? after_ : before_).RequestFocus());
                 for (int i = 0; i <= row; ++i) {
                     Press(!reversed);
                 }
                 const std::string focused = DescribeFocus();
                 const int64_t id = IdOf(*root_.FindFocus());
+
                 for (int length = 100; length > 40;) {
                     length -= step;
                     SetLength(length);

@@ -68,12 +68,12 @@ protected:
 
     /// The bits of the seed choose the settings.
     void Begin(unsigned seed) {
-        this->list_.SetProvider(&noItems_);
+        this->list_.SetProvider(&noItems_);  // drops the items of the last seed
         this->provider_.SetHasUniqueIdentifier((seed & 8) != 0);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
         this->SetUpFromSeed(seed);
         disabled_.clear();
-        this->ShowItems(20, 12);
+        this->ShowItems(/*count=*/20, /*leastSize=*/12);
         this->list_.ScrollToPosition(RandomBetween(0, 10));
         this->RunUntilIdle();
     }
@@ -151,10 +151,10 @@ protected:
                 return provider.Move(position, AnyPosition());
             case 3:
                 actionLog_ << " type " << position;
-                provider.items[position].type ^= 1;
+                provider.items[position].type ^= 1;  // so that the item gets another component
                 return provider.Change(position);
             default:
-                if (position != chosen) {
+                if (position != chosen) {  // the chosen button has to stay
                     actionLog_ << " remove " << position;
                     provider.Remove(position);
                 }

@@ -216,9 +216,11 @@ TEST_P(ListInRow, TypingEndsWhenItemIsRemoved) {
             UIComponent* field = fieldList_->GetList().GetVirtualChildAt(1);
             EXPECT_TRUE(field->RequestFocus());
             RunUntilIdle();
+
             change();
             outerList_->RequestLayout();
             RunUntilIdle();
+
             UIComponent* focused = root_.FindFocus();
             EXPECT_FALSE(focused != nullptr && focused->isCurrentViewEditable());
             root_.RemoveComponent(outerList_);
@@ -228,9 +230,9 @@ TEST_P(ListInRow, TypingEndsWhenItemIsRemoved) {
 
 TEST_P(ListInRow, KeysStartFromGapOfRemovedItem) {
     const Direction directions[] = {
-        {Y_AXIS, false, KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
-        {X_AXIS, false, KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
-        {X_AXIS, true, KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT},
+        {Y_AXIS, /*isRtl=*/false, KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
+        {X_AXIS, /*isRtl=*/false, KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
+        {X_AXIS, /*isRtl=*/true, KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT},
     };
     const Removal removals[] = {
         {.scroll = 0, .focused = 2, .removed = {2}, .before = 1, .after = 2},
@@ -262,6 +264,7 @@ TEST_P(ListInRow, ArrowsVisitAllItemsBeforeNextRow) {
     fieldList_->GetList().SetFocusable(0);
     nextRow_.SetFocusable(UIComponent::FOCUSABLE);
     ASSERT_TRUE(fieldList_->GetList().GetVirtualChildAt(0)->RequestFocus());
+
     for (int position = 1; position < 10; ++position) {
         ASSERT_EQ(Press(KeyCode::DPAD_DOWN), position);
     }
@@ -297,7 +300,9 @@ TEST_F(InputFixture, ArrowAcrossStripLeadsToNextStrip) {
     Add<ListComponentOf>(root_, {0, 0, 200, 200}, *strips[0], *strips[1]);
     RunUntilIdle();
     ASSERT_TRUE(buttons[0]->RequestFocus());
+
     buttons[0]->FindRequestNextFocus(UIComponent::FOCUS_DOWN);
+
     EXPECT_TRUE(buttons[2]->IsFocused());  // in the first card of the second strip
 }
 
@@ -315,8 +320,10 @@ TEST_P(ListInRow, ShiftTabIntoListSkipsUnfocusableLastItems) {
         button.SetFocusable(UIComponent::FOCUSABLE);
         RunUntilIdle();
         button.RequestFocus();
+
         button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
         RunUntilIdle();
+
         ASSERT_NE(root_.FindFocus(), nullptr);
         if (focusableCount > 0) {
             EXPECT_EQ(fieldList_->PositionOf(*root_.FindFocus()), focusableCount - 1);
@@ -334,6 +341,7 @@ TEST_P(ListInRow, ShiftTabIntoListSkipsUnfocusableLastItems) {
 TEST_P(ListInRow, TabSkipsUnfocusableLastItems) {
     Show();
     Window().SetTouchMode(false);
+    // Tab must not lead to this button, which follows both rows.
     Add(root_, {150, 0, 50, 20}).SetFocusable(UIComponent::FOCUSABLE);
     nextRow_.SetFocusable(UIComponent::FOCUSABLE);
     fieldList_->GetList().SetFocusable(0);
@@ -341,6 +349,7 @@ TEST_P(ListInRow, TabSkipsUnfocusableLastItems) {
     fieldList_->Reload(10);
     RunUntilIdle();
     ASSERT_TRUE(fieldList_->GetList().GetVirtualChildAt(0)->RequestFocus());
+
     for (int position = 1; position < 5; ++position) {
         ASSERT_EQ(Press(KeyCode::TAB), position);
     }
@@ -368,6 +377,8 @@ TEST_P(ListInRow, ArrowsScrollThroughUnfocusableItems) {
         });
         return found;
     };
+
+    // The keys scroll to the last item while the list itself has the focus. Then they leave it.
     for (int presses = 0; presses < 3 && !isShown(9); ++presses) {
         Press(KeyCode::DPAD_DOWN);
         EXPECT_TRUE(list.IsFocused());
@@ -375,8 +386,10 @@ TEST_P(ListInRow, ArrowsScrollThroughUnfocusableItems) {
     EXPECT_TRUE(isShown(9));
     Press(KeyCode::DPAD_DOWN);
     EXPECT_TRUE(nextRow_.IsFocused());
+
+    // On the way back, they reach the first item, which can take the focus.
     ASSERT_TRUE(list.RequestFocus());
-    int position = -1;
+    int position = NONE;
     for (int presses = 0; presses < 4 && position != 0; ++presses) {
         position = Press(KeyCode::DPAD_UP);
     }
@@ -396,7 +409,8 @@ TEST_F(InputFixture, ArrowsBringEachUnfocusableItemFullyIntoView) {
         list.SetFocusable(UIComponent::FOCUSABLE);
         RunUntilIdle();
         ASSERT_TRUE(list.RequestFocus());
-        std::set<int> shown;
+
+        std::set<int> shown;  // the positions of the items that were fully in view at some time
         for (int presses = 0; presses < 10; ++presses) {
             list.ForEachVirtualChild([&](UIComponent& each) {
                 if (each.GetTop() >= 0 && each.GetBottom() <= 90) {
@@ -420,7 +434,7 @@ TEST_P(ListInRow, ArrowFromUnfocusedListLeadsToNextRow) {
     UIComponentContainer& list = fieldList_->GetList();
     EXPECT_EQ(list.FindNextFocus(UIComponent::FOCUS_DOWN), &nextRow_);
     RunUntilIdle();
-    EXPECT_EQ(list.GetVirtualChildAt(0)->GetTop(), 0);
+    EXPECT_EQ(list.GetVirtualChildAt(0)->GetTop(), 0);  // the list has not scrolled
 }
 
 TEST_P(ListInRow, ShiftTabLeadsFromFirstItemToListAndOut) {
@@ -454,15 +468,23 @@ TEST_P(ListInRow, ShiftTabIntoListVisitsItemsFromLastToFirst) {
         ASSERT_EQ(fieldList_->PositionOf(*field), position);
         EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(field->GetRect())) << position;
     }
+}
 
-    // The application may choose another component than the last item.
-    root_.FindFocus()->SetId(7);
-    button.SetUserNextFocus(UIComponent::FOCUS_PREVIOUS, 7);
+TEST_P(ListInRow, ShiftTabIntoListLeadsToItemChosenByApplication) {
+    constexpr int CHOSEN_ID = 7;
+    Show();
+    Window().SetTouchMode(false);
+    fieldList_->GetList().GetVirtualChildAt(0)->SetId(CHOSEN_ID);
+    UIComponent& button = Add(root_, {150, 0, 50, 20});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    button.SetUserNextFocus(UIComponent::FOCUS_PREVIOUS, CHOSEN_ID);
+    RunUntilIdle();
     button.RequestFocus();
+
     button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
     RunUntilIdle();
-    EXPECT_EQ(fieldList_->PositionOf(*root_.FindFocus()), 0)
-        << "the application has chosen this item";
+
+    EXPECT_EQ(fieldList_->PositionOf(*root_.FindFocus()), 0);  // and not the last item
 }
 
 }  // namespace

@@ -108,6 +108,8 @@ TEST_P(ListOnAPage, ListAtItsEndLeavesDragToPage) {
     for (const int end : {-1, 1}) {
         list_.ScrollBy(end * far.x, end * far.y);
         RunUntilIdle();
+        // The first drag would scroll beyond the end. The second scrolls away from it, and so the
+        // third has room to scroll back.
         EXPECT_EQ(Drag(-end), "page") << end;
         EXPECT_EQ(Drag(end), "list") << end;
         EXPECT_EQ(Drag(-end), "list") << end;
@@ -123,7 +125,7 @@ TEST_P(ListOnAPage, ListWithReboundTakesDragAtItsEnd) {
 
 TEST_P(ListOnAPage, ListWhoseItemsCannotMoveLeavesDragToPage) {
     struct NoMoves : UIItemTouchExpandBaseCallback {
-        NoMoves() : UIItemTouchExpandBaseCallback(0, 0) {}
+        NoMoves() : UIItemTouchExpandBaseCallback(/*dragDirections=*/0, /*swipeDirections=*/0) {}
         // Enabled swipes would let the list take drags on both axes.
         bool GetItemViewSwipeEnabled() override { return false; }
         void OnSelectedChanged(UIComponentOwner&, int) override {}
@@ -167,12 +169,15 @@ TEST_P(ListOnAPage, LayoutsDoNotDisturbOverscroll) {
         const Vector2<int> far = axis_.Join(end * 1000, 0);
         list_.ScrollBy(far.x, far.y);
         RunUntilIdle();
+
+        // Record where the items rest at this end, in both layout directions.
         const auto atRest = getPlaces();
         switchDirection();
         RunUntilIdle();
         const auto atRestMirrored = getPlaces();
         switchDirection();
         RunUntilIdle();
+
         // A finger moves the list beyond its end. Layouts leave it there.
         touch_.Down(axis_.Join<float>(100, 50));
         for (int i = 1; i <= 8; ++i) {
@@ -187,6 +192,7 @@ TEST_P(ListOnAPage, LayoutsDoNotDisturbOverscroll) {
             Tick();
             EXPECT_EQ(getPlaces(), overscrolled);
         }
+
         // If the direction changes while the list springs back, it still comes to rest at its end.
         touch_.Up();
         Tick();
@@ -233,7 +239,7 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
             const Vector2<int> step = axis_.Join(IsMirrored() ? -offset : offset, 0);
             list_.ScrollBy(step.x, step.y);
             RunUntilIdle();
-            if (focused) {
+            if (focused) {  // the last item that is whole in view gets the focus
                 for (size_t i = 0; i < list_.GetChildCount(); ++i) {
                     if (inside.Contains(list_.GetChildAt(i)->GetRect())) {
                         list_.GetChildAt(i)->SetFocusableInTouchMode(true);
@@ -241,6 +247,7 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
                     }
                 }
             }
+
             const auto before = getFirstRow();
             for (int change = 0; change < 2; ++change) {
                 root_.SetLayoutDirection(root_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR

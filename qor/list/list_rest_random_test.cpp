@@ -55,7 +55,7 @@ protected:
         if constexpr (!std::is_same_v<Manager, UIListLinearLayoutManager>) {
             this->manager_.SetLaneCount(3);
         }
-        this->ShowItems(30, 10);
+        this->ShowItems(/*count=*/30, /*leastSize=*/10);
     }
 
     void ChangeData() {

@@ -131,8 +131,10 @@ TEST_F(InputFixture, RemovedButtonHandsFocusOnlyToAnotherButton) {
                     Place(root_, items->GetList(), {0, 0, 100, 100});
                     RunUntilIdle();
                     ASSERT_TRUE(items->Get(1).RequestFocus());
+
                     items->Remove(1, isPositionReported);
                     RunUntilIdle();
+
                     if (successor != NOBODY) {
                         EXPECT_TRUE(items->Get(successor).IsFocused());
                     } else {
@@ -156,6 +158,7 @@ TEST_F(InputFixture, ListScrollsToStartThoughFocusedItemIsReplaced) {
     items.list.ScrollToItem(20);
     RunUntilIdle();
     ASSERT_TRUE(items.Get(22).RequestFocus());
+
     items.NotifyObservers(&UIDataSetObserver::OnChanged);
     // After the change, the provider returns new components for the items in view.
     for (const int id : {20, 21, 22, 23, 24}) {
@@ -163,6 +166,7 @@ TEST_F(InputFixture, ListScrollsToStartThoughFocusedItemIsReplaced) {
     }
     items.list.ScrollToItem(0);
     RunUntilIdle();
+
     EXPECT_EQ(items.Get(0).GetTop(), 0);
     EXPECT_TRUE(root_.HasFocus());
     root_.RemoveComponent(&items.list);

@@ -124,7 +124,9 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     // 3. Request a layout. During a pass, only RequestAnotherPass has an effect.
     pass_.RequestAnotherPass();
     RequestLayout();
-    parts_.cachePolicy->UpdateCachedPuddle();  // has room for the items that the manager prefetches
+
+    // 4. Let the puddle adapt to the new manager, which may prefetch another number of items.
+    parts_.cachePolicy->UpdateCachedPuddle();
 }
 
 int UIListComponent::GetBaseLine() const {
@@ -248,6 +250,7 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
     if (!CanScrollNow()) {
         return false;
     }
+    // A finger that moves up brings the items below into view, and so on.
     const FocusSide side = direction == UP     ? FOCUS_DOWN
                            : direction == DOWN ? FOCUS_UP
                            : direction == LEFT ? FOCUS_RIGHT
@@ -261,7 +264,7 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
     const int count = parts_.children->GetShownChildCount();
     const int outermostPosition = forward ? parts_.state->GetListItemCount() - 1 : 0;
     const RectT<int> visible = GetContentRect();
-    bool isOutermostLaidOut = count == 0;
+    bool isOutermostLaidOut = count == 0;  // without items there is nothing to scroll to
     for (int i = 0; i < count; ++i) {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         RectT<int> item;

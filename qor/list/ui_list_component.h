@@ -742,7 +742,7 @@ private:
     // Parts that use the members above, and so are declared last. ---------------------------------
 
     UIListPass pass_{*this, parts_};
-    UIListScrolling scrolling_{*this, overscroll_};
+    UIListScrolling scrolling_{*this, overscroll_};  // `overscroll_` belongs to UIComponent
     UIListFocusSearch focusSearch_{*this, parts_};
 };
 

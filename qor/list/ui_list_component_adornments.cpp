@@ -41,6 +41,7 @@ void UIListComponent::RemoveListAdornment(UIListAdornment* adornment) {
         parts_.layout->AssertNotInLayoutOrScroll(
             "Cannot remove item decoration during a scroll or layout");
     }
+    // Null is ignored: it would match the entry of an adornment that has been destroyed.
     const auto entry = std::find(uiListAdornments_.begin(), uiListAdornments_.end(), adornment);
     if (adornment != nullptr && entry != uiListAdornments_.end()) {
         uiListAdornments_.erase(entry);
@@ -83,7 +84,8 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
     if (config == nullptr) {
         return nullptr;
     }
-    // In the pre-layout, a changed item keeps the space that it had before the change.
+    // Return the last result while it is up to date. In the pre-layout, a changed item also keeps
+    // the space that it had before the change.
     if (!config->GetInsetsDirty() ||
         (parts_.state->IsInPreLayout() &&
          (config->IsListItemChanged() || config->IsListViewInvalid()))) {
@@ -98,7 +100,7 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
             Add(sum, offsets);
         }
     }
-    config = UIListLayoutConfig::Of(child);  // an adornment may have replaced it
+    config = UIListLayoutConfig::Of(child);  // the adornments may have replaced it
     if (config == nullptr) {
         return nullptr;
     }

@@ -27,8 +27,8 @@ void SetListIfDefault(UIItemAnimation& animation, UIListComponent* list) {
 
 void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
     LogInfo("UIListComponent:%s IN:%p", __func__, static_cast<void*>(animation));
-    // Another list that has this animation gives it up now. Otherwise it would remove the listener
-    // of this list when it is destroyed.
+    // If another list has this animation, that list gives it up now. Otherwise it would remove the
+    // listener of this list later, in its destructor.
     if (animation != nullptr && parts_.animation != animation &&
         animation->GetListener() != nullptr) {
         CallIfSet(animation->GetListener()->onAnimationTaken);
@@ -77,7 +77,7 @@ void UIListComponent::AnimateDisappearance(UIComponentOwner* owner, OwnerInfo pr
     }
     AddAnimatingView(owner);
     if (!parts_.animation) {
-        return;
+        return;  // AddAnimatingView may call the application, which may remove the item animation
     }
     owner->SetIsRecyclable(false);
     if (parts_.animation->AnimateDisappearance(*owner, std::move(preInfo), std::move(postInfo))) {
@@ -91,6 +91,7 @@ void UIListComponent::AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner
     if (!parts_.animation || oldOwner == nullptr || newOwner == nullptr) {
         return;
     }
+    // 1. Keep the owners from being recycled, and link them if there are two.
     const bool replaced = oldOwner != newOwner;
     oldOwner->SetIsRecyclable(false);
     if (replaced) {
@@ -98,12 +99,15 @@ void UIListComponent::AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner
         oldOwner->SetShadowedOwner(*newOwner);
         newOwner->SetShadowingOwner(*oldOwner);
     }
+    // 2. The component of an owner that the layout no longer shows becomes a hidden child.
+    // AddAnimatingView may call the application, which may remove the item animation.
     if (replaced && newDisappearing) {
         AddAnimatingView(newOwner);
     }
     if ((replaced || oldDisappearing) && parts_.animation) {
         AddAnimatingView(oldOwner);
     }
+    // 3. Queue the animation.
     if (parts_.animation && parts_.animation->AnimateChange(
                                 *oldOwner, *newOwner, std::move(preInfo), std::move(postInfo))) {
         PostAnimationRunner();
@@ -121,8 +125,8 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
     if (UIComponentOwner* known = GetChildComponentOwner(view)) {
         parts_.cachePolicy->UndripView(*known);
     }
-    // A layout moves the items to their rest positions, and then the children back by the
-    // overscroll. This component was not a child then.
+    // While the list is pulled beyond its end, its children are displaced by the overscroll. A
+    // component that is not a child now still has its position without the overscroll.
     if (view->GetParent() != this) {
         view->SetPosition({SaturatingSubtract(view->GetLeft(), GetOverscroll().x),
                            SaturatingSubtract(view->GetTop(), GetOverscroll().y)});
@@ -143,10 +147,13 @@ bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
         return false;
     }
     UIComponentOwner* owner = GetChildComponentOwnerIn(view);
+    // An item in which the user types stays a hidden child.
     if (parts_.children->IsHidden(*view) && parts_.cachePolicy->KeepEditedItem(*view)) {
         parts_.cachePolicy->UpdateEditedItem();
         return true;
     }
+    // Removing a hidden child needs no layout, so the end of `scope` drops the requests for one. If
+    // nothing is removed, it must not drop the requests that others have made.
     InterceptScope scope(*this);
     if (!parts_.children->RemoveViewIfHidden(*view)) {
         scope.PerformLayoutAtEnd();
@@ -169,10 +176,14 @@ void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
     if (itemTouchExpand_ && owner->IsRemoved()) {
         itemTouchExpand_->OnRemovedItemFaded(*owner);
     }
+    // Remove the links between the two owners of a changed item. If a new owner has become the old
+    // one of another change meanwhile, it keeps the link of that change.
     if (owner->GetShadowingOwner() == nullptr) {
         owner->ClearShadowedOwner();
     }
     owner->ClearShadowingOwner();
+    // Remove the component, unless another animation still locks the owner or the layout shows the
+    // component. The running pass may have taken it off the list for now.
     if (!owner->IsKeptAsChild() && !RemoveAnimatingView(owner->GetItemView()) &&
         owner->IsTmpUnbound()) {
         RemoveUnboundedComponent(owner->GetItemView(), /*animate=*/false);

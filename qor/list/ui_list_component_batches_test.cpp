@@ -13,6 +13,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr int BATCHES = 300;
+constexpr int64_t PAYLOAD = 7;  // any other would do
 
 enum Trait : int {
     STABLE_IDS = 1,
@@ -75,7 +76,8 @@ protected:
     }
 
     void MakeRandomChange() {
-        // 0 inserts, 1 moves, 2 changes, and 3 and 4 remove items: a long list gets shorter.
+        // Kind 0 inserts items, 1 moves one, 2 changes some, and 3 and 4 remove some. Only a long
+        // list gets kind 4, so that it becomes shorter.
         const int kind = Count() == 0 ? 0 : RandomBelow(Count() < 25 ? 4 : 5);
         const int position = RandomPosition(kind == 0 ? Count() + 1 : Count());
         const int count = 1 + RandomBelow(kind == 0 ? 4 : std::min(Count() - position, 3));
@@ -92,7 +94,7 @@ protected:
             ListItem& item = provider_.items[position];
             item.size = 10 + RandomBelow(25);
             item.type = RandomBelow(4) == 0 ? 1 - item.type : item.type;
-            provider_.Change(position, count, RandomBelow(2) == 0 ? 7 : NO_PAYLOAD);
+            provider_.Change(position, count, RandomBelow(2) == 0 ? PAYLOAD : NO_PAYLOAD);
         } else {
             provider_.Remove(position, count);
         }
@@ -127,8 +129,8 @@ protected:
             const bool child = owner->view->GetParent() == &list_;
             const bool puddle = list_.GetCachePolicy()->GetIndexCachedPuddle(*owner) >= 0;
             const bool released = !owner->heldByProvider && !owner->heldByPool;
-            const bool waiting = !child && !owner->IsRecyclable();
-            EXPECT_EQ(child + puddle + owner->heldByPool + released + waiting, 1)
+            const bool animated = !child && !owner->IsRecyclable();
+            EXPECT_EQ(child + puddle + owner->heldByPool + released + animated, 1)
                 << owner->Name() << ": child " << child << ", puddle " << puddle << ", pool "
                 << owner->heldByPool << ", flags " << std::hex << owner->GetFlags();
             EXPECT_EQ(owner->view->IsAddedToScene(), child) << owner->Name();
@@ -149,17 +151,18 @@ protected:
 
     /// Expects that the reports have turned the ids of the items `before` into the present ones.
     void ExpectManagerKnowsTheData(const std::vector<ListItem>& before) {
-        std::vector<int64_t> known;
+        std::vector<int64_t> expected;
         for (const ListItem& item : provider_.items) {
             const bool old = std::ranges::count(before, item.id, &ListItem::id) != 0;
-            known.push_back(old ? item.id : -1);
+            expected.push_back(old ? item.id : -1);
         }
         if (!manager_.allDataChanged) {
-            EXPECT_EQ(manager_.ids, known);
+            EXPECT_EQ(manager_.ids, expected);
         }
     }
 
     void RunBatch() {
+        // 1. Give the manager the ids of the present items.
         const std::vector<ListItem> before = provider_.items;
         manager_.allDataChanged = false;
         manager_.ids.clear();
@@ -167,6 +170,7 @@ protected:
         actionLog_.str("");
         actionLog_ << Count() << " items, " << ShownItems() << " / " << HiddenItems() << ":";
 
+        // 2. Change the data.
         for (int changes = RandomBelow(6); changes > 0; --changes) {
             MakeRandomChange();
         }
@@ -175,6 +179,8 @@ protected:
             std::shuffle(provider_.items.begin(), provider_.items.end(), random_);
             provider_.NotifyDataChanged();
         }
+
+        // 3. Let the list show them. Binding an item may make more changes.
         lateReports_ = Has(LATE_REPORTS) ? RandomBelow(3) : 0;
         const std::string log = CaptureLog([this] {
             if (RandomBelow(3) == 0) {
@@ -186,6 +192,7 @@ protected:
         });
         lateReports_ = 0;
 
+        // 4. Compare the list with the data, and sometimes again after the animations.
         SCOPED_TRACE(actionLog_.str() + " gave " + ShownItems() + " / " + HiddenItems() + "\n" +
                      animation_.TakeEvents());
         EXPECT_EQ(log, "");

@@ -58,6 +58,7 @@ UIComponent* UIListComponent::FindChildViewUnder(float x, float y) const {
     for (int i = parts_.children->GetShownChildCount() - 1; i >= 0; --i) {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         const auto [left, top] = child->GetContentPosition();
+        // An item animation changes only the alpha of the layers, not that of the component.
         const bool isYetToFadeIn = child->GetLayerGroup().GetAlpha() == 0 && child->GetAlpha() != 0;
         if (!isYetToFadeIn && IsBetween(x, left, child->GetWidth()) &&
             IsBetween(y, top, child->GetHeight())) {
@@ -94,7 +95,7 @@ int64_t UIListComponent::GetChildViewId(const UIComponent* child) const {
 
 template <typename Predicate>
 UIComponentOwner* UIListComponent::FindOwner(const Predicate& matches) const {
-    UIComponentOwner* hidden = nullptr;
+    UIComponentOwner* hidden = nullptr;  // returned only if no shown child matches
     for (const UIComponent* child : children_) {
         UIComponentOwner* owner = GetChildComponentOwnerIn(child);
         if (owner == nullptr || owner->IsRemoved() || !matches(*owner)) {
@@ -161,6 +162,8 @@ void UIListComponent::RemoveUnboundedComponent(UIComponent* child, bool animate)
 }
 
 void UIListComponent::RemoveUnboundedComponentInternal(UIComponent* child, bool /*animate*/) {
+    // Only a component that was unbound from the list before may be removed here, or an ignored
+    // one.
     UIComponentOwner* owner = GetChildComponentOwnerIn(child);
     if (owner != nullptr && owner->IsTmpUnbound()) {
         owner->RemoveTmpUnboundFlag();

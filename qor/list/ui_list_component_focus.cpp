@@ -77,9 +77,10 @@ void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UICompon
     if (std::vector<UIComponent*> copy = list; parts_.layout->OnGetFocusableList(this, copy)) {
         return;
     }
-    const size_t listed = list.size();
+    const size_t countBefore = list.size();
     UIComponentContainer::GetFocusableList(list, current);
-    const auto own = list.begin() + static_cast<ptrdiff_t>(listed);
+    const auto own = list.begin() + static_cast<ptrdiff_t>(countBefore);
+    // A key does not lead into a hidden child, but may start there.
     list.erase(std::remove_if(own, list.end(),
                               [&](UIComponent* each) {
                                   const UIComponent* item = FindContainingChildView(each);
@@ -129,10 +130,10 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     const UIListFlinger& flinger = *GetListFlinger();
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
         focused != nullptr && !(flinger.IsFlinging() && IsFocusGoingToSuccessor(*this))) {
+        // End a fling, which would move the component out of view again. The fling goes on only if
+        // a listener moves the focus, without a key, during a layout or a step of the fling.
         const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
         if (flinger.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
-            // Ends the fling, which would move the component out of view again. The fling goes on
-            // if a listener has moved the focus during a layout or a step of the fling, and no key.
             GetScrolling().SetState(ScrollState::IDLE);
         }
         RequestChildOnScreen(&child, focused);
@@ -158,13 +159,15 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
     }
     RectT<int> rect = AdornedOwnRect(*target);
     if (focused != nullptr) {
+        // Other containers between the component and the list may still scroll. Use the rectangle
+        // that the component has after that.
         if (PartToShow part(*focused, rect); part.GoUpTo(*this)) {
             rect = part.GetRectShownAfterMove();
         }
         OffsetRectIntoDescendantCoords(child, &rect);
     }
-    const bool scrolls =
-        parts_.layout->RequestChildViewOnScreen(this, child, rect, immediate, focused == nullptr);
+    const bool scrolls = parts_.layout->RequestChildViewOnScreen(
+        this, child, rect, immediate, /*focusedChildVisible=*/focused == nullptr);
     if (scrolls && !immediate && focused != nullptr) {
         GetScrolling().GetDestination().SetToFocus(GetChildLayoutPosition(child), *focused);
     }
@@ -172,11 +175,12 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
 }
 
 RectT<int> UIListComponent::GetViewport(const UIComponent& /*child*/) const {
-    const Vector2<int> rest = GetRemainingScroll();
-    RectT<int> window = GetContentRect();
-    window.x = SaturatingAdd(window.x, rest.x);
-    window.y = SaturatingAdd(window.y, rest.y);
-    return window;
+    // The frames of the children do not include the rest of the running scroll yet.
+    const Vector2<int> remaining = GetRemainingScroll();
+    RectT<int> viewport = GetContentRect();
+    viewport.x = SaturatingAdd(viewport.x, remaining.x);
+    viewport.y = SaturatingAdd(viewport.y, remaining.y);
+    return viewport;
 }
 
 Vector2<int> UIListComponent::GetRemainingScroll() const {

@@ -46,8 +46,14 @@ struct ItemWithButtons : ItemView {
     UIComponent buttons[2];
 };
 
+/// An item that is a text field.
+struct FieldItem : ItemView {
+    bool isCurrentViewEditable() override { return true; }
+};
+
 /// Chooses `chosen` before the list searches for the next focus. Records the side of each search
-/// that has found nothing.
+/// that has found nothing. With `hidesFocusables`, the list names no component that can take the
+/// focus.
 struct WatchedManager : UIListLinearLayoutManager {
     UIComponent* OnInterceptFindFocus(UIComponent*, int) override { return chosen; }
     UIComponent* OnFindFocusFailed(UIComponent* focused, int side,
@@ -57,15 +63,17 @@ struct WatchedManager : UIListLinearLayoutManager {
         return UIListLinearLayoutManager::OnFindFocusFailed(focused, side, cachePolicy, state);
     }
     bool OnGetFocusableList(UIListComponent* list, std::vector<UIComponent*>& views) override {
-        views.push_back(list);
-        return listsFocusables;
+        views.push_back(list);  // must have no effect
+        return hidesFocusables;
     }
 
     UIComponent* chosen = nullptr;
-    bool listsFocusables = false;
+    bool hidesFocusables = false;
     std::vector<int> failures;
 };
 
+/// A list of 100 x 100 pixels, for keys. An item has 20 pixels by default, so the items 0 to 4 are
+/// in view at first.
 class ListFocus : public ListFixtureWith<WatchedManager> {
 protected:
     using enum UIComponent::FocusSide;
@@ -78,6 +86,16 @@ protected:
         };
     }
 
+    static void MakeFocusable(ItemOwner& owner, int /*position*/) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    }
+    /// Makes the items of type 1 text fields. All items can have the focus.
+    void UseFieldsAsType1() {
+        provider_.makeView = [](int type) {
+            return type == 1 ? std::make_unique<FieldItem>() : std::make_unique<ItemView>();
+        };
+        provider_.onBind = MakeFocusable;
+    }
     void UseButtons() {
         provider_.makeView = [](int) { return std::make_unique<ItemWithButtons>(); };
     }
@@ -99,8 +117,10 @@ protected:
         RunUntilIdle();
         manager_.failures.clear();
     }
+    /// Sends the key without drawing a frame.
+    void SendKey(int32_t key) { root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key)); }
     void Press(int32_t key) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        SendKey(key);
         RunUntilIdle();
     }
     /// Returns the item with the focus and its place, such as "3@40", or "none".
@@ -135,9 +155,10 @@ TEST_F(ListFocus, ArrowsScrollFocusedItemFullyIntoView) {
 
 TEST_F(ListFocus, ChildCountStaysWhenTabFindsNoFocusableItem) {
     provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetFocusable(0); };
-    Add(root_, {0, 0, 20, 20}).SetFocusable(UIComponent::FOCUSABLE);
+    Add(root_, {0, 0, 20, 20}).SetFocusable(UIComponent::FOCUSABLE);  // Tab leads here
     Show(10000);
     const int count = list_.GetChildCount();
+
     for (int i = 0; i < 4; ++i) {
         Press(KeyCode::TAB);
         EXPECT_EQ(list_.GetChildCount(), count) << i;
@@ -155,6 +176,7 @@ TEST_F(ListFocus, FocusRequestedOutsideListWinsAfterItemChange) {
             field.SetFocusable(UIComponent::FOCUSABLE);
             field.SetWidth(20);
             field.SetHeight(20);
+
             isRemoved ? provider_.Remove(0) : provider_.Change(0);
             root_.AddComponent(&field);
             field.RequestFocus();
@@ -209,6 +231,7 @@ TEST_F(ListFocus, FocusedItemScrollsIntoViewWhenListReturns) {
             item.RequestFocus();
         }
         RunUntilIdle();
+        // Item 12 was at 80, so only half of it was in view.
         EXPECT_EQ(Focused(), "12@60") << isRequestedFirst;
     }
 }
@@ -221,6 +244,7 @@ TEST_F(ListFocus, ItemFocusedWhileJumpIsPendingEndsInView) {
     list_.ScrollToPosition(13);
     View(11).RequestFocus();
     RunUntilIdle();
+    // The jump puts item 13 at the bottom, and item 11 at -20. From there the list scrolls back.
     EXPECT_EQ(Focused(), "11@0");
 }
 
@@ -240,6 +264,7 @@ TEST_F(ListFocus, NewScrollReplacesScrollToFocusedItem) {
     for (const auto& [scroll, place] : scrolls) {
         manager_.ScrollToPositionWithOffset(11, 10);
         RunUntilIdle();
+        // A layout is pending, so the list would scroll to the focused item after that.
         list_.RequestLayout();
         View(11).RequestFocus();
         scroll();
@@ -253,7 +278,9 @@ TEST_F(ListFocus, ListStaysWhenFocusedItemRequestsFocusAgain) {
     provider_.itemSize = 40;
     provider_.onBind = [](ItemOwner& owner, int position) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
-        position == 11 ? void(owner.view->RequestFocus()) : void();
+        if (position == 11) {
+            owner.view->RequestFocus();
+        }
     };
     const std::function<void()> changes[] = {[&] { provider_.NotifyDataChanged(); },
                                              [&] { provider_.Change(11); },
@@ -272,6 +299,7 @@ TEST_F(ListFocus, ListStaysWhenFocusedItemRequestsFocusAgain) {
                 RunUntilIdle();
                 list_.ScrollBy(0, -offset);
                 RunUntilIdle();
+
                 change();
                 RunUntilIdle();
                 EXPECT_EQ(View(11).GetTop(), offset) << hasIds << &change - changes;
@@ -287,12 +315,16 @@ TEST_F(ListFocus, HeldArrowKeepsFocusInView) {
         Draw();
         Focus(View(0));
         for (int i = 1; i <= 50; ++i) {
-            isLaidOut ? list_.RequestLayout() : void();
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            if (isLaidOut) {
+                list_.RequestLayout();
+            }
+            // A held key comes again before the list has scrolled to the item.
+            SendKey(KeyCode::DPAD_DOWN);
             for (int frame = 0; frame < 2; ++frame) {
                 Tick(std::chrono::milliseconds(16));
             }
             ASSERT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, i);
+            // At least a part of the item is in view.
             EXPECT_LT(list_.GetFocusedChild()->GetTop(), 100) << i << isLaidOut;
         }
     }
@@ -303,12 +335,12 @@ TEST_F(ListFocus, EachArrowWithinFrameMovesFocus) {
     Focus(View(0));
     for (const auto& [key, step] : {std::pair{KeyCode::DPAD_DOWN, 1}, {KeyCode::DPAD_UP, -1}}) {
         const int first = step > 0 ? 0 : 11;
-        for (int i = 1; i < 12; ++i) {
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        for (int i = 1; i < 12; ++i) {  // no frame is drawn between the keys
+            SendKey(key);
             ASSERT_THAT(Focused(), testing::StartsWith(std::to_string(first + step * i) + "@"));
         }
         const std::string last = Focused();
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        SendKey(key);
         EXPECT_EQ(Focused(), last) << "there is nothing beyond";
     }
     RunUntilIdle();
@@ -334,7 +366,8 @@ TEST_F(ListFocus, ArrowReachesButtonInNextItemDespiteLayout) {
     Focus(Button(3, 1));
     for (const auto& [key, step] : {std::pair{KeyCode::DPAD_DOWN, 1}, {KeyCode::DPAD_UP, -1}}) {
         for (int i = step > 0 ? 4 : 10; i >= 0 && i < 12; i += step) {
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            SendKey(key);
+            // Either the list is laid out while it scrolls, or all items are bound again.
             i % 2 == 0 ? list_.RequestLayout() : provider_.NotifyItemRangeChanged(0, 12);
             RunUntilIdle();
             ASSERT_TRUE(Button(i, 1).IsFocused()) << i << " " << Focused();
@@ -344,7 +377,7 @@ TEST_F(ListFocus, ArrowReachesButtonInNextItemDespiteLayout) {
 
 TEST_F(ListFocus, ArrowScrollsToNextItemWhileListIsResized) {
     UILinearStickHelper helper;
-    provider_.itemSize = MATCH_PARENT;
+    provider_.itemSize = MATCH_PARENT;  // each item fills the list
     const auto resize = [this](int size) {
         list_.SetWidth(size);
         list_.SetHeight(size);
@@ -365,7 +398,8 @@ TEST_F(ListFocus, ArrowScrollsToNextItemWhileListIsResized) {
                 resize(100);
                 Show(10);
                 Focus(View(0));
-                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+
+                SendKey(key);
                 for (int i = 0; i < frames; ++i) {
                     Tick();
                 }
@@ -387,12 +421,14 @@ TEST_F(ListFocus, ScrollToFocusedItemStaysSmoothWhileSizesChange) {
             list_.SetHeight(listGrows ? 62 : 100);
             Show(20);
             Focus(View(2));
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            SendKey(KeyCode::DPAD_DOWN);
             for (int frame = 0; frame < 90; ++frame) {
+                // Either the list grows in the first frames, or the item changes in every frame.
                 const int top = View(3).GetTop();
                 listGrows ? list_.SetHeight(62 + 3 * std::min(frame, 12))
                           : View(3).SetHeight(30 + frame % 2);
                 Tick(std::chrono::milliseconds(16));
+                // The item moves by 12 pixels at most, and never jumps.
                 EXPECT_NEAR(View(3).GetTop(), top, 12) << frame;
             }
             EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
@@ -401,6 +437,7 @@ TEST_F(ListFocus, ScrollToFocusedItemStaysSmoothWhileSizesChange) {
 }
 
 TEST_F(ListFocus, FocusedButtonInTallItemScrollsIntoView) {
+    // Three items with four buttons each. The buttons are 90 pixels apart.
     provider_.itemSize = 400;
     provider_.makeView = [this](int) {
         auto item = std::make_unique<ItemView>();
@@ -419,11 +456,13 @@ TEST_F(ListFocus, FocusedButtonInTallItemScrollsIntoView) {
         EXPECT_TRUE(component.IsFocused());
         EXPECT_TRUE(list_.GetRectOnScreen().Contains(component.GetRectOnScreen()));
     };
+    // The application gives the focus to any button of an item.
     for (const int index : {3, 0, 2, 1}) {
         SCOPED_TRACE(index);
         Focus(button(0, index));
         expectInView(button(0, index));
     }
+    // Tab and Down lead through the buttons of all items.
     for (const int32_t key : {KeyCode::TAB, KeyCode::DPAD_DOWN}) {
         list_.ScrollToPosition(0);
         RunUntilIdle();
@@ -437,7 +476,7 @@ TEST_F(ListFocus, FocusedButtonInTallItemScrollsIntoView) {
     // Up leads back through all buttons, although a layout follows each key.
     for (int i = 10; i >= 0; --i) {
         SCOPED_TRACE(i);
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_UP));
+        SendKey(KeyCode::DPAD_UP);
         list_.RequestLayout();  // as when a field loses the focus
         root_.TraverseHierarchy();
         RunUntilIdle();
@@ -463,14 +502,17 @@ TEST_F(ListFocus, ArrowReachesNextItemDuringItemAnimation) {
             RunUntilIdle();
             Focus(View(0));
             for (int i = 0; i < 8; ++i) {
+                // 1. Change an item, and play a part of the animation.
                 const int position = OwnerOf(*list_.GetFocusedChild()).GetPosition();
                 change(position + offsetFromFocus);
                 AdvanceAnimators(i % 2 == 0 ? 150 : 100);
+                // 2. The key leads to the item that now follows the focused one.
                 const UIComponent& before = *list_.GetFocusedChild();
                 ASSERT_FALSE(list_.GetChildManager()->IsHidden(before));
                 const int64_t next = provider_.items[OwnerOf(before).GetPosition() + 1].id;
-                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+                SendKey(KeyCode::DPAD_DOWN);
                 EXPECT_EQ(list_.GetFocusedChild(), &View(next));
+                // 3. The focus stays on a shown item in view.
                 AdvanceAnimators(100);
                 const UIComponent& after = *list_.GetFocusedChild();
                 EXPECT_FALSE(list_.GetChildManager()->IsHidden(after));
@@ -487,15 +529,17 @@ TEST_F(ListFocus, ArrowReachesNextItemDuringItemAnimation) {
 TEST_F(ListFocus, ArrowOnlyScrollsWhenNextItemIsUnfocusable) {
     provider_.Fill(12);
     for (int i = 5; i < 12; ++i) {
-        provider_.items[i].type = 1;
+        provider_.items[i].type = 1;  // can't have the focus
     }
     Show();
+    // A component below the list, which must not get the focus yet.
     UIComponent& outside = Add(root_, {0, 150, 100, 20});
     outside.SetClickable(true);
     Draw();
     Focus(View(4));
+
     Press(KeyCode::DPAD_DOWN);
-    // The key only scrolls the list.
+    // Item 4 was at 80. The key has only scrolled the list, by two items.
     EXPECT_EQ(Focused(), "4@40");
 }
 
@@ -506,23 +550,26 @@ TEST_F(ListFocus, ArrowsLeaveListAfterLastItemAndSideways) {
     below.SetClickable(true);
     beside.SetClickable(true);
     Draw();
+
     Focus(View(4));
     Press(KeyCode::DPAD_DOWN);
     EXPECT_TRUE(below.IsFocused());
+
     Focus(View(2));
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(beside.IsFocused());
 }
 
 TEST_F(ListFocus, ArrowsLeaveListAtBothEndsDespiteClippedItem) {
-    provider_.itemSize = 30;
+    provider_.itemSize = 30;  // item 3 is only partly in view
     Show(6);
     UIComponent& below = Add(root_, {0, 150, 100, 20});
     below.SetClickable(true);
     Draw();
     Focus(View(0));
+
     EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_UP), nullptr);
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < 6; ++i) {  // through all 6 items
         Press(KeyCode::DPAD_DOWN);
     }
     EXPECT_TRUE(below.IsFocused()) << Focused();
@@ -531,6 +578,7 @@ TEST_F(ListFocus, ArrowsLeaveListAtBothEndsDespiteClippedItem) {
 TEST_F(ListFocus, FindingTabTargetLaysOutNoItems) {
     Show(10);
     EXPECT_EQ(list_.FindFocusableComponent(&View(3), FOCUS_NEXT), &View(4));
+    // Only a key that moves the focus lays out the next item. Nothing has the focus here.
     EXPECT_EQ(list_.FindFocusableComponent(&View(4), FOCUS_NEXT), nullptr);
     EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_PREVIOUS), nullptr);
     EXPECT_EQ(list_.GetChildCount(), 5u);
@@ -544,7 +592,7 @@ TEST_F(ListFocus, FindNextEditableSkipsButtonsToFieldOutOfView) {
         Row() {
             field.SetFocusable(FOCUSABLE);
             Place(*this, field, {80, 0, 10, 10});
-            BringChildToRear(&field);
+            BringChildToRear(&field);  // the buttons follow it in the order of Tab
         }
         Field field;
     };
@@ -561,16 +609,20 @@ TEST_F(ListFocus, FindNextEditableSkipsButtonsToFieldOutOfView) {
 
 TEST_F(ListFocus, ManagerAndApplicationOverrideFocusSearch) {
     Show(10);
+    // The application chooses by id. The choice of the manager goes before that.
     View(3).SetId(33);
     list_.SetUserNextFocus(FOCUS_DOWN, 33);
     EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_DOWN), &View(3));
     manager_.chosen = &View(2);
     EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_DOWN), &View(2));
     EXPECT_EQ(list_.FindFocusableComponent(nullptr, FOCUS_DOWN), nullptr);
+}
 
+TEST_F(ListFocus, ManagerMayHideAllFocusableComponents) {
+    Show(10);
     std::vector<UIComponent*> focusables;
-    manager_.listsFocusables = true;
-    list_.GetFocusableList(focusables, nullptr);
+    manager_.hidesFocusables = true;
+    list_.GetFocusableList(focusables, /*current=*/nullptr);
     EXPECT_THAT(focusables, IsEmpty());
 }
 
@@ -583,15 +635,16 @@ TEST_F(ListFocus, FocusSearchLaysOutNothingInSuppressedList) {
 
 TEST_F(ListFocus, FocusScrollIncludesInsetsAndYieldsToSmoothScroll) {
     Show(50);
-    list_.ScrollBy(0, 10);
+    list_.ScrollBy(0, 10);  // half of item 5 is in view now
     *UIListLayoutConfig::Of(&View(5))->GetDecorInsets() = {.bottom = 3};
     Focus(View(5));
     // The item ends 3 pixels before the end of the list, which its inset fills.
     EXPECT_EQ(Focused(), "5@77");
 
+    // While the list scrolls to a position, it does not scroll to the focus. The item stays where
+    // it is, partly out of view.
     list_.SmoothScrollToPosition(3);
     Focus(View(1));
-    // The item stays where it is, partly out of view.
     EXPECT_EQ(Focused(), "1@-3");
 }
 
@@ -604,6 +657,7 @@ TEST_F(ListFocus, VisibleItemStopsScrollWhenFocused) {
     // The list has not scrolled to item 5.
     EXPECT_EQ(Focused(), "2@30");
 
+    // A fling stops when an item in view gets the focus, or that would leave the view.
     for (const bool touchMode : {false, true}) {
         Window().SetTouchMode(touchMode);
         list_.Fling(0, 2000);
@@ -616,17 +670,15 @@ TEST_F(ListFocus, VisibleItemStopsScrollWhenFocused) {
         EXPECT_TRUE(inView->IsFocused());
         EXPECT_TRUE(list_.GetContentRect().Contains(inView->GetRect())) << Focused();
     }
+}
 
-    // A removed item passes the focus on, but does not stop the fling.
-    Window().SetTouchMode(false);
-    UIComponent& removedItem = *list_.GetChildAt(2);
-    removedItem.RequestFocus();
-    RunUntilIdle();
-    const int scroll = list_.GetScrollY();
+TEST_F(ListFocus, FlingGoesOnWhenRemovedItemPassesFocusOn) {
+    Show(500);
+    Focus(View(2));
     list_.Fling(0, 2000);
-    provider_.Remove(OwnerOf(removedItem).GetPosition());
+    provider_.Remove(2);
     RunUntilIdle();
-    EXPECT_GT(list_.GetScrollY(), scroll + 200);
+    EXPECT_GT(list_.GetScrollY(), 200);
 }
 
 TEST_F(ListFocus, KeyStopsFlingAndKeepsFocusInView) {
@@ -652,7 +704,7 @@ TEST_F(ListFocus, KeyStopsFlingAndKeepsFocusInView) {
                     EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()))
                         << Focused();
                     if (snaps) {
-                        // The list is aligned.
+                        // An item is centred, from 40 to 60.
                         EXPECT_THAT(ShownItems(), HasSubstr("@40"));
                     }
                 }
@@ -663,6 +715,7 @@ TEST_F(ListFocus, KeyStopsFlingAndKeepsFocusInView) {
 
 TEST_F(ListFocus, ArrowKeepsFocusInViewDespiteSmoothScroll) {
     Show(100);
+    // How many frames are drawn before the key. After 1000, the scroll has ended.
     for (const int frames : {1, 5, 1000}) {
         list_.ScrollToPosition(0);
         RunUntilIdle();
@@ -673,17 +726,18 @@ TEST_F(ListFocus, ArrowKeepsFocusInViewDespiteSmoothScroll) {
         const UIComponent* item = list_.GetFocusedChild();
         ASSERT_NE(item, nullptr) << frames;
         EXPECT_TRUE(Rectangle(0, 0, 100, 100).Contains(item->GetRect())) << frames;
-        item = nullptr;
         root_.FindFocus()->ClearFocus();
     }
 }
 
 TEST_F(ListFocus, KeyShowsFocusedItemInOuterScrollView) {
+    // Put the list into a scroll view that shows only 60 pixels of it.
     root_.RemoveComponent(&list_);
     auto& view = Add<UIScrollView>(root_, {0, 0, 100, 60});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 100, 300});
     Place(page, list_, {0, 40, 100, 100});
     Show(100);
+    // What the list does before each key.
     const std::function<void()> moves[] = {
         [] {},
         [this] { list_.ScrollBy(0, 70); },
@@ -711,19 +765,21 @@ TEST_F(ListFocus, KeyShowsFocusedItemInOuterScrollView) {
 
 TEST_F(ListFocus, OuterListIgnoresScrollPositionOfInnerList) {
     Show(50);
-    list_.ScrollBy(0, 200);
+    list_.ScrollBy(0, 200);  // the items 10 to 14 are in view
     UIListComponent inner;
     inner.SetWidth(100);
     inner.SetHeight(20);
     QorDynamicCast<UIComponentContainer>(&View(12))->AddComponent(&inner);
     Draw();
     inner.ScrollTo(0, 150);
-    list_.RequestChildOnScreen(&View(12), &inner);
+
+    list_.RequestChildOnScreen(&View(12), /*focused=*/&inner);
     RunUntilIdle();
-    EXPECT_EQ(list_.GetScrollY(), 200);
+    EXPECT_EQ(list_.GetScrollY(), 200);  // the inner list is in view already
 }
 
 TEST_F(ListFocus, CardInScrolledStripKeepsFocusWhenStripChanges) {
+    // An item that is itself a list, with a row of cards.
     struct Strip : UIListComponent {
         Strip() {
             cards.axis = X_AXIS;
@@ -739,16 +795,17 @@ TEST_F(ListFocus, CardInScrolledStripKeepsFocusWhenStripChanges) {
         UIListLinearLayoutManager manager;
     };
     provider_.makeView = [](int) { return std::make_unique<Strip>(); };
-    provider_.onBind = nullptr;
+    provider_.onBind = nullptr;  // a bind changes nothing in the strip
     UIDefaultItemAnimation animation;
     for (const bool animated : {false, true}) {
         list_.SetItemAnimation(animated ? &animation : nullptr);
         Show(3);
         auto& strip = static_cast<Strip&>(View(0));
-        strip.ScrollBy(140, 0);
+        strip.ScrollBy(140, 0);  // the cards 7 to 11 are in view
         RunUntilIdle();
         UIComponent* card = strip.FindComponentOwnerForProviderPosition(8)->GetItemView();
         Focus(*card);
+
         provider_.Change(0);
         RunUntilIdle();
         EXPECT_EQ(root_.FindFocus(), card) << animated;
@@ -757,6 +814,7 @@ TEST_F(ListFocus, CardInScrolledStripKeepsFocusWhenStripChanges) {
 }
 
 TEST_F(ListFocus, ArrowLeadsFromScrolledViewToNextItem) {
+    // Item 1 is a scroll view. Its button has the focus, and is far below its top.
     provider_.itemSize = 40;
     Show(5);
     auto& item = *QorDynamicCast<UIComponentContainer>(&View(1));
@@ -767,6 +825,7 @@ TEST_F(ListFocus, ArrowLeadsFromScrolledViewToNextItem) {
     Draw();
     Focus(button);
     ASSERT_GT(view.GetScrollY(), 200);
+
     Press(KeyCode::DPAD_DOWN);
     // Item 2 was at 80, and has scrolled into view.
     EXPECT_EQ(Focused(), "2@60");
@@ -774,11 +833,13 @@ TEST_F(ListFocus, ArrowLeadsFromScrolledViewToNextItem) {
 }
 
 TEST_F(ListFocus, ArrowIntoScrolledViewFocusesNearestVisibleButton) {
+    // Item 1 is a scroll view with a column of buttons. It shows two of them between the items 0
+    // and 2.
     UIScrollView* view = nullptr;
     std::vector<UIComponent*> buttons;
     provider_.makeView = [&](int) {
         auto item = std::make_unique<ItemView>();
-        if (provider_.created == 2) {
+        if (provider_.created == 2) {  // the second item
             view = &Add<UIScrollView>(*item, {0, 0, 100, 40});
             auto& column = Add<UIComponentContainer>(*view, {0, 0, 100, 120});
             for (int i = 0; i < 6; ++i) {
@@ -795,6 +856,7 @@ TEST_F(ListFocus, ArrowIntoScrolledViewFocusesNearestVisibleButton) {
     provider_.Fill(3);
     provider_.items[0].size = provider_.items[2].size = 20;
     Show();
+
     // The first and the last button that show, at least in part, at each scroll position.
     const struct {
         int scroll;
@@ -813,23 +875,30 @@ TEST_F(ListFocus, ArrowIntoScrolledViewFocusesNearestVisibleButton) {
     }
 }
 
-TEST_F(ListFocus, ListMapsRectanglesAndComparesFocusCandidates) {
+TEST_F(ListFocus, ListConvertsRectanglesOfDescendants) {
     UseButtons();
     Show(5);
     Rectangle rect{0, 0, 80, 10};
-    // This button begins at (45, 45) in the list.
+    // The item begins at (0, 40), and the button at (40, 0) behind the padding of 5.
     list_.OffsetDescendantRectToCoords(&Button(2, 1), &rect);
-    EXPECT_EQ(rect, Rectangle(45, 45, 80, 10));
+    EXPECT_EQ(rect, Rectangle(5 + 40, 40 + 5, 80, 10));
     list_.OffsetRectIntoDescendantCoords(&Button(2, 1), &rect);
     EXPECT_EQ(rect, Rectangle(0, 0, 80, 10));
+
+    // The item cuts the rectangle off at its right edge.
     list_.OffsetRectBetweenParentAndChild(&Button(2, 1), &rect, /*childToParent=*/true,
                                           /*clipToBounds=*/true);
-    EXPECT_EQ(rect, Rectangle(45, 45, 55, 10));
+    EXPECT_EQ(rect, Rectangle(45, 45, 100 - 45, 10));
+
     EXPECT_THAT(CaptureLog([&] { list_.OffsetDescendantRectToCoords(&root_, &rect); }),
                 HasSubstr("The parameter must be a descendant of ListComponent"));
+}
 
-    // Returns a mark for each side on which the list finds `next`. The marks 4 and 5 stand for
-    // FOCUS_NEXT and FOCUS_PREVIOUS, which the list takes the other way around.
+TEST_F(ListFocus, ListTellsOnWhichSideComponentsLie) {
+    UseButtons();
+    Show(5);
+    // Returns a mark for each side of `focused` on which the list finds `next`. The marks 4 and 5
+    // stand for FOCUS_NEXT and FOCUS_PREVIOUS, which the list takes the other way around.
     const auto sides = [this](UIComponent* focused, UIComponent* next) {
         std::string text;
         for (int side = FOCUS_LEFT; side <= FOCUS_IN; ++side) {
@@ -876,7 +945,8 @@ TEST_F(ListFocus, FocusStaysInListWhenDataChange) {
             RunUntilIdle();
             list_.SetFocusBlocked(false);
             RunUntilIdle();
-            // New data without ids: when the dialog closes, the same position gets the focus back.
+            // After new data without ids, the focus returns to the same position when the dialog
+            // closes.
             const bool isAllNew = std::string(c.what) == "new data";
             EXPECT_EQ(Focused(), isAllNew ? "2@40" : c.focused) << "after a dialog";
         }
@@ -885,28 +955,18 @@ TEST_F(ListFocus, FocusStaysInListWhenDataChange) {
 
 TEST_F(ListFocus, FocusFollowsItemIdToAnotherComponent) {
     provider_.SetHasUniqueIdentifier(true);
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    provider_.onBind = MakeFocusable;
     Show(10);
     Focus(View(2));
     std::swap(provider_.items[2], provider_.items[4]);
-    provider_.items[4].type = 1;
+    provider_.items[4].type = 1;  // needs another component
     provider_.NotifyDataChanged();
     RunUntilIdle();
     EXPECT_EQ(Focused(), "2@80");
 }
 
 TEST_F(ListFocus, FocusReturnsByPositionAfterDialogWithoutIds) {
-    struct Field : ItemView {
-        bool isCurrentViewEditable() override { return true; }
-    };
-    provider_.makeView = [](int type) {
-        return type == 1 ? std::make_unique<Field>() : std::make_unique<ItemView>();
-    };
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    UseFieldsAsType1();
     enum Change { NONE, REMOVAL };
     const struct {
         bool isField;
@@ -925,6 +985,8 @@ TEST_F(ListFocus, FocusReturnsByPositionAfterDialogWithoutIds) {
             list_.SetProvider(&provider_);
             Show();
             Focus(View(2));
+
+            // Open a dialog, and close it either before or after the data change.
             list_.SetFocusBlocked(true);
             Draw();
             list_.SetFocusBlocked(isDialogOpen);
@@ -967,15 +1029,7 @@ TEST_F(ListFocus, RemovalOfFocusedItemReadsIdsOnce) {
 }
 
 TEST_F(ListFocus, ArrowsStartAtRemovedFieldWhenNeighbourChanges) {
-    struct Field : ItemView {
-        bool isCurrentViewEditable() override { return true; }
-    };
-    provider_.makeView = [](int type) {
-        return type == 1 ? std::make_unique<Field>() : std::make_unique<ItemView>();
-    };
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    UseFieldsAsType1();
     enum How { CHANGES, GOES, ALL_CHANGE };
     // The text field at position `field` has the focus and is removed. Then the item at position
     // `neighbour` changes or goes too. After that, the key leads to the item with the id `next`.
@@ -1001,6 +1055,7 @@ TEST_F(ListFocus, ArrowsStartAtRemovedFieldWhenNeighbourChanges) {
             Focus(View(field));
             provider_.Remove(field);
             RunUntilIdle();
+            // A change comes twice: the second one must not lose the gap either.
             for (int times = how == GOES ? 1 : 2; times > 0; --times) {
                 how == CHANGES ? provider_.Change(neighbour)
                 : how == GOES  ? provider_.Remove(neighbour)
@@ -1008,6 +1063,7 @@ TEST_F(ListFocus, ArrowsStartAtRemovedFieldWhenNeighbourChanges) {
                 RunUntilIdle();
             }
             EXPECT_EQ(root_.FindFocus(), nullptr);
+
             Press(key);
             const UIComponent* child = list_.GetFocusedChild();
             EXPECT_EQ(child != nullptr ? OwnerOf(*child).item.id : -1, next);
@@ -1027,7 +1083,8 @@ TEST_F(ListFocus, ListStaysWhenNewDataLackFocusedItem) {
         provider_.items[6] = {100, 40};  // id and size
         provider_.NotifyDataChanged();
         Draw();
-        EXPECT_EQ(View(5).GetTop(), 50) << hasIds;
+        // The list is still scrolled by 50 pixels.
+        EXPECT_EQ(View(5).GetTop(), 5 * 20 - 50) << hasIds;
     }
 }
 
@@ -1070,6 +1127,7 @@ TEST_F(ListFocus, FocusMovesOnlyIfNewDataLackFocusedItem) {
     } cases[] = {
         {"removal", [&] { items.erase(items.begin() + 12); }, "13@40"},
         {"removal of the rest", [&] { items.resize(12); }, "11@80"},
+        // The list follows the item, which is the last now.
         {"move out of view", [&] { std::swap(items[12], items[29]); }, "12@80"},
         {"move out of view, and removal of another",
          [&] { std::swap(items[12], items[29]), items.erase(items.begin() + 25); }, "12@80"},
@@ -1078,10 +1136,9 @@ TEST_F(ListFocus, FocusMovesOnlyIfNewDataLackFocusedItem) {
     for (const bool animated : {false, true}) {
         for (const auto& c : cases) {
             SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
-            list_.SetProvider(nullptr);
             list_.SetItemAnimation(animated ? &animation : nullptr);
             Show(30);
-            list_.ScrollBy(0, 200);
+            list_.ScrollBy(0, 200);  // the items 10 to 14 are in view
             Focus(View(12));
             c.change();
             provider_.NotifyDataChanged();
@@ -1093,21 +1150,13 @@ TEST_F(ListFocus, FocusMovesOnlyIfNewDataLackFocusedItem) {
 }
 
 TEST_F(ListFocus, ReplacingItemInheritsFocusExceptFromTextField) {
-    struct Field : ItemView {
-        bool isCurrentViewEditable() override { return true; }
-    };
     provider_.SetHasUniqueIdentifier(true);
-    provider_.makeView = [](int type) {
-        return type == 1 ? std::make_unique<Field>() : std::make_unique<ItemView>();
-    };
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
+    UseFieldsAsType1();
     for (const bool isField : {false, true}) {
         provider_.Fill(30);
-        provider_.items[12].type = isField;
+        provider_.items[12].type = isField ? 1 : 0;
         Show();
-        list_.ScrollBy(0, 200);
+        list_.ScrollBy(0, 200);  // item 12 is at 40 now
         Focus(View(12));
         const auto replaceBy = [&](int64_t id) {
             provider_.items[12].id = id;
@@ -1133,6 +1182,7 @@ TEST_F(ListFocus, ReplacingItemInheritsFocusExceptFromTextField) {
 }
 
 TEST_F(ListFocus, ButtonRecreatedDuringBindGetsFocusBack) {
+    // Each bind replaces the button of the item.
     struct Row : ItemView {
         std::unique_ptr<UIComponent> button;
     };
@@ -1160,8 +1210,9 @@ TEST_F(ListFocus, RecycledComponentDropsFocusRequestOfRemovedItem) {
     UIComponent& button = Button(1, 0);
     provider_.Remove(1);
     RunUntilIdle();
+
     button.RequestFocus();
-    provider_.Insert(2, 1);
+    provider_.Insert(2);
     RunUntilIdle();
     // The component of the removed item now shows the new one.
     ASSERT_EQ(button.GetParent()->GetParent(), &list_);
@@ -1195,7 +1246,7 @@ TEST_F(ListFocus, MatchingButtonWithoutIdGetsFocusAfterChange) {
     } cases[] = {{"change", [&] { provider_.Change(2); }, 2},
                  {"removal", [&] { provider_.Remove(2); }, 3},
                  {"removal of the rest", [&] { provider_.Remove(2, 8); }, 1}};
-    provider_.onBind = nullptr;
+    provider_.onBind = nullptr;  // the items themselves can't have the focus
     Show(10);
     for (const bool animated : {false, true}) {
         for (const auto& c : cases) {
@@ -1210,10 +1261,7 @@ TEST_F(ListFocus, MatchingButtonWithoutIdGetsFocusAfterChange) {
 }
 
 TEST_F(ListFocus, TextFieldDoesNotPassFocusToAnotherItem) {
-    struct Field : ItemView {
-        bool isCurrentViewEditable() override { return true; }
-    };
-    provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    provider_.makeView = [](int) { return std::make_unique<FieldItem>(); };
     const struct {
         const char* what;
         std::function<void()> change;
@@ -1243,6 +1291,7 @@ TEST_F(ListFocus, TextFieldDoesNotPassFocusToAnotherItem) {
                 c.change();
                 RunUntilIdle();
                 EXPECT_EQ(Focused(), hasIds ? c.focusedWithIds : c.focused);
+                // The next pass does not pass the focus on either.
                 provider_.NotifyItemChanged(0);
                 RunUntilIdle();
                 EXPECT_EQ(Focused(), hasIds ? c.focusedWithIds : c.focused);
@@ -1256,13 +1305,13 @@ TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
         bool isCurrentViewEditable() override { return editable; }
         bool editable = true;
     };
-    bool editable = true;
+    bool editable = true;  // of new items
     provider_.makeView = [&](int) {
         auto field = std::make_unique<Field>();
         field->editable = editable;
         return field;
     };
-    int64_t wanted = -1;
+    int64_t wanted = -1;  // id of the item that requests the focus when it is bound
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
         owner.view->SetEnabled(true);
@@ -1270,8 +1319,8 @@ TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
             owner.view->RequestFocus();
         }
     };
-    constexpr int64_t NEW = 30;
-    const auto refresh = [&](int position) {
+    constexpr int64_t NEW = 30;  // id of the first new item, since the others are 0 to 29
+    const auto insertSilently = [&](int position) {
         provider_.items.insert(provider_.items.begin() + position, {NEW, 20});
         provider_.NotifyDataChanged();
     };
@@ -1282,9 +1331,9 @@ TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
     } cases[] = {
         {"removal, and a jump", [&] { provider_.Remove(1), list_.ScrollToPosition(20); }, 21},
         {"removal, and a new one", [&] { provider_.Remove(1), provider_.Insert(1); }, NEW},
-        {"new data", [&] { refresh(0); }, NEW},
-        {"new data in its place", [&] { refresh(1); }, NEW},
-        {"new data, and a jump", [&] { refresh(20), list_.ScrollToPosition(20); }, NEW},
+        {"new data", [&] { insertSilently(0); }, NEW},
+        {"new data in its place", [&] { insertSilently(1); }, NEW},
+        {"new data, and a jump", [&] { insertSilently(20), list_.ScrollToPosition(20); }, NEW},
     };
     for (const bool isField : {true, false}) {
         editable = isField;
@@ -1299,6 +1348,7 @@ TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
                     Focus(View(1));
                     View(1).SetEnabled(!isLost);
                     RunUntilIdle();
+
                     wanted = c.wanted;
                     c.change();
                     RunUntilIdle();
@@ -1317,14 +1367,17 @@ TEST_F(ListFocus, FieldOutsideListFocusedDuringLayoutKeepsFocus) {
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
         owner.view->SetEnabled(true);
-        requestsFocus ? void(field.RequestFocus()) : void();
+        if (requestsFocus) {
+            field.RequestFocus();
+        }
     };
-    for (const bool isLost : {false, true}) {
+    for (const bool isLost : {false, true}) {  // whether item 1 has lost the focus
         requestsFocus = false;
         Show(10);
         Focus(View(1));
         View(1).SetEnabled(!isLost);
         RunUntilIdle();
+
         requestsFocus = true;
         provider_.Remove(1);
         RunUntilIdle();
@@ -1333,19 +1386,21 @@ TEST_F(ListFocus, FieldOutsideListFocusedDuringLayoutKeepsFocus) {
 }
 
 TEST_F(ListFocus, LetterTypedBeforeNextFrameReachesFocusedItem) {
-    struct Field : ItemView {
-        bool isCurrentViewEditable() override { return true; }
-    };
-    provider_.makeView = [](int) { return std::make_unique<Field>(); };
-    int64_t wanted = -1;
-    std::vector<int64_t> typed;
+    provider_.makeView = [](int) { return std::make_unique<FieldItem>(); };
+    int64_t wanted = -1;         // id of the item that requests the focus when it is bound
+    std::vector<int64_t> typed;  // ids of the items that have got the letter
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
         owner.view->SetOnKeyCallback([&](UIComponent*, const KeyEvent& key) {
-            key.character != 0 ? typed.push_back(owner.item.id) : void();
-            return key.character != 0;
+            const bool isLetter = key.character != 0;
+            if (isLetter) {
+                typed.push_back(owner.item.id);
+            }
+            return isLetter;
         });
-        owner.item.id == wanted ? void(owner.view->RequestFocus()) : void();
+        if (owner.item.id == wanted) {
+            owner.view->RequestFocus();
+        }
     };
     // After the change and the key, the letter goes to the item with the id `item`. -1 stands for
     // no key.
@@ -1359,17 +1414,17 @@ TEST_F(ListFocus, LetterTypedBeforeNextFrameReachesFocusedItem) {
                  {[&] { wanted = 20, list_.ScrollToPosition(20); }, -1, 20}};
     for (const auto& [change, key, item] : cases) {
         for (const bool hadFocus : {true, false}) {
-            SCOPED_TRACE(testing::Message() << &change << " " << item << hadFocus);
+            SCOPED_TRACE(testing::Message() << key << " " << item << hadFocus);
             wanted = -1;
-            list_.SetProvider(nullptr);
             Show(30);
             Focus(View(1));
             if (!hadFocus && key == -1) {
                 View(1).ClearFocus();
             }
+
             change();
             if (key != -1) {
-                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+                SendKey(key);
             }
             KeyEvent letter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::X);
             letter.character = 'x';
@@ -1390,7 +1445,7 @@ TEST_F(ListFocus, EnterClicksItemOnlyAfterDrawing) {
         owner.view->SetOnClickCallback([&](UIComponent*) { clicked.push_back(owner.item.id); });
         owner.view->SetFocusable(UIComponent::FOCUSABLE);
     };
-    const auto press = [&](int32_t code) {
+    const auto pressAndRelease = [&](int32_t code) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, code));
     };
@@ -1399,32 +1454,32 @@ TEST_F(ListFocus, EnterClicksItemOnlyAfterDrawing) {
     // Forty keys within a frame lead to an item that was never drawn. Enter clicks it only after it
     // has been drawn.
     for (int i = 0; i < 40; ++i) {
-        press(KeyCode::DPAD_DOWN);
+        pressAndRelease(KeyCode::DPAD_DOWN);
     }
-    press(KeyCode::ENTER);
+    pressAndRelease(KeyCode::ENTER);
     EXPECT_THAT(clicked, IsEmpty()) << Focused();
     RunUntilIdle();
-    press(KeyCode::ENTER);
+    pressAndRelease(KeyCode::ENTER);
     EXPECT_THAT(clicked, ElementsAre(40)) << Focused();
 
     // After new data, Tab leads to an item that has not been drawn at its new place. Enter does not
     // click this item either.
     for (const bool isField : {false, true}) {
         clicked.clear();
-        list_.SetProvider(nullptr);
         Show(10);
         static_cast<Row&>(View(1)).editable = isField;
         Focus(View(1));
         provider_.items.erase(provider_.items.begin(), provider_.items.begin() + 2);
         provider_.NotifyDataChanged();
-        press(KeyCode::TAB);
-        press(KeyCode::ENTER);
+        pressAndRelease(KeyCode::TAB);
+        pressAndRelease(KeyCode::ENTER);
         EXPECT_THAT(clicked, IsEmpty()) << Focused();
         RunUntilIdle();
     }
 }
 
 TEST_F(ListFocus, TabStartsFromGapOfRemovedTextField) {
+    // A text field, and a button beside it.
     struct Row : ItemView {
         struct Field : UIComponent {
             bool isCurrentViewEditable() override { return true; }
@@ -1457,6 +1512,7 @@ TEST_F(ListFocus, TabStartsFromGapOfRemovedTextField) {
             }
             RunUntilIdle();
             EXPECT_FALSE(root_.HasFocus()) << Focused();
+
             Press(KeyCode::TAB);
             EXPECT_TRUE(row(removed + 1).name.IsFocused()) << Focused();
         }
@@ -1464,10 +1520,7 @@ TEST_F(ListFocus, TabStartsFromGapOfRemovedTextField) {
 }
 
 TEST_F(ListFocus, TabStartsFromGapWhenFocusListenerChangesList) {
-    struct Field : ItemView {
-        bool isCurrentViewEditable() override { return true; }
-    };
-    provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    provider_.makeView = [](int) { return std::make_unique<FieldItem>(); };
     for (const bool animated : {false, true}) {
         for (const auto& change : {std::function<void()>([&] { provider_.Insert(0); }),
                                    {[&] { provider_.Remove(0); }},
@@ -1476,9 +1529,10 @@ TEST_F(ListFocus, TabStartsFromGapWhenFocusListenerChangesList) {
             Show();
             Focus(View(2));
             View(2).SetOnFocusChangedCallback([&](UIComponent* field, bool) {
-                field->SetOnFocusChangedCallback(nullptr);
+                field->SetOnFocusChangedCallback(nullptr);  // only the first call changes the list
                 change();
             });
+
             provider_.Remove(2);
             RunUntilIdle();
             EXPECT_FALSE(root_.HasFocus()) << Focused();
@@ -1489,7 +1543,10 @@ TEST_F(ListFocus, TabStartsFromGapWhenFocusListenerChangesList) {
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(ListFocus, PartDisabledDuringBindDoesNotPassFocusOn) {
+/// Each item has a text field between two buttons. Each bind switches the field and the second
+/// button off for a moment. While `saving_` is set, they stay off.
+class ListFocusWhileSaving : public ListFocus {
+protected:
     struct Row : ItemView {
         struct Field : UIComponent {
             bool isCurrentViewEditable() override { return true; }
@@ -1504,17 +1561,31 @@ TEST_F(ListFocus, PartDisabledDuringBindDoesNotPassFocusOn) {
         Field name;
         UIComponent save;
     };
-    provider_.makeView = [](int) { return std::make_unique<Row>(); };
-    const auto row = [&](int64_t id) -> Row& { return static_cast<Row&>(View(id)); };
-    bool saving = false;
-    std::function<void(Row&, bool on)> change;
-    provider_.onBind = [&](ItemOwner& owner, int) {
-        // Each bind switches the parts off for a moment. While `saving` is set, they stay off.
-        change(static_cast<Row&>(*owner.view), false);
-        change(static_cast<Row&>(*owner.view), !saving);
+
+    ListFocusWhileSaving() {
+        provider_.makeView = [](int) { return std::make_unique<Row>(); };
+        provider_.onBind = [this](ItemOwner& owner, int) {
+            switchParts_(static_cast<Row&>(*owner.view), false);
+            switchParts_(static_cast<Row&>(*owner.view), !saving_);
+        };
+    }
+
+    Row& RowOf(int64_t id) const { return static_cast<Row&>(View(id)); }
+    void ChangeItem(int position) {
+        provider_.Change(position);
+        RunUntilIdle();
+    }
+
+    bool saving_ = false;
+    std::function<void(Row&, bool on)> switchParts_ = [](Row& row, bool on) {
+        row.name.SetEnabled(on);
+        row.save.SetEnabled(on);
     };
+};
+
+TEST_F(ListFocusWhileSaving, PartDisabledDuringBindDoesNotPassFocusOn) {
     const std::pair<const char*, std::function<void(Row&, bool on)>> cases[] = {
-        {"disabled", [](Row& row, bool on) { row.name.SetEnabled(on), row.save.SetEnabled(on); }},
+        {"disabled", switchParts_},
         {"hidden",
          [](Row& row, bool on) {
              row.name.SetVisibility(on ? UIComponent::VISIBLE : UIComponent::INVISIBLE);
@@ -1524,8 +1595,8 @@ TEST_F(ListFocus, PartDisabledDuringBindDoesNotPassFocusOn) {
         {"disabled with the list", [&](Row&, bool on) { list_.SetEnabled(on); }},
     };
     UIDefaultItemAnimation animation;  // shows a changed item in another component
-    for (const auto& [what, set] : cases) {
-        change = set;
+    for (const auto& [what, switchParts] : cases) {
+        switchParts_ = switchParts;
         Show(10);
         for (const auto& [touch, animated] :
              {std::pair{false, false}, {true, false}, {false, true}}) {
@@ -1535,81 +1606,82 @@ TEST_F(ListFocus, PartDisabledDuringBindDoesNotPassFocusOn) {
                              << what << (isField ? ", typing" : "") << (touch ? ", touched" : "")
                              << (animated ? ", animated" : ""));
                 const auto focused = [&]() -> UIComponent& {
-                    return isField ? static_cast<UIComponent&>(row(1).name) : row(1).save;
+                    return isField ? static_cast<UIComponent&>(RowOf(1).name) : RowOf(1).save;
                 };
                 Window().SetTouchMode(touch);
                 Focus(focused());
-                provider_.Change(1);
-                RunUntilIdle();
+
+                ChangeItem(1);
                 EXPECT_TRUE(focused().IsFocused()) << "it was off only for a moment";
                 for (const bool off : {true, false}) {
-                    saving = off;
-                    provider_.Change(1);
-                    RunUntilIdle();
+                    saving_ = off;
+                    ChangeItem(1);
                     // A disabled part keeps the focus, unless another component shows its item now.
                     EXPECT_TRUE(focused().IsFocused() || !root_.HasFocus()) << Focused();
                 }
-                Window().SetTouchMode(false);
+
                 // Tab leads on from the part that had the focus.
+                Window().SetTouchMode(false);
                 Press(KeyCode::TAB);
-                EXPECT_TRUE(isField ? row(1).save.IsFocused() : row(2).remove.IsFocused())
+                EXPECT_TRUE(isField ? RowOf(1).save.IsFocused() : RowOf(2).remove.IsFocused())
                     << Focused();
             }
         }
     }
-
     list_.SetItemAnimation(nullptr);
+}
 
-    // The item may be bound only when it scrolls back into view.
-    change = cases[0].second;
-    Focus(row(1).name);
+TEST_F(ListFocusWhileSaving, FieldDisabledWhileOutOfViewKeepsFocus) {
+    Show(10);
+    Focus(RowOf(1).name);
     list_.ScrollBy(0, 60);
-    saving = true;
-    provider_.Change(1);
-    RunUntilIdle();
-    list_.ScrollBy(0, -60);
-    RunUntilIdle();
-    provider_.Change(3);
-    RunUntilIdle();
-    EXPECT_TRUE(row(1).name.IsFocused()) << Focused();
-    saving = false;
-    provider_.Change(0, 3);
-    RunUntilIdle();
 
-    // The type of the item changes, so another component shows it. Its text field does not get the
-    // focus back, but Tab starts there.
-    Focus(row(1).name);
-    saving = true;
+    saving_ = true;
+    ChangeItem(1);
+    list_.ScrollBy(0, -60);  // item 1 may be bound only now
+    RunUntilIdle();
+    ChangeItem(3);
+    EXPECT_TRUE(RowOf(1).name.IsFocused()) << Focused();
+}
+
+TEST_F(ListFocusWhileSaving, TabStartsAtFieldThatAnotherComponentShows) {
+    Show(10);
+    Focus(RowOf(1).name);
+
+    // The item gets another type, and so another component. Its field does not get the focus back.
+    saving_ = true;
     provider_.items[1].type = 1;
-    provider_.Change(1);
-    RunUntilIdle();
+    ChangeItem(1);
     EXPECT_FALSE(root_.HasFocus()) << Focused();
-    saving = false;
-    provider_.Change(1);
-    RunUntilIdle();
-    Press(KeyCode::TAB);
-    EXPECT_TRUE(row(1).save.IsFocused()) << Focused();
 
-    // The item of a text field is removed. No other item gets the focus.
-    Focus(row(1).name);
+    saving_ = false;
+    ChangeItem(1);
+    Press(KeyCode::TAB);
+    EXPECT_TRUE(RowOf(1).save.IsFocused()) << Focused();
+}
+
+TEST_F(ListFocusWhileSaving, NoItemInheritsFocusOfRemovedField) {
+    Show(10);
+    Focus(RowOf(1).name);
     provider_.Remove(1);
     RunUntilIdle();
-    provider_.Change(0);
-    RunUntilIdle();
+    ChangeItem(0);
     EXPECT_FALSE(root_.HasFocus()) << Focused();
+}
 
-    // The item of a button is removed. The same button of the next item gets the focus, so that the
-    // user sees where the next key starts.
-    Focus(row(2).save);
-    saving = true;
-    provider_.Change(1);
-    RunUntilIdle();
-    EXPECT_TRUE(row(2).save.IsFocused()) << Focused();
-    saving = false;
+TEST_F(ListFocusWhileSaving, SameButtonOfNextItemInheritsFocus) {
+    Show(10);
+    Focus(RowOf(1).save);
+    saving_ = true;
+    ChangeItem(1);
+    EXPECT_TRUE(RowOf(1).save.IsFocused()) << Focused();
+
+    // The focus moves on, so that the user sees where the next key starts.
+    saving_ = false;
     provider_.Change(2);
     provider_.Remove(1);
     RunUntilIdle();
-    EXPECT_TRUE(row(3).save.IsFocused()) << Focused();
+    EXPECT_TRUE(RowOf(2).save.IsFocused()) << Focused();
 }
 
 TEST_F(ListFocus, ListTakesFocusWhenFocusedItemScrollsAway) {
@@ -1634,9 +1706,10 @@ TEST_F(ListFocus, ListTakesFocusWhenFocusedItemScrollsAway) {
             UIComponent& item = View(0);
             item.SetVisibility(hasLostFocus ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
             RunUntilIdle();
+
             c.scroll();
             RunUntilIdle();
-            item.SetVisibility(UIComponent::VISIBLE);
+            item.SetVisibility(UIComponent::VISIBLE);  // for the next case
             EXPECT_TRUE(list_.IsFocused());
             Press(c.key);
             EXPECT_EQ(Focused(), c.focused);
@@ -1646,6 +1719,7 @@ TEST_F(ListFocus, ListTakesFocusWhenFocusedItemScrollsAway) {
 
 TEST_F(ListFocus, ArrowFromListSkipsMostlyHiddenItems) {
     Show(50);
+    // The first and the last item of which more than half shows, at each scroll position.
     const struct {
         int scroll;
         int first;
@@ -1664,7 +1738,7 @@ TEST_F(ListFocus, ArrowFromListSkipsMostlyHiddenItems) {
 
 TEST_F(ListFocus, TabFromDisabledItemReachesItemOutOfView) {
     Show(12);
-    Add(root_, {0, 150, 100, 20}).SetClickable(true);
+    Add(root_, {0, 150, 100, 20}).SetClickable(true);  // follows the list in the order of Tab
     Draw();
     Focus(View(4));
     View(4).SetEnabled(false);
@@ -1683,7 +1757,6 @@ TEST_F(ListFocus, FocusedItemStaysInViewWhenListShrinks) {
                  {true, 26, "26@20 27@40"}};
     for (const auto& [fromEnd, focused, shown] : cases) {
         manager_.SetLoadFromEnd(fromEnd);
-        list_.SetProvider(nullptr);
         list_.SetPadding(0, 0, 0, 0);
         list_.SetHeight(100);
         Show(30);
@@ -1698,16 +1771,17 @@ TEST_F(ListFocus, FocusedItemStaysInViewWhenListShrinks) {
 
 TEST_F(ListFocus, EmptyListHoldsFocusUntilItemsAreInserted) {
     UIDefaultItemAnimation animation;
-    for (UIDefaultItemAnimation* itemAnimation :
-         {static_cast<UIDefaultItemAnimation*>(nullptr), &animation}) {
-        SCOPED_TRACE(itemAnimation != nullptr ? "animated" : "at once");
-        Refill(false);
+    for (const bool animated : {false, true}) {
+        SCOPED_TRACE(animated ? "animated" : "at once");
+        Refill(/*animated=*/false);
         Show();
-        list_.SetItemAnimation(itemAnimation);
+        list_.SetItemAnimation(animated ? &animation : nullptr);
         Focus(View(1));
+
         provider_.Remove(0, 10);
         RunUntilIdle();
         EXPECT_TRUE(manager_.IsFocused());
+
         provider_.Insert(0, 2);
         RunUntilIdle();
         // New items have ids from 10 on.
@@ -1738,17 +1812,23 @@ TEST_F(ListFocus, ItemUnderDialogGetsFocusBackAfterChange) {
                                  << c.what << (isAnimated ? ", animated" : "")
                                  << (inOneTask ? ", in one task" : "")
                                  << (isRequestedUnderDialog ? ", asked under the dialog" : ""));
-                    Refill(false);
+                    Refill(/*animated=*/false);
                     Show(10);
                     list_.SetItemAnimation(isAnimated ? &animation_ : nullptr);
+
+                    // 1. Item 2 has the focus when the dialog opens, or requests it after that.
                     Focus(View(isRequestedUnderDialog ? 4 : 2));
                     list_.SetFocusBlocked(true);
                     RunUntilIdle();
                     EXPECT_TRUE(!isRequestedUnderDialog || View(2).RequestFocus());
                     Focus(ok);
+                    // 2. The data change while the button of the dialog has the focus.
                     c.change();
-                    inOneTask ? void() : void(RunUntilIdle());
+                    if (!inOneTask) {
+                        RunUntilIdle();
+                    }
                     EXPECT_TRUE(ok.IsFocused());
+                    // 3. The dialog closes.
                     list_.SetFocusBlocked(false);
                     ok.SetVisibility(UIComponent::HIDDEN);
                     RunUntilIdle();
@@ -1773,16 +1853,18 @@ TEST_F(ListFocus, FocusRequestDuringBindWaitsUntilDialogCloses) {
     ok.SetFocusable(UIComponent::FOCUSABLE);
     for (const bool isAnimated : {false, true}) {
         requestsFocus = false;
-        Refill(false);
+        Refill(/*animated=*/false);
         Show(10);
         list_.SetItemAnimation(isAnimated ? &animation_ : nullptr);
-        list_.SetFocusBlocked(true);
+        list_.SetFocusBlocked(true);  // as under a dialog
         Focus(ok);
+
         requestsFocus = true;
         provider_.Change(2);
         RunUntilIdle();
         EXPECT_TRUE(ok.IsFocused());
         EXPECT_EQ(Focused(), "none");
+
         list_.SetFocusBlocked(false);
         RunUntilIdle();
         EXPECT_EQ(Focused(), "2'@40");
@@ -1795,41 +1877,45 @@ TEST_F(ListFocus, ListKeepsFocusWhenItemInViewChanges) {
     list_.ScrollToPosition(20);
     RunUntilIdle();
     Focus(View(20));
-    list_.ScrollToPosition(0);
+    list_.ScrollToPosition(0);  // the list takes the focus of item 20
     RunUntilIdle();
     provider_.Change(0);
     RunUntilIdle();
     EXPECT_TRUE(list_.IsFocused()) << Focused();
 }
 
-TEST_F(ListFocus, FocusIsNotRestoredIfTakenOutsideOrDisabled) {
+TEST_F(ListFocus, ComponentOutsideListKeepsFocusRequestedDuringLayout) {
     Show(10);
     UIComponent& outside = Add(root_, {0, 150, 100, 20});
     outside.SetClickable(true);
     Draw();
-    // A component outside the list asks for the focus during the layout, and keeps it.
     Focus(View(2));
-    const auto bind = provider_.onBind;
+
     provider_.onBind = [&](ItemOwner&, int) { outside.RequestFocus(); };
     provider_.Remove(2);
     Draw();
     EXPECT_TRUE(outside.IsFocused());
+}
 
-    // If restoring the focus is switched off, no other item gets the focus of a removed one.
-    provider_.onBind = bind;
+TEST_F(ListFocus, WithoutSavingFocusNoItemInheritsFocus) {
+    Show(10);
     list_.SetSaveFocusAfterListLayout(false);
     list_.SetItemAnimation(&animation_);
     Focus(View(1));
+
     provider_.Remove(1);
     Draw();
+    // The focus stays in the list. Item 1 is a hidden child while it disappears, and the manager
+    // finds only shown ones.
     EXPECT_TRUE(manager_.HasFocus());
-    EXPECT_EQ(manager_.GetFocusedChild(), nullptr);  // item 1 is hidden while it disappears
+    EXPECT_EQ(manager_.GetFocusedChild(), nullptr);
     EXPECT_EQ(manager_.FindContainingChildView(&View(1)), nullptr);
     EXPECT_EQ(manager_.FindContainingChildView(&View(0)), &View(0));
 }
 
 // Accessibility. ----------------------------------------------------------------------------------
 
+/// A list whose events go to `service_`, which stands for the accessibility service.
 class ListAccessibility : public ListFixture {
 protected:
     using Event = BarrierfreeEvent;
@@ -1870,13 +1956,14 @@ protected:
 TEST_F(ListAccessibility, EventsDuringScrollStepAreMergedIntoOne) {
     Show(30);
     service_->TakeSentEvents();
-    // Outside a layout pass, each event is sent.
-    View(1).SendBarrierfreeEvent(Event::CLICKED, false);
+    // Outside a scroll step, each event is sent.
+    View(1).SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
     EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::CLICKED));
 
-    // During a scroll step, all events become one. It describes the items in view, 1 to 6.
+    // The scroll step binds items, and so sends several events. They become one, which describes
+    // the items in view: 1 to 6.
     provider_.onBind = [&](ItemOwner&, int) {
-        View(1).SendBarrierfreeEvent(Event::CLICKED, false);
+        View(1).SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
     };
     list_.ScrollBy(0, 30);
     const std::vector<Event> events = service_->TakeSentEvents();
@@ -1886,36 +1973,44 @@ TEST_F(ListAccessibility, EventsDuringScrollStepAreMergedIntoOne) {
     EXPECT_EQ(events[0].toIndex, 6);
     EXPECT_EQ(events[0].itemCount, 30);
     EXPECT_TRUE(events[0].scrollable);
+}
 
-    // A pass without events sends nothing.
+TEST_F(ListAccessibility, PassWithoutEventsSendsNothing) {
+    Show(30);
+    service_->TakeSentEvents();
     list_.HandleScrollStart({});
-    { const UIListComponent::LayoutOrScrollScope quiet(list_); }
+    { const UIListComponent::LayoutOrScrollScope quietPass(list_); }
+    // Only the start of the drag is reported.
     EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::SCROLL_STARTED));
+}
 
-    // A list that is hidden from accessibility sends nothing either.
+TEST_F(ListAccessibility, ListHiddenFromServiceSendsNothingAfterPass) {
+    Show(30);
+    service_->TakeSentEvents();
     list_.SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
     {
         const UIListComponent::LayoutOrScrollScope pass(list_);
-        list_.SendBarrierfreeEvent(Event::CLICKED, true);
+        list_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/true);
     }
     EXPECT_THAT(service_->TakeSentTypes(), IsEmpty());
 }
 
-TEST_F(ListAccessibility, ItemImportanceChangesOnlyAfterLayoutPass) {
+TEST_F(ListAccessibility, RequestedImportanceIsPendingUntilPassEnds) {
+    constexpr int IMPORTANCE = 4;  // any other would do
+    constexpr int NONE = UIComponentOwner::NO_PENDING_ACCESSIBILITY;
     Show(5);
-    // 4 stands for any importance, and -1 for none that is pending.
-    EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(nullptr, 4));
-    EXPECT_TRUE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), 4));
-    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), -1);
+    EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(nullptr, IMPORTANCE));
+    EXPECT_TRUE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), IMPORTANCE));
+    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), NONE);
     {
         const UIListComponent::LayoutOrScrollScope pass(list_);
-        EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), 4));
-        EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), 4);
+        EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), IMPORTANCE));
+        EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), IMPORTANCE);
         // The list must not write to an owner that is destroyed before the pass ends.
         ItemOwner destroyedOwner;
-        list_.SetChildImportantForBarrierFreeInternal(&destroyedOwner, 4);
+        list_.SetChildImportantForBarrierFreeInternal(&destroyedOwner, IMPORTANCE);
     }
-    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), -1);
+    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), NONE);
 }
 
 TEST_F(ListAccessibility, ListReportsRowsAndScrollsByPages) {
@@ -1927,6 +2022,7 @@ TEST_F(ListAccessibility, ListReportsRowsAndScrollsByPages) {
     EXPECT_TRUE(info.scrollable);
     EXPECT_THAT(info.actions, ElementsAre(Action::SCROLL_FORWARD));
 
+    // While it is disabled, the list can't scroll.
     list_.SetEnabled(false);
     info = InfoOf(list_);
     EXPECT_THAT(info.actions, IsEmpty());
@@ -1934,10 +2030,10 @@ TEST_F(ListAccessibility, ListReportsRowsAndScrollsByPages) {
     EXPECT_TRUE(info.collection);
     list_.SetEnabled(true);
 
+    // The paddings leave 80 pixels, so a page has four items. Item 4 follows the padding of 5 then.
     EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
     EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
     RunUntilIdle();
-    // The paddings leave 80 pixels, so a page has four items.
     EXPECT_EQ(View(4).GetTop(), 5);
     EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
     EXPECT_FALSE(Perform(list_, Action::SCROLL_FORWARD));
@@ -1951,9 +2047,11 @@ TEST_F(ListAccessibility, HorizontalListReportsColumns) {
     Show(30);
     EXPECT_EQ(InfoOf(list_).collection.value().itemCount, 1);
     EXPECT_EQ(InfoOf(list_).collection.value().columnCount, 30);
+
     EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
     RunUntilIdle();
-    EXPECT_EQ(View(5).GetLeft(), 0);
+    EXPECT_EQ(View(5).GetLeft(), 0);  // a page has five items
+
     View(6).SetBarrierfreeDelegate(ItemDelegate());
     EXPECT_EQ(InfoOf(View(6)).collectionItem.value().column, 6);
     EXPECT_EQ(InfoOf(View(6)).collectionItem.value().row, 0);
@@ -1967,7 +2065,7 @@ TEST_F(ListAccessibility, ListScrollsByPagesInEachLayoutDirection) {
         for (const auto direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
             SCOPED_TRACE(std::to_string(horizontal) + " " + std::to_string(direction));
             root_.SetLayoutDirection(direction);
-            Show(15);
+            Show(15);  // three pages of five items
             const std::string start = ShownItems();
             EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_FORWARD));
             ASSERT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
@@ -1993,6 +2091,8 @@ TEST_F(ListAccessibility, NoPositionIsReportedDuringUpdateOrRemoval) {
     Show(30);
     View(3).SetBarrierfreeDelegate(ItemDelegate());
     View(4).SetBarrierfreeDelegate(ItemDelegate());
+
+    // The list has not applied the removal yet, so no position is reliable.
     provider_.Remove(3);
     EXPECT_FALSE(InfoOf(list_).collection);
     EXPECT_EQ(InfoOf(list_).className, "UIListComponent");
@@ -2001,6 +2101,8 @@ TEST_F(ListAccessibility, NoPositionIsReportedDuringUpdateOrRemoval) {
     Event event;
     list_.InitBarrierfreeEvent(event);
     EXPECT_EQ(event.itemCount, -1);
+
+    // Now only the removed item, which is still disappearing, has no position.
     Draw();
     EXPECT_EQ(InfoOf(View(4)).collectionItem.value().row, 3);
     EXPECT_FALSE(InfoOf(View(3)).collectionItem);
@@ -2030,7 +2132,7 @@ TEST_F(ListAccessibility, ItemDelegateForwardsToReplacedDelegate) {
     delegate->SaveOriginalDelegate(nullptr);
 
     Event event;
-    item.SendBarrierfreeEvent(Event::CLICKED, false);
+    item.SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
     item.InitBarrierfreeEvent(event);
     item.DispatchBarrierfreeEvent(event);
     EXPECT_EQ(InfoOf(item).collectionItem.value().row, 2);
@@ -2039,11 +2141,13 @@ TEST_F(ListAccessibility, ItemDelegateForwardsToReplacedDelegate) {
 
     EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), original);
     EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), nullptr);
+    // Without an original delegate, the calls go to the item.
     EXPECT_FALSE(Perform(item, Action::SCROLL_FORWARD));
     EXPECT_EQ(InfoOf(item).componentId, item.GetBarrierfreeComponentId());
 
+    // An item delegate does nothing when the list delegate that has made it is destroyed.
     item.SetBarrierfreeDelegate(UIListContainerBarrierfreeDelegate(&list_).GetItemDelegate());
-    EXPECT_EQ(InfoOf(item).componentId, -1);  // its list's delegate is gone
+    EXPECT_EQ(InfoOf(item).componentId, -1);
 }
 
 }  // namespace

@@ -47,6 +47,8 @@ void UIListComponent::OnLayout(const RectT<int>& rect) {
 
 void UIListComponent::OnLayout(const RectT<int>& rect, size_t /*first*/, size_t /*last*/) {
     UIComponent::OnLayout(rect);
+    // The viewport clips the items at the paddings, and contains their layers. The frames of the
+    // items are relative to the corner of the list, so move the layers back by the paddings.
     viewport_->SetRect(GetContentRect());
     GetContentLayerGroup().SetRect({-GetContentLeft(), -GetContentTop(), GetWidth(), GetHeight()});
 

@@ -12,8 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Calls `onCall` from each function that a list calls to report an event. Not from those that it
-/// calls only for their results.
+/// Calls `onCall` from each function that a list calls to report an event, but not from those that
+/// it calls only for their results.
 struct CallingProvider : VectorProvider {
     CallingProvider() {
         recordsCalls = false;
@@ -118,12 +118,13 @@ private:
         }
     }
 
-    /// Runs the operation, and calls `interruption` in the call with this number. Returns false if
-    /// the operation makes fewer calls.
+    /// Runs the operation, and calls `interruption` in the call with the number `call`, from 1.
+    /// Returns false if the operation makes fewer calls.
     bool InterruptAt(int call, Stage& stage, const Step& interruption) {
+        int callsLeft = call;
         // 1. Show a list that has some recycled items.
         Place(root_, *stage.list, {0, 0, 100, 100});
-        stage.list->SetLaneCount(1);
+        stage.list->SetLaneCount(1);  // the other managers then look like the linear one
         stage.list->SetListCachedPool(&stage.pool);
         stage.list->SetListLayoutManager(stage.manager.get());
         stage.list->SetProvider(&stage.provider);
@@ -132,7 +133,7 @@ private:
 
         // 2. Count the calls to the provider and to the listeners.
         const auto countCall = [&](auto...) {
-            if (--call == 0) {
+            if (--callsLeft == 0) {
                 interruption(stage);
             }
         };
@@ -155,7 +156,7 @@ private:
         }
         Tick();
         stage.animation.EndAnimations();
-        return call <= 0;
+        return callsLeft <= 0;
     }
 };
 

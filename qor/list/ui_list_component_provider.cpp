@@ -161,7 +161,7 @@ void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool 
         if (owner.GetPosition() < start) {
             return;
         }
-        if (owner.GetPosition() - start >= count) {
+        if (owner.GetPosition() - start >= count) {  // behind the removed items
             owner.SetPositionByOffset(-count, applyToPreLayout);
         } else {
             owner.FlagRemovedAndOffsetPosition(start - 1, -count, applyToPreLayout);
@@ -188,6 +188,7 @@ void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
             parts_.state->SetStructureChange(true);
         }
     };
+    // Unlike an insertion or a removal, a move also renumbers ignored items.
     parts_.ForEachOwner(renumber, UIListParts::Ignored::INCLUDED);
     parts_.cachePolicy->OffsetPositionForMove(from, to);
     RequestLayout();
@@ -217,7 +218,7 @@ void UIListComponent::ForwardUpdate(const UIUpdateAc& op) {
         case UIUpdateAc::UPDATE:
             return parts_.layout->OnItemsUpdated(this, op.positionStart, op.itemCount, op.crabId);
         case UIUpdateAc::MOVE:
-            return parts_.layout->OnItemsMoved(this, op.positionStart, op.itemCount);
+            return parts_.layout->OnItemsMoved(this, op.positionStart, op.MoveTarget());
     }
 }
 

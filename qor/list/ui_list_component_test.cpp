@@ -129,6 +129,8 @@ TEST_F(List, ItemsAreClippedAtThePaddings) {
     // The first item goes from 7 to 27, and is cut off at the padding of 15.
     EXPECT_EQ((std::array{At(50, 14), At(50, 15), At(50, 26), At(50, 27)}),
               (std::array{WHITE, RED, RED, WHITE}));
+
+    // The next item begins at (11, 33) now.
     View(1).SetOnClickCallback(EventRecorder("click"));
     touch_.Tap({12, 34});
     EXPECT_EQ(TakeEvents(), "click");
@@ -158,14 +160,14 @@ TEST_P(ListAxis, ScrollBarAndFadingEdgesFollowTheVisibleItems) {
                           GetParam() ? top : left, GetParam() ? bottom : right};
     };
     EXPECT_EQ(getLook(), (std::array{0.f, 0.f, 1.f}));
-    list_.ScrollToPosition(29);
+    list_.ScrollToPosition(29);  // the items 25 to 29 are in view then
     EXPECT_EQ(getLook(), (std::array{50.f, 1.f, 1.f})) << "scrolled by 500 of 1000 pixels";
     root_.RemoveComponent(&list_);
     Draw();
     root_.AddComponent(&list_);
     EXPECT_EQ(getLook(), (std::array{50.f, 1.f, 1.f})) << "in the window again";
     list_.ScrollToPosition(49);
-    EXPECT_EQ(getLook(), (std::array{90.f, 1.f, 0.f}));
+    EXPECT_EQ(getLook(), (std::array{90.f, 1.f, 0.f})) << "scrolled by 900 of 1000 pixels";
     provider_.Insert(50, 50);
     EXPECT_EQ(getLook(), (std::array{45.f, 1.f, 1.f})) << "scrolled by 900 of 2000 pixels";
 }
@@ -179,6 +181,7 @@ TEST_P(ListAxis, JumpAndScrollWorkBeforeTheListHasASize) {
         list_.SetLayoutDirection(direction);
         for (const auto& [offset, distance] : {std::pair{0, 30}, {0, -30}, {5, 7}, {-5, 20}}) {
             SCOPED_TRACE(testing::Message() << direction << ": " << offset << ", " << distance);
+            // Compare where an item ends up with and without a size at the time of the scroll.
             Area ends[2];
             for (const bool hasSize : {true, false}) {
                 list_.SetHeight(hasSize ? 100 : 0);
@@ -201,7 +204,7 @@ TEST_P(ListAxis, CollapsedListKeepsItsPlaceAndGoesWhereItIsSent) {
         MakeHorizontal();
     }
     Show(50);
-    // Sets the length of the list to 0, calls `act` and restores the length.
+    // Draws two frames with a length of 0, and calls `act` after each. Then restores the length.
     const auto getItemsAfterCollapse = [&](const std::function<void()>& act) {
         for (const int length : {0, 0, 100}) {
             GetParam() ? list_.SetHeight(length) : list_.SetWidth(length);
@@ -251,9 +254,9 @@ TEST_P(ListAxis, CollapsedListKeepsItsPlaceAndGoesWhereItIsSent) {
 }
 
 TEST_F(List, ItemsStayInsideTheBackgroundPadding) {
-    list_.SetBgPadding(5, 6, 7, 8, true);
+    list_.SetBgPadding(5, 6, 7, 8, /*apply=*/true);
     Show(1);
-    EXPECT_EQ(AreasIn(list_), (Areas{{5, 6, 88, 20}}));
+    EXPECT_EQ(AreasIn(list_), (Areas{{5, 6, 100 - 5 - 7, 20}}));
 }
 
 TEST_F(List, HorizontalItemsFollowTheLayoutDirection) {
@@ -262,9 +265,9 @@ TEST_F(List, HorizontalItemsFollowTheLayoutDirection) {
     list_.SetPadding(10, 15, 20, 25);
     MakeHorizontal();
     Show(50);
-    // An item takes 4 + 20 + 6 pixels. The first one follows the left padding of 10.
+    // With its adornment, an item takes 4 + 20 + 6 pixels. The first one follows the padding of 10.
     EXPECT_EQ(ShownItems(), "0@14 1@44 2@74");
-    EXPECT_EQ(View(0).GetTop(), 16);
+    EXPECT_EQ(View(0).GetTop(), 15 + 1);
 
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     manager_.ScrollToPositionWithOffset(0, 0);
@@ -279,7 +282,7 @@ TEST_F(List, WrappingListIncludesPaddingsOnce) {
     list_.SetPadding(0, 10, 0, 5);
     list_.SetHeight(MATCH_CONTENT);
     Show(3);
-    EXPECT_EQ(list_.GetHeight(), 15 + 3 * 23);  // paddings, and 3 items with their adornments
+    EXPECT_EQ(list_.GetHeight(), 15 + 3 * 23);  // the paddings, and 3 items with their adornments
     EXPECT_EQ(ShownItems(), "0@11 1@34 2@57");
 
     provider_.Insert(3, 50);
@@ -313,6 +316,7 @@ TEST_F(List, WrappingListGrowsWithItemsThatWereEmpty) {
                 provider_.NotifyDataChanged();
                 Show();
                 Draw();
+
                 for (const ItemOwner* owner : OwnersIn(list_)) {
                     axis.ConfiguredSize(*owner->view) = 30;
                     owner->view->RequestLayout();
@@ -328,11 +332,13 @@ TEST_F(List, ListWithoutProviderOrManagerHasMinimumSize) {
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
+    // A later step of a pass without the first would be logged.
     EXPECT_THAT(CaptureLog([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
     EXPECT_EQ(manager_.TakeEvents(), "");
     // The list is as large as its paddings.
     EXPECT_EQ(AreaOf(list_), (Area{0, 0, 4, 6}));
 
+    // Without a layout manager, there are no items either.
     list_.SetListLayoutManager(nullptr);
     list_.SetMinWidth(30);
     Show(5);
@@ -357,7 +363,7 @@ TEST_F(List, ItemsAreLaidOutOnlyAsOftenAsNeeded) {
     EXPECT_EQ(layOut(AtMost(90)), "measure, layout, finished");
     manager_.measuresTwice = true;
     EXPECT_EQ(layOut(AtMost(90)), "measure, measure, finished");
-    EXPECT_EQ(list_.GetHeight(), 60);
+    EXPECT_EQ(list_.GetHeight(), 3 * 20);
 }
 
 // Adornments. -------------------------------------------------------------------------------------
@@ -388,12 +394,12 @@ TEST_F(List, AdornmentsDrawUnderAndOverTheItems) {
 TEST_F(List, AdornmentsDrawOnlyIntoExistingCanvases) {
     Adornment adornment;
     list_.AddListAdornment(&adornment);
-    auto first = std::make_unique<CanvasHolder>();
-    list_.SetUnderOverCanvas(first.get(), nullptr);
+    auto canvas = std::make_unique<CanvasHolder>();
+    list_.SetUnderOverCanvas(/*under=*/canvas.get(), /*over=*/nullptr);
     Show(1);
-    EXPECT_EQ(At(2, 50), GREEN);
+    EXPECT_EQ(At(2, 50), GREEN);  // without the blue stripe
 
-    first.reset();
+    canvas.reset();
     list_.Invalidate();
     EXPECT_EQ(At(2, 50), WHITE);
 
@@ -413,15 +419,18 @@ TEST_F(List, ItemIsRepaintedAloneWithoutAdornments) {
     RunUntilIdle();
 
     View(1).Invalidate();
-    EXPECT_EQ(Draw(), RectT<int>(0, 20, 100, 20));
+    EXPECT_EQ(Draw(), RectT<int>(0, 20, 100, 20));  // the frame of item 1
     EXPECT_EQ(RunUntilIdle(), 0);
 }
 
 TEST_F(List, LayoutRequestAtTheEndOfALayoutIsServed) {
+    // An item that requests another layout at the end of its first one after a bind.
     struct Asking : ItemView {
         void AfterLayout() override {
             ItemView::AfterLayout();
-            std::exchange(asks, false) ? RequestLayout() : void();
+            if (std::exchange(asks, false)) {
+                RequestLayout();
+            }
         }
         bool asks = false;
     };
@@ -488,6 +497,7 @@ TEST_F(List, AdornmentMayMoveAndFadeItems) {
 
     draws = 0;
     View(1).SetAlpha(0.3f);
+    // Only the item is repainted, where it is displaced by 10 pixels. No adornment is drawn.
     EXPECT_EQ(Draw(), RectT<int>(10, 20, 90, 20));
     EXPECT_EQ(draws, 0);
 }
@@ -504,11 +514,12 @@ TEST_F(List, AdornmentMayRemoveItselfWhileCalled) {
     };
     adornments[1]->onDraw = EventRecorder("drawn");
     adornments[1]->onGetOffsets = [&] { list_.RemoveListAdornment(adornments[1].get()); };
-    list_.SetUnderOverCanvas(&under_, nullptr);
+    list_.SetUnderOverCanvas(&under_, /*over=*/nullptr);
 
     EXPECT_THAT(CaptureLog([&] { Show(1); }),
                 HasSubstr("Cannot remove item decoration during a scroll or layout"));
     EXPECT_EQ(TakeEvents(), "drawn");
+    // Only the third adornment is left, and takes 3 pixels above the item.
     EXPECT_EQ(ShownItems(), "0@3");
     EXPECT_EQ(list_.GetListAdornmentCount(), 1);
 }
@@ -516,14 +527,15 @@ TEST_F(List, AdornmentMayRemoveItselfWhileCalled) {
 TEST_F(List, AdornmentInsetsAreCachedUntilInvalidated) {
     Adornment a({1, 2, 3, 4});
     Adornment b({10, 0, 0, 10});
-    list_.AddListAdornment(&a, 7);
-    list_.AddListAdornment(&b, 0);
+    list_.AddListAdornment(&a, /*index=*/7);  // is appended, since there is no such index
+    list_.AddListAdornment(&b, /*index=*/0);
     EXPECT_EQ(list_.GetListAdornmentAt(0), &b);
     EXPECT_EQ(list_.GetListAdornmentAt(1), &a);
     EXPECT_EQ(list_.GetListAdornmentAt(2), nullptr);
     Show(1);
     EXPECT_EQ(*list_.GetItemAdornmentsForChild(&View(0)), (UIAround{11, 2, 3, 14}));
 
+    // A layout alone does not ask the adornments again.
     a.offsets.top = 5;
     a.offsetCalls = 0;
     list_.RequestLayout();
@@ -569,7 +581,7 @@ TEST_F(List, FindsChildrenByPointAndByDescendant) {
     Show(50);
     EXPECT_EQ(list_.FindChildViewUnder(100, 20), &View(1));  // the edge between two items
     EXPECT_EQ(list_.FindChildViewUnder(100.5f, 20), nullptr);
-    View(4).SetTranslationY(-75);
+    View(4).SetTranslationY(-75);  // is drawn at 80 - 75, above item 0
     EXPECT_EQ(list_.FindChildViewUnder(50, 10), &View(4));
 
     UIComponent inner;
@@ -577,10 +589,18 @@ TEST_F(List, FindsChildrenByPointAndByDescendant) {
     EXPECT_EQ(list_.FindContainingChildView(&inner), &View(2));
     EXPECT_EQ(list_.FindContainingComponentOwner(&inner), &Owner(2));
     EXPECT_EQ(list_.FindContainingChildView(&root_), nullptr);
+    EXPECT_EQ(UIListComponent().GetChildComponentOwner(&View(2)), nullptr);
+}
+
+TEST_F(List, KnowsNoIdsUnlessTheyAreStable) {
+    Show(50);
     EXPECT_EQ(list_.GetChildViewId(&View(2)), -1);
     EXPECT_EQ(list_.FindComponentOwnerForItemId(-1), nullptr);
-    EXPECT_EQ(UIListComponent().GetChildComponentOwner(&View(2)), nullptr);
-    EXPECT_EQ(list_.GetScrollContentHeight(), 1000);
+}
+
+TEST_F(List, HasScrollContentOnlyAlongItsAxis) {
+    Show(50);
+    EXPECT_EQ(list_.GetScrollContentHeight(), 50 * 20);
     EXPECT_EQ(list_.GetScrollContentWidth(), 0);
 }
 
@@ -596,6 +616,7 @@ TEST_F(List, OnlyProviderPositionsIncludePendingReports) {
     EXPECT_EQ(list_.FindComponentOwnerForProviderPosition(2), &Owner(3));
     EXPECT_EQ(list_.FindComponentOwnerForLayoutPosition(2), &Owner(2));
 
+    // After a change of all the data, the present positions are not known.
     provider_.NotifyDataChanged();
     EXPECT_EQ(list_.FindComponentOwnerForProviderPosition(0), nullptr);
     EXPECT_EQ(list_.FindComponentOwnerForItemId(3), &Owner(3));
@@ -606,9 +627,10 @@ TEST_F(List, ShownOwnersAreFoundBeforeHiddenOwners) {
     UIComponentOwner& hidden = Owner(0);
     list_.AddAnimatingView(&hidden);
     EXPECT_EQ(list_.FindComponentOwnerForPosition(0), &hidden);
+    EXPECT_EQ(list_.FindChildViewUnder(50, 10), nullptr);  // finds only shown children
+
     Owner(3).SetPosition(0);
     EXPECT_EQ(list_.FindComponentOwnerForPosition(0), &Owner(3));
-    EXPECT_EQ(list_.FindChildViewUnder(50, 10), nullptr);
 }
 
 TEST_F(List, OwnerDropsANestedListThatLeftItsItem) {
@@ -643,6 +665,7 @@ TEST_F(List, ChildListenersAreCalledAfterTheProvider) {
     EXPECT_EQ(provider_.TakeEvents(),
               "create 0, bind 5, attach 5, +5, detach 0, -0, recycle 0, release 0");
 
+    // A listener that was removed is not called.
     list_.RemoveOnChildBoundStateChangeCallback(listener);
     provider_.Remove(0);
     Draw();
@@ -653,8 +676,8 @@ TEST_F(List, TouchListenersConsumeTouchesButNotCancels) {
     Show(50);
     OnItemTouchCallbacks first;
     OnItemTouchCallbacks second;
-    first.onTouch = EventRecorder("first");
-    second.onTouch = EventRecorder("second", false);
+    first.onTouch = EventRecorder("first");  // consumes the touch
+    second.onTouch = EventRecorder("second", /*answer=*/false);
     list_.AddOnItemTouchCallback(&first);
     list_.AddOnItemTouchCallback(&first);
     list_.AddOnItemTouchCallback(&second);
@@ -669,6 +692,7 @@ TEST_F(List, TouchListenersConsumeTouchesButNotCancels) {
     // A cancel reaches all listeners, and a listener that was added twice gets it twice.
     EXPECT_EQ(send(TouchAction::CANCEL), "first, first, second");
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
+    // A consumed touch reaches no other listener, and stops the fling.
     EXPECT_EQ(send(TouchAction::FIRST_DOWN), "first");
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 
@@ -687,9 +711,9 @@ TEST_F(List, InterceptedRequestsWaitForTheOutermostEnd) {
         list_.StartInterceptRequestListLayout();
         list_.StartInterceptRequestListLayout();
         list_.RequestLayout();
-        list_.StopInterceptRequestListLayout(true);
+        list_.StopInterceptRequestListLayout(/*performLayoutChildren=*/true);
         EXPECT_EQ(manager_.TakeEvents(), "");
-        list_.StopInterceptRequestListLayout(perform);
+        list_.StopInterceptRequestListLayout(/*performLayoutChildren=*/perform);
         EXPECT_EQ(manager_.TakeEvents(), perform ? "layout, finished" : "");
         EXPECT_FALSE(root_.NeedLayout());
         EXPECT_FALSE(list_.IsLayoutWasDefered());
@@ -709,8 +733,11 @@ TEST_F(List, SuppressedListStopsAndUpdatesWhenResumed) {
 
         list_.SetSuppressLayout(false);
         RunUntilIdle();
+        // Each round removes an item.
         EXPECT_EQ(ShownItems(), fixedSize ? "2@0 3@20 4@40 5@60 6@80" : "1@0 2@20 3@40 4@60 5@80");
     }
+
+    // If nothing has changed meanwhile, no layout follows.
     list_.SetSuppressLayout(true);
     list_.SetSuppressLayout(false);
     EXPECT_FALSE(root_.NeedLayout());
@@ -724,7 +751,7 @@ TEST_F(List, ChangeOutOfViewNeedsNoPassWithFixedSize) {
     RunUntilIdle();
     EXPECT_EQ(manager_.TakeEvents(), "");
 
-    provider_.Change(2, 1, 7);
+    provider_.Change(2, /*count=*/1, /*payload=*/7);
     RunUntilIdle();
     EXPECT_EQ(manager_.TakeEvents(), "layout, finished");
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 2' with 7");
@@ -732,7 +759,7 @@ TEST_F(List, ChangeOutOfViewNeedsNoPassWithFixedSize) {
 
 TEST_F(List, DataChangeDuringABindGetsItsOwnPass) {
     provider_.onBind = [&](ItemOwner&, int position) {
-        if (position == 2 && provider_.items[0].version == 0) {
+        if (position == 2 && provider_.items[0].version == 0) {  // only once
             ++provider_.items[0].version;
             provider_.NotifyDataChanged();
         }
@@ -745,7 +772,7 @@ TEST_F(List, DataChangeDuringABindGetsItsOwnPass) {
 
 TEST_F(List, ReportDuringABindRebindsTheNextItems) {
     provider_.onBind = [&](ItemOwner& owner, int) {
-        if (owner.item.id == 1 && provider_.items[0].id == 0) {
+        if (owner.item.id == 1 && provider_.items[0].id == 0) {  // only once
             provider_.Remove(0);
         }
     };
@@ -793,7 +820,9 @@ TEST_F(List, NewLayoutManagerStartsEmptyAndReusesOwners) {
 
     Draw();
     EXPECT_EQ(ShownItems(), "1@80 2@60 3@40 4@20 5@0");
-    EXPECT_EQ(provider_.created, 6);
+    EXPECT_EQ(provider_.created, 6);  // for the items 0 to 5, before the manager was replaced
+
+    // Setting the same manager again does nothing.
     list_.SetListLayoutManager(&other);
     EXPECT_FALSE(root_.NeedLayout());
 }
@@ -810,7 +839,7 @@ TEST_F(List, LosesALayoutManagerThatIsSetOnAnotherList) {
     EXPECT_EQ(list_.GetListLayoutManager(), nullptr);
     EXPECT_EQ(ShownItems(), "");
     EXPECT_EQ(Describe(OwnersIn(second)), "0@0 1@20");
-    EXPECT_EQ(provider_.created, 5);
+    EXPECT_EQ(provider_.created, 5);  // the second list takes owners of the first from the pool
 }
 
 TEST_F(List, OnlySwapProviderKeepsTheOldOwners) {
@@ -818,7 +847,7 @@ TEST_F(List, OnlySwapProviderKeepsTheOldOwners) {
     VectorProvider other;
     other.itemSize = 50;
     other.Fill(9);
-    list_.SwapProvider(&other, false);
+    list_.SwapProvider(&other, /*removeAndRecycleExistingViews=*/false);
     Draw();
     EXPECT_EQ(ShownItems(), "0@0 1@50");
     EXPECT_EQ(other.created, 0);
@@ -849,6 +878,7 @@ TEST_F(List, SurvivesItsManagerAnimationAndProvider) {
     list_.SetItemAnimation(animation.get());
     list_.SetProvider(provider.get());
     Draw();
+    // Lays out and scrolls the list, which has lost one more part each time.
     const auto use = [&] {
         list_.RequestLayout();
         RunUntilIdle();
@@ -924,12 +954,14 @@ TYPED_TEST(ListOf, NewLayoutConfigurationResizesTheRow) {
         this->manager_.SetLaneCount(1);
     }
     this->Show(10);
+
     UIMarginLayoutConfig config(MATCH_PARENT, 43);
     config.SetMargins(7, 0, 3, 0);
     this->View(1).SetLayoutConfig(&config);
     this->Draw();
     EXPECT_EQ(this->ShownItems(), "0@0 1@20 2@63 3@83");
     EXPECT_EQ(this->View(1).GetLeft(), 7);
+
     const UILayoutConfig plain(MATCH_PARENT, 10);
     this->View(1).SetLayoutConfig(&plain);
     this->Draw();
@@ -958,7 +990,7 @@ TYPED_TEST(ListOf, AllRowsFollowTheSizeAndDirectionOfTheList) {
         owner.view->SetWidth(MATCH_CONTENT);
         owner.view->SetHeight(MATCH_CONTENT);
     };
-    this->list_.SetWidth(50);
+    this->list_.SetWidth(50);  // each text has two lines, and a height of 40
     this->provider_.SetHasUniqueIdentifier(true);
     this->Show(20);
     ASSERT_EQ(this->ShownItems(), "0@0 1@40 2@80");
@@ -974,22 +1006,23 @@ TYPED_TEST(ListOf, AllRowsFollowTheSizeAndDirectionOfTheList) {
         [this] { this->list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
     };
     for (const auto& change : CHANGES) {
-        const bool turned = &change != CHANGES;
+        const bool turned = &change != CHANGES;  // the second change
         SCOPED_TRACE(turned ? "turned" : "resized");
         this->list_.ScrollBy(0, turned ? 40 : 80);
         change();
         this->Draw();
-        expectRows(20, turned);
+        expectRows(/*height=*/20, /*rtl=*/turned);
         // A row that scrolls back into view is laid out again, but not bound again.
         const int binds = this->provider_.binds;
         this->list_.ScrollBy(0, -20);
         this->Draw();
         EXPECT_EQ(this->provider_.binds, binds);
-        expectRows(20, turned);
+        expectRows(/*height=*/20, /*rtl=*/turned);
     }
 }
 
 TYPED_TEST(ListOf, ListFillsItsScrollViewAfterAnyChange) {
+    // The scroll view stretches the list if the items do not fill the view.
     this->root_.RemoveComponent(&this->list_);
     this->provider_.makeView = [](int) { return std::make_unique<Tile>(30, 30); };
     if constexpr (requires { this->manager_.SetLaneCount(1); }) {
@@ -1090,6 +1123,8 @@ TEST_F(AnimatedList, ItemsSlideInWhenAnotherMovesOutOfView) {
         EXPECT_THAT(DrawAndTakeAnimations(), HasSubstr("appear 5 0,100 > 0,80")) << from;
         animation_.EndAnimations();
     }
+
+    // A move within the view brings in no item, and binds none.
     Show(50);
     provider_.Move(1, 2);
     EXPECT_EQ(DrawAndTakeAnimations(), "persist 1 0,20 > 0,40, persist 2 0,40 > 0,20, run");
@@ -1114,10 +1149,10 @@ TEST_F(AnimatedList, MovedItemsPersist) {
 TEST_F(AnimatedList, ChangeWithoutPayloadGetsASecondOwner) {
     Show(5);
     provider_.Change(1);
-    provider_.Change(3, 1, 7);
+    provider_.Change(3, /*count=*/1, /*payload=*/7);
     EXPECT_EQ(DrawAndTakeAnimations(), "change 1 to 1' 0,20 > 0,20, change 3' 0,60 > 0,60");
     EXPECT_EQ(HiddenItems(), "1@20");
-    UIComponentOwner& old = *OwnersIn(list_, true).front();
+    UIComponentOwner& old = *OwnersIn(list_, /*hidden=*/true).front();
     EXPECT_EQ(old.GetShadowedOwner(), &Owner(1));
     EXPECT_EQ(Owner(1).GetShadowingOwner(), &old);
 
@@ -1132,10 +1167,11 @@ TEST_F(AnimatedList, ItemMayReturnWhileItsChangeIsAnimated) {
     Draw();
     provider_.Insert(1);
     Draw();
-    ASSERT_EQ(OwnersIn(list_, true).size(), 2u);
+    // The insertion has pushed item 4 out of view, so both of its owners are hidden children.
+    ASSERT_EQ(OwnersIn(list_, /*hidden=*/true).size(), 2u);
 
     provider_.Remove(1);
-    provider_.Change(0, 1, 7);
+    provider_.Change(0, /*count=*/1, /*payload=*/7);
     Draw();
     EXPECT_EQ(ShownItems(), "0'@0 1@20 2@40 3@60 4'@80");
 }
@@ -1144,8 +1180,8 @@ TEST_F(AnimatedList, ReusedOldOwnerNoLongerFollowsItsSuccessor) {
     Show(50);
     provider_.Change(1);
     Draw();
-    animation_.EndAnimation(*OwnersIn(list_, true).front());
-    list_.ScrollBy(0, 10);
+    animation_.EndAnimation(*OwnersIn(list_, /*hidden=*/true).front());
+    list_.ScrollBy(0, 10);  // item 5 gets the old owner of item 1
     EXPECT_EQ(ShownItems(), "0@-10 1'@10 2@30 3@50 4@70 5@90");
 }
 
@@ -1161,7 +1197,7 @@ TEST_F(AnimatedList, DataChangeIsAnimatedOnlyWithStableIds) {
     Draw();
     animation_.EndAnimations();
     DrawAndTakeAnimations();
-    stable.items = {stable.items[2], stable.items[0]};
+    stable.items = {stable.items[2], stable.items[0]};  // without item 1
     stable.NotifyDataChanged();
     EXPECT_EQ(DrawAndTakeAnimations(),
               "change 0 0,0 > 0,20, change 2 0,40 > 0,0, disappear 1 0,20 > ?");
@@ -1175,6 +1211,7 @@ TEST_F(AnimatedList, LayoutManagerMayRequestAnimationsForTheNextPass) {
     manager_.ScrollToPositionWithOffset(0, 0);
     EXPECT_EQ(DrawAndTakeAnimations(), "persist 0 0,0 > 0,10");
 
+    // The pass after that only runs the queued animation, and moves the item without another.
     list_.SetPadding(0, 0, 0, 0);
     EXPECT_EQ(DrawAndTakeAnimations(), "run");
 }

@@ -15,6 +15,8 @@ namespace {
 using namespace std::chrono_literals;
 using Point = TouchPlayer::Point;
 
+constexpr auto LONG_PRESS = 600ms;  // a finger that rests for 500 ms makes a long press
+
 /// A list for touches. If its items have 20 pixels, the point (50, 50) first lies on the item 2.
 class TouchedList : public ListFixture {
 protected:
@@ -52,10 +54,10 @@ protected:
 };
 
 TEST_F(CarryingList, DraggedItemMayHide) {
-    unsigned visibility = 0;
+    unsigned visibility = 0;  // of the item when its drag begins
     provider_.onBind = [&](ItemOwner& owner, int) {
         if (owner.view->IsLongClickable()) {
-            return;
+            return;  // the component has its listeners already
         }
         owner.view->SetOnLongClickCallback([&](UIComponent* item) {
             item->StartDragAndDrop(dragFeedback_);
@@ -69,14 +71,15 @@ TEST_F(CarryingList, DraggedItemMayHide) {
                                        EventRecorder("end"), EventRecorder("cancel"), nullptr});
     };
     ListFixture::Show(10);
-    for (const unsigned each : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
-        SCOPED_TRACE(visibility = each);
+    for (const unsigned hidden : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
+        SCOPED_TRACE(hidden);
+        visibility = hidden;
         // After a long press the item is dragged and dropped. Otherwise only its drag listener is
         // called.
         for (const bool press : {false, true}) {
             touch_.Down({50, 50});
-            Advance(press ? 600ms : 0ms);
-            for (const float x : {70.0f, 90.0f, 150.0f}) {
+            Advance(press ? LONG_PRESS : 0ms);
+            for (const float x : {70.0f, 90.0f, 150.0f}) {  // the last one is in the drop zone
                 touch_.Move({x, 50});
                 provider_.NotifyDataChanged();
                 Draw();
@@ -112,7 +115,7 @@ TEST_F(CarryingList, DragSourceShowsNoOtherItemUntilDropped) {
             RunUntilIdle();
             // 1. Drag the item 2 out of the list, and then take it from the items in view.
             touch_.Down({50, 50});
-            Advance(600ms);
+            Advance(LONG_PRESS);
             touch_.Move({90, 50});
             ItemOwner& owner = Owner(2);
             owner.heldByPool = true;  // keeps the owner alive, as the host does during a drag
@@ -147,7 +150,7 @@ TEST_F(CarryingList, DragSourceShowsNoItemOfANewProvider) {
     list_.SetChildCacheSize(0);
     ListFixture::Show(100);
     touch_.Down({50, 50});
-    Advance(600ms);  // a long press
+    Advance(LONG_PRESS);
     touch_.Move({150, 50});
     VectorProvider next;
     next.Fill(100);
@@ -155,6 +158,8 @@ TEST_F(CarryingList, DragSourceShowsNoItemOfANewProvider) {
     Draw();
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "dropped");
+
+    // The owners of the previous provider are neither in the list nor in the pool.
     list_.ScrollBy(0, 50);
     Draw();
     for (const auto& each : provider_.owners) {
@@ -178,7 +183,7 @@ TEST_F(TouchedList, DiagonalDragThatStopsDoesNotFling) {
         Tick(333ms);
         touch_.Up();
         const std::string shown = ShownItems();
-        EXPECT_NE(shown.substr(0, 3), "0@0");
+        EXPECT_NE(shown.substr(0, 3), "0@0") << "the drag has not scrolled the list";
         RunUntilIdle();
         EXPECT_EQ(ShownItems(), shown);
     }
@@ -200,12 +205,13 @@ TEST_F(TouchedList, TapThatStopsTheListDoesNotClick) {
         list_.ScrollToPosition(500);
         Draw();
         for (const auto& [what, move] : moves) {
-            for (const auto pressTime : {0ms, 600ms}) {
+            for (const auto pressTime : {0ms, LONG_PRESS}) {
                 SCOPED_TRACE(testing::Message() << what << " in form " << form);
                 move();
                 for (int frame = 0; frame < 5; ++frame) {
                     Tick();
                 }
+
                 const std::string before = ShownItems();
                 touch_.Down({50, 50});
                 EXPECT_FALSE(OwnersIn(list_).at(2)->view->IsPressed());
@@ -214,6 +220,7 @@ TEST_F(TouchedList, TapThatStopsTheListDoesNotClick) {
                 EXPECT_EQ(TakeEvents(), "");
                 RunUntilIdle();
                 EXPECT_EQ(ShownItems(), before);
+
                 // At rest, a tap clicks again.
                 touch_.Tap({50, 50});
                 EXPECT_EQ(TakeEvents(), "click");
@@ -226,6 +233,7 @@ TEST_F(TouchedList, TapOnACentredEndItemDoesNotScroll) {
     UILinearStickHelper helper;
     for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
         Show(8, form);
+        // Bind the helper again, since it computes the overscroll from the present list.
         helper.BoundToListContainer(nullptr);
         helper.BoundToListContainer(&list_);
         for (const int speed : {7000, -7000}) {
@@ -253,7 +261,7 @@ TEST_F(TouchedList, TapClicksDuringSlowScrollsAndItemAnimations) {
     };
     ListFixture::Show(10);
     // A scroll of 20 pixels in 4 seconds.
-    list_.SmoothScrollBy(0, 20, nullptr, 4000);
+    list_.SmoothScrollBy(0, 20, /*interpolator=*/nullptr, /*duration=*/4000);
     for (int frame = 0; frame < 100; ++frame) {
         Tick();
     }

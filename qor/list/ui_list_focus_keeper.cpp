@@ -35,11 +35,13 @@ void UIListFocusKeeper::Save() {
     record_ = FocusKeeper(list_);
     UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(record_.GetItem());
     if (owner == nullptr) {
+        // No item has the focus. If the list has it because there are no items, the first new item
+        // gets the focus, as after a removal.
         record_ = {};
         isItemGone_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
         return;
     }
-    WriteRecord(*owner);
+    WriteToState(*owner);
     const int oldPosition = list_.IsProviderChangedEntirely()
                                 ? owner->GetPosition()
                                 : owner->GetAbsoluteProviderPosition();
@@ -54,15 +56,16 @@ void UIListFocusKeeper::Save() {
     UIComponent& item = *record_.GetItem();
     if (!parts_.children->IsHidden(item)) {
         const int last = parts_.provider->GetItemCount() - 1;
+        const bool hasMoved = !isItemGone_ && position_ != oldPosition;
         list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last),
-                                                          !isItemGone_ && position_ != oldPosition);
+                                                          hasMoved);
     }
     if (isItemGone_ && record_.IsTextOrGap()) {
         item.ClearFocus();  // its component may show another text now
     }
 }
 
-void UIListFocusKeeper::WriteRecord(UIComponentOwner& owner) {
+void UIListFocusKeeper::WriteToState(UIComponentOwner& owner) {
     if (parts_.HasStableIds()) {
         parts_.state->SetFocusedListItemId(owner.GetItemId());
     }

@@ -33,9 +33,13 @@ public:
     void OnFocusTaken(const UIComponent& item);
 
 private:
+    /// Forgets the recorded item, also in UIState.
     void ClearRecord();
-    void WriteRecord(UIComponentOwner& owner);
-    /// Computes position_ and isItemGone_ for the item of `owner`, which was at `oldPosition`.
+    /// Writes to UIState, for the application, which item has the focus. `owner` is that of the
+    /// recorded item.
+    void WriteToState(UIComponentOwner& owner);
+    /// Computes position_ and isItemGone_ for the item of `owner`. `oldPosition` is its position,
+    /// or the last one before a change of all the data.
     void FindPosition(const UIComponentOwner& owner, int oldPosition);
     /// Returns whether Recover has to give the focus back, or to move the place from which keys
     /// start. Not if a shown item has the focus, or another component has asked for it meanwhile.

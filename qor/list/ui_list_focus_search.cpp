@@ -142,6 +142,8 @@ UIComponent* UIListFocusSearch::LayOutInOrder(UIComponent& focused, FocusSide si
         if (first == nullptr || last == nullptr) {
             return nullptr;
         }
+        // Lay out the items beyond the outermost child on that side. The children may be in the
+        // reverse order of the items.
         const bool ascending =
             list_.GetChildLayoutPosition(first) < list_.GetChildLayoutPosition(last);
         const bool isAtLast = ascending == (side == FOCUS_NEXT);
@@ -238,7 +240,8 @@ UIComponent* UIListFocusSearch::FindFocusInside(FocusSide side) {
     if (next != nullptr || !IsInOrder(side) || !MayLayOutForFocus()) {
         return next;
     }
-    // In the order of Tab, the items out of view come next.
+    // In the order of Tab, the items out of view come next. Search for them from the first item
+    // that is laid out, or for Shift+Tab from the last.
     list_.ConsumePendingUpdateOperations();
     UIComponent* const first = parts_.children->GetShownChildOfIndex(0);
     UIComponent* const last =
@@ -316,7 +319,7 @@ UIComponent* UIListFocusSearch::FindFocusFromBehind() {
             return found;
         }
     }
-    return &list_;
+    return &list_;  // no component that can take the focus was found
 }
 
 // Both. -------------------------------------------------------------------------------------------

@@ -74,7 +74,8 @@ private:
     /// focus, an arrow key scrolls on, and the list keeps the focus.
     UIComponent* FindFocusInView(FocusSide side);
     /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
-    /// that can take the focus into view and returns it.
+    /// that can take the focus into view and returns it. If there is none, returns the list itself.
+    /// Null if the list is empty, must not lay out items now, or keeps the focus out of them.
     UIComponent* FindFocusFromBehind();
 
     // Both. ---------------------------------------------------------------------------------------

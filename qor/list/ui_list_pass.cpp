@@ -46,17 +46,21 @@ void UIListPass::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
         return;
     }
 
+    // The list may be measured several times before it is laid out. Only the first time begins a
+    // pass.
     if (parts_.state->GetLayoutStateStep() == UIState::STATE_START) {
         ForwardMeasureLayoutStep1();
     }
     if (!MeasureByLayout(specs, specs)) {
         return;
     }
-    const auto exactly = [this] {
-        return Vector2(Exactly(list_.GetMeasuredWidth()), Exactly(list_.GetMeasuredHeight()));
-    };
-    if (parts_.layout->ShouldMeasureTwice() && !MeasureByLayout(exactly(), specs)) {
-        return;
+    if (parts_.layout->ShouldMeasureTwice()) {
+        // Lay out the items again, now for the size that they have given the list.
+        const Vector2<uint32_t> exactSpecs(Exactly(list_.GetMeasuredWidth()),
+                                           Exactly(list_.GetMeasuredHeight()));
+        if (!MeasureByLayout(exactSpecs, specs)) {
+            return;
+        }
     }
     measuredSize_ = {list_.GetMeasuredWidth(), list_.GetMeasuredHeight()};
 }
@@ -85,6 +89,8 @@ void UIListPass::ForwardListLayout() {
     // specs for another size.
     const bool wasLaidOutInAnotherSize =
         std::exchange(measureSkipped_, false) && measuredSize_ != size;
+    // OnMeasure may have run the first two steps of the pass. Its layout of the items holds if the
+    // list has the same size, and no reports have come since.
     const bool atStart = parts_.state->GetLayoutStateStep() == UIState::STATE_START;
     const bool isLaidOutByMeasure =
         !atStart && !wasLaidOutInAnotherSize && !parts_.updates->HasUpdates() &&
@@ -165,9 +171,9 @@ void UIListPass::ForwardMeasureLayoutStep1() {
 
 void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
     if (changes_.entirely) {
+        // The pass binds all items again, so drop the reports about single ones. These would have
+        // renumbered the items that were prefetched since all data changed: bind them again too.
         if (parts_.updates->HasPendingUpdates()) {
-            // Items may have been bound ahead since all data changed. The reports that are dropped
-            // now would have renumbered these.
             list_.SetKnownViewsInvalid();
         }
         parts_.updates->Reset();
@@ -175,6 +181,8 @@ void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
             parts_.layout->OnItemsChanged(&list_);
         }
     }
+    // A pre-layout shows the items as they were, so PreProcess applies only the reports that do not
+    // affect it.
     if (IsPredictiveItemAnimationsEnabled()) {
         parts_.updates->PreProcess();
     } else {
@@ -306,7 +314,8 @@ void UIListPass::FinishLayout() {
     parts_.state->SetPreviousLaidLayoutItemCount(parts_.state->GetListItemCount());
     parts_.state->SetOperaSimpleAnimations(false);
     parts_.state->SetOperaPredictiveAnimations(false);
-    // A change of all the data that came after step 1 is left for the next pass.
+    // Step 1 has reset dispatchItemsChanged. If it is set again, all data have changed since then,
+    // which is left for the next pass.
     changes_.entirely = changes_.dispatchItemsChanged;
     parts_.cachePolicy->ClearChangeDirp();
     parts_.cachePolicy->UpdateEditedItem();
@@ -315,6 +324,8 @@ void UIListPass::FinishLayout() {
     if (layout == nullptr) {
         return;
     }
+    // The puddle has had room for the items that were prefetched before the list was shown. They
+    // are shown now, so take that room back.
     if (layout->IsPrefetchPeakInitial()) {
         layout->SetPrefetchPeak(0, /*initial=*/false);
         parts_.cachePolicy->UpdateCachedPuddle();

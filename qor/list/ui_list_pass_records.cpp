@@ -28,6 +28,7 @@ OwnerInfo StoreInfoBefore(UIState& state, UIComponentOwner& owner, int moreFlags
 void UIListPass::RecordItemsBeforeLayout() {
     for (int i = 0; i < parts_.children->GetShownChildCount(); ++i) {
         UIComponentOwner* owner = parts_.GetShownOwner(i);
+        // Without stable ids, nothing tells where the item of an invalid owner is now.
         if (owner == nullptr || owner->ShouldIgnore() ||
             (owner->IsInvalid() && !parts_.HasStableIds())) {
             continue;
@@ -46,6 +47,8 @@ void UIListPass::RecordItemsOfPreLayout() {
         if (owner == nullptr || owner->ShouldIgnore() || parts_.records->IsInPreLayout(owner)) {
             continue;
         }
+        // An item that was a hidden child was on the screen before the pass too. All others come
+        // into view.
         if (owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
             RecordAnimationInfoIfBouncedHiddenView(
                 owner, StoreInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
@@ -98,7 +101,7 @@ void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
                             UIItemAnimation::StorePostLayoutInformation(*parts_.state, owner));
     UIComponentOwner* old = records.GetFromOldChangeOwners(key);
     if (old == nullptr || old->ShouldIgnore()) {
-        return;
+        return;  // the item has not changed
     }
     if (changes_.itemsAddedOrRemoved ||
         parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {

@@ -53,7 +53,7 @@ void UIListPass::StartInterceptRequestListLayout() {
 }
 
 void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
-    requests_.interceptDepth = std::max(requests_.interceptDepth, 1);
+    requests_.interceptDepth = std::max(requests_.interceptDepth, 1);  // if Start was not called
     const bool outermost = requests_.interceptDepth == 1;
     if (outermost && performLayoutChildren && requests_.deferred && !requests_.suppressed) {
         ForwardListLayout();
@@ -64,6 +64,7 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
         requests_.deferred = false;
     }
     --requests_.interceptDepth;
+    // Between the steps of a pass, late changes wait for the end of step 3.
     if (outermost && parts_.state->GetLayoutStateStep() == UIState::STATE_START) {
         RequestLayoutForLateChanges();
     }
@@ -90,7 +91,7 @@ void UIListPass::OnExitListLayoutOrScroll() {
     layoutOrScrollDepth_ = std::max(layoutOrScrollDepth_ - 1, 0);
 }
 
-// The provider's updates. -------------------------------------------------------------------------
+// The provider's reports. -------------------------------------------------------------------------
 
 void UIListPass::InitUpdateManager() {
     parts_.updates->RegisterCallback({
@@ -188,6 +189,8 @@ bool UIListPass::HasPendingProviderUpdates() const {
 
 void UIListPass::OnWindowBound() {
     layoutOrScrollDepth_ = 0;
+    // A list that has left the window with a complete layout, and comes back unchanged, needs no
+    // new first layout.
     firstLayoutComplete_ = !list_.IsLayoutRequested() && !HasPendingProviderUpdates();
 }
 

@@ -69,6 +69,7 @@ public:
     /// Returns the position of the item to which a smooth scroll leads, or -1.
     int GetTargetListScrollPosition() const { return targetPosition_; }
     void SetTargetListScrollPosition(int position) { targetPosition_ = position; }
+    /// Despite its name, returns whether there is such an item.
     bool IsTargetScrollPosition() const { return targetPosition_ != -1; }
     /// Returns the distance in pixels that a fling or a smooth scroll had left at the beginning of
     /// the pass.

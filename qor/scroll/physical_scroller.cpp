@@ -19,8 +19,8 @@ constexpr float FIXED_GAIN_FACTOR = 0.8f;
 constexpr float BASE_GAIN = 1.5f;
 constexpr int64_t GAIN_WINDOW_MS = 900;  // the longest pause between flings that gain
 constexpr float GAIN_DIVISOR = 2499;
-constexpr float GAIN_DISTANCE = 150;  // each vertical fling counts as this long
-constexpr int FLINGS_WITHOUT_GAIN = 4;
+constexpr float GAIN_DISTANCE = 150;    // each vertical fling counts as this long
+constexpr int FLINGS_WITHOUT_GAIN = 4;  // so many of a series have only the base gain
 constexpr float MAX_GAIN = 16;
 
 }  // namespace
@@ -90,7 +90,7 @@ float PhysicalScroller::GetFlingVelocity(int axis, float fraction) const {
         return 0;
     }
     if (fraction <= std::numeric_limits<float>::min()) {
-        return fling->GetInitialVelocity();
+        return fling->GetInitialVelocity();  // without the gain, which all later velocities have
     }
     return fling->GetSpeed() * std::exp(fraction * fling->GetDecayRate() * fling->GetDuration()) *
            fling->GetDirection();
@@ -98,7 +98,7 @@ float PhysicalScroller::GetFlingVelocity(int axis, float fraction) const {
 
 float PhysicalScroller::GetGain() {
     const int64_t now = TimeUtils::CurrentTimeMillis();
-    if (lastFlingTime_ == 0) {
+    if (lastFlingTime_ == 0) {  // the first fling of a series
         ResetGain();
         lastFlingTime_ = now;
         return BASE_GAIN;
@@ -125,6 +125,7 @@ float PhysicalScroller::ComputeMultiGain() {
     if (count <= FLINGS_WITHOUT_GAIN) {
         return multiGain_ = 1;
     }
+    // A fling without a vertical distance adds nothing.
     const float growth = (count - 1) * std::fabs(lastFlingDistance_[SCROLL_AXIS_Y]) / GAIN_DIVISOR;
     return multiGain_ = std::min(multiGain_ + growth, MAX_GAIN);
 }

@@ -24,7 +24,7 @@ public:
     static constexpr float DEFAULT_DAMPING = 30;
 
     enum Mode : int {
-        DEFAULT = 0,  // after some quick flings in one direction, the next go further
+        DEFAULT = 0,  // after some quick vertical flings in one direction, the next go further
         FIXED_GAIN = 1,
         FIXED_GAIN_ALTERNATE = 2,  // the same as FIXED_GAIN
     };
@@ -67,6 +67,7 @@ public:
     /// Returns how far the content moves when the finger moves by `delta`, in a view of size
     /// `range`. `overscroll` is the distance by which the content is already pulled.
     int GetFollowHandValue(int range, int delta, int overscroll);
+    /// Called by GetFollowHandValue for the first range, and for each new one.
     void InitFollowHand(int range);
 
 private:
@@ -78,6 +79,7 @@ private:
     template <typename Model>
     static const Model* AvailableAxis(int axis, const ByAxis<Model>& models);
 
+    /// Returns the factor by which the present fling gains more than the base gain.
     float ComputeMultiGain();
     /// Forgets the flings so far. The next one gets only the base gain.
     void ResetGain();
@@ -86,7 +88,7 @@ private:
     /// For each axis: whether the last two flings had the same direction.
     std::array<bool, 2> sameSign_{true, true};
     std::array<float, 2> lastFlingDistance_{};
-    float multiGain_ = 0;
+    float multiGain_ = 0;  // the last result of ComputeMultiGain
     int consecutiveFlings_ = 0;
     int64_t lastFlingTime_ = 0;  // 0 for none
     ByAxis<PhysicalSpringInterpolator> springs_;

@@ -25,7 +25,7 @@ RoundedScrollBar::RoundedScrollBar(float startAngle, float sweepAngle)
         shape.SetColor(fill);
         shape.SetShaderType(ShapeElement::RADIAL_GRADIENT);
         shape.SetStroke(strokeWidth_, stroke);
-        shape.SetArcData({startAngle_, sweepAngle_, false});
+        shape.SetArcData({startAngle_, sweepAngle_, /*useCenter=*/false});
         shape.SetStrokeCapEnabled(true);
     };
     roundRect_ = true;
@@ -57,14 +57,16 @@ void RoundedScrollBar::SetScrollBarStrokeWidth(float width) {
 void RoundedScrollBar::SetStartAngle(float degrees) {
     if (!NearlyEqual(degrees, startAngle_)) {
         startAngle_ = degrees;
-        track_.shape.SetArcData({degrees, track_.shape.GetArcData().sweepAngle, false});
+        track_.shape.SetArcData(
+            {degrees, track_.shape.GetArcData().sweepAngle, /*useCenter=*/false});
     }
 }
 
 void RoundedScrollBar::SetSweepAngle(float degrees) {
     if (!NearlyEqual(degrees, sweepAngle_)) {
         sweepAngle_ = degrees;
-        track_.shape.SetArcData({track_.shape.GetArcData().startAngle, degrees, false});
+        track_.shape.SetArcData(
+            {track_.shape.GetArcData().startAngle, degrees, /*useCenter=*/false});
     }
 }
 
@@ -94,6 +96,8 @@ void RoundedScrollBar::PlaceArcs(bool vertical, int range, int offset, bool rtl)
     if (!vertical) {
         thumbSweep = std::trunc(thumbSweep);
     }
+    // The thumb lies at the start of the track for the first part of the content, and at the end of
+    // the track for the last part.
     const float progress =
         range != length ? offset / static_cast<float>(int64_t{range} - length) : 0;
     float thumbStart = (start + sweep - thumbSweep) * progress + (1 - progress) * start;

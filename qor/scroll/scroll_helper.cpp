@@ -82,7 +82,8 @@ void ScrollHelper::FlingPhysical(ScrollAxis axis, int velocity) {
         return;
     }
     const int duration = TruncToInt(physical_->StartFling(axis, velocity));
-    state.FlingPhysical(duration, physical_->GetFlingValue(axis, 1) + state.GetStart());
+    state.FlingPhysical(duration,
+                        physical_->GetFlingValue(axis, /*fraction=*/1) + state.GetStart());
 }
 
 void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int velocityX,
@@ -138,7 +139,7 @@ void ScrollHelper::UpdateScroll(ScrollAxis axis) {
     // Without physical models, a scroll takes the same time on both axes.
     const SplineScrollHelper& clock = IsPhysical() ? state : AxisX();
     if (clock.GetDuration() <= 0) {
-        state.UpdateScroll(1);
+        state.UpdateScroll(/*fraction=*/1);
     } else if (IsPhysical()) {
         state.UpdateScroll(physical_->GetSpringBackValue(axis, clock.GetElapsedShare()));
     } else {
@@ -155,7 +156,7 @@ void ScrollHelper::UpdateFling(ScrollAxis axis) {
     } else if (state.GetDuration() <= 0) {
         state.Finish();
     } else if (state.GetElapsed() > state.GetDuration()) {
-        state.FinishAt(physical_->GetFlingValue(axis, 1) + state.GetStart());
+        state.FinishAt(physical_->GetFlingValue(axis, /*fraction=*/1) + state.GetStart());
     } else {
         const float fraction = state.GetElapsedShare();
         state.UpdatePhysical(physical_->GetFlingValue(axis, fraction) + state.GetStart(),

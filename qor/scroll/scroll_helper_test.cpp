@@ -79,7 +79,9 @@ TEST_F(ScrollHelperTest, FlingFollowsSpline) {
 }
 
 TEST_F(ScrollHelperTest, LimitedFlingKeepsItsDuration) {
-    EXPECT_EQ(helper_.Fling(0, 0, -5000, 5000, -40, 0, 0, 100), Vector2(-40, 100));
+    // Without limits, these flings go 1989 pixels in 770 ms.
+    EXPECT_EQ(helper_.Fling(0, 0, -5000, 5000, /*minX=*/-40, 0, 0, /*maxY=*/100),
+              Vector2(-40, 100));
     // Some owners only use the distance from frame to frame, and need the whole fling.
     EXPECT_EQ(PositionAfter(770ms), Vector2(-1989, 1989));
     EXPECT_FALSE(helper_.IsFinished());
@@ -105,7 +107,7 @@ TEST_F(ScrollHelperTest, TimedScrollMovesBothAxesByInterpolator) {
 }
 
 TEST_F(ScrollHelperTest, FinishStaysWhileAbortAnimationJumpsToEnd) {
-    helper_.StartScroll(0, 0, 1000, 0, 0, 0);
+    helper_.StartScroll(0, 0, /*dx=*/1000, 0, 0, 0);
     PositionAfter(50ms);
     helper_.Finish();
     EXPECT_FALSE(helper_.ComputeScrollOffset());
@@ -118,7 +120,9 @@ TEST_F(ScrollHelperTest, PhysicalFlingSlowsDownAndIgnoresLimits) {
     helper_.InitPhysical(true);
     // It starts with 1.5 times the velocity, loses speed at a rate of 2.1 per second, and ends at
     // 46.875 pixels per second.
-    EXPECT_EQ(helper_.Fling(0, 100, 0, -1000, 0, 0, 0, 100), Vector2(0, -591));
+    EXPECT_EQ(helper_.Fling(0, /*startY=*/100, 0, /*velocityY=*/-1000, 0, 0, /*minY=*/0,
+                            /*maxY=*/100),
+              Vector2(0, -591));
     EXPECT_NEAR(PositionAfter(500ms).y, 100 - 1500 / 2.1 * (1 - std::exp(-1.05)), 1);
     EXPECT_NEAR(helper_.GetFlingVelocityY(), -1500 * std::exp(-1.05), 1);
     EXPECT_EQ(PositionAfter(1200ms).y, -591);
@@ -157,7 +161,7 @@ TEST_F(ScrollHelperTest, RepeatedPhysicalFlingsGainSpeedUntilPauseOrTurn) {
 
 TEST_F(ScrollHelperTest, PhysicalScrollMovesLikeSpring) {
     helper_.InitPhysical(true);
-    helper_.StartScroll(0, 0, 0, 1000, 0, 0);
+    helper_.StartScroll(0, 0, 0, /*dy=*/1000, 0, 0);
     // A damped spring with mass 1, stiffness 228 and damping 30.
     const double frequency = std::sqrt(228.0 - 15 * 15);
     for (double t = 0.05; t < 0.3; t += 0.05) {
@@ -171,17 +175,21 @@ TEST_F(ScrollHelperTest, PhysicalScrollMovesLikeSpring) {
 
 TEST_F(ScrollHelperTest, FartherPulledContentFollowsFingerLess) {
     const OverscrollParams params;
-    EXPECT_EQ(helper_.GetFollowHandValue(1000, 100, 10, params), 0);  // no physical models
+    // Returns how far the content follows a finger that moves by 100 pixels.
+    const auto followedDistance = [&](int viewSize, int pulled) {
+        return helper_.GetFollowHandValue(viewSize, /*delta=*/100, pulled, params);
+    };
+    EXPECT_EQ(followedDistance(1000, 10), 0);  // no physical models
     helper_.InitPhysical(true);
-    // The size is 1000. Beyond 400 the content follows at 0.6 times the rate, beyond 800 not at
-    // all.
+    // Beyond 40 percent of the view, the content follows at 0.6 times the rate, and beyond 80
+    // percent not at all.
     const std::pair<int, float> cases[] = {{0, 0},    {10, 97},  {-250, 50}, {400, 32},
                                            {410, 19}, {800, 15}, {801, 0}};
-    for (const auto& [pulled, value] : cases) {
-        EXPECT_EQ(helper_.GetFollowHandValue(1000, 100, pulled, params), value) << pulled;
+    for (const auto& [pulled, distance] : cases) {
+        EXPECT_EQ(followedDistance(1000, pulled), distance) << pulled;
     }
-    EXPECT_EQ(helper_.GetFollowHandValue(2000, 100, 500, params), 50);
-    EXPECT_EQ(helper_.GetFollowHandValue(0, 100, 10, params), 0);
+    EXPECT_EQ(followedDistance(2000, 500), 50);  // a quarter of the view, like 250 of 1000
+    EXPECT_EQ(followedDistance(0, 10), 0);
 }
 
 TEST(OverscrollParams, DampReducesStepsUntilContentStops) {
@@ -190,7 +198,7 @@ TEST(OverscrollParams, DampReducesStepsUntilContentStops) {
     const std::pair<int, int> cases[] = {{0, 100},  {305, 100}, {315, 60}, {605, 60},
                                          {655, 41}, {705, 0},   {850, 0},  {-515, 60}};
     for (const auto& [pulled, step] : cases) {
-        EXPECT_EQ(OverscrollParams().Damp(1000, pulled, 100), step) << pulled;
+        EXPECT_EQ(OverscrollParams().Damp(/*size=*/1000, pulled, /*delta=*/100), step) << pulled;
     }
 }
 
@@ -209,9 +217,9 @@ TEST(OverscrollParams, InvalidValueKeepsAllDefaults) {
 TEST(PhysicalScroller, UnknownOrUnstartedAxisLogsErrorAndReturnsZero) {
     PhysicalScroller scroller;
     testing::internal::CaptureStdout();
-    EXPECT_EQ(scroller.StartFling(2, 1000), 0);
-    EXPECT_EQ(scroller.GetSpringBackValue(1, 0.5f), 0);
-    EXPECT_TRUE(scroller.UpdateOverFling(-1));
+    EXPECT_EQ(scroller.StartFling(/*axis=*/2, 1000), 0);
+    EXPECT_EQ(scroller.GetSpringBackValue(SCROLL_AXIS_Y, 0.5f), 0);  // was not started
+    EXPECT_TRUE(scroller.UpdateOverFling(/*axis=*/-1));
     const std::string log = testing::internal::GetCapturedStdout();
     EXPECT_THAT(log, HasSubstr("Invalid axis key: 2"));
     EXPECT_THAT(log, HasSubstr("Inavailable axis: 1,"));

@@ -56,6 +56,16 @@ protected:
     }
     void SetUp() override { MakeScroller(); }
 
+    /// Starts a vertical scroll by `distance`.
+    void StartScroll(int start, int distance) {
+        scroller_->StartScroll(/*startX=*/0, start, /*dx=*/0, distance, /*velocityX=*/0,
+                               /*velocityY=*/0);
+    }
+    /// Starts a vertical fling from 0 to `end` at the most.
+    Vector2<int> Fling(int velocity, int end) {
+        return scroller_->Fling(/*startX=*/0, /*startY=*/0, /*velocityX=*/0, velocity, /*minX=*/0,
+                                /*maxX=*/0, /*minY=*/0, /*maxY=*/end);
+    }
     void RunFrames(int count) {
         while (count-- > 0) {
             Tick();
@@ -73,24 +83,22 @@ protected:
 };
 
 TEST_F(ScrollerTest, ScrollWithoutDistanceFinishesAtOnce) {
-    scroller_->StartScroll(0, 10, 0, 0, 0, 0);
+    StartScroll(/*start=*/10, /*distance=*/0);
     EXPECT_FALSE(scroller_->IsActive());
     EXPECT_EQ(content_.finishes, 1);
 }
 
 TEST_F(ScrollerTest, ContentMovesOnlyInFramesWithNewPosition) {
-    // Scrolls from 10 to 13.
-    scroller_->StartScroll(0, 10, 0, 3, 0, 0);
+    StartScroll(/*start=*/10, /*distance=*/3);
     RunUntilScrollEnds();
     EXPECT_THAT(content_.positions, testing::ElementsAre(11, 12, 13));
     EXPECT_EQ(content_.finishes, 1);
 }
 
 TEST_F(ScrollerTest, ScrollWithoutDistanceEndsRunningScroll) {
-    // Scrolls from 13 to 313, but is replaced on the way.
-    scroller_->StartScroll(0, 13, 0, 300, 0, 0);
+    StartScroll(/*start=*/13, /*distance=*/300);
     RunFrames(3);
-    scroller_->StartScroll(0, content_.positions.back(), 0, 0, 0, 0);
+    StartScroll(content_.positions.back(), /*distance=*/0);
     EXPECT_FALSE(scroller_->IsActive());
     EXPECT_EQ(content_.finishes, 1);
 }
@@ -132,9 +140,9 @@ TEST_F(ScrollerTest, StoppedFadeMakesScrollBarsOpaqueAgain) {
 TEST_F(ScrollerTest, FlingEndsInFrameThatReachesBorder) {
     content_.border = 300;
     content_.stopsAtBorder = true;
-    EXPECT_EQ(scroller_->Fling(0, 0, 0, 5000, 0, 0, 0, 300), Vector2(0, 300));
+    EXPECT_EQ(Fling(5000, /*end=*/300), Vector2(0, 300));
     RunUntilScrollEnds();
-    EXPECT_EQ(content_.positions.size(), 3u);
+    EXPECT_EQ(content_.positions.size(), 3u);  // a whole fling of this velocity takes 770 ms
     EXPECT_EQ(scroller_->GetCurrent().y, 300);
     EXPECT_EQ(content_.finishes, 1);
 }
@@ -142,10 +150,11 @@ TEST_F(ScrollerTest, FlingEndsInFrameThatReachesBorder) {
 TEST_F(ScrollerTest, PhysicalFlingBeyondBorderSpringsBack) {
     content_.border = 300;
     scroller_->InitPhysical(true);
-    scroller_->Fling(0, 0, 0, 3000, 0, 0, 0, 300);
+    Fling(3000, /*end=*/300);
     RunFrames(10);
     EXPECT_EQ(scroller_->GetMode(), ScrollHelper::Mode::OVER_FLINGING);
     RunUntilScrollEnds();
+    // The content has moved beyond the border, and back.
     EXPECT_THAT(std::ranges::max(content_.positions),
                 testing::AllOf(testing::Gt(380), testing::Lt(450)));
     EXPECT_EQ(content_.positions.back(), 300);
@@ -155,7 +164,7 @@ TEST_F(ScrollerTest, OwnerMayReleaseScrollerDuringCalls) {
     for (std::function<void()>* hook : {&content_.onScroll, &content_.onFinish}) {
         MakeScroller();
         *hook = [&] { ReleaseOnUiThread(std::move(scroller_)); };
-        scroller_->StartScroll(0, 0, 0, 100, 0, 0);
+        StartScroll(/*start=*/0, /*distance=*/100);
         RunFrames(60);
         EXPECT_EQ(scroller_, nullptr);
         EXPECT_FALSE(IsFrameRequested());

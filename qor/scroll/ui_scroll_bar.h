@@ -57,6 +57,7 @@ protected:
         Colors::RgbColor color;  // as it was set, without ApplyAlpha
     };
 
+    /// Fills the shape with the colour. A bar whose shapes are strokes overrides this.
     virtual void Paint(ShapeElement& shape, const Colors::RgbColor& color);
     /// Places the layers of a straight bar: the track fills the bar, and the thumb lies on it.
     void PlaceStraight(bool vertical);

@@ -22,6 +22,7 @@ TEST(ScrollBar, ThumbShowsOffsetAndExtent) {
                  {100'000, 0, 100, 0, 10},  // never shorter than the bar is thick
                  {200, 0, 100, 0, 300},     // the content is shorter than the bar
                  {0, 50, 100, 0, 300},
+                 // Offset and extent multiplied by 300 do not fit into an int.
                  {2'000'000'000, 1'000'000'000, 400'000'000, 150, 60}};
     VerticalScrollBar vertical;
     HorizontalScrollBar horizontal;
@@ -35,9 +36,11 @@ TEST(ScrollBar, ThumbShowsOffsetAndExtent) {
 
 TEST(ScrollBar, DraggedThumbMovesContentInOppositeDirection) {
     VerticalScrollBar bar;
-    bar.SetParameters({90, 0, 10, 300}, 2'000'000'000, 1'000'000'000, 400'000'000, /*rtl=*/false);
+    bar.SetParameters({90, 0, 10, 300}, /*range=*/2'000'000'000, /*offset=*/1'000'000'000,
+                      /*extent=*/400'000'000, /*rtl=*/false);
     EXPECT_EQ(bar.CalcContentMove(7), -35);  // the content is 5 times as long as the view
-    bar.SetParameters({90, 0, 10, 300}, 300, 0, 300, /*rtl=*/false);
+    bar.SetParameters({90, 0, 10, 300}, /*range=*/300, /*offset=*/0, /*extent=*/300,
+                      /*rtl=*/false);
     EXPECT_EQ(bar.CalcContentMove(7), 0);
 }
 
@@ -87,7 +90,7 @@ TEST(RoundedScrollBar, ThumbMovesAlongTrack) {
         {&horizontal, 10'000'000, 0, false, 145, 145, -0.1f},
     };
     for (const auto& [bar, range, offset, rtl, trackStart, thumbStart, thumbSweep] : cases) {
-        bar->SetParameters({0, 0, 200, 200}, range, offset, 200, rtl);
+        bar->SetParameters({0, 0, 200, 200}, range, offset, /*extent=*/200, rtl);
         EXPECT_FLOAT_EQ(Track(*bar).GetArcData().startAngle, trackStart);
         EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().startAngle, thumbStart);
         EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().sweepAngle, thumbSweep);

@@ -17,7 +17,7 @@ namespace {
 
 /// Sets the element on the left, in both layout directions. Keeps the elements on the other sides.
 void SetIcon(UITab& tab, Element* icon) {
-    const std::vector<Element*> around = tab.GetAroundElements();
+    const std::vector<Element*> around = tab.GetAroundElements();  // left, top, right, bottom
     tab.SetAroundElements(icon, around[1], around[2], around[3]);
 }
 

@@ -18,8 +18,8 @@ namespace {
 using Properties = UIStyleProperties<UIComponent>;
 using enum UIDependentLayoutConfig::Property;
 
-/// Calls `edit` with the component's layout configuration, and sets it again. If it is not a
-/// `Config`, it is replaced by one first.
+/// Calls `edit` with the component's layout configuration, and sets it again, which requests a
+/// layout. If the configuration is not a `Config`, first replaces it by one.
 template <typename Config, typename Edit>
 void EditConfig(UIComponent& component, const Edit& edit) {
     if (Config* config = UIStyles::GetLayoutConfig<Config>(&component)) {

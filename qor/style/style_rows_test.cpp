@@ -241,6 +241,8 @@ TEST_F(StyleRowsTest, ListenerMayReleaseComponentBetweenTwoRows) {
 
 // Texts and buttons. ------------------------------------------------------------------------------
 
+// GetAroundElements returns the elements on the left, at the top, on the right and at the bottom.
+
 TEST_F(StyleRowsTest, StyleReplacesAllElementsAroundText) {
     UIText text;
     Apply(text, {{"element_left", a_}, {"element_right", b_}, {"element_top", b_}});
@@ -248,6 +250,7 @@ TEST_F(StyleRowsTest, StyleReplacesAllElementsAroundText) {
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(a_.get(), b_.get(), b_.get(), nullptr));
     Apply(text, {{"element_bottom", a_}});
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, nullptr, a_.get()));
+    // An element at the start or the end replaces those on the left and on the right.
     Apply(text, {{"element_left", a_}, {"element_end", b_}});
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, b_.get(), nullptr));
 }
@@ -437,6 +440,7 @@ TEST_F(StyleRowsTest, DrawerSidesHaveTheirOwnDisplayMode) {
 
 TEST_F(StyleRowsTest, CountRowsIgnoreNegativeAndLimitLargeValues) {
     const auto check = [](auto&& widget, const char* row, auto get) {
+        // A progress bar creates its lines only if they are enabled. The others ignore that.
         Apply(widget, {{row, 3}, {"divider_lines_enabled", true}});
         Apply(widget, {{row, -1}});
         EXPECT_EQ(std::invoke(get, widget), 3u) << widget.GetClassName();

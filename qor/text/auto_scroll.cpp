@@ -41,6 +41,7 @@ void AutoScroll::Start(int viewWidth, int textWidth, float startX, bool rtl, flo
     startX_ = rtl ? std::min(startX, static_cast<float>(viewWidth)) : startX;
     rtl_ = rtl;
     if (!isDurationSet_) {
+        // A density below 0 counts as 0, for which vp2px uses its default.
         const float speed = Util::vp2px(SPEED, std::max(density, 0.0f));
         duration_ = speed > 0 ? TruncToInt(GetPeriod() / speed * 1000) : 0;
         if (duration_ <= 0) {

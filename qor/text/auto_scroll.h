@@ -8,8 +8,9 @@
 namespace KIVO::QOR {
 
 /// Drives a marquee: a text that is wider than its view moves through the view, followed after a
-/// gap by a copy of the text. When the copy has reached the place where the text started, it rests
-/// for a moment. Then the next cycle begins. In each frame, the handler gets the positions of both.
+/// gap by a copy of the text. When the copy has reached the place where the text started, the copy
+/// rests there for a moment. Then the next cycle begins. In each frame, the handler gets the
+/// positions of both.
 class AutoScroll {
 public:
     static constexpr int ENDLESS = -1;

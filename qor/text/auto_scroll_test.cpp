@@ -17,7 +17,8 @@ protected:
     }
 
     void Start(bool rtl = false, float density = 3) {
-        scroll_.Start(300, 600, rtl ? 600 : 0, rtl, density);
+        // A right-to-left text starts at the right edge of the view, even if `startX` lies outside.
+        scroll_.Start(/*viewWidth=*/300, /*textWidth=*/600, /*startX=*/rtl ? 600 : 0, rtl, density);
         Tick(milliseconds(0));
     }
 
@@ -46,7 +47,7 @@ TEST_F(AutoScrollTest, MarqueeMovesRestsAndEndsInBothDirections) {
         ExpectMoved(sign * 450, TEXT_AND_COPY);
         Tick(milliseconds(2800));
         ExpectMoved(sign * 699, COPY);
-        Tick(milliseconds(1165));
+        Tick(milliseconds(1165));  // a millisecond before the end of the rest
         EXPECT_TRUE(scroll_.IsRunning());
         Tick(milliseconds(1));
         EXPECT_FALSE(scroll_.IsRunning());
@@ -83,19 +84,19 @@ TEST_F(AutoScrollTest, EndlessMarqueeRunsUntilStopped) {
     ExpectMoved(-90, TEXT);
     scroll_.Stop();
     EXPECT_EQ(info_, AutoScrollInfo());
-    Start(false, -1);  // an invalid density stands for 3
+    Start(/*rtl=*/false, /*density=*/-1);  // an invalid density stands for 3
     Tick(milliseconds(1000));
     ExpectMoved(-90, TEXT);
 }
 
 TEST_F(AutoScrollTest, MarqueeDoesNotStartIfTheTextFits) {
-    scroll_.Start(300, 300, 0, /*rtl=*/false, /*density=*/3);
+    scroll_.Start(/*viewWidth=*/300, /*textWidth=*/300, /*startX=*/0, /*rtl=*/false, /*density=*/3);
     EXPECT_FALSE(scroll_.IsRunning());
 }
 
 TEST_F(AutoScrollTest, MarqueeDoesNotStartIfItWouldTakeNoTime) {
     testing::internal::CaptureStdout();
-    scroll_.Start(0, 1, 0, /*rtl=*/false, /*density=*/1000);
+    scroll_.Start(/*viewWidth=*/0, /*textWidth=*/1, /*startX=*/0, /*rtl=*/false, /*density=*/1000);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("duration_ cannot be less than or equal to 0."));
     EXPECT_FALSE(scroll_.IsRunning());

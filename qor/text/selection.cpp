@@ -23,6 +23,7 @@ int GetNextOffset(const ConstLayout& layout, int offset, Direction direction) {
         layout.GetOffsetByMoveDirection(static_cast<uint32_t>(offset), direction));
 }
 
+/// Returns whether the line starts on this side.
 bool IsStartSide(const ConstLayout& layout, uint32_t line, Direction side) {
     return layout.IsLineMainDirectionRTL(line) == (side == Direction::RIGHT);
 }
@@ -102,6 +103,7 @@ bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int
     if (layout == nullptr) {
         return false;
     }
+    // 1. Up from the first line, go to the start of the text. Down from the last, go to its end.
     const bool up = direction == Direction::UP;
     const uint32_t line = GetLineAt(*layout, end_);
     if (up ? line == 0 : line + 1 >= layout->GetLineCount()) {
@@ -112,6 +114,8 @@ bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int
         return true;
     }
 
+    // 2. From any other line, go to the line above or below. If that line has the other direction,
+    // go to its start.
     const uint32_t next = up ? line - 1 : line + 1;
     if (layout->IsLineMainDirectionRTL(line) != layout->IsLineMainDirectionRTL(next)) {
         GoTo(static_cast<int>(layout->GetLineFirstCharIndex(next)), mode);
@@ -119,6 +123,7 @@ bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int
         // The next move keeps the column of this one. Extending does not store it.
         GoTo(GetNextOffset(*layout, end_, direction), mode, end_);
     } else {
+        // Go to the column that the last move has stored.
         GoTo(static_cast<int>(
                  layout->GetCursorOffsetByXPos(next, GetCursorX(*layout, columnOffset_))),
              mode);
@@ -148,7 +153,7 @@ bool Selection::GoSideways(const ConstLayout* layout, Direction direction, Mode 
     if (layout == nullptr) {
         return false;
     }
-    if (mode == Mode::MOVE && start_ != end_) {
+    if (mode == Mode::MOVE && start_ != end_) {  // the selection becomes a cursor at its side
         GoTo(GetSide(*layout, direction), mode);
         return true;
     }
@@ -163,6 +168,8 @@ bool Selection::GoSideways(const ConstLayout* layout, Direction direction, Mode 
 int Selection::GetSide(const ConstLayout& layout, Direction side) const {
     const uint32_t line = GetLineAt(layout, start_);
     if (line != GetLineAt(layout, end_)) {
+        // On several lines the x positions say nothing. There, the lower offset is the one on the
+        // side where the line starts.
         return IsStartSide(layout, line, side) ? std::min(start_, end_) : std::max(start_, end_);
     }
     const float distance = GetCursorX(layout, start_) - GetCursorX(layout, end_);

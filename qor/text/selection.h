@@ -75,6 +75,7 @@ public:
 private:
     enum class Mode { MOVE, EXTEND };
 
+    /// Moves the cursor to the offset, or extends the selection to it.
     void GoTo(int offset, Mode mode, int columnOffset = NONE);
     /// `textEdge` is the first or the last offset of the text, depending on the direction.
     bool GoVertically(const ConstLayout* layout, CursorMoveDirection direction, int textEdge,
@@ -83,6 +84,7 @@ private:
     bool GoToEdge(const ConstLayout* layout, CursorMoveDirection side, Mode mode);
     /// Returns the start or the end, whichever lies on that side.
     int GetSide(const ConstLayout& layout, CursorMoveDirection side) const;
+    /// Returns the offset at that edge of the line that contains the end of the selection.
     int GetLineEdge(const ConstLayout& layout, CursorMoveDirection side) const;
 
     Colors::RgbColor color_ = Colors::RgbColor::FromArgbInt(0x330A59F7);

@@ -13,6 +13,7 @@ protected:
         selection_.SetSelectionCallback([this] { ++calls_; });
     }
 
+    /// Sets the selection, and starts counting the calls of the callback anew.
     void Select(int start, int end) {
         selection_.SetSelection(start, static_cast<uint32_t>(end));
         calls_ = 0;
@@ -30,7 +31,7 @@ protected:
     int calls_ = 0;
 };
 
-TEST_F(SelectionTest, MovesCallTheCallbackOnlyAfterAChange) {
+TEST_F(SelectionTest, MovesChangeTheSelectionAndReportEachChange) {
     struct Case {
         Range from;
         bool (Selection::*operation)(const Selection::LayoutPointer&);
@@ -39,7 +40,7 @@ TEST_F(SelectionTest, MovesCallTheCallbackOnlyAfterAChange) {
     // The lines are [0, 4), [4, 8) and, from right to left, [9, 12).
     LayOut(u"aaa b" SMILEY u"b\n" ALEF BET GIMEL, 35);
     const std::vector<Case> cases{
-        // A cursor moves by whole characters.
+        // A cursor moves by whole characters. The smiley takes two offsets.
         {{5, 5}, &Selection::MoveRight, {7, 7}},
         {{4, 4}, &Selection::MoveLeft, {3, 3}},
         {{0, 0}, &Selection::MoveLeft, {0, 0}},
@@ -48,6 +49,7 @@ TEST_F(SelectionTest, MovesCallTheCallbackOnlyAfterAChange) {
         {{3, 1}, &Selection::MoveRight, {3, 3}},
         {{3, 1}, &Selection::MoveLeft, {1, 1}},
         {{9, 11}, &Selection::MoveLeft, {11, 11}},
+        // If its ends are on different lines, the direction of the start's line says which is left.
         {{5, 1}, &Selection::MoveLeft, {1, 1}},
         {{10, 1}, &Selection::MoveLeft, {10, 10}},
         {{10, 1}, &Selection::MoveRight, {1, 1}},
@@ -55,14 +57,15 @@ TEST_F(SelectionTest, MovesCallTheCallbackOnlyAfterAChange) {
         {{8, 7}, &Selection::ExtendLeft, {8, 5}},
         {{2, 3}, &Selection::ExtendRight, {2, 4}},
         {{2, 0}, &Selection::ExtendLeft, {2, 0}},
-        // Up and down.
+        // Up: in the same column, or from the first line to the start of the text.
         {{1, 5}, &Selection::MoveUp, {1, 1}},
         {{2, 2}, &Selection::MoveUp, {0, 0}},
         {{2, 0}, &Selection::MoveUp, {2, 0}},
-        {{11, 11}, &Selection::MoveUp, {4, 4}},
         {{8, 7}, &Selection::ExtendUp, {8, 2}},
         {{8, 2}, &Selection::ExtendUp, {8, 0}},
-        // To the edges of a line.
+        // Up to a line of the other direction: to the start of that line.
+        {{11, 11}, &Selection::MoveUp, {4, 4}},
+        // To the edges of the line that contains the end of the selection.
         {{0, 5}, &Selection::MoveToLeftEdge, {4, 4}},
         {{0, 5}, &Selection::MoveToRightEdge, {8, 8}},
         {{0, 10}, &Selection::ExtendToLeftEdge, {0, 12}},
@@ -87,7 +90,7 @@ TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
     }
     EXPECT_FALSE(MoveDown());
 
-    // Extending remembers no column.
+    // Extending remembers no column: the second step starts from column 1, where "x" ends.
     Select(3, 3);
     for (const int expected : {6, 8}) {
         EXPECT_TRUE(ExtendDown());
@@ -99,6 +102,7 @@ TEST_F(SelectionTest, MovesToALineEndStayOnAWrappedLine) {
     struct Case {
         std::u16string text;
         bool (Selection::*moveToLineEnd)(const Selection::LayoutPointer&);
+        /// The last offset on each line. The offset behind a wrapped line is on the next line.
         std::vector<int> ends;
     };
     for (const Case& c :
@@ -127,8 +131,9 @@ TEST_F(SelectionTest, MovesToALineEndStayOnAWrappedLine) {
 TEST_F(SelectionTest, MoveUpReachesAShorterWrappedLine) {
     LayOut(u"a bbbb\nx\nabcd", 40);
     // The column to keep is that of offset 13, which lies beyond the end of the first line.
-    selection_.SetSelection(3, 3, selection_.GetColor(), 13);
+    selection_.SetSelection(3, 3, selection_.GetColor(), /*columnOffset=*/13);
     EXPECT_TRUE(selection_.MoveUp(shared_));
+    // The first line ends at offset 2, but a cursor there would be shown on the second line.
     EXPECT_EQ(Selected(), Range(1, 1));
 }
 
@@ -137,18 +142,26 @@ TEST_F(SelectionTest, MovesWithoutALayoutReturnFalseExceptToEdges) {
     EXPECT_FALSE(selection_.MoveLeft(nullptr));
     EXPECT_FALSE(selection_.ExtendDown(nullptr, 5));
     EXPECT_TRUE(selection_.ExtendToLeftEdge(nullptr));
-    EXPECT_EQ(Selected(), Range(1, -1));
+    EXPECT_EQ(Selected(), Range(1, Selection::NONE));
 }
 
 TEST_F(SelectionTest, CallbackFollowsSettingButNotClearing) {
-    EXPECT_EQ(selection_.GetColor().AsArgbInt(), 0x330A59F7u);
-    selection_.SetSelectionCallback({});  // ignored
+    selection_.SetSelectionCallback({});  // ignored: the callback of the fixture stays
+    selection_.SelectAll(7, Colors::RgbPalette::Red());
+    selection_.SetSelection(0, 7u);
+    selection_.ClearSelection();
+    EXPECT_EQ(calls_, 2);  // for SelectAll and SetSelection
+}
+
+TEST_F(SelectionTest, ColourStaysUntilTheSelectionIsCleared) {
+    EXPECT_EQ(selection_.GetColor().AsArgbInt(), 0x330A59F7u);  // the default
+
     selection_.SelectAll(7, Colors::RgbPalette::Red());
     selection_.SetSelection(0, 7u);
     EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Red());
+
     selection_.ClearSelection();
-    EXPECT_EQ(calls_, 2);  // for SelectAll and SetSelection
-    EXPECT_EQ(Selected(), Range(-1, -1));
+    EXPECT_EQ(Selected(), Range(Selection::NONE, Selection::NONE));
     EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Blue());
 }
 

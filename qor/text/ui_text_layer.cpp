@@ -86,6 +86,7 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
                       /*makeLines=*/true);
     SetRenderObject();
     layoutDirty_ = LayoutDirty::NOTHING;
+    // A running marquee begins again with the new lines.
     PauseAutoScroll();
     UpdateAutoScrollSuspension();
     return layout_;
@@ -101,6 +102,7 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateAndCalcuParagraphInfos() {
 }
 
 void UITextLayer::UpdateLayoutDirtyFlag(LayoutDirty dirty) {
+    // Justified and shortened texts are always measured again, not only broken into new lines.
     const bool needsParagraphs =
         layoutDirty_ == LayoutDirty::EVERYTHING || strategies_.justify != JustifyStrategy::NONE ||
         (GetEllipsize() != QORPaint::TRUNCATE_NONE && GetEllipsize() != QORPaint::MARQUEE);
@@ -228,15 +230,15 @@ void UITextLayer::SetFont(const Font* font) {
 }
 
 void UITextLayer::SetTextColor(const Colors::RgbColor& color) {
-    if (color.AsBgraInt() == paint_.GetColor()) {
+    if (color.AsArgbInt() == paint_.GetColor()) {
         return;
     }
-    paint_.SetColor(color.AsBgraInt());
+    paint_.SetColor(color.AsArgbInt());
     UpdatePaint(/*relayout=*/false);
 }
 
 Colors::RgbColor UITextLayer::GetTextColor() const {
-    return Colors::RgbColor::FromBgraInt(paint_.GetColor());
+    return Colors::RgbColor::FromArgbInt(paint_.GetColor());
 }
 
 void UITextLayer::SetTextAlignment(uint32_t flags) {
@@ -316,9 +318,10 @@ void UITextLayer::SetSelection(uint32_t start, uint32_t end, const Colors::RgbCo
     if (task == nullptr) {
         return;
     }
-    const Highlight wanted = start != end ? Highlight{start, end, color} : Highlight();
+    const bool isCursor = start == end;  // a cursor has no highlight, wherever it is
+    const Highlight wanted = isCursor ? Highlight() : Highlight{start, end, color};
     if (highlight_ == wanted) {
-        if (start != end) {
+        if (!isCursor) {
             LogWarn("Call SetSelection Without Changing Selection Area,Optimize it.");
         }
         return;
@@ -339,8 +342,8 @@ AutoScroll& UITextLayer::GetAutoScroll() {
             if (task != nullptr) {
                 task->SetAutoScrollInfo(info);
             }
-            // The marquee does not pause as soon as the layer leaves the scene: a list may remove a
-            // changed row and add it again before the next frame.
+            // A marquee out of view pauses here, with the next frame, and not as soon as the layer
+            // leaves the scene: a list may remove a changed row and add it again before that frame.
             if (task == nullptr || !CanBeSeen()) {
                 PauseAutoScroll();
             }
@@ -371,7 +374,8 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
         return;
     }
     density_ = density;
-    // Also sets the callback that begins a paused marquee again.
+    // Creates the marquee even if it can't start yet: this also sets the callback that starts it
+    // later.
     AutoScroll& marquee = GetAutoScroll();
     if (!CanDoAutoScroll()) {
         autoScrollPaused_ = true;
@@ -402,7 +406,9 @@ void UITextLayer::UpdateAutoScrollSuspension() {
         return;  // outside the scene, the paint of the host may have been destroyed already
     }
     const bool canMove = CanBeSeen() && CanDoAutoScroll();
-    if (!canMove || GetAutoScroll().GetViewWidth() != GetWidth()) {
+    // After a change of the width, the marquee has to begin again with the new one.
+    const bool hasOldWidth = GetAutoScroll().GetViewWidth() != GetWidth();
+    if (!canMove || hasOldWidth) {
         PauseAutoScroll();
     }
     if (canMove && std::exchange(autoScrollPaused_, false)) {

@@ -188,13 +188,15 @@ private:
     std::unique_ptr<QORPaint> ownPaint_;  // null if paint_ belongs to the caller
     QORPaint& paint_;
     SharedDataPointer<RichText> richText_;
-    bool showsRichText_ = false;  // stays set if the rich text was destroyed
+    /// Set by SetRichText. Stays set if the rich text is destroyed, so that SetText then takes
+    /// effect even if the plain text is the same as before.
+    bool showsRichText_ = false;
     std::shared_ptr<ConstLayout> layout_;
     float widthLimit_ = 0;
     int fadeBoundaryWidth_ = 0;
     LayoutDirty layoutDirty_ = LayoutDirty::NOTHING;
     LayoutStrategies strategies_;
-    std::optional<Highlight> highlight_;  // the last one that the render task was given
+    std::optional<Highlight> highlight_;  // as the render task was last given it; empty before that
     SelfReference<UITextLayer> self_{this};
 };
 

@@ -62,7 +62,7 @@ protected:
         FinishDrawing();
     }
 
-    /// Returns whether frame after frame is drawn.
+    /// Returns whether a marquee is running: after a frame, another one is requested and drawn.
     bool IsMoving() {
         Draw();
         return IsFrameRequested() && !Draw().IsEmpty();
@@ -121,6 +121,7 @@ TEST_F(UITextLayerTest, LinesOfTextInfoShowWithoutALayout) {
 }
 
 TEST_F(UITextLayerTest, VerticalAlignmentMovesLayoutAndPicture) {
+    // `share` is the part of the free height that lies above the text.
     for (const auto& [flags, share] :
          {std::pair(QORPaint::ALIGN_BOTTOM, 1.0f), {QORPaint::ALIGN_VERTICAL_CENTER, 0.5f}}) {
         layer_->SetTextAlignment(flags);
@@ -171,11 +172,16 @@ TEST_F(UITextLayerTest, SettersMarkWhatTheNextLayoutHasToDo) {
         EXPECT_EQ(layer.GetLayoutDirtyFlag(), Dirty::NOTHING);
         EXPECT_TRUE(layer.IsClean());
     }
+}
+
+TEST_F(UITextLayerTest, OnlyADifferentFontIsLaidOut) {
     layer_->CreateOrUpdateLayout();
     layer_->SetFont(layer_->GetFont());
     EXPECT_EQ(layer_->GetLayoutDirtyFlag(), Dirty::NOTHING);
+
+    // The default font draws letters instead of the two boxes, which take 40 pixels.
     layer_->SetFont(nullptr);
-    EXPECT_NE(layer_->CreateOrUpdateLayout()->GetWidth(true), 40);  // no boxes any more
+    EXPECT_NE(layer_->CreateOrUpdateLayout()->GetWidth(/*trailing=*/true), 40);
 }
 
 TEST_F(UITextLayerTest, NewWidthKeepsParagraphsUnlessTextIsShortened) {
@@ -185,10 +191,12 @@ TEST_F(UITextLayerTest, NewWidthKeepsParagraphsUnlessTextIsShortened) {
     // The layout still uses the old letters, which are 20 wide.
     EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetLineCount(), 2u);
 
-    // With an ellipsis it measures again: a letter is now 10 wide.
+    // A new ellipsis mode measures again: each of the two letters is now 10 wide.
     layer_->SetEllipsize(QORPaint::TRUNCATE_END);
     layer_->SetWidthLimit(90);
-    EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetWidth(true), 20);
+    EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetWidth(/*trailing=*/true), 20);
+
+    // With that mode, even a new width alone does so.
     layer_->SetWidthLimit(80);
     EXPECT_EQ(layer_->GetLayoutDirtyFlag(), Dirty::EVERYTHING);
 }
@@ -198,11 +206,14 @@ TEST_F(UITextLayerTest, PlainTextReplacesADestroyedRichText) {
     layer_->SetRichText(rich.get());
     Show();
     EXPECT_EQ(layer_->GetText(), u"A");
+
     rich.reset();
     layer_->SetTextColor(BLUE);
-    Draw();
+    Draw();  // must not read the destroyed text
+
+    // The plain text has been "AA" all the time, but is only now shown.
     layer_->SetText(u"AA");
-    EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetWidth(true), 40);
+    EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetWidth(/*trailing=*/true), 40);
 }
 
 TEST_F(UITextLayerTest, ScaleAndLineCountOfZeroAreIgnored) {
@@ -222,6 +233,7 @@ TEST_F(UITextLayerTest, SelectionShowsUntilReplacedByACursor) {
     layer_->SetSelection(1, 2, BLUE);  // ignored outside the scene
     Show();
     EXPECT_FALSE(highlighted());
+    // In the second round, the same selection has to show again.
     for (int round = 0; round < 2; ++round) {
         layer_->SetSelection(1, 2, BLUE);
         Draw();
@@ -235,7 +247,7 @@ TEST_F(UITextLayerTest, SelectionShowsUntilReplacedByACursor) {
         layer_->SetSelection(2, 2, BLUE);
         Draw();
         EXPECT_FALSE(highlighted());
-        layer_->SetSelection(1, 1, BLUE);
+        layer_->SetSelection(1, 1, BLUE);  // another cursor, which needs no new frame
         EXPECT_TRUE(layer_->IsClean());
     }
 }
@@ -248,6 +260,7 @@ TEST_F(UITextLayerTest, MarqueeShowsTextAndCopyWithFadedEdges) {
     EXPECT_EQ(At(30), SK_ColorRED);
     EXPECT_EQ(At(55), SK_ColorWHITE);
     EXPECT_EQ(At(78), SK_ColorRED);
+    // At both edges of the layer, the red letters fade into the white background.
     for (const int edge : {5, 97}) {
         EXPECT_NE(At(edge), SK_ColorRED) << edge;
         EXPECT_NE(At(edge), SK_ColorWHITE) << edge;
@@ -281,9 +294,11 @@ TEST_F(UITextLayerTest, MarqueeFadesAlikeWhereverTheLineStarts) {
     layer_->SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER);
     StartMarquee();
     RichText rich(layer_->GetText());
+    // Null stands for the plain text.
     for (RichText* text : {static_cast<RichText*>(nullptr), &rich}) {
         layer_->SetRichText(text);
-        // Centred in 280 pixels, the text starts at 40, and is in the same place 400 ms later.
+        // In 200 pixels, the text starts at 0. Centred in 280 pixels, it starts at 40, and so takes
+        // 400 ms longer to the same place.
         const std::vector<int> fromZero = getRow(200, 700);
         EXPECT_THAT(getRow(280, 1100), testing::Pointwise(near, fromZero)) << (text != nullptr);
     }
@@ -293,6 +308,7 @@ TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
     layer_->SetFadeEffectBoundaryWidth(20);
     layer_->SetBidiStrategy(BidiAnalyzer::BidiStrategy::RTL);
     StartMarquee();
+    // Start again, to the right and with a width limit that is the width of the text.
     layer_->StopAutoScroll();
     layer_->SetWidthLimit(200);
     Show();
@@ -302,6 +318,8 @@ TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
     // The fade is 20 wide. In its middle, 10 from an edge, half of the white background shows.
     EXPECT_EQ(At(90), SK_ColorRED) << "the first letter";
     EXPECT_NEAR(SkColorGetG(At(10)), 128, 12) << "where the text goes on";
+
+    // After 40 pixels, the text is cut off at both edges.
     Pass(399);
     EXPECT_EQ(At(50), SK_ColorRED);
     for (const int edge : {10, 90}) {
@@ -315,7 +333,8 @@ TEST_F(UITextLayerTest, MarqueeStopsOnceDisabledOrTheTextFits) {
              [this] { layer_->SetEllipsize(QORPaint::TRUNCATE_NONE); },
              [this] { layer_->SetText(u"AAAAA"); },
              [this] {
-                 paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);  // without UpdatePaint
+                 // StopAutoScroll works even if the paint no longer asks for a marquee.
+                 paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);
                  layer_->StopAutoScroll();
              },
              [this] { layer_->SetMultipleLine(true); },
@@ -325,6 +344,8 @@ TEST_F(UITextLayerTest, MarqueeStopsOnceDisabledOrTheTextFits) {
         change();
         EXPECT_FALSE(IsMoving());
     }
+
+    // The last change has allowed several lines, which never scroll.
     layer_->StartAutoScroll(/*rtl=*/false, /*density=*/1);
     EXPECT_FALSE(IsMoving()) << "of multiple lines";
 }
@@ -335,13 +356,14 @@ TEST_F(UITextLayerTest, MarqueeRestartsWithTheWidthOfANewLayout) {
     layer_->SetText(std::u16string(20, u'A'));
     layer_->CreateOrUpdateLayout();
     Pass(0);
-    // The text is now 400 pixels wide. After five sixths of 433 pixels, 39 of them are in view.
+    // The text is now 400 pixels wide. After five sixths of 433 pixels, the last 39 of them are in
+    // view. Its copy starts at 72.
     Pass(2330 * 5 / 6);
     EXPECT_EQ(At(30), SK_ColorRED);
     EXPECT_EQ(At(50), SK_ColorWHITE);
     EXPECT_EQ(At(65), SK_ColorWHITE);
 
-    layer_->SetTextSize(10);
+    layer_->SetTextSize(10);  // the text is now 100 pixels wide, and fits
     layer_->CreateOrUpdateLayout();
     EXPECT_FALSE(IsMoving());
 }

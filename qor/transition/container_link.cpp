@@ -18,10 +18,11 @@ bool MoveComponent(UIComponent& component, UIComponentContainer* destination, in
         AbandonSetup(*parent);
     }
     if (component.GetParent() != nullptr || destination == nullptr) {
-        return false;
+        return false;  // a listener has given it another parent, or it was only to be removed
     }
-    const bool exists = std::cmp_less(index, destination->GetChildCount());
-    destination->AddComponent(&component, exists ? index : -1);
+    constexpr int APPEND = -1;
+    const bool isBeyondLast = std::cmp_greater_equal(index, destination->GetChildCount());
+    destination->AddComponent(&component, isBeyondLast ? APPEND : index);
     AbandonSetup(*destination);
     return component.GetParent() == destination;
 }

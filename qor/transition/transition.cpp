@@ -59,7 +59,7 @@ void Transition::ListEndListeners(std::vector<EndListener>& listeners) const {
 }
 
 Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
-    // For the components that only one of the trees has.
+    // The missing start or end of components that only one of the trees has.
     const Endpoints slide = CalcPos(slideType_, trees.GetDistance());
     std::vector<Animator*> all;
     for (const Movement& movement : trees.GetMovements()) {
@@ -86,8 +86,8 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         if (effect == nullptr) {
             effect = std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
         }
-        // 4. Let the animator change the effect. A derived transition may change `arrival` before,
-        // in Animate.
+        // 4. Let the animator change the effect. Before that, Animate lets a derived transition
+        // change `arrival`.
         const Vector2<int> placeWithoutEffect =
             component.GetContentPosition() - effect->GetValues().offset;
         const AnimationEffect::Values from{.scale = movement.startZoom,

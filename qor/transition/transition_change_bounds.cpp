@@ -31,6 +31,7 @@ void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& 
                                      AnimationEffect::Values& arrival) const {
     const int id = movement.moved->id;
     if (movement.newElement == nullptr || !movement.newElement->component) {
+        // Not a shared element, so it only moves.
         LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
                 TAG, id, positions.start.x, positions.start.y, positions.end.x, positions.end.y);
         return;
@@ -38,6 +39,8 @@ void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& 
     LogInfo("%s: shared id is :%d", TAG, id);
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
             positions.start.x, positions.start.y, positions.end.x, positions.end.y);
+
+    // 1. Find the scale that gives the old component the size of the new one.
     const Vector2<int> newSize = movement.newElement->size;
     const Vector2<int> oldSize = movement.moved->size;
     const UIComponent& component = *movement.moved->component;
@@ -50,8 +53,9 @@ void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& 
             GetScaleChange(newComponent.GetScaleY(), component.GetScaleY()));
     LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
             scale.y);
-    // The component is scaled about its pivot, which also moves its corner. The offset makes up for
-    // that, so that the visible corner arrives at the end.
+
+    // 2. The component is scaled about its pivot, which also moves its corner. The offset makes up
+    // for that, so that the visible corner arrives at the end.
     const Vector2<float> shownScale(component.GetScaleX() * arrival.scale.x,
                                     component.GetScaleY() * arrival.scale.y);
     arrival.offset += {TruncToInt(component.GetPivotX() * shownScale.x * (scale.x - 1)),

@@ -16,19 +16,22 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
         if (animator == nullptr) {
             return;
         }
-        if (saved.fade != nullptr) {  // another member of the group fades it
+        if (saved.fade != nullptr) {
+            // Another member of the group fades it. This animator still runs, but changes nothing.
             return;
         }
-        // Sets the start alpha now. In a sequence the animator starts only later.
+        // Set the start alpha now. In a sequence the animator starts only later.
         saved.fade = std::make_shared<AnimationEffect>(*saved.component,
                                                        AnimationEffect::Values{.alpha = from});
         AnimateEffect(saved.fade, {.alpha = from}, {.alpha = to}, *animator);
     };
+
+    // 1. Find out what does not fade. These are the components that are in both trees, and the
+    // shared elements, which another member of the group moves across.
     std::unordered_set<const UIComponent*> inNewTree;
     for (const SavedComponent& saved : trees.GetNewTree()) {
         inNewTree.insert(saved.component.Get());
     }
-    // Shared elements do not fade: another member of the group moves them across.
     std::vector<const UIComponent*> sharedElements;
     for (const Movement& movement : trees.GetMovements()) {
         if (movement.newElement != nullptr && movement.moved->component) {
@@ -40,18 +43,20 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
             return element == &component || component.IsDescendantOf(element);
         });
     };
+
+    // 2. Fade the others.
     std::unordered_set<const UIComponent*> inBothTrees;
     for (SavedComponent& saved : trees.GetOldTree()) {
         if (inNewTree.contains(saved.component.Get())) {
             inBothTrees.insert(saved.component.Get());
         } else if (!saved.component || !isInSharedElement(*saved.component)) {
-            fade(saved, 1, 0);
+            fade(saved, /*from=*/1, /*to=*/0);
         }
     }
     for (SavedComponent& saved : trees.GetNewTree()) {
         if (saved.component && !inBothTrees.contains(saved.component.Get())) {
             LogDebug("new view is : %d, alpha is: %f", saved.id, saved.component->GetAlpha());
-            fade(saved, 0, 1);
+            fade(saved, /*from=*/0, /*to=*/1);
         }
     }
     return PlayTogether(trees, all);

@@ -71,7 +71,7 @@ bool TransitionGroup::MovesComponents() const {
 }
 
 Animator& TransitionGroup::CreateAnimators(TransitionSwitch& trees) const {
-    std::vector<std::vector<Animator*>> rounds;
+    std::vector<std::vector<Animator*>> rounds;  // played one after another
     for (const Transition* member : GetMembers()) {
         if (!together_ || rounds.empty()) {
             rounds.emplace_back();

@@ -53,7 +53,7 @@ class RandomScenes : public AnimationFixture {
 protected:
     struct Card {
         Vector2<int> size;
-        int raise = 0;
+        int raise = 0;  // the vertical translation
         float alpha = 1;
         UIComponent* component = nullptr;
     };
@@ -61,7 +61,7 @@ protected:
     /// element.
     struct Scene {
         int titleHeight = 10;
-        int pictureRaise = 0;
+        int pictureRaise = 0;  // the vertical translation
         std::vector<Card> cards;
         UIDirectionalLayout* page = nullptr;
         UIDirectionalLayout* row = nullptr;
@@ -134,6 +134,7 @@ protected:
         stage_.AddComponent(scene.page);
         ShowFirstItems();
     }
+    /// Finishes all animations, and scrolls the lists to their start, where new lists begin.
     void ShowFirstItems() {
         FinishAnimations();
         for (const Scene& scene : scenes_) {
@@ -244,6 +245,7 @@ protected:
     }
 
     void MakeRandomChange() {
+        // What is listed twice is done twice as often.
         const struct {
             const char* name;
             void (RandomScenes::*change)(Scene&);

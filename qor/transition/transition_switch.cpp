@@ -28,6 +28,7 @@ namespace {
 constexpr char TAG[] = "Transition_scheduler:";
 constexpr int NO_ID = -1;
 
+/// Returns links to all switches. Some may be over, or destroyed already.
 std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     static auto& all = *new std::vector<std::weak_ptr<TransitionSwitch>>();
     return all;
@@ -67,9 +68,12 @@ void ConvertToWindow(const UIComponentContainer* container, PositionKind kind,
     }
 }
 
-/// Finds where `moved` covers `target` if its layers lie in the root. `toWindow` and `rootToWindow`
-/// convert from `target` and from the root's content. Returns the position that shows the corners
-/// at the same place, and the scale that the ancestors of `target` give it.
+/// Finds out how a shared element has to lie in the root to cover `target`. Returns the position at
+/// which the top left corner of `moved` is shown at that of `target`, and the scale that `target`
+/// has from its ancestors.
+///
+/// `toWindow` converts from the coordinates of `target`, and `rootToWindow` from those of the
+/// root's content.
 std::pair<Vector2<int>, Vector2<float>> FindPlaceInRoot(const Transform& rootToWindow,
                                                         const Transform& toWindow,
                                                         const UIComponent& target,
@@ -113,7 +117,8 @@ void ReserveNoSpace(UIComponent& component, int width, int height) {
     component.SetLayoutConfig(&config);
 }
 
-/// Moves the layers of the component to another group. The component keeps its parent.
+/// Moves the layers of the component to another group, to this index or, for -1, to its end. The
+/// component keeps its parent.
 void MoveLayers(const UIComponent& component, UILayerGroup& destination, int index = -1) {
     DetachLayers(component);
     destination.InsertChild(component.GetLayerGroup(), index);
@@ -131,7 +136,7 @@ public:
         // The empty callback makes the overlay clickable, so that taps end here. By default, a
         // clickable component can also get the focus.
         SetOnClickCallback([](UIComponent*) {});
-        SetFocusable(0);
+        SetFocusable(/*mode=*/0);
     }
 
     /// If the application has removed the overlay from the root, for example with all other
@@ -261,7 +266,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     if (const std::shared_ptr<TransitionSwitch> replaced = FindWaiting(root)) {
         replaced->state_ = State::OVER;
         next->oldComponents_ = std::move(replaced->oldComponents_);
-        if (replaced->oldTree_ != &layout) {  // or else the old tree is the new one again
+        if (replaced->oldTree_ != &layout) {  // otherwise the old tree comes back as the new one
             next->oldTree_ = replaced->oldTree_;
         }
         next->oldRoot_ = replaced->oldRoot_;
@@ -275,13 +280,14 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         MoveComponent(*shown, /*destination=*/nullptr);
     }
     if (next->state_ == State::WAITING) {
-        MoveComponent(layout, &root, 0);
+        MoveComponent(layout, &root, /*index=*/0);
     }
 }
 
 void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition) {
-    // An end listener may ask for another end, whose listeners run later. While listeners run,
-    // `reported` is the chain of ends that has led to them, with their own end last.
+    // An end listener may ask for the shown layout again, and would then be called forever. So each
+    // end is reported only once in a chain of listeners that lead to each other. While listeners
+    // run, `reported` is that chain, with their own end last.
     using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
     static auto& reported = *new std::vector<End>();
     const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
@@ -289,7 +295,6 @@ void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transi
         return each != nullptr && each->state_ != State::OVER && each->root_.Get() == &root &&
                each->transition_ == transition;
     });
-    // Listeners that ask for their own end again, or for each other's, would be called forever.
     const bool isReported = std::ranges::any_of(reported, [&](const End& end) {
         return end.first.Get() == &root && end.second == transition;
     });
@@ -389,7 +394,7 @@ void TransitionSwitch::OnLaidOut() {
         FinishLayoutAnimations(root);
     }
     if (state_ != State::WAITING) {
-        return;
+        return;  // a listener has begun another switch, which replaces this one
     }
     if (transition != nullptr) {
         Start(root, *transition);
@@ -526,6 +531,7 @@ void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
     if (oldTree_) {
         FinishLayoutAnimations(*oldTree_);
     }
+    // ShowRoot has left the old tree in its root. ShowLayout has removed it from its parent.
     if (!oldTree_ || oldTree_->GetParent() != oldRoot_.Get()) {
         oldTree_ = nullptr;  // the application has moved it elsewhere meanwhile
         return;
@@ -537,7 +543,7 @@ void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
     MoveComponent(oldTree, overlay_.get());
     if (state_ == State::OVER && oldRoot_) {
         // A listener has ended the switch before the old tree was in the overlay.
-        MoveKeepingConfig(oldTree, oldRoot_.Get(), 0);
+        MoveKeepingConfig(oldTree, oldRoot_.Get(), /*index=*/0);
     }
     // If the old tree does not move itself, it would cover the new tree: show it out of sight.
     if (state_ == State::PLAYING && !movements_.empty() &&
@@ -759,7 +765,8 @@ void TransitionSwitch::RemoveOverlay() {
         return;
     }
     if (oldTree_ && (oldTree_->GetParent() == overlay_.get() || oldTree_->GetParent() == nullptr)) {
-        MoveKeepingConfig(*oldTree_, oldRoot_.Get(), 0);
+        // After ShowLayout there is no old root, so this only removes the old tree.
+        MoveKeepingConfig(*oldTree_, oldRoot_.Get(), /*index=*/0);
     }
     MoveComponent(*overlay_, /*destination=*/nullptr);
 }

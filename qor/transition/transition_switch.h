@@ -117,6 +117,7 @@ private:
     static void ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition);
     /// Finishes the switches that play on this component, an ancestor or a descendant.
     static void FinishOverlappingSwitches(const UIComponent& component);
+    /// Ends the animators and the switch at once.
     void Finish();
     /// Ends the layout animations in the tree, so that its final positions can be saved.
     static void FinishLayoutAnimations(UIComponent& tree);
@@ -145,8 +146,11 @@ private:
     void MoveLayersToOverlay(const UIComponent* lifted);
     void MoveLayersBack(UIComponent& lifted) const;
 
+    /// Called when all animators of one transition have stopped.
     void OnMemberStopped(const EndListener& endListener);
+    /// Calls the listener, unless the switch has called it already.
     void CallEndListener(const EndListener& endListener);
+    /// Called when all animators of the switch have stopped.
     void OnStopped();
     void End();
     void LogMissingComponents() const;
@@ -174,7 +178,8 @@ private:
     std::vector<std::unique_ptr<ViewPropertyAnimator>> animators_;
     std::vector<std::unique_ptr<AnimatorSet>> sets_;
     AnimatorSet allAnimators_;
-    bool stoppedByRemoval_ = false;          // the animator that stopped last has lost its target
+    /// Set if the animator that stopped last did so because its target was removed.
+    bool stoppedByRemoval_ = false;
     std::vector<EndListener> endListeners_;  // those that have not been called yet
 };
 

@@ -52,6 +52,8 @@ bool Has(const std::string& log, const char* text) {
 /// A stage, which is the root of the switches, and two scenes for it. The stage shows scene A at
 /// first. Both scenes have the id 1. Each has a box with the id 2, called `oldBox_` and `newBox_`,
 /// and a box that only this scene has, called `leaving_` and `coming_`. A switch takes 500 ms.
+///
+/// `Note(event)` makes a listener that records the event, and TakeEvents returns what was recorded.
 class TransitionTest : public AnimationFixture {
 protected:
     TransitionTest() {
@@ -125,6 +127,7 @@ protected:
     UIComponent& leaving_ = AddBox(sceneA_, 3, {20, 40, 10, 10});
     UIComponent& newBox_ = AddBox(sceneB_, 2, {50, 30, 20, 30});
     UIComponent& coming_ = AddBox(sceneB_, 4, {40, 60, 10, 10});
+    const At halfway_{30, 20};  // between the positions of oldBox_ and newBox_
     std::unique_ptr<TransitionScheduler> scheduler_ = std::make_unique<TransitionScheduler>();
 };
 
@@ -148,14 +151,16 @@ TEST_F(TransitionTest, EffectsMoveComponentsAndRestoreThemAtEnd) {
     for (const auto& [transition, leaving, coming] : cases) {
         UseTransition(transition);
         SwitchTo(sceneB_);
+        // The old scene lies in an overlay above the new one.
         EXPECT_EQ(stage_.GetChildCount(), 2u);
         EXPECT_EQ(sceneA_.GetParent(), stage_.GetChildAt(1));
         AdvanceAnimators(250);
         EXPECT_EQ(PositionOf(leaving_), leaving);
         EXPECT_EQ(PositionOf(coming_), coming);
-        EXPECT_EQ(PositionOf(newBox_), At(30, 20));   // between the places of the two boxes
+        EXPECT_EQ(PositionOf(newBox_), halfway_);
         EXPECT_EQ(PositionOf(sceneA_), At(1000, 0));  // out of sight
         EXPECT_EQ(TakeEvents(), "");
+
         AdvanceAnimators(250);
         EXPECT_EQ(TakeEvents(), "end");
         EXPECT_TRUE(ShowsOnly(sceneB_));
@@ -242,7 +247,7 @@ TEST_F(TransitionTest, SharedElementMovesAboveBothScenes) {
         UseTransition(*effect);
         SwitchTo(sceneB_);
         AdvanceAnimators(250);
-        EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
+        EXPECT_EQ(PositionOf(oldBox_), halfway_);
         EXPECT_EQ(host.At(45, 45), SK_ColorRED);
         EXPECT_EQ(host.At(65, 55), SK_ColorWHITE);  // newBox_ is invisible until the end
         AdvanceAnimators(250);
@@ -398,15 +403,17 @@ TEST_F(TransitionTest, FadeIgnoresCurvesAndRestoresAlphas) {
     TransitionFade& fade = Make<TransitionFade>();
     fade.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
     // oldBox_ and newBox_ have the id 2, so they do not fade.
-    UseGroup(TransitionGroup::TOGETHER, {&fade}).PrecludeElement(2, true);
+    UseGroup(TransitionGroup::TOGETHER, {&fade}).PrecludeElement(2, /*preclude=*/true);
     SwitchTo(sceneB_);
     EXPECT_EQ(stage_.GetChildCount(), 2u);
     EXPECT_EQ(AlphaOf(coming_), 0);
     AdvanceAnimators(250);
+    // After half of the time, the fading boxes have half of their own alphas: the curve is ignored.
     EXPECT_FLOAT_EQ(AlphaOf(leaving_), 0.4f);
     EXPECT_FLOAT_EQ(AlphaOf(coming_), 0.25f);
     EXPECT_FLOAT_EQ(AlphaOf(oldBox_), 0.6f);
     EXPECT_EQ(PositionOf(sceneA_), At(0, 0));
+
     AdvanceAnimators(250);
     EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_FLOAT_EQ(AlphaOf(leaving_), 0.8f);
@@ -535,7 +542,7 @@ TEST_F(TransitionTest, SharedElementKeepsItsPlaceInColumn) {
     coming_.SetTransitionSymbol("shared");
     LayOut();
     // Components without an id, such as `below`, stay out of the transition.
-    Use<Transition>().PrecludeElement(-1, true);
+    Use<Transition>().PrecludeElement(-1, /*preclude=*/true);
     SwitchTo(sceneB_);
     // `below` stays under the shared element, which is 20 high.
     for (const int ms : {0, 250, 250}) {
@@ -825,7 +832,7 @@ TEST_F(TransitionTest, RowsStayInPlaceWhileSharedTitleMoves) {
     column.AddComponent(&row, 10, 10);
     coming_.SetTransitionSymbol("title");
     LayOut();
-    Use<Transition>().PrecludeElement(-1, true);
+    Use<Transition>().PrecludeElement(-1, /*preclude=*/true);  // -1: components without an id
     SwitchTo(sceneB_);
     // The row stays below the title, which is 15 high.
     for (int i = 0; i < 3; ++i) {
@@ -867,7 +874,7 @@ TEST_F(TransitionTest, SimultaneousMembersEachReportTheirEnd) {
 TEST_F(TransitionTest, MemberWithoutAnimatorsEndsWithSwitch) {
     Transition& idle = Make<Transition>();  // moves nothing: all ids are precluded
     for (const int id : {1, 2, 3, 4}) {
-        idle.PrecludeElement(id, true);
+        idle.PrecludeElement(id, /*preclude=*/true);
     }
     for (const int ordering : {TransitionGroup::TOGETHER, TransitionGroup::IN_SEQUENCE}) {
         TransitionFade& fade = Make<TransitionFade>();
@@ -924,7 +931,7 @@ TEST_F(TransitionTest, NestedGroupEndsWithItsSlowestMember) {
 
 TEST_F(TransitionTest, PrecludedComponentStaysInPlaceButItsChildrenMove) {
     Transition& alone = Use<Transition>();
-    alone.PrecludeElement(3, true);  // leaving_
+    alone.PrecludeElement(3, /*preclude=*/true);  // leaving_
     SwitchTo(sceneB_);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
@@ -932,14 +939,15 @@ TEST_F(TransitionTest, PrecludedComponentStaysInPlaceButItsChildrenMove) {
 
     Transition& member = Make<Transition>();
     TransitionGroup& group = UseGroup(TransitionGroup::TOGETHER, {&member});
-    group.PrecludeElement(1, true);             // both scenes
-    group.PrecludeElement(4, true);             // coming_
-    EXPECT_EQ(member.IsPrecludeElement(4), 1);  // the index among the precluded ids
+    group.PrecludeElement(1, /*preclude=*/true);  // both scenes
+    group.PrecludeElement(4, /*preclude=*/true);  // coming_
+    EXPECT_EQ(member.IsPrecludeElement(4), 1);    // the index among the precluded ids
     SwitchTo(sceneA_);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
-    EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
-    group.PrecludeElement(4, false);
+    EXPECT_EQ(PositionOf(oldBox_), halfway_);
+
+    group.PrecludeElement(4, /*preclude=*/false);
     EXPECT_EQ(group.IsPrecludeElement(4), -1);
 }
 
@@ -1017,7 +1025,7 @@ TEST_F(TransitionTest, EndListenerCanBeginNextSwitch) {
     SwitchTo(sceneB_);
     AdvanceAnimators(500);
     AdvanceAnimators(250);
-    EXPECT_EQ(PositionOf(oldBox_), At(30, 20));  // halfway back to scene A
+    EXPECT_EQ(PositionOf(oldBox_), halfway_);
     AdvanceAnimators(250);
     EXPECT_TRUE(ShowsOnly(sceneA_));
     RunTasks();  // The listener asks for the scene that is shown, and is called once more.
@@ -1151,12 +1159,12 @@ TEST_F(TransitionTest, SchedulerAndTransitionCanBeDestroyedDuringSwitch) {
     AdvanceAnimators(100);
     group.reset();
     AdvanceAnimators(150);
-    EXPECT_EQ(PositionOf(coming_), At(-480, 30));
+    EXPECT_EQ(PositionOf(coming_), At(-480, 30));  // halfway from (-1000, 0) to (40, 60)
 
     scheduler_ = std::make_unique<TransitionScheduler>();
     Use<TransitionFade>();
     Start(sceneA_);
-    EXPECT_EQ(TakeEvents(), "end");
+    EXPECT_EQ(TakeEvents(), "end") << "of the first switch, which ends at once";
     LayOut();
     AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end");
@@ -1293,7 +1301,7 @@ TEST_F(TransitionTest, NewRootShowsFirstChildOfOldRootDuringSwitch) {
     EXPECT_TRUE(sceneA_.IsDescendantOf(&newRoot));
     EXPECT_EQ(second.GetParent(), &stage_);
     AdvanceAnimators(250);
-    EXPECT_EQ(PositionOf(newBox_), At(30, 20));
+    EXPECT_EQ(PositionOf(newBox_), halfway_);
     AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end");
     EXPECT_EQ(sceneA_.GetParent(), &stage_);
@@ -1370,7 +1378,7 @@ TEST_F(TransitionTest, SiblingStagesCanSwitchInSameFrame) {
     other.StartTransition(&scene);
     LayOut();
     AdvanceAnimators(250);
-    EXPECT_EQ(PositionOf(newBox_), At(30, 20));
+    EXPECT_EQ(PositionOf(newBox_), halfway_);
     EXPECT_EQ(PositionOf(word), At(-495, 0));  // halfway from -1000 to 10
     AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end header");

@@ -26,7 +26,7 @@ using namespace std::chrono_literals;
 /// seen, it has to request none.
 class IdleWidgetsTest : public RootFixture, public FixedPages<2> {
 protected:
-    IdleWidgetsTest() : RootFixture(100, 100, 1) {}
+    IdleWidgetsTest() : RootFixture(100, 100, /*density=*/1) {}
     ~IdleWidgetsTest() override { slider_.SetProvider(nullptr); }
 
     /// The name of a widget, and a function that adds it to a parent and starts it.
@@ -94,7 +94,7 @@ protected:
     }
 
     /// Lets this time pass, with a tick of the display every 16 ms. Returns how many ticks drew a
-    /// frame because it was requested.
+    /// frame because it was requested. A widget that moves needs nearly all of them.
     int CountFrames(std::chrono::milliseconds time) {
         int frames = 0;
         for (; time > 0ms; time -= TICK_TIME) {
@@ -148,9 +148,10 @@ TEST_F(IdleWidgetsTest, InvisibleWidgetsRequestNoFramesUntilShownAgain) {
         {"in no window",
          [this](auto&, UIComponent&, bool hide) {
              Window().SetRenderTarget(hide ? nullptr : &Output());
-             Director().ScheduleDoFrame(false);
+             Director().ScheduleDoFrame(/*force=*/false);
          }},
     };
+    // A page slider shows its pages in containers, which a holder puts in a row.
     auto& holder = Make<UIDirectionalLayout>();
     for (int i = 0; i < 3; ++i) {
         holder.AddComponent(&Make<UIStackLayout>());
@@ -166,11 +167,12 @@ TEST_F(IdleWidgetsTest, InvisibleWidgetsRequestNoFramesUntilShownAgain) {
             UIComponent& widget = make(content);
             Draw();
             EXPECT_GT(CountFrames(480ms), 25);  // of 30
-            hiding.set(view, widget, true);
+
+            hiding.set(view, widget, /*hide=*/true);
             CountFrames(2000ms);  // the scroll bars fade out
             EXPECT_EQ(CountFrames(3000ms), 0);
 
-            hiding.set(view, widget, false);
+            hiding.set(view, widget, /*hide=*/false);
             EXPECT_GT(CountFrames(480ms), 25);
             pages_[0].RemoveComponent(&view);
         }
@@ -183,8 +185,9 @@ TEST_F(IdleWidgetsTest, ClippedWidgetsResumeWhenParentStopsClipping) {
         auto& parent = Add<UIComponentContainer>(root_, {0, 0, 100, 20});
         make(parent).SetPosition({0, 30});  // below the parent, which is 20 high
         Draw();
-        CountFrames(1000ms);
+        CountFrames(1000ms);  // lets it come to rest
         EXPECT_EQ(CountFrames(1000ms), 0);
+
         parent.SetClipEnabled(false);
         EXPECT_GT(CountFrames(480ms), 25);
         root_.RemoveComponent(&parent);
@@ -194,11 +197,12 @@ TEST_F(IdleWidgetsTest, ClippedWidgetsResumeWhenParentStopsClipping) {
 TEST_F(IdleWidgetsTest, MarqueeStoppedWithoutWindowStaysStopped) {
     auto& text = static_cast<UIText&>(GetMovingWidgets().back().second(root_));  // the marquee
     Draw();
+
     Window().SetRenderTarget(nullptr);
     text.StopAutoScroll();
     Window().SetRenderTarget(&Output());
     Draw();
-    CountFrames(480ms);
+    CountFrames(480ms);  // lets it come to rest
     EXPECT_EQ(CountFrames(480ms), 0);
 }
 
@@ -231,16 +235,19 @@ TEST_F(IdleWidgetsTest, HiddenFlipperReachesSamePagesAsVisibleFlipper) {
             EXPECT_EQ(page.GetLayerGroup().GetAlpha(), twin.GetLayerGroup().GetAlpha());
         }
     };
+
     CountFrames(480ms);
     hidden.SetVisibility(UIComponent::INVISIBLE);
     CountFrames(7500ms);  // nearly 8 s in all, and a flip every 1.6 s
     expectSamePages();
     EXPECT_EQ(visible.GetCurrentIndex(), 4u);
+
     // A call turns both flippers while one is hidden.
     for (UIPageFlipper* flipper : {&visible, &hidden}) {
         flipper->ShowNext();
     }
     CountFrames(4500ms);
+
     // Once it is visible, the hidden flipper shows the same page, and both turn together.
     hidden.SetVisibility(UIComponent::VISIBLE);
     CountFrames(160ms);
@@ -262,6 +269,7 @@ TEST_F(IdleWidgetsTest, WidgetsAreUpToDateWhenShownAgain) {
     stopped.Start();
     flipper.StartFlipping();
     Draw();
+
     const std::u16string textBefore = clock.GetText();
     for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &stopped, &flipper}) {
         each->SetVisibility(UIComponent::HIDDEN);
@@ -278,7 +286,7 @@ TEST_F(IdleWidgetsTest, WidgetsAreUpToDateWhenShownAgain) {
     Tick();
     EXPECT_EQ(clock.GetText(), u"10:00:10");  // 10 s after the start of the test
     EXPECT_EQ(timer.GetText(), u"00:10");
-    EXPECT_EQ(flipper.GetCurrentIndex(), 1u);
+    EXPECT_EQ(flipper.GetCurrentIndex(), 1u);  // after three flips between two pages, every 3 s
 }
 
 }  // namespace

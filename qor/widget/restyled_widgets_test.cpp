@@ -31,7 +31,7 @@ class SecondLookTest : public StyleFixture {
 protected:
     static constexpr int SIDE = 200;
 
-    SecondLookTest() : StyleFixture(SIDE, SIDE, 1) {}
+    SecondLookTest() : StyleFixture(SIDE, SIDE, /*density=*/1) {}
 
     template <typename Widget>
     using Step = std::function<void(Widget&)>;
@@ -61,9 +61,12 @@ protected:
             };
         };
         const std::string name = Widget().GetClassName();
+
+        // 1. The two looks differ, or the comparisons below would prove nothing.
         EXPECT_FALSE(GetPixelsAfter<Widget>({prepare, look(0)}) ==
                      GetPixelsAfter<Widget>({prepare, look(1)}))
             << name << ": both looks show the same";
+        // 2. Change the style, then the size, then both.
         for (const int number : {0, 1}) {
             EXPECT_TRUE(GetPixelsAfter<Widget>({prepare, look(number)}) ==
                         GetPixelsAfter<Widget>({prepare, look(1 - number), look(number)}))
@@ -258,7 +261,7 @@ TEST_F(SecondLookTest, RestyledTextsTabsAndBadgesLookNew) {
         [](int look) -> std::vector<Entry> {
             return {{"count", look == 0 ? 7 : 123},
                     {"max_count", 999 - look * 900},
-                    {"mode", 1},
+                    {"mode", static_cast<int>(UIEventBadge::ModeState::COUNT)},
                     {"count_size", 14 + look * 10},
                     {"count_color", ColorOf(look)},
                     {"lr_padding", 6 + look * 10}};

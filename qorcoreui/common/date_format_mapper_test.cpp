@@ -26,7 +26,7 @@ TEST(DateFormatMapper, PatternsBecomeSpecifiers) {
         {u"", u""},
     };
     for (const Case& c : cases) {
-        EXPECT_EQ(DateFormatMapper::Convert(c.format, false), c.converted);
+        EXPECT_EQ(DateFormatMapper::Convert(c.format, /*toPattern=*/false), c.converted);
     }
 }
 
@@ -39,7 +39,7 @@ TEST(DateFormatMapper, SpecifiersBecomePatterns) {
         {u"%H.%M %Q", u"HH.mm %Q"},
     };
     for (const Case& c : cases) {
-        EXPECT_EQ(DateFormatMapper::Convert(c.format, true), c.converted);
+        EXPECT_EQ(DateFormatMapper::Convert(c.format, /*toPattern=*/true), c.converted);
     }
 }
 

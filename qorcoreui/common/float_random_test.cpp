@@ -8,7 +8,7 @@ namespace {
 using Type = FloatRandom::GeneratorType;
 
 TEST(FloatRandom, SeedDeterminesTheSequence) {
-    FloatRandom random(Type::ENGINE, 1);
+    FloatRandom random(Type::ENGINE, /*seed=*/1);
     // The engine's first values after seed 1 are 48271, 182605794, 1291394886 and 1914720637. Each
     // result is made from two of them. The second of the two counts more.
     constexpr double VALUES = 2147483646.0;  // the engine's values are 1 to 2147483646
@@ -18,14 +18,14 @@ TEST(FloatRandom, SeedDeterminesTheSequence) {
 
 TEST(FloatRandom, ModulusAsSeedActsLikeSeed1) {
     // The engine takes the seed modulo 2^31 - 1, and uses 1 in place of 0.
-    FloatRandom modulus(Type::ENGINE, 2147483647);
-    FloatRandom one(Type::ENGINE, 1);
+    FloatRandom modulus(Type::ENGINE, /*seed=*/2147483647);
+    FloatRandom one(Type::ENGINE, /*seed=*/1);
     EXPECT_EQ(modulus(), one());
 }
 
 TEST(FloatRandom, ResultsSpreadOverTheRange) {
     for (Type type : {Type::ENGINE, Type::DEVICE}) {
-        FloatRandom random(type, 7);
+        FloatRandom random(type, /*seed=*/7);
         double sum = 0;
         for (int i = 0; i < 10000; i++) {
             const double value = random();

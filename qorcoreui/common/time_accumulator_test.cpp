@@ -34,7 +34,7 @@ TEST(TimeAccumulator, ElapsedTimeStaysWithinItsRange) {
 }
 
 TEST(TimeAccumulator, PauseKeepsTheElapsedTime) {
-    TimeAccumulator accumulator(2.0f);
+    TimeAccumulator accumulator(/*baseFactor=*/2.0f);
     accumulator.Start();
     accumulator.Update(50);
     accumulator.Pause();
@@ -44,11 +44,11 @@ TEST(TimeAccumulator, PauseKeepsTheElapsedTime) {
     accumulator.SetFactor(3.0f);
     accumulator.Resume();
     accumulator.Update(50);
-    EXPECT_EQ(accumulator.GetElapsedTime(), 250u);
+    EXPECT_EQ(accumulator.GetElapsedTime(), 250u);  // 100 before the pause, and 3 * 50
 }
 
 TEST(TimeAccumulator, RestartBeginsAtZeroWithTheBaseFactor) {
-    TimeAccumulator accumulator(2.0f);
+    TimeAccumulator accumulator(/*baseFactor=*/2.0f);
     accumulator.Start();
     accumulator.SetFactor(3.0f);
     accumulator.Update(50);

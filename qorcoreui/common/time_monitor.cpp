@@ -41,6 +41,7 @@ uint64_t TimeMonitor::GetAverageTime(unsigned long from, unsigned long to) const
     if (from >= to) {
         return 0;
     }
+    // The division rounds down. With almost half of the divisor added, it rounds to the nearest.
     const uint64_t count = to - from;
     return (2 * GetTotalTime(from, to) + count - 1) / (2 * count);
 }

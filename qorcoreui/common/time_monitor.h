@@ -31,7 +31,7 @@ public:
 
 private:
     bool active_ = false;
-    std::deque<uint64_t> samples_;
+    std::deque<uint64_t> samples_;  // in microseconds
     int64_t beginNs_ = 0;
 };
 

@@ -31,8 +31,8 @@ TEST_F(TimeMonitorTest, SumsAndAveragesRangesOfSamples) {
     Measure(31'000);
     EXPECT_EQ(monitor_.LastestTime(), 31u);
 
-    EXPECT_EQ(monitor_.GetTotalTime(0, 10), 61u);
-    EXPECT_EQ(monitor_.GetTotalTime(1, 2), 20u);
+    EXPECT_EQ(monitor_.GetTotalTime(0, 10), 61u);  // all three samples
+    EXPECT_EQ(monitor_.GetTotalTime(1, 2), 20u);   // only the second
     EXPECT_EQ(monitor_.GetTotalTime(2, 1), 0u);
 
     EXPECT_EQ(monitor_.GetAverageTime(0, 3), 20u);

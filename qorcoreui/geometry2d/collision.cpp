@@ -89,7 +89,7 @@ bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
 }  // namespace
 
 bool Collision(const QorVec2& a, const QorVec2& b) {
-    return Dot(a - b, a - b) < 0.25f;
+    return Dot(a - b, a - b) < 0.5f * 0.5f;
 }
 
 bool Collision(const QorLine& l, const QorVec2& p) {

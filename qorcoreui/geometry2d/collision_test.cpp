@@ -30,8 +30,8 @@ TEST(Collision, SegmentsReturnTheirContactPoints) {
         {{{100000, 100000}, {100004, 100002}},
          {{100001, 100005}, {100001, 99995}},
          1,
-         {100001, 100000.5f},
-         {}},  // exact only because the segments are first moved to (0, 0)
+         {100001, 100000.5f},  // exact only because the segments are first moved to (0, 0)
+         {}},
         {{{0, 0}, {2, 0}}, {{1, 0}, {3, 0}}, 2, {1, 0}, {2, 0}},
         {{{1, 0}, {2, 0}}, {{3, 0}, {0, 0}}, 2, {1, 0}, {2, 0}},
         {{{0, 0}, {1, 0}}, {{1, 0}, {2, 0}}, 1, {1, 0}, {}},
@@ -80,8 +80,8 @@ TEST(Collision, SegmentMeetsPointsWithinHalfAUnit) {
 
 TEST(Collision, SegmentDistanceUsesTheNearestPoint) {
     const QorLine line({1, 1}, {5, 4});
-    // Each point is 3 and 4 units away from the nearest point on the two axes, so its distance is
-    // 5.
+    // From the nearest point of the segment to each point, it is 3 units along one axis and 4 along
+    // the other. So the distance is 5.
     EXPECT_FLOAT_EQ(line.GetdistancePointLine({-2, -3}), 5);
     EXPECT_FLOAT_EQ(line.GetdistancePointLine({8, 8}), 5);
     EXPECT_FLOAT_EQ(line.GetdistancePointLine({0, 6.5f}), 5);
@@ -102,8 +102,8 @@ TEST(Collision, TriangleAreaReturnsTwiceTheArea) {
 TEST(Collision, PolygonMeetsPointsInside) {
     EXPECT_TRUE(Collision(SQUARE, QorVec2(0.75f, 0.25f)));
     EXPECT_TRUE(Collision(SQUARE, QorVec2(0.25f, 0.75f)));
-    EXPECT_TRUE(Collision(SQUARE, QorVec2(0.5f, 0)));
-    EXPECT_TRUE(Collision(SQUARE, QorVec2(0, 0.5f)));
+    EXPECT_TRUE(Collision(SQUARE, QorVec2(0.5f, 0)));  // on the first edge
+    EXPECT_TRUE(Collision(SQUARE, QorVec2(0, 0.5f)));  // on the last edge
     EXPECT_FALSE(Collision(SQUARE, QorVec2(0, 2)));
     EXPECT_TRUE(Collision(DIAMOND, QorVec2(-1.9f, -1.9f)));
     EXPECT_FALSE(Collision(DIAMOND, QorVec2(-2.1f, -2.1f)));
@@ -130,7 +130,7 @@ TEST(Collision, PolygonWithTooFewVerticesMeetsNothing) {
     EXPECT_FALSE(Collision(line, QorLine({1, -1}, {1, 1})));
     EXPECT_FALSE(Collision(line, QorCircle({1, 0}, 2)));
     EXPECT_FALSE(Collision(line, DIAMOND));
-    EXPECT_FALSE(Collision(DIAMOND, QorPolygon({}, 0)));
+    EXPECT_FALSE(Collision(DIAMOND, QorPolygon({}, /*minVertexCount=*/0)));
 }
 
 TEST(Collision, RectangleMeetsShapesThatTouchOrOverlap) {
@@ -144,7 +144,7 @@ TEST(Collision, RectangleMeetsShapesThatTouchOrOverlap) {
 
     EXPECT_TRUE(Collision(RECT, QorCircle({3, 0.5f}, 1)));
     EXPECT_TRUE(Collision(RECT, QorCircle({1, 0.5f}, 0.1f)));
-    EXPECT_FALSE(Collision(RECT, QorCircle({3, 2}, 1.4f)));
+    EXPECT_FALSE(Collision(RECT, QorCircle({3, 2}, 1.4f)));  // the corner is 1.41 away
 }
 
 TEST(Collision, CirclesMeetWhenTouching) {
@@ -176,6 +176,7 @@ TEST(Collision, PolygonMeetsShapesThatTouchOrOverlap) {
     EXPECT_TRUE(Collision(DIAMOND, RECT));
     EXPECT_FALSE(Collision(DIAMOND, QorRect(3, 5, 3, 5)));
     EXPECT_TRUE(Collision(DIAMOND, QorCircle({0, 0}, 0.1f)));
+    // The nearest edge is 2.83 away from (4, 4).
     EXPECT_TRUE(Collision(DIAMOND, QorCircle({4, 4}, 3)));
     EXPECT_FALSE(Collision(DIAMOND, QorCircle({4, 4}, 2.8f)));
 }

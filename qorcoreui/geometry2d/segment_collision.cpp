@@ -62,6 +62,7 @@ float QorLine::GetdistancePointLine(const QorVec2& p) const {
         return 0;
     }
     const Vector2<float> d = p2 - p1;
+    // The position on the line that is nearest to p: 0 at p1, and 1 at p2.
     const float t = Dot(p - p1, d) / Dot(d, d);
     if (t >= 1) {
         return Length(p - p2);
@@ -123,7 +124,7 @@ void GetIntersectionCoordinate(const QorVec2& a1, const QorVec2& a2, const QorVe
     const float divisor = Cross(a, b);
     const float x = (a.x * crossB - b.x * crossA) / divisor;
     const float y = (a.y * crossB - b.y * crossA) / divisor;
-    if (!std::isfinite(x) || !std::isfinite(y)) {
+    if (!std::isfinite(x) || !std::isfinite(y)) {  // the lines are parallel
         out = NearestEndpoint(a1, a2, b1, b2);
         return;
     }
@@ -165,7 +166,7 @@ int Collision(const QorLine& a, const QorLine& b, QorVec2& contact1, QorVec2& co
     const int sideA1 = CollisionDirection(b, a.p1);
     const int sideA2 = CollisionDirection(b, a.p2);
     if (sideB1 * sideB2 > 0 || sideA1 * sideA2 > 0) {
-        return 0;
+        return 0;  // one segment lies wholly on one side of the other
     }
     if (sideB1 == 0 && sideB2 == 0 && sideA1 == 0 && sideA2 == 0) {
         return JudegIntersectPromiseCollinear(a, b, contact1, contact2);

@@ -69,7 +69,7 @@ void ImageDecoderManager::Decode(TaskPtr task) {
     }
     task->decoder->Decode(task->info);
     std::lock_guard<std::mutex> lock(mutex_);
-    if (currentKey_.has_value()) {
+    if (currentKey_.has_value()) {  // the task was not cancelled meanwhile
         task->callback(task->decoder);
     }
 }

@@ -51,9 +51,10 @@ protected:
     }
     void Release() { release_.set_value(); }
 
+    /// Adds a last task, and waits until it is decoded.
     void WaitForAll() {
         const auto done = std::make_shared<std::promise<void>>();
-        auto last = std::make_shared<DecodeTask>(1000);
+        auto last = std::make_shared<DecodeTask>(/*key=*/1000);  // no test uses this key
         last->decoder = std::make_unique<FakeDecoder>([] {});
         last->callback = [done](std::unique_ptr<ImageDecoder>&) { done->set_value(); };
         manager_.AddDecodeTask(last);
@@ -75,7 +76,7 @@ using testing::ElementsAre;
 TEST_F(ImageDecoderManagerTest, DecodesForTheTargetSizeOnItsOwnThread) {
     const std::string png = Media::EncodePng(Media::Quarters(64));
     std::unique_ptr<ImageDecoder> result;
-    auto task = std::make_shared<DecodeTask>(1);
+    auto task = std::make_shared<DecodeTask>(/*key=*/1);
     task->decoder = ImageDecoder::Create();
     task->decoder->SetBuffer(png.data(), png.size());
     task->info.sourceSize = {64, 64};
@@ -92,10 +93,10 @@ TEST_F(ImageDecoderManagerTest, DecodesForTheTargetSizeOnItsOwnThread) {
 }
 
 TEST_F(ImageDecoderManagerTest, NewTaskReplacesQueuedTaskWithSameKey) {
-    AddBusy(0);
-    Add(1, "first");
-    Add(2, "second");
-    Add(1, "newer first");
+    AddBusy(/*key=*/0);
+    Add(/*key=*/1, "first");
+    Add(/*key=*/2, "second");
+    Add(/*key=*/1, "newer first");
     Release();
     WaitForAll();
     EXPECT_THAT(decoded_, ElementsAre("busy", "second", "newer first"));
@@ -103,11 +104,11 @@ TEST_F(ImageDecoderManagerTest, NewTaskReplacesQueuedTaskWithSameKey) {
 }
 
 TEST_F(ImageDecoderManagerTest, CancelledTaskDoesNotCallBack) {
-    AddBusy(1);
-    Add(2, "queued");
+    AddBusy(/*key=*/1);
+    Add(/*key=*/2, "queued");
     manager_.RemoveTaskByKey(1);
     manager_.RemoveTaskByKey(2);
-    manager_.RemoveTaskByKey(3);
+    manager_.RemoveTaskByKey(3);  // there is no such task
     Release();
     WaitForAll();
     EXPECT_THAT(decoded_, ElementsAre("busy"));
@@ -115,24 +116,24 @@ TEST_F(ImageDecoderManagerTest, CancelledTaskDoesNotCallBack) {
 }
 
 TEST_F(ImageDecoderManagerTest, TaskStaysCancelledWhenKeyIsReused) {
-    AddBusy(1);
+    AddBusy(/*key=*/1);
     manager_.RemoveTaskByKey(1);
-    Add(1, "of another owner");
+    Add(/*key=*/1, "of another owner");
     Release();
     WaitForAll();
     EXPECT_THAT(finished_, ElementsAre("of another owner"));
 }
 
 TEST_F(ImageDecoderManagerTest, SameKeyIsDecodedAgainWhenAddedDuringDecoding) {
-    AddBusy(1);
-    Add(1, "newer");
+    AddBusy(/*key=*/1);
+    Add(/*key=*/1, "newer");
     Release();
     WaitForAll();
     EXPECT_THAT(finished_, ElementsAre("busy", "newer"));
 }
 
 TEST_F(ImageDecoderManagerTest, TaskWithoutCallbackIsDropped) {
-    auto task = std::make_shared<DecodeTask>(1);
+    auto task = std::make_shared<DecodeTask>(/*key=*/1);
     task->decoder = std::make_unique<FakeDecoder>([] {});
     const std::weak_ptr<DecodeTask> link = task;
     manager_.AddDecodeTask(task);
@@ -142,8 +143,9 @@ TEST_F(ImageDecoderManagerTest, TaskWithoutCallbackIsDropped) {
 
 TEST_F(ImageDecoderManagerTest, TaskWithoutDecoderStaysWithTheCaller) {
     std::shared_ptr<DecodeTask> task;
-    manager_.AddDecodeTask(task);
-    task = std::make_shared<DecodeTask>(1);
+    manager_.AddDecodeTask(task);  // null is ignored
+
+    task = std::make_shared<DecodeTask>(/*key=*/1);
     manager_.AddDecodeTask(task);
     EXPECT_NE(task, nullptr);
 }
@@ -152,7 +154,7 @@ TEST_F(ImageDecoderManagerTest, DestroyedTaskMayCallTheManager) {
     // The first task is replaced, the second decoded, and the third cancelled. Each holds an
     // `owner` that calls the manager when it is destroyed. If the manager's mutex were locked then,
     // the test would hang.
-    AddBusy(0);
+    AddBusy(/*key=*/0);
     for (const int64_t key : {1, 1, 2}) {
         auto task = std::make_shared<DecodeTask>(key);
         task->decoder = std::make_unique<FakeDecoder>([] {});

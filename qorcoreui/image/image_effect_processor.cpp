@@ -42,7 +42,7 @@ void ImageEffectProcessor::BoxBlur(Media::PixelMap* source, Media::PixelMap* des
     }
     const std::unique_ptr<ImageAlgorithm> algorithm =
         AlgorithmFactory::CreateAlgorithm(ImageAlgorithm::BOX_BLUR);
-    if (algorithm == nullptr) {
+    if (algorithm == nullptr) {  // always, in this build
         LogError("ImageEffectProcessor, imageAlgorithm is nullptr");
         return;
     }

@@ -27,11 +27,14 @@ TEST(ImageEffectProcessor, BoxBlurLogsAnErrorAndChangesNothing) {
     const std::unique_ptr<Media::PixelMap> source = NewPixelMap(2, 2);
     const std::unique_ptr<Media::PixelMap> destination = NewPixelMap(2, 2);
     source->GetPixels()[0] = 255;
-    EXPECT_THAT(CaptureLog([&] { ImageEffectProcessor::BoxBlur(source.get(), nullptr, 1); }),
+    const auto blurInto = [&](Media::PixelMap* target) {
+        return CaptureLog(
+            [&] { ImageEffectProcessor::BoxBlur(source.get(), target, /*radius=*/1); });
+    };
+    EXPECT_THAT(blurInto(nullptr),
                 testing::HasSubstr("ImageEffectProcessor, input pixelMap is nullptr"));
-    EXPECT_THAT(
-        CaptureLog([&] { ImageEffectProcessor::BoxBlur(source.get(), destination.get(), 1); }),
-        testing::HasSubstr("ImageEffectProcessor, imageAlgorithm is nullptr"));
+    EXPECT_THAT(blurInto(destination.get()),
+                testing::HasSubstr("ImageEffectProcessor, imageAlgorithm is nullptr"));
     EXPECT_EQ(destination->GetPixels()[0], 0);
 }
 
@@ -58,7 +61,7 @@ TEST(ImageAlgorithm, AcceptsOnlyBuffersOfTheSameSize) {
 
     EXPECT_THAT(CaptureLog([&] { ImageEffectProcessor::LoadTargetBuffer(nullptr, output); }),
                 testing::HasSubstr("ImageEffectProcessor, input pixelMap is nullptr"));
-    EXPECT_EQ(output.height, 50);
+    EXPECT_EQ(output.height, 50);  // still that of `wide`
 }
 
 }  // namespace KIVO::QOR

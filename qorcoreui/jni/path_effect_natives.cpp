@@ -10,7 +10,8 @@ using namespace KIVO::QOR;
 
 STATIC_NATIVE(jlong, nativeGetDashPathEffectHandle, jfloatArray jIntervals, jint count,
               jfloat phase) {
-    const std::unique_ptr<float[]> intervals = CopyRange<float>(env, jIntervals, 0, count);
+    const std::unique_ptr<float[]> intervals =
+        CopyRange<float>(env, jIntervals, /*offset=*/0, count);
     if (intervals == nullptr) {
         LogError("PathEffect jni GetDashPathEffectHandle: failed");
         return 0;

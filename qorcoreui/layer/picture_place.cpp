@@ -46,6 +46,7 @@ void PicturePlace::PrepareCanvas(CanvasHolder& holder) const {
     }
     holder.SetMatrix(GetMatrix());
     if (clipMode_ == UILayer::CLIP_ALWAYS) {
+        // Like `clip_`, a region is in pixels of the picture: the matrix does not apply to it.
         holder.ClipRegion(clip_.ToRect(), PlatformCanvas::INTERSECT);
     }
     if (alpha_ < 1) {
@@ -58,6 +59,7 @@ void PicturePlace::ClipByScrollers(CanvasHolder& holder) const {
     for (const PicturePlace* place = scroller_; place != nullptr; place = place->scroller_) {
         const ObjAbsGeometry& frame = place->geometry_;
         holder.SetMatrix(frame.absMatrix);
+        // Unlike ClipRect, this smooths slanted edges.
         holder.ClipRRect(RectT<int>(0, 0, frame.width, frame.height).ToRect(), Border());
     }
 }

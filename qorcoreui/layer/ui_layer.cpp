@@ -38,7 +38,7 @@ void UILayer::RequestUpdate() {
 }
 
 void UILayer::RequestCopy() {
-    if (state_ < DIRTY) {
+    if (state_ < DIRTY) {  // a layer that was added or removed keeps that state
         state_ = DIRTY;
         RequestParentDirty();
     }
@@ -314,9 +314,10 @@ bool UILayer::CanBeSeen() const {
 }
 
 void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
-    if (renderTask_ == nullptr) {  // the layer is in no scene
-        BeforeAddToScene();
+    if (renderTask_ == nullptr) {
+        BeforeAddToScene();  // creates the render task of a layer that is in no scene
     }
+    // A layer that begins or ends a clip does so even if it is hidden.
     const bool changesClip = GetOpenedClips() != 0;
     if (renderTask_ == nullptr || !renderTask_->NeedRenderToBitmap() ||
         !(IsVisible() || changesClip)) {

@@ -28,7 +28,7 @@ void UILayerGroup::InsertChild(UILayer& layer, int index) {
     }
     const bool exists = index >= 0 && static_cast<size_t>(index) < children_.size();
     if (exists && static_cast<size_t>(index) < nextToUpdate_) {
-        ++nextToUpdate_;
+        ++nextToUpdate_;  // a running Update goes on with the same child
     }
     children_.insert(exists ? children_.begin() + index : children_.end(), &layer);
     layer.SetParent(this);
@@ -41,7 +41,7 @@ void UILayerGroup::DeleteChild(UILayer& layer) {
         return;
     }
     if (static_cast<size_t>(found - children_.begin()) < nextToUpdate_) {
-        --nextToUpdate_;
+        --nextToUpdate_;  // a running Update goes on with the same child
     }
     children_.erase(found);
     layer.SetDirtyRemoved();  // marks the ancestors, so the parent must still be set

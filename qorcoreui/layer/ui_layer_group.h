@@ -20,7 +20,7 @@ public:
 
     bool IsGroup() const override { return true; }
 
-    void AddChild(UILayer& layer) { InsertChild(layer, -1); }
+    void AddChild(UILayer& layer) { InsertChild(layer, /*index=*/-1); }
     /// Inserts the layer before the child at `index`, or at the end if there is no such child. If
     /// the layer is in another group, logs an error and removes it from there.
     void InsertChild(UILayer& layer, int index);

@@ -46,8 +46,8 @@ TEST_F(UILayerTest, ChangeMarksLayerAndAncestorsAndRequestsFrame) {
         {"rotation", [&] { layer.SetRotation(90); }},
         {"pivot", [&] { layer.SetPivotY(5); }},
         {"alpha", [&] { layer.SetAlpha(1); }},
-        {"hide", [&] { layer.SetDrawEnable(false); }},
-        {"flag", [&] { layer.SetRenderFlag(false); }},
+        {"draw flag", [&] { layer.SetDrawEnable(false); }},
+        {"render flag", [&] { layer.SetRenderFlag(false); }},
     };
     for (const auto& [name, change] : changes) {
         ClearMarks(layer);
@@ -137,7 +137,7 @@ TEST_F(UILayerTest, MovedGroupMovesItsLayers) {
 
     group.SetPosition(10, 10);
     root_.Update();
-    root_.Update();
+    root_.Update();  // moves nothing, and calls no callback
     EXPECT_EQ(layer.GetAbsPosition(), Vector2<int>(11, 11));
     EXPECT_EQ(callbackCount, 1);
 }
@@ -208,9 +208,10 @@ TEST_F(UILayerTest, InsertChildInsertsBeforeTheIndexOrAtTheEnd) {
         int index;
         int expected;
     };
-    for (const Case& c : {Case{0, 0}, {1, 1}, {3, 3}, {5, 3}, {-1, 3}}) {
+    constexpr int COUNT = 3;
+    for (const Case& c : {Case{0, 0}, {1, 1}, {COUNT, COUNT}, {5, COUNT}, {-1, COUNT}}) {
         UILayerGroup group;
-        for (int i = 0; i < 3; ++i) {
+        for (int i = 0; i < COUNT; ++i) {
             Add<UILayer>(group);
         }
         UILayer layer;
@@ -275,10 +276,12 @@ TEST_F(UILayerTest, GroupPassesStateAndDirectionToChildElements) {
         uint32_t state = 0;
         int direction = 0;
     };
-    Add<UILayer>(root_);
+    Add<UILayer>(root_);  // has no element
     const ElementLayer& layer = Add<ElementLayer>(root_);
-    root_.SetElementLayoutDirection(1);
+
+    root_.SetElementLayoutDirection(/*direction=*/1);
     EXPECT_EQ(layer.direction, 1);
+
     root_.UpdateElementState(0x40);
     EXPECT_EQ(layer.state, 0x40U);
     // A state with the highest bit is invalid, and becomes 0.
@@ -289,7 +292,7 @@ TEST_F(UILayerTest, GroupPassesStateAndDirectionToChildElements) {
 TEST_F(UILayerTest, RenderToCanvasDrawsVisibleLayersAtTheOrigin) {
     UILayerGroup& group = Add<UILayerGroup>(root_);
     group.SetRect({40, 40, 20, 20});
-    group.SetScaleX(3);
+    group.SetScaleX(3);  // ignored, like the position
     group.SetClipEnable(false);
     ColorLayer& top = Add<ColorLayer>(group, RectT<int>{0, 0, 10, 10}, RgbPalette::Red());
     Add<ColorLayer>(group, RectT<int>{5, 0, 10, 10}, RgbPalette::Green());
@@ -354,7 +357,8 @@ TEST_F(UILayerTest, RenderToCanvasMultipliesAlphas) {
 
 TEST_F(UILayerTest, RenderToCanvasClipsBetweenClipBeginAndRestore) {
     const RectT<int> rect{10, 0, 20, 20};
-    const auto circle = std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f);
+    const auto circle =
+        std::make_shared<CircleBoundary>(/*cx=*/10.0f, /*cy=*/10.0f, /*radius=*/10.0f);
     // The clip has its own shape even if its layer clips too, and it ends even if that layer is
     // hidden.
     Add<Testing::ClipBeginLayer>(root_, rect, circle).SetClipEnable(true);
@@ -371,7 +375,7 @@ TEST_F(UILayerTest, RenderToCanvasClipsBetweenClipBeginAndRestore) {
     EXPECT_EQ(raster.At(11, 1), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster.At(2, 2), SK_ColorBLUE);
     EXPECT_EQ(raster.At(37, 7), SK_ColorTRANSPARENT) << "shadows are left out";
-    EXPECT_EQ(raster->getSaveCount(), 1);
+    EXPECT_EQ(raster->getSaveCount(), 1);  // no save is left open
     EXPECT_TRUE(raster->getTotalMatrix().isIdentity());
 }
 

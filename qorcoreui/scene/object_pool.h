@@ -63,7 +63,7 @@ public:
 
 private:
     bool IsInBlock(const T* object) const {
-        const std::less<const T*> before;
+        const std::less<const T*> before;  // `<` is unspecified for objects outside the block
         return !before(object, block_.get()) && before(object, block_.get() + blockSize_);
     }
 

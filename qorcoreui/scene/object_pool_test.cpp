@@ -12,7 +12,7 @@ TEST(ObjectPool, KeepsPreallocatedObjectsBeyondTheLimit) {
         ~Counted() { --alive; }
     };
     {
-        ObjectPool<Counted> pool(3, 2);
+        ObjectPool<Counted> pool(/*cacheLimit=*/3, /*preallocate=*/2);
         std::vector<Counted*> taken;
         for (int i = 0; i < 6; ++i) {
             taken.push_back(pool.GetObject());

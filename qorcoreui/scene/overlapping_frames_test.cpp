@@ -18,8 +18,8 @@ SkColor ColorOf(int frame) {
     return SkColorSetRGB(frame, 0, 255 - frame);
 }
 
-/// Records a path, an image and a text. The caller changes `paint` later, and the path and the
-/// image are deleted at the end of this function.
+/// Records a path, an image and a text. The frame has to show them although the caller changes
+/// `paint` for the next frame, and the path and the image are deleted at the end of this function.
 void Record(DrawCmdList& list, QORPaint& paint, SkColor color) {
     list.ClearOpItems();
     CanvasHolder holder;
@@ -38,7 +38,8 @@ void Record(DrawCmdList& list, QORPaint& paint, SkColor color) {
     const PlatformBitmap bitmap(map.Get());
     holder.DrawBitmap(&bitmap, 30, 0, paint);
 
-    holder.DrawText(paint, u"\u2588", 0, 80, nullptr);  // a filled rectangle
+    // The character is a filled rectangle.
+    holder.DrawText(paint, u"\u2588", /*x=*/0, /*y=*/80, /*decoration=*/nullptr);
 }
 
 TEST_F(OverlappingFrames, FramesStayCorrectWhileTheNextIsPrepared) {

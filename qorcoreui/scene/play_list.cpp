@@ -146,7 +146,7 @@ void PlayList::PlaySection(const Section& section, size_t end, PlatformCanvas& c
             canvas.Restore();
             continue;
         }
-        // Later drawings hide these parts of the cover.
+        // The holes are the parts of the cover that later drawings hide.
         const bool hasHoles = step == section.cover && !section.holes.empty();
         if (hasHoles) {
             canvas.Save();

@@ -49,6 +49,7 @@ public:
 
     /// Extends the dirty rectangle, so that it contains `rect`.
     void MergeDirty(const RectT<int>& rect);
+    /// Replaces the dirty rectangle.
     void SetDirty(int x, int y, int width, int height);
     RectT<int> GetDirty() const;
     /// Makes the dirty rectangle the area that the next frame draws, and begins an empty one.

@@ -129,13 +129,14 @@ private:
                 Add<ShadowLayer>(group, rect);
                 break;
             case 3:
-                Add<Testing::ClipBeginLayer>(group, rect,
-                                             std::make_shared<CircleBoundary>(9.0f, 9.0f, 20.0f));
+                Add<Testing::ClipBeginLayer>(
+                    group, rect, std::make_shared<CircleBoundary>(9.0f, 9.0f, /*radius=*/20.0f));
                 Add<ColorLayer>(group, rect, PickColor());
                 Add<Testing::RestoreLayer>(group, rect);
                 break;
             case 4:
-                Add<RecordingLayer>(group, rect, PickColor().AsArgbInt(), RandomBelow(2) * 15);
+                Add<RecordingLayer>(group, rect, PickColor().AsArgbInt(),
+                                    /*overhang=*/RandomBelow(2) * 15);
                 break;
             case 5:
                 Add<TaskLayer<RenderTaskTransparentLayer>>(group, rect);
@@ -241,7 +242,7 @@ TEST_P(SceneGraphTest, RepaintsEverythingThatAChangeAffects) {
         ChangingTree tree(seed);
         SetRoot(tree.GetRoot());
         Draw();
-        std::vector<uint32_t> before = DrawAfter(seed, 0);
+        std::vector<uint32_t> before = DrawAfter(seed, /*changes=*/0);
         int changes = 0;
         for (int frame = 0; frame < 50; ++frame) {
             std::string changeNames;

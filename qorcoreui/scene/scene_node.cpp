@@ -57,6 +57,8 @@ bool SceneNode::IsCopyOf(const UILayer& layer) const {
 
 void SceneNode::Update(const UILayer& layer, const SceneManager& manager, CanvasHolder& recorder) {
     const bool isNew = copy_.layerId == NO_LAYER;
+
+    // 1. Mark the old area for repainting.
     // These changes also affect the nodes below, which may draw outside this layer's rectangle.
     const bool changesSubtree = layer.IsVisible() != copy_.visible ||
                                 layer.zOrder != copy_.zOrder ||
@@ -66,6 +68,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     }
     MergeClippedSiblings(manager);
 
+    // 2. Copy the layer.
     copy_.layerId = layer.GetId();
     copy_.visible = layer.IsVisible();
     copy_.needClip = layer.NeedClip();
@@ -79,12 +82,13 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     Record(layer, isNew, recorder);
     const UILayer* scroller = layer.IsScrolledContent() ? layer.GetParent() : nullptr;
     copy_.isScrollClip = scroller != nullptr;
-    if (scroller != nullptr) {
+    if (scroller != nullptr) {  // the clip has the rectangle of the scroller
         copy_.matrix = scroller->GetGeometory().absMatrix;
         copy_.solidShape.setRect(SkRect::MakeIWH(scroller->GetWidth(), scroller->GetHeight()));
     }
     layer.ResetDirty();
 
+    // 3. Mark the new area for repainting.
     manager.MergetDirtyRect(copy_.dirtyRect);
     MergeClippedSiblings(manager);
 }
@@ -107,6 +111,7 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     // A task that begins or ends a clip changes the canvas for its siblings, so Draw must not
     // restore it.
     copy_.saves = copy_.openedClips == 0 && NeedsSave(layer, drawing_);
+    // Another layer may have left its alpha in shared items.
     copy_.setsAlpha = layer.HasCombinedAlpha() || task->HasSharedItems();
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;

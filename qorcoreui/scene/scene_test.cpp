@@ -46,6 +46,8 @@ using Testing::ShadowLayer;
 using Testing::TaskLayer;
 
 const RgbColor HALF_RED(255, 0, 0, 128);
+/// Fills a layer of 20 by 20 pixels.
+const auto CIRCLE = std::make_shared<CircleBoundary>(/*cx=*/10.0f, /*cy=*/10.0f, /*radius=*/10.0f);
 
 using SceneTest = WindowFixture;
 
@@ -75,7 +77,7 @@ TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
 
     // Moves the blue layer below the red one.
     root_.DeleteChild(blue);
-    root_.InsertChild(blue, 1);
+    root_.InsertChild(blue, /*index=*/1);
     root_.Invalidate();
     EXPECT_EQ(Draw(), WHOLE) << "reorder";
     EXPECT_EQ(host.At(25, 25), SK_ColorRED);
@@ -120,7 +122,7 @@ TEST_F(SceneTest, SceneWithoutRootNeitherClearsNorDraws) {
 TEST_F(SceneTest, NewTargetGetsWholeSceneWhenItHasASurface) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
     Draw();
-    NativeWindowToJavaWin32 window(nullptr, SIZE, SIZE, SIZE, SIZE);
+    NativeWindowToJavaWin32 window(/*function=*/nullptr, SIZE, SIZE, SIZE, SIZE);
     RenderTarget target(reinterpret_cast<unsigned long>(&window));
     manager_.SetRenderTarget(&target);
     manager_.Sync();  // without a surface yet: the request to repaint must not get lost
@@ -194,7 +196,7 @@ public:
 
         Add<TaskLayer<RenderTaskFadeLayer>>(*this, RectT<int>{30, 0, 10, 10}, [](auto& task) {
             task.SetColor(RgbPalette::Black());
-            task.SetFadeEdges(10, 0, 0, 0);
+            task.SetFadeEdges(/*left=*/10, /*top=*/0, /*right=*/0, /*bottom=*/0);
         });
 
         RecordRect(list_, {0, 0, 10, 10}, SK_ColorCYAN);
@@ -202,7 +204,7 @@ public:
             *this, RectT<int>{40, 0, 10, 10}, [this](auto& task) { task.SetDrawCmdList(&list_); });
 
         const RectT<int> clipped{50, 0, 20, 20};
-        Add<ClipBeginLayer>(*this, clipped, std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f));
+        Add<ClipBeginLayer>(*this, clipped, CIRCLE);
         Add<ColorLayer>(*this, clipped, RgbPalette::Red());
         Add<RestoreLayer>(*this, clipped);
         Add<ColorLayer>(*this, RectT<int>{72, 0, 8, 10}, RgbPalette::Red());
@@ -211,6 +213,7 @@ public:
         Add<ShadowLayer>(*this, RectT<int>{20, 30, 10, 10});
     }
 
+    /// Expects all layers in the frame, with the upper edge of the group at `top`.
     static void ExpectShown(const ReceivedFrames& host, int top, SkColor background,
                             const char* frame) {
         const auto at = [&](int x, int y) { return host.At(x, top + y); };
@@ -265,7 +268,7 @@ TEST_F(SceneTest, AllKindsOfLayersFollowTheirGroup) {
 
     // Moves the group below the background.
     root_.DeleteChild(group);
-    root_.InsertChild(group, 0);
+    root_.InsertChild(group, /*index=*/0);
     root_.SetChildrenDirty();
     Draw();
     expectOnlyBackground("reorder");
@@ -316,17 +319,20 @@ TEST_F(SceneTest, RecordsOnlyDirtyTasksAndPlaysOnlyDirtyArea) {
     ::testing::internal::CaptureStdout();
     EXPECT_EQ(frame(), "ABCabc");
     EXPECT_THAT(::testing::internal::GetCapturedStdout(), HasSubstr("Invalid canvas record type"));
-    EXPECT_EQ(frame(), "");
+    EXPECT_EQ(frame(), "") << "nothing has changed";
+
     // A layer that only moves is played again, but not recorded again.
     c.SetPosition(70, 0);
     EXPECT_EQ(frame(), "c");
+
     // `b` overlaps `a`, so it is played again too.
     a.SetRenderDirty();
     a.Invalidate();
     EXPECT_EQ(frame(), "Aab");
+
     UILayer& d = add('d', 40);
     root_.DeleteChild(d);
-    root_.InsertChild(d, 1);
+    root_.InsertChild(d, /*index=*/1);
     EXPECT_EQ(frame(), "Dd") << "the neighbours of a new layer keep their nodes";
 }
 
@@ -566,8 +572,7 @@ TEST_F(SceneTest, ShadowReachesIntoScrollerFromCasterOutside) {
 TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerAlsoClips) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     const RectT<int> rect{0, 0, 20, 20};
-    Add<ClipBeginLayer>(root_, rect, std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f))
-        .SetClipEnable(true);
+    Add<ClipBeginLayer>(root_, rect, CIRCLE).SetClipEnable(true);
     Add<ColorLayer>(root_, rect, RgbPalette::Red());
     Add<RestoreLayer>(root_, rect);
     Draw();
@@ -736,9 +741,10 @@ TEST_F(SceneTest, EachTaskIsRecordedOnAFreshCanvas) {
             SkMatrix matrix;
             holder.GetMatrix(matrix);
             EXPECT_TRUE(matrix.isIdentity());
-            EXPECT_FALSE(holder.QuickReject(50, 50, 60, 60));
+            EXPECT_FALSE(holder.QuickReject(50, 50, 60, 60)) << "there is no clip";
+            // The second task must not find these changes of the first.
             holder.Translate(5, 5);
-            EXPECT_EQ(holder.Save(), 0);
+            EXPECT_EQ(holder.Save(), 0) << "no save was open";
             holder.ClipRect({0, 0, 1, 1}, PlatformCanvas::INTERSECT);
         }
     };
@@ -880,7 +886,7 @@ TEST_F(SceneTest, LayerAlphaIsMultipliedByDrawingAlpha) {
         task.SetDrawCmdList(&list);
     }).SetAlpha(0.5f);
     Add<ColorLayer>(root_, RectT<int>{10, 0, 10, 10}, RgbColor(255, 0, 0, 0xCC)).SetAlpha(0.5f);
-    for (int played = 0; played < 2; ++played) {
+    for (int frame = 0; frame < 2; ++frame) {  // the second frame plays the same recordings again
         background.Invalidate();
         Draw();
         // 0xCC * 0.5 = 102
@@ -917,20 +923,25 @@ TEST_F(SceneTest, LayerAlphaFadesEveryKindOfDrawing) {
         {"nothing", [](auto& holder) { holder.ClearDraw(); }, SK_ColorTRANSPARENT},
         {"mesh",
          [&](auto& holder) {
-             holder.DrawDeformedPixelMap(&image, {1, 1, nullptr, corners}, 0, 8, QORPaint());
+             holder.DrawDeformedPixelMap(
+                 &image, {/*meshWidth=*/1, /*meshHeight=*/1, /*colors=*/nullptr, corners},
+                 /*colorLength=*/0, /*vertexLength=*/8, QORPaint());
          },
          SK_ColorBLUE},
         {"mesh with colours",
          [&](auto& holder) {
-             holder.DrawDeformedPixelMap(&image, {1, 1, white, corners}, 4, 8, QORPaint());
+             holder.DrawDeformedPixelMap(
+                 &image, {/*meshWidth=*/1, /*meshHeight=*/1, /*colors=*/white, corners},
+                 /*colorLength=*/4, /*vertexLength=*/8, QORPaint());
          },
          SK_ColorBLUE},
         {"vertices",
          [](auto& holder) {
              constexpr auto GREEN = static_cast<int>(SK_ColorGREEN);
-             holder.DrawVertices(SkVertices::kTriangleStrip_VertexMode,
-                                 new float[]{0, 0, 20, 0, 0, 20, 20, 20}, nullptr,
-                                 new int[]{GREEN, GREEN, GREEN, GREEN}, nullptr, 8, 0, QORPaint());
+             holder.DrawVertices(
+                 SkVertices::kTriangleStrip_VertexMode, new float[]{0, 0, 20, 0, 0, 20, 20, 20},
+                 /*texCoords=*/nullptr, new int[]{GREEN, GREEN, GREEN, GREEN},
+                 /*indices=*/nullptr, /*positionCount=*/8, /*indexCount=*/0, QORPaint());
          },
          SK_ColorGREEN},
     };
@@ -1008,7 +1019,7 @@ TEST_F(SceneTest, OtherThreadMayDestroySceneWhileAnotherIsDrawn) {
 }
 
 TEST(RenderTarget, KeepsItsSurfaceAndHasCanvasOnlyDuringFrame) {
-    NativeWindowToJavaWin32 window(nullptr, 30, 20, 30, 20);
+    NativeWindowToJavaWin32 window(/*function=*/nullptr, 30, 20, 30, 20);
     const std::unique_ptr<RenderTarget> target(
         RenderTarget::MakeFromNativeWindow(reinterpret_cast<unsigned long>(&window)));
     target->Init();
@@ -1024,7 +1035,7 @@ TEST(RenderTarget, KeepsItsSurfaceAndHasCanvasOnlyDuringFrame) {
 }
 
 TEST(SceneManager, LogsMissingLayersTargetAndCanvas) {
-    NativeWindowToJavaWin32 window(nullptr, 1, 1, 1, 1);
+    NativeWindowToJavaWin32 window(/*function=*/nullptr, 1, 1, 1, 1);
     RenderTarget target(reinterpret_cast<unsigned long>(&window));
     EXPECT_FALSE(target.BeginFrame());
     EXPECT_EQ(target.GetScreenDirty(), RectT<int>());

@@ -24,7 +24,7 @@ TEST(Boundary, ClipsToItsShape) {
     };
     for (const Case& c : {
              Case{"rect", std::make_shared<RectBoundary>(rect), true},
-             {"circle", std::make_shared<CircleBoundary>(20.0f, 20.0f, 10.0f), false},
+             {"circle", std::make_shared<CircleBoundary>(20.0f, 20.0f, /*radius=*/10.0f), false},
              {"round", std::make_shared<RoundRectBoundary>(rect, 8.0f, 8.0f), false},
              {"without radius", std::make_shared<RoundRectBoundary>(rect, 0.0f, 0.0f), true},
              {"path", std::make_shared<PathBoundary>(Oval(rect)), false},
@@ -32,7 +32,7 @@ TEST(Boundary, ClipsToItsShape) {
         Testing::Raster raster(40, 40);
         CanvasHolder holder(&raster.GetCanvas());
         EXPECT_TRUE(c.boundary->ClipBoundary(holder));
-        EXPECT_EQ(raster->getSaveCount(), 2) << c.name;
+        EXPECT_EQ(raster->getSaveCount(), 2) << c.name;  // Skia counts from 1
         holder.DrawColor(SK_ColorRED, SkBlendMode::kSrc);
         EXPECT_EQ(raster.At(20, 20), SK_ColorRED) << c.name;
         EXPECT_EQ(raster.At(10, 10) == SK_ColorRED, c.corner) << c.name;
@@ -50,7 +50,7 @@ TEST(Boundary, ClipBeginLayerSavesOnceEvenWithoutShape) {
         task.SetBoundary(boundary);
         CanvasHolder holder;
         task.Render(holder);
-        EXPECT_EQ(holder.GetSaveCount(), 1);
+        EXPECT_EQ(holder.GetSaveCount(), 1);  // a holder that records counts from 0
     }
 }
 

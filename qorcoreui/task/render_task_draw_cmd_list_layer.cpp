@@ -11,6 +11,7 @@ void RenderTaskDrawCmdListLayer::SetDrawCmdList(DrawCmdList* list) {
 }
 
 void RenderTaskDrawCmdListLayer::OnRender(CanvasHolder& holder) {
+    // Only a holder that records can take the items. On any other canvas, the task draws nothing.
     DrawCmdList* recording = list_ != nullptr ? holder.GetDrawCmdList() : nullptr;
     if (recording == nullptr) {
         return;

@@ -36,6 +36,7 @@ void RenderTaskElementLayer::OnRender(CanvasHolder& holder) {
     if (isScaled && (width_ == 0 || height_ == 0)) {
         return;
     }
+    // With NONE and FULL, the plugin gets the whole area.
     if (isScaled && scaleMode_ != ScaleModeCalculater::FULL) {
         DrawScaled(holder);
     } else {

@@ -18,6 +18,7 @@ public:
     /// Sets a mode of ScaleModeCalculater. With NONE, the default, the plugin itself fits the
     /// element into the task's area.
     void SetScaleMode(int mode);
+    /// Sets whether the layout runs from right to left. FIT_START and FIT_END depend on this.
     void SetLayoutRtlFlag(bool rtl);
     /// Passes the flag on to the plugin. Does nothing without a plugin.
     void SetAdjustElementToContainer(bool adjust);

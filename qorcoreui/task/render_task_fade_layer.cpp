@@ -24,9 +24,9 @@ void RenderTaskFadeLayer::SetFadeEdges(int left, int top, int right, int bottom)
 
 void RenderTaskFadeLayer::OnRender(CanvasHolder& holder) {
     struct Edge {
-        int length;
-        QORPoint outer;
-        QORPoint inner;
+        int length;      // how far the colour reaches inwards
+        QORPoint outer;  // where the colour is full
+        QORPoint inner;  // where it has faded out
         Rect area;
     };
     const float w = static_cast<float>(width_);
@@ -43,13 +43,13 @@ void RenderTaskFadeLayer::OnRender(CanvasHolder& holder) {
     };
 
     const uint32_t color = color_.AsArgbInt();
-    const std::vector<uint32_t> colors{color, color & 0xFFFFFF};
+    const uint32_t transparent = color & 0xFFFFFF;
     for (const Edge& edge : edges) {
         if (edge.length <= 0) {
             continue;
         }
         const QORLinearGradientShader shader(/*matrix=*/nullptr, {edge.outer, edge.inner}, {0, 1},
-                                             colors, 0);
+                                             {color, transparent}, /*tileMode=*/0);
         QORPaint paint;
         paint.SetShader(&shader);
         holder.DrawRect(edge.area, paint);

@@ -82,6 +82,8 @@ RenderTaskImageLayer::Place RenderTaskImageLayer::PlacementRules::GetPlace(
         return {ScaleModeCalculater::AtWholeUnit(scaled.GetContentRect()),
                 ScaleModeCalculater::AtWholeUnit(scaled.GetClipRect())};
     }
+    // The picture keeps its size. The clip gravity aligns it in the directions of `clipDirection`;
+    // in the others it is centred.
     const int horizontal = clipDirection & CLIP_HORIZONTAL
                                ? clipGravity & (ImageGravity::LEFT | ImageGravity::RIGHT)
                                : 0;
@@ -122,6 +124,7 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
     const bool isCut = sticksOut || border_.HasRadiusValue();
     if (isCut) {
         holder.Save();
+        // An image that is neither scaled nor clipped shows whole, with its own corners rounded.
         holder.ClipRRect(scaled || IsClipped() ? visible : content, border_);
     }
     holder.DrawBitmapRect(image_, drawn, MakeSmoothBrush());

@@ -33,6 +33,7 @@ public:
     void SetClipGravity(int gravity);
     /// Sets a mode of ScaleModeCalculater. With NONE, the default, the image keeps its size.
     void SetScaleMode(int mode);
+    /// Sets whether the layout runs from right to left. FIT_START and FIT_END depend on this.
     void SetLayoutRtlFlag(bool rtl);
     /// Rounds the corners of the part that shows. Without a scale mode, and while IsClipped is
     /// false, the whole image shows, even outside the task's area.

@@ -65,6 +65,7 @@ void RenderTaskTextLayer::OnRender(CanvasHolder& holder) {
 }
 
 void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
+    // A marquee: the text and its copy.
     if (IsScrolling()) {
         if (autoScroll_.firstVisible) {
             DrawCopy(holder, area, autoScroll_.firstOffset);
@@ -74,24 +75,27 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
         }
         return;
     }
+    // What the plugin draws.
     if (plugin_ != nullptr) {
         holder.Save();
         // The paint holds how far a text field has scrolled, see UITextLayer::SetTextPosition. The
         // plugin applies the y itself.
         holder.Translate(paint_.GetPosition().x, 0);
-        DrawByPlugin(holder, area, 0);
+        DrawByPlugin(holder, area, /*offset=*/0);
         holder.Restore();
         return;
     }
+    // The lines of a plain text.
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     if (!textInfo_.IsRichText()) {
         for (const TextLine& line : lines) {
-            DrawLine(holder, line, {line.leftOverflow, line.rightOverflow}, 0);
+            DrawLine(holder, line, {line.leftOverflow, line.rightOverflow}, /*offset=*/0);
         }
         return;
     }
+    // The runs of a rich text, which fade only if they form a single line.
     if (IsSingleLine()) {
-        DrawFadedRichRuns(holder, 0);
+        DrawFadedRichRuns(holder, /*offset=*/0);
         return;
     }
     for (size_t i = 0; i < lines.size(); ++i) {
@@ -153,7 +157,7 @@ void RenderTaskTextLayer::DrawFadedRichRuns(CanvasHolder& holder, float offset) 
         const TextLine& line = lines[i];
         const float runLeft = line.x + offset;
         if (runLeft >= static_cast<float>(width_) || runLeft + line.width <= 0) {
-            continue;
+            continue;  // the run is out of view
         }
         QORPaint paint = textInfo_.GetPaint(i);
         FadeOverflow(paint, overflow, offset);
@@ -164,7 +168,7 @@ void RenderTaskTextLayer::DrawFadedRichRuns(CanvasHolder& holder, float offset) 
 void RenderTaskTextLayer::DrawLine(CanvasHolder& holder, const TextLine& line,
                                    const Overflow& overflow, float offset) {
     paint_.SetSubpixel(true);
-    paint_.SetShader(nullptr);
+    paint_.SetShader(nullptr);  // removes the fade of the line before
     FadeOverflow(paint_, overflow, offset);
     holder.DrawText(paint_, line.text, line.x, line.y, line.decoration);
 }
@@ -189,7 +193,7 @@ void RenderTaskTextLayer::FadeOverflow(QORPaint& paint, const Overflow& overflow
                                          {0, leftFade / width, 1 - rightFade / width, 1},
                                          {leftFade < EPSILON ? opaque : transparent, opaque, opaque,
                                           rightFade < EPSILON ? opaque : transparent},
-                                         0);
+                                         /*tileMode=*/0);
     paint.SetShader(&shader);
 }
 

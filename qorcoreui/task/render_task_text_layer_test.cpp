@@ -94,12 +94,13 @@ protected:
 
 TEST_F(RenderTaskTextLayerTest, PlainLineFadesWhereCutOff) {
     struct Case {
-        int fade;
-        float left;
-        float right;
+        int fade;     // the width over which the text fades
+        float left;   // how much is cut off at the left edge
+        float right;  // and at the right edge
         uint32_t color;
         std::array<int, 5> alphas;  // at 1, 15, 100, 150, 185
     };
+    // With a fade of 30 pixels, the text has half of its alpha 15 pixels from the edge.
     for (const Case& c : {
              Case{0, 40, 40, SK_ColorBLACK, {255, 255, 255, 255, 255}},
              {30, 0, 0, SK_ColorBLACK, {255, 255, 255, 255, 255}},
@@ -175,7 +176,7 @@ TEST_F(RenderTaskTextLayerTest, MarqueeFadeDependsOnCutWidthNotOnAlignment) {
 
 TEST_F(RenderTaskTextLayerTest, GlyphsBeyondWidthOfFadedRunFadeToo) {
     task_.SetFadeBoundaryWidth(40);
-    SetLines({Bar(0, 60)}, true);
+    SetLines({Bar(0, 60)}, /*rich=*/true);
     ScrollFirst(-50);
     // The run ends at 10, but its glyphs go on. So does the fade, which is 40 pixels wide: the
     // centre of pixel 12 has 12.5 / 40 of the alpha.
@@ -185,11 +186,12 @@ TEST_F(RenderTaskTextLayerTest, GlyphsBeyondWidthOfFadedRunFadeToo) {
 TEST_F(RenderTaskTextLayerTest, WideFadesMeetInMiddleOfView) {
     const auto plugin = std::make_shared<BarPlugin>(900.0f);
     task_.SetFadeBoundaryWidth(WIDTH);
-    for (const auto& [kind, setText] : std::map<std::string, std::function<void()>>{
-             {"plain", [&] { SetLines({Bar(0, 900)}); }},
-             {"rich", [&] { SetLines({Bar(0, 900)}, true); }},
-             {"plugin", [&] { task_.SetRenderPlugin(plugin); }},
-         }) {
+    const std::pair<const char*, std::function<void()>> kinds[] = {
+        {"plain", [&] { SetLines({Bar(0, 900)}); }},
+        {"rich", [&] { SetLines({Bar(0, 900)}, /*rich=*/true); }},
+        {"plugin", [&] { task_.SetRenderPlugin(plugin); }},  // the last: it replaces all lines
+    };
+    for (const auto& [kind, setText] : kinds) {
         SCOPED_TRACE(kind);
         setText();
         ScrollFirst(-100);
@@ -202,7 +204,7 @@ TEST_F(RenderTaskTextLayerTest, WideFadesMeetInMiddleOfView) {
 }
 
 TEST_F(RenderTaskTextLayerTest, RunsThatOnlyTouchTheViewAreNotDrawn) {
-    SetLines({Bar(0, 50), Bar(50, 200), Bar(250, 50)}, true);
+    SetLines({Bar(0, 50), Bar(50, 200), Bar(250, 50)}, /*rich=*/true);
     task_.SetFadeBoundaryWidth(20);
     ScrollFirst(-50);
     const auto alphas = Draw();
@@ -215,11 +217,11 @@ TEST_F(RenderTaskTextLayerTest, RunsThatOnlyTouchTheViewAreNotDrawn) {
 
 TEST_F(RenderTaskTextLayerTest, RichTextFadesOnlyAsSingleLine) {
     task_.SetFadeBoundaryWidth(20);
-    SetLines({Bar(10, 250)}, true);
+    SetLines({Bar(10, 250)}, /*rich=*/true);
     EXPECT_NEAR(Draw()[190], FADED_AT_190, 6);
     TextLine below = Bar(0, 250);
     below.y = 100;
-    SetLines({Bar(10, 250), below}, true);
+    SetLines({Bar(10, 250), below}, /*rich=*/true);
     EXPECT_EQ(Draw()[190], 255) << "lines below each other";
 }
 
@@ -227,13 +229,15 @@ TEST_F(RenderTaskTextLayerTest, LogsInvalidCalls) {
     ::testing::internal::CaptureStdout();
     Draw();
     task_.SetRenderPlugin(nullptr);
-    task_.SetSelection(0, 1, {});
+    task_.SetSelection(/*start=*/0, /*end=*/1, /*color=*/{});
+
     TextInfo info;
     for (int i = 0; i < 3; ++i) {
         info.AddLine(Bar(0, 1));
     }
     EXPECT_EQ(info.GetLine(5).text, L"");
-    info.GetPaint(0);
+    info.GetPaint(0);  // no paint was added
+
     const std::string log = ::testing::internal::GetCapturedStdout();
     for (const char* line : {
              "No text or a null string or no render plugin was set",

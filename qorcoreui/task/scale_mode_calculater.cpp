@@ -56,7 +56,8 @@ void ScaleModeCalculater::ScaleToFit() {
     const double sourceWidth = std::trunc(source_.width);
     const double sourceHeight = std::trunc(source_.height);
     if (sourceWidth != 0) {
-        if (sourceHeight * width <= height * sourceWidth) {
+        const bool fillsWidth = sourceHeight * width <= height * sourceWidth;
+        if (fillsWidth) {
             height = sourceHeight * width / sourceWidth;
         } else if (sourceHeight != 0) {
             width = sourceWidth * height / sourceHeight;
@@ -98,6 +99,7 @@ void ScaleModeCalculater::ScaleToFull() {
 void ScaleModeCalculater::ScaleToCenter() {
     content_.x = (destination_.width - content_.width) * 0.5f;
     content_.y = (destination_.height - content_.height) * 0.5f;
+    // Smaller content narrows the clip. Larger content is cut off at the edges of the area.
     if (content_.x > 0) {
         clip_.x = content_.x;
         clip_.width = content_.width;
@@ -122,6 +124,7 @@ void ScaleModeCalculater::ScaleToCenterCrop() {
     if (source_.width == 0 || source_.height == 0) {
         return;
     }
+    // The width of the content when it is as high as the area.
     const float coveringWidth = destination_.height * source_.width / source_.height;
     if (destination_.width <= coveringWidth) {
         content_.width = coveringWidth;

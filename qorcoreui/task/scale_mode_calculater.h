@@ -21,9 +21,9 @@ public:
 
     ScaleModeCalculater(const Rect& source, const Rect& destination, int mode, bool layoutRtl);
 
-    /// Where the content is drawn, at its new size.
+    /// Returns where the content is drawn, at its new size.
     const Rect& GetContentRect() const { return content_; }
-    /// The part of the area that the content may cover.
+    /// Returns the part of the area that the content may cover.
     const Rect& GetClipRect() const { return clip_; }
 
     /// Rounds the position of a rectangle down to whole units. An unscaled picture that lay half a

@@ -23,27 +23,29 @@ struct Case {
     Rect clip;
 };
 
+constexpr bool LTR = false;
+constexpr bool RTL = true;
 const SizeT<float> WIDE{200, 100};
 const SizeT<float> TALL{50, 100};
 const Rect AREA(0, 0, 100, 100);
 
 const Case CASES[] = {
-    {"fit wide", Mode::FIT_CENTER, false, WIDE, {0, 25, 100, 50}, {0, 25, 100, 50}},
-    {"fit tall", Mode::FIT_CENTER, false, {100, 200}, {25, 0, 50, 100}, {25, 0, 50, 100}},
-    {"fit exactly", Mode::FIT_START, false, {100, 53}, {0, 0, 100, 53}, {0, 0, 100, 53}},
-    {"start", Mode::FIT_START, false, TALL, {0, 0, 50, 100}, {0, 0, 50, 100}},
-    {"start rtl", Mode::FIT_START, true, TALL, {50, 0, 50, 100}, {50, 0, 50, 100}},
-    {"end", Mode::FIT_END, false, WIDE, {0, 50, 100, 50}, {0, 50, 100, 50}},
-    {"end tall", Mode::FIT_END, false, TALL, {50, 0, 50, 100}, {50, 0, 50, 100}},
-    {"end rtl", Mode::FIT_END, true, TALL, {0, 0, 50, 100}, {0, 0, 50, 100}},
-    {"full", Mode::FULL, false, WIDE, AREA, AREA},
-    {"center", Mode::CENTER, false, {50, 200}, {25, -50, 50, 200}, {25, 0, 50, 100}},
-    {"inside", Mode::CENTER_INSIDE, false, {50, 50}, {25, 25, 50, 50}, {25, 25, 50, 50}},
-    {"not inside", Mode::CENTER_INSIDE, false, {100, 50}, {0, 25, 100, 50}, {0, 25, 100, 50}},
-    {"crop", Mode::CENTER_CROP, false, WIDE, {-50, 0, 200, 100}, AREA},
-    {"crop tall", Mode::CENTER_CROP, false, TALL, {0, -50, 100, 200}, AREA},
-    {"crop nothing", Mode::CENTER_CROP, false, {0, 10}, {0, 0, 0, 10}, AREA},
-    {"unknown", 7, false, WIDE, {0, 0, 200, 100}, AREA},
+    {"fit wide", Mode::FIT_CENTER, LTR, WIDE, {0, 25, 100, 50}, {0, 25, 100, 50}},
+    {"fit tall", Mode::FIT_CENTER, LTR, {100, 200}, {25, 0, 50, 100}, {25, 0, 50, 100}},
+    {"fit exactly", Mode::FIT_START, LTR, {100, 53}, {0, 0, 100, 53}, {0, 0, 100, 53}},
+    {"start", Mode::FIT_START, LTR, TALL, {0, 0, 50, 100}, {0, 0, 50, 100}},
+    {"start rtl", Mode::FIT_START, RTL, TALL, {50, 0, 50, 100}, {50, 0, 50, 100}},
+    {"end", Mode::FIT_END, LTR, WIDE, {0, 50, 100, 50}, {0, 50, 100, 50}},
+    {"end tall", Mode::FIT_END, LTR, TALL, {50, 0, 50, 100}, {50, 0, 50, 100}},
+    {"end rtl", Mode::FIT_END, RTL, TALL, {0, 0, 50, 100}, {0, 0, 50, 100}},
+    {"full", Mode::FULL, LTR, WIDE, AREA, AREA},
+    {"center", Mode::CENTER, LTR, {50, 200}, {25, -50, 50, 200}, {25, 0, 50, 100}},
+    {"inside", Mode::CENTER_INSIDE, LTR, {50, 50}, {25, 25, 50, 50}, {25, 25, 50, 50}},
+    {"not inside", Mode::CENTER_INSIDE, LTR, {100, 50}, {0, 25, 100, 50}, {0, 25, 100, 50}},
+    {"crop", Mode::CENTER_CROP, LTR, WIDE, {-50, 0, 200, 100}, AREA},
+    {"crop tall", Mode::CENTER_CROP, LTR, TALL, {0, -50, 100, 200}, AREA},
+    {"crop nothing", Mode::CENTER_CROP, LTR, {0, 10}, {0, 0, 0, 10}, AREA},
+    {"unknown", /*mode=*/7, LTR, WIDE, {0, 0, 200, 100}, AREA},
 };
 
 TEST(ScaleModeCalculater, PlacesContentForEachMode) {
@@ -56,13 +58,14 @@ TEST(ScaleModeCalculater, PlacesContentForEachMode) {
 }
 
 TEST(ScaleModeCalculater, FitsInWholePixels) {
-    const ScaleModeCalculater scaled({0, 0, 3, 1}, {0, 0, 10, 10}, Mode::FIT_CENTER, false);
+    // The content is scaled by 10 / 3, so its height of 3.33 becomes 3.
+    const ScaleModeCalculater scaled({0, 0, 3, 1}, {0, 0, 10, 10}, Mode::FIT_CENTER, LTR);
     EXPECT_EQ(scaled.GetContentRect(), Rect(0, 3.5f, 10, 3));
 }
 
 TEST(ScaleModeCalculater, EmptyAreaLeavesContentUnscaled) {
     const Rect source(0, 0, 30, 40);
-    const ScaleModeCalculater scaled(source, {0, 0, 0, 100}, Mode::FULL, false);
+    const ScaleModeCalculater scaled(source, {0, 0, 0, 100}, Mode::FULL, LTR);
     EXPECT_EQ(scaled.GetContentRect(), source);
 }
 

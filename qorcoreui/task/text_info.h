@@ -13,11 +13,11 @@ namespace KIVO::QOR {
 struct TextLine {
     std::wstring text;
     float x = 0;
-    float y = 0;  // the baseline
-    float top = 0;
+    float y = 0;    // the baseline
+    float top = 0;  // the upper edge
     float width = 0;
-    float leftOverflow = 0;  // how much is cut off at the left edge
-    float rightOverflow = 0;
+    float leftOverflow = 0;                  // how much is cut off at the left edge
+    float rightOverflow = 0;                 // how much is cut off at the right edge
     std::shared_ptr<Decoration> decoration;  // may be null
 };
 

@@ -16,10 +16,10 @@ void LoopTimer::Start(std::chrono::nanoseconds delay, std::function<void()> task
     Stop();
     handler_ = ThreadHandler::Create();
     message_ = ThreadHandler::StaticCreateTask([this, task = std::move(task)] {
-        message_ = nullptr;  // the loop keeps it alive while it runs
+        message_ = nullptr;  // the loop keeps the message alive while it runs
         task();
     });
-    handler_->PostTask(delay.count(), message_, 0);
+    handler_->PostTask(delay.count(), message_, /*param=*/0);
 }
 
 void LoopTimer::Stop() {

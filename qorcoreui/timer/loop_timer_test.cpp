@@ -24,7 +24,8 @@ protected:
 TEST_F(LoopTimerTest, RunsOnlyLastTaskOnceAfterItsDelay) {
     timer_->Start(100ms, Log('a'));
     Advance(60ms);
-    timer_->Start(100ms, Log('b'));
+    timer_->Start(100ms, Log('b'));  // replaces the first task
+
     Advance(99ms);
     EXPECT_EQ(log_, "");
     Advance(1ms);
@@ -42,9 +43,9 @@ TEST_F(LoopTimerTest, StopCancelsPendingTask) {
 
 TEST_F(LoopTimerTest, TaskMayRestartOrDestroyTimer) {
     timer_->Start(10ms, [this] {
-        timer_->Start(10ms, [this, after = Log('b')] {
+        timer_->Start(10ms, [this, log = Log('b')] {
             timer_ = nullptr;
-            after();
+            log();  // uses a capture, which has to outlive the timer
         });
         log_ += 'a';
     });

@@ -16,16 +16,18 @@ using namespace std::chrono_literals;
 struct Timer::State {
     using Lock = std::unique_lock<std::mutex>;
 
+    /// Returns the time one interval after `fromNs`, or the latest time if that is too far away.
     int64_t GetDeadline(int64_t fromNs) const;
     void ThreadMain();
 
-    std::mutex mutex;  // guards all fields
-    std::condition_variable changed;
+    std::mutex mutex;                 // guards all fields
+    std::condition_variable changed;  // notified when the timer stops and when its thread ends
     uint64_t intervalUs;
     unsigned long numberOfRepeats;
     std::function<void()> callback;
+    /// The loop of the thread that created the timer.
     const std::unique_ptr<ThreadHandler> creator = ThreadHandler::Create();
-    std::shared_ptr<ThreadLooperMessage> creatorTask;
+    std::shared_ptr<ThreadLooperMessage> creatorTask;  // posted at each tick; may be null
 
     bool active = false;
     uint64_t startCount = 0;  // tells one run from the next
@@ -35,8 +37,11 @@ struct Timer::State {
 
 private:
     bool IsCurrent(uint64_t startNumber) const { return active && startCount == startNumber; }
+    /// Returns false if the run is stopped before the deadline.
     bool WaitUntil(int64_t deadlineNs, uint64_t startNumber, Lock& lock);
+    /// Posts the creator's task, and runs the callback without the mutex.
     void Tick(Lock& lock);
+    /// Ticks until the run is over or stopped.
     void Run(Lock& lock);
 };
 
@@ -45,7 +50,6 @@ int64_t Timer::State::GetDeadline(int64_t fromNs) const {
     return fromNs + static_cast<int64_t>(std::min(intervalUs, longest)) * 1000;
 }
 
-/// Returns false if the run is stopped before the deadline.
 bool Timer::State::WaitUntil(int64_t deadlineNs, uint64_t startNumber, Lock& lock) {
     while (IsCurrent(startNumber)) {
         const std::chrono::nanoseconds left(deadlineNs - SteadyClock::NowNs());
@@ -66,9 +70,8 @@ void Timer::State::Tick(Lock& lock) {
     }
     std::function<void()> current = callback;
     if (!current) {
-        // Keep the mutex: after the last tick, Run then clears `active` before any other thread can
-        // lock it. The creator's task may call Start(), which does nothing while the timer is
-        // active.
+        // Keep the mutex until Run has cleared `active` after the last tick. The creator's task may
+        // call Start(), which would do nothing while the timer is still active.
         return;
     }
     lock.unlock();
@@ -82,7 +85,7 @@ void Timer::State::Run(Lock& lock) {
     int64_t deadlineNs = firstDeadlineNs;
     for (unsigned long ticks = 0; numberOfRepeats == FOREVER || ticks < numberOfRepeats; ticks++) {
         // If there is no callback and the next tick is due already, nothing below unlocks the
-        // mutex. This lets other threads lock it, for example to stop the timer.
+        // mutex. This short wait lets other threads lock it, for example to stop the timer.
         if (ticks > 0 && !callback && deadlineNs <= SteadyClock::NowNs()) {
             changed.wait_for(lock, 1us);
         }
@@ -119,7 +122,7 @@ Timer::Timer(std::chrono::duration<unsigned long, std::micro> interval,
 Timer::~Timer() {
     {
         std::lock_guard<std::mutex> lock(state_->mutex);
-        state_->ending = true;  // a callback that is running must not start it again
+        state_->ending = true;  // a callback that is running must not restart the timer
     }
     Stop();
     if (thread_.get_id() == std::this_thread::get_id()) {
@@ -137,7 +140,7 @@ void Timer::Start() {
     state_->active = true;
     state_->startCount++;
     state_->firstDeadlineNs = state_->GetDeadline(SteadyClock::NowNs());
-    if (state_->hasThread) {  // it still ends the last run, and then begins this one
+    if (state_->hasThread) {  // the thread is still ending the last run, and then begins this one
         return;
     }
     if (thread_.joinable()) {
@@ -179,7 +182,7 @@ void Timer::SetNumberOfRepeats(unsigned long numberOfRepeats) {
 
 void Timer::SetCallback(std::function<void()> callback) {
     std::lock_guard<std::mutex> lock(state_->mutex);
-    state_->callback.swap(callback);  // the old one is destroyed without the mutex
+    state_->callback.swap(callback);  // the old one is destroyed after the mutex is unlocked
 }
 
 void Timer::SetCurrentThreadCallback(std::function<void()> callback) {

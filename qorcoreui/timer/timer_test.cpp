@@ -22,7 +22,7 @@ protected:
     template <typename Condition>
     void ProcessUntil(Condition done) {
         while (!done()) {
-            looper_->ProcessOneMessage(10);
+            looper_->ProcessOneMessage(/*timeoutMs=*/10);
         }
     }
 
@@ -40,17 +40,20 @@ protected:
 
 TEST_F(TimerTest, TicksGivenNumberOfTimes) {
     const auto start = RealClock::now();
-    Timer timer(5ms, count_, 3);
+    Timer timer(5ms, count_, /*numberOfRepeats=*/3);
     timer.Start();
     timer.Wait();
-    EXPECT_GE(RealClock::now() - start, 15ms);
+    EXPECT_GE(RealClock::now() - start, 3 * 5ms);
     EXPECT_EQ(ticks_, 3);
     EXPECT_FALSE(timer.IsActive());
+}
 
+TEST_F(TimerTest, TimerWithoutRepeatsNeverTicks) {
+    Timer timer(SHORT, count_, /*numberOfRepeats=*/3);
     timer.SetNumberOfRepeats(0);
     timer.Start();
     timer.Wait();
-    EXPECT_EQ(ticks_, 3);
+    EXPECT_EQ(ticks_, 0);
     EXPECT_FALSE(timer.IsActive());
 }
 
@@ -60,7 +63,7 @@ TEST_F(TimerTest, IntervalStartsWithPreviousTick) {
         ~HandSetClock() { SteadyClock::Release(); }
         void Move(std::chrono::nanoseconds now) { SteadyClock::Set(now.count()); }
     } clock;
-    Timer timer(100ms, nullptr, 3);
+    Timer timer(100ms, /*callback=*/nullptr, /*numberOfRepeats=*/3);
     timer.SetCallback([&] {
         timer.SetInterval(50ms);
         ticks_++;
@@ -68,8 +71,10 @@ TEST_F(TimerTest, IntervalStartsWithPreviousTick) {
     timer.Start();
     clock.Move(1050ms);
     timer.SetInterval(10ms);  // too late for the first tick
-    timer.Start();            // changes nothing
+    timer.Start();            // does nothing, because the timer is active
+
     // The first tick is due at 1100 ms but comes at 1130 ms. The second is due 50 ms after that.
+    // Each moment is listed with the number of ticks so far.
     const std::pair<std::chrono::milliseconds, int> moments[] = {
         {1099ms, 0}, {1130ms, 1}, {1179ms, 1}, {1180ms, 2}, {1500ms, 3}};
     for (const auto& [now, ticks] : moments) {
@@ -85,7 +90,7 @@ TEST_F(TimerTest, IntervalStartsWithPreviousTick) {
 
 TEST_F(TimerTest, TicksReachCreatingThread) {
     int ticks = 0;
-    Timer timer(SHORT, nullptr, Timer::FOREVER);
+    Timer timer(SHORT, /*callback=*/nullptr, Timer::FOREVER);
     timer.SetCurrentThreadCallback([&, own = std::this_thread::get_id()] {
         EXPECT_EQ(std::this_thread::get_id(), own);
         ticks++;
@@ -98,25 +103,29 @@ TEST_F(TimerTest, TicksReachCreatingThread) {
 TEST_F(TimerTest, CreatingThreadWithoutLoopGetsNoTicks) {
     testing::internal::CaptureStdout();
     std::thread([this] {
-        Timer timer(SHORT, count_, 1);
+        Timer timer(SHORT, count_, /*numberOfRepeats=*/1);
         timer.SetCurrentThreadCallback([] { FAIL(); });
         timer.Start();
         timer.Wait();
     }).join();
     EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("looper_ is null."));
-    ProcessAll();
+    ProcessAll();  // the ticks must not reach this thread's loop either
     EXPECT_EQ(ticks_, 1);
 }
 
-TEST_F(TimerTest, StopAndNewCallbackCancelPendingTicks) {
-    Timer timer(SHORT, nullptr, 2);
+TEST_F(TimerTest, StopCancelsPendingTicks) {
+    Timer timer(SHORT, /*callback=*/nullptr, /*numberOfRepeats=*/2);
     timer.SetCurrentThreadCallback(count_);
     timer.Start();
     timer.Wait();
     timer.Stop();
     ProcessAll();
     EXPECT_EQ(ticks_, 0);
+}
 
+TEST_F(TimerTest, NewLoopCallbackCancelsPendingTicks) {
+    Timer timer(SHORT, /*callback=*/nullptr, /*numberOfRepeats=*/2);
+    timer.SetCurrentThreadCallback(count_);
     timer.Start();
     timer.Wait();
     timer.SetCurrentThreadCallback([] {});
@@ -125,7 +134,7 @@ TEST_F(TimerTest, StopAndNewCallbackCancelPendingTicks) {
 }
 
 TEST_F(TimerTest, StopEndsWaitForNextTick) {
-    Timer timer(NEVER, count_, 1);
+    Timer timer(NEVER, count_, /*numberOfRepeats=*/1);
     timer.Start();
     EXPECT_TRUE(timer.IsActive());
     timer.Stop();
@@ -145,18 +154,18 @@ TEST_F(TimerTest, StartRightAfterStopBeginsNewRun) {
                 restarted.get_future().wait();
             }
         },
-        2);
+        /*numberOfRepeats=*/2);
     timer.Start();
     ticking.get_future().wait();
     timer.Stop();
     timer.Start();  // while the first run's thread is still busy
     restarted.set_value();
     timer.Wait();
-    EXPECT_EQ(ticks_, 1 + 2);
+    EXPECT_EQ(ticks_, 1 + 2);  // one of the stopped run, and both of the new one
 }
 
 TEST_F(TimerTest, CallbackMayStopAndRestartTimer) {
-    Timer timer(SHORT, nullptr, 1);
+    Timer timer(SHORT, /*callback=*/nullptr, /*numberOfRepeats=*/1);
     timer.SetCallback([&] {
         timer.Wait();  // returns at once, or it would wait for itself
         if (++ticks_ < 3) {
@@ -172,7 +181,7 @@ TEST_F(TimerTest, CallbackMayStopAndRestartTimer) {
 TEST_F(TimerTest, DestructorIgnoresRestartByRunningCallback) {
     std::promise<void> ticking;
     {
-        Timer timer(SHORT, nullptr, 1);
+        Timer timer(SHORT, /*callback=*/nullptr, /*numberOfRepeats=*/1);
         timer.SetCallback([&] {
             if (ticks_++ > 0) {
                 return;
@@ -191,7 +200,7 @@ TEST_F(TimerTest, DestructorIgnoresRestartByRunningCallback) {
 
 TEST_F(TimerTest, CallbackMayDestroyTimer) {
     const auto destroyed = std::make_shared<std::promise<void>>();
-    auto* timer = new Timer(SHORT, nullptr, Timer::FOREVER);
+    auto* timer = new Timer(SHORT, /*callback=*/nullptr, Timer::FOREVER);
     timer->SetCallback([timer, destroyed] {
         delete timer;
         destroyed->set_value();
@@ -201,7 +210,8 @@ TEST_F(TimerTest, CallbackMayDestroyTimer) {
 }
 
 TEST_F(TimerTest, LoopCallbackMayRestartOrDestroyTimer) {
-    auto timer = std::make_unique<Timer>(0us, nullptr, 1);
+    // The restart races with the end of the timer's thread, so it is repeated.
+    auto timer = std::make_unique<Timer>(0us, /*callback=*/nullptr, /*numberOfRepeats=*/1);
     timer->SetCurrentThreadCallback([&] {
         if (++ticks_ < 100) {
             timer->Start();  // the only tick has ended the run
@@ -216,7 +226,7 @@ TEST_F(TimerTest, LoopCallbackMayRestartOrDestroyTimer) {
 
 TEST_F(TimerTest, TimerWithoutIntervalCanBeStopped) {
     bool ticked = false;
-    Timer timer(0us, nullptr, Timer::FOREVER);
+    Timer timer(0us, /*callback=*/nullptr, Timer::FOREVER);
     timer.SetCurrentThreadCallback([&] { ticked = true; });
     timer.Start();
     ProcessUntil([&] { return ticked; });

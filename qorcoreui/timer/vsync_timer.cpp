@@ -12,7 +12,7 @@ constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMAT
 
 }  // namespace
 
-/// Registered only while its timer is active.
+/// Passes the vsync ticks to its timer. Registered only while that is active.
 class VsyncCallbackForTimer : public VsyncCallback {
 public:
     explicit VsyncCallbackForTimer(VsyncTimer& timer) : timer_(timer) {}
@@ -41,6 +41,7 @@ void VsyncTimer::MakeUpForPause() {
     if (!makeUp_ || !frameClockAheadNs_) {
         return;
     }
+    // Negative for EVERY_VSYNC, which leaves `missedRuns` at 0 or below.
     const auto intervalNs = static_cast<int64_t>(intervalMs_) * 1'000'000;
     const int64_t nowNs = SteadyClock::NowNs() + *frameClockAheadNs_;
     const int64_t missedRuns = (nowNs - intervalStartNs_) / intervalNs;
@@ -55,7 +56,7 @@ void VsyncTimer::Start() {
         return;
     }
     director_->RegisterVsyncCallback(TYPE, vsyncCallback_);
-    intervalStartNs_ = director_->GetVsyncTimestamp();
+    intervalStartNs_ = director_->GetVsyncTimestamp();  // 0 between two frames
     fireCount_ = 0;
     startCount_++;
     active_ = true;
@@ -92,6 +93,7 @@ void VsyncTimer::OnVsyncCallback(long long timestampNs) {
         return;
     }
     if (IsPaused()) {
+        // Request no frame. Keep only what MakeUpForPause needs to count the missed runs.
         if (makeUp_) {
             if (intervalStartNs_ == 0) {
                 intervalStartNs_ = timestampNs;

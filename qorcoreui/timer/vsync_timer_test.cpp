@@ -16,9 +16,9 @@ protected:
 
     /// Returns how many frames it takes until the callback runs.
     int TicksUntilNextRun() {
-        const int before = runs_;
+        const int runsBefore = runs_;
         int ticks = 0;
-        while (runs_ == before && Tick()) {
+        while (runs_ == runsBefore && Tick()) {
             ticks++;
         }
         return ticks;
@@ -35,7 +35,7 @@ protected:
 TEST_F(VsyncTimerTest, RunsWithEachFrameUntilLastRepeat) {
     timer_->SetNumberOfRepeats(2);
     timer_->Start();
-    timer_->Start();
+    timer_->Start();  // does nothing while the timer is active
     EXPECT_TRUE(Tick());
     EXPECT_TRUE(timer_->IsActive());
     EXPECT_TRUE(Tick());
@@ -53,7 +53,8 @@ TEST_F(VsyncTimerTest, RunsWithEachFrameUntilLastRepeat) {
 TEST_F(VsyncTimerTest, IntervalStartsWithFirstFrame) {
     timer_->SetInterval(100);
     timer_->Start();
-    EXPECT_EQ(TicksUntilNextRun(), 1 + 7);  // 100 ms are over after 7 frames of 16 ms
+    // The first frame starts the interval. 100 ms are over after 7 more frames of 16 ms.
+    EXPECT_EQ(TicksUntilNextRun(), 1 + 7);
     EXPECT_EQ(TicksUntilNextRun(), 7);
 }
 
@@ -63,7 +64,7 @@ TEST_F(VsyncTimerTest, IntervalStartsWithFrameThatStartsTimer) {
     starter.SetCallback([this] { timer_->Start(); });
     timer_->SetInterval(100);
     starter.Start();
-    EXPECT_EQ(TicksUntilNextRun(), 1 + 7);
+    EXPECT_EQ(TicksUntilNextRun(), 1 + 7);  // the first frame starts `timer_` and its interval
 }
 
 TEST_F(VsyncTimerTest, FrameDuringStartCounts) {
@@ -104,15 +105,18 @@ TEST_F(VsyncTimerTest, PauseReportsMissedRunsAndKeepsInterval) {
     timer_->SetInterval(100);
     timer_->RunOnlyWhile([&] { return isNeeded; }, [&](uint64_t runs) { missedRuns += runs; });
     timer_->Start();
-    Tick(0ms);
+    Tick(0ms);  // starts the first interval, and finds that the timer is paused
+
     Advance(350ms);
     timer_->MakeUpForPause();
     EXPECT_EQ(missedRuns, 3u);
+
     Advance(100ms);
     isNeeded = true;  // 450 ms after the first frame; the next run is due at 500 ms
-    Director().ScheduleDoFrame(false);
+    Director().ScheduleDoFrame(/*force=*/false);
     Tick(0ms);
     EXPECT_EQ(missedRuns, 4u);
+
     Tick(40ms);
     EXPECT_EQ(runs_, 0);
     Tick(10ms);

@@ -55,7 +55,8 @@ void BoundsCanvas::Add(const SkRect& bounds, const SkPaint& paint) {
               strokes ? HAIRLINE : 0);
 }
 
-// A layer that is not simply drawn over what is below it can also change pixels where it is empty.
+// Called for each layer that the drawing saves. A layer that is not simply drawn over what is below
+// it can also change pixels where it is empty.
 SkCanvas::SaveLayerStrategy BoundsCanvas::getSaveLayerStrategy(const SaveLayerRec& layer) {
     const SkPaint* paint = layer.fPaint;
     if (paint != nullptr && (!paint->isSrcOver() || paint->getColorFilter() != nullptr)) {
@@ -77,11 +78,12 @@ void BoundsCanvas::onDrawPath(const SkPath& path, const SkPaint& paint) {
         AddClip();
         return;
     }
+    // `outline` includes the path effect and the width of the stroke, but a hairline has no width.
     SkPath outline;
-    const bool fills = paint.getFillPath(path, &outline);
+    const bool isHairline = !paint.getFillPath(path, &outline);
     const bool isThin = paint.getStyle() != SkPaint::kFill_Style &&
                         paint.getStrokeWidth() * getTotalMatrix().getMinScale() <= 1;
-    AddFilled(outline.computeTightBounds(), &paint, !fills || isThin ? HAIRLINE : 0);
+    AddFilled(outline.computeTightBounds(), &paint, isHairline || isThin ? HAIRLINE : 0);
 }
 
 void BoundsCanvas::onDrawRect(const SkRect& rect, const SkPaint& paint) {
@@ -115,9 +117,10 @@ void BoundsCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint poin
     if (mode == kPoints_PointMode && pen.getStrokeCap() == SkPaint::kButt_Cap) {
         pen.setStrokeCap(SkPaint::kSquare_Cap);  // Skia draws such points as squares
     }
-    // From the index of a line's start to that of its end. A single point is both.
+    // A line leads from one point to the next. A single point is a line to itself.
     const size_t toEnd = mode == kPoints_PointMode ? 0 : 1;
-    for (size_t i = 0; i + toEnd < count; i += mode == kLines_PointMode ? 2 : 1) {
+    const size_t toNextLine = mode == kLines_PointMode ? 2 : 1;  // the lines of a polygon join
+    for (size_t i = 0; i + toEnd < count; i += toNextLine) {
         onDrawPath(SkPath::Line(points[i], points[i + toEnd]), pen);
     }
 }

@@ -16,8 +16,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// A canvas of GetQueryCanvas() that no holder uses now. Never destroyed: a holder may be destroyed
-/// with its thread, or with the process.
+/// A canvas of GetQueryCanvas() that no holder uses now. It is never destroyed, because a holder
+/// that ends with its thread, or with the process, still has to give its canvas back.
 std::atomic<SkCanvas*> g_spareCanvas{nullptr};
 
 /// Returns a canvas that keeps matrix, clip and saves, but has no pixels. Nothing may be drawn on
@@ -26,6 +26,7 @@ std::atomic<SkCanvas*> g_spareCanvas{nullptr};
 std::shared_ptr<SkCanvas> GetQueryCanvas() {
     SkCanvas* canvas = g_spareCanvas.exchange(nullptr);
     if (canvas == nullptr) {
+        // Holders that record without a clip return this size as their clip bounds.
         constexpr int SIZE = 32766;
         SkBitmap bitmap;
         bitmap.setInfo(SkImageInfo::Make(SIZE, SIZE, kRGBA_8888_SkColorType, kOpaque_SkAlphaType));
@@ -271,12 +272,12 @@ void CanvasHolder::DrawElement(IElement* element) {
 
 void CanvasHolder::DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
                             std::shared_ptr<Decoration> decoration) {
+    // The whole text is drawn, except into a texture: there, SkiaCanvas ignores a line feed at the
+    // end, and an empty text with its decoration.
     if (mode_ == Mode::TEXTURE) {
         canvas_.DrawText(paint, text, x, y, std::move(decoration));
         return;
     }
-    // For a texture, SkiaCanvas ignores a text that is empty and a line feed at the end. In the
-    // other modes, the whole text is drawn.
     const bool records = mode_ == Mode::RECORDING;
     Text::DrawText(records ? nullptr : GetCanvas().GetSkCanvas(), records ? this : nullptr, paint,
                    reinterpret_cast<const uint16_t*>(text.data()), text.size(), x, y, decoration);

@@ -68,6 +68,7 @@ public:
     void DrawOval(const Rect& oval, const Brush& paint);
     void DrawRegion(const SkRegion& region, const Brush& paint);
     void DrawRoundRect(const Rect& rect, float rx, float ry, const Brush& paint);
+    /// `decoration` may be null.
     void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
                   std::shared_ptr<Decoration> decoration);
     void DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
@@ -147,12 +148,14 @@ public:
     void Rotate(float degrees, float px, float py);
     void Skew(float sx, float sy);
     void ClipRect(const Rect& rect, PlatformCanvas::ClipOp op);
+    /// `border` holds the radii of the corners.
     void ClipRRect(const Rect& rect, const Border& border);
+    /// Clips to whole pixels. The matrix has no effect on `rect`.
     void ClipRegion(const Rect& rect, PlatformCanvas::ClipOp op);
     void ClipPath(const QORPath* path, PlatformCanvas::ClipOp op);
 
-    /// Returns 0 if the holder was made for a canvas. Do not pass that to RestoreToCount, which
-    /// counts from 1 then.
+    /// Returns the count that a Save would return now. But if the holder was made for a canvas,
+    /// returns 0: do not pass that to RestoreToCount, which counts from 1 then.
     int GetSaveCount() const;
     void GetMatrix(SkMatrix& matrix) const;
     SkRect GetLocalClipBounds() const;

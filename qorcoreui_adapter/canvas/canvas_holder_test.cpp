@@ -87,8 +87,9 @@ TEST(CanvasHolder, CountsItsSavesWhileRecording) {
     // There are only 3 saves, so this records nothing.
     holder.RestoreToCount(5);
     EXPECT_EQ(CountItems(holder), 3u);
-    holder.RestoreToCount(-1);
-    holder.Restore();
+
+    holder.RestoreToCount(-1);  // restores all saves
+    holder.Restore();           // finds nothing to restore
     EXPECT_EQ(holder.GetSaveCount(), 0);
     EXPECT_EQ(CountItems(holder), 6u) << "one restore for each save";
 }
@@ -98,7 +99,7 @@ TEST(CanvasHolder, RestoreDirectlyNeedsNoMatchingSave) {
     holder.RestoreDirectly();
     EXPECT_EQ(holder.GetSaveCount(), -1);
     holder.Restore();
-    EXPECT_EQ(CountItems(holder), 1u);
+    EXPECT_EQ(CountItems(holder), 1u) << "Restore needs a save";
 }
 
 TEST(CanvasHolder, AnswersQueriesWhileRecording) {
@@ -131,7 +132,7 @@ TEST(CanvasHolder, StartsWithoutMatrixOrClipOfEarlierHolder) {
     SkMatrix matrix;
     holder.GetMatrix(matrix);
     EXPECT_TRUE(matrix.isIdentity());
-    EXPECT_EQ(holder.GetDeviceClipBounds(), SkIRect::MakeWH(32766, 32766));
+    EXPECT_EQ(holder.GetDeviceClipBounds(), SkIRect::MakeWH(32766, 32766)) << "no clip";
 }
 
 TEST(CanvasHolder, ReplayIgnoresLaterChangesOfTheArguments) {
@@ -173,12 +174,17 @@ TEST(CanvasHolder, LinesBeyondTheirArrayAreRecordedAsInvalid) {
     holder.DrawLines(points, /*count=*/6, /*length=*/4, QORPaint());
     ASSERT_EQ(CountItems(holder), 1u);
     EXPECT_EQ(holder.GetDrawCmdList()->GetOpItems()[0]->GetType(), OpItem::INVALID);
+}
 
+TEST(CanvasHolder, LinesWithoutArrayAreLoggedAndNotRecorded) {
+    DrawCmdList list;
+    CanvasHolder holder;
+    holder.SetDrawCmdList(list);
     testing::internal::CaptureStdout();
-    holder.DrawLines(nullptr, 4, 4, QORPaint());
+    holder.DrawLines(nullptr, /*count=*/4, /*length=*/4, QORPaint());
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("CanvasHolder: points array is null\n"));
-    EXPECT_EQ(CountItems(holder), 1u);
+    EXPECT_EQ(CountItems(holder), 0u);
 }
 
 TEST(CanvasHolder, DrawsNoMeshThatIsLargerThanItsArrays) {
@@ -191,21 +197,26 @@ TEST(CanvasHolder, DrawsNoMeshThatIsLargerThanItsArrays) {
         DrawCmdList list;
         holder.SetDrawCmdList(list);
         holder.DrawDeformedPixelMap(
-            nullptr, {columns, rows, colors.data(), vertices.data(), vertexOffset, colorOffset},
+            /*bitmap=*/nullptr,
+            {columns, rows, colors.data(), vertices.data(), vertexOffset, colorOffset},
             static_cast<int>(colors.size()), static_cast<int>(vertices.size()), QORPaint());
         return CountItems(holder) == 1;
     };
     EXPECT_TRUE(isRecorded(1, 1, 1, 1));
+    // Offsets that skip too much, or lie before the array:
     EXPECT_FALSE(isRecorded(1, 1, 2, 1));
     EXPECT_FALSE(isRecorded(1, 1, 1, 2));
     EXPECT_FALSE(isRecorded(1, 1, -1, 1));
     EXPECT_FALSE(isRecorded(1, 1, 1, -1));
+    // Meshes with too many cells, or with none:
     EXPECT_FALSE(isRecorded(2, 1, 0, 0));
     EXPECT_FALSE(isRecorded(0, 1, 0, 0));
     EXPECT_FALSE(isRecorded(-3, -3, 0, 0));
     EXPECT_FALSE(isRecorded(0x7FFFFFFF, 0x7FFFFFFF, 0, 0));
+}
 
-    // The triangles refer to their vertices with 16 bits.
+TEST(PixelMapDrawInfo, CountsNoVerticesBeyond16Bits) {
+    // A mesh of 255 x 255 cells has 256 x 256 vertices.
     EXPECT_EQ((PlatformCanvas::PixelMapDrawInfo{255, 255}.CountVertices()), 65536);
     EXPECT_EQ((PlatformCanvas::PixelMapDrawInfo{255, 256}.CountVertices()), 0);
 }
@@ -214,18 +225,24 @@ TEST(CanvasHolder, DrawsElementsOnlyWhileRecording) {
     FakeElement element;
     CanvasHolder holder;
     holder.DrawElement(&element);
-    ASSERT_EQ(CountItems(holder), 1u);
-    element.hasPlugin = false;
-    holder.DrawElement(&element);
-    holder.DrawElement(nullptr);
     EXPECT_EQ(CountItems(holder), 1u);
 
-    element.hasPlugin = true;
     const SkBitmap pixels = NewPixels();
     CanvasHolder(QORSkiaTexture(pixels)).DrawElement(&element);
     SkCanvas page(pixels);
     CanvasHolder(&page).DrawElement(&element);
     EXPECT_EQ(pixels.getColor(5, 5), SK_ColorTRANSPARENT);
+}
+
+TEST(CanvasHolder, RecordsNothingForNullOrElementWithoutPlugin) {
+    FakeElement element;
+    element.hasPlugin = false;
+    DrawCmdList list;
+    CanvasHolder holder;
+    holder.SetDrawCmdList(list);
+    holder.DrawElement(&element);
+    holder.DrawElement(nullptr);
+    EXPECT_EQ(CountItems(holder), 0u);
 }
 
 TEST(CanvasHolder, LogsMissingListAndNullItem) {
@@ -262,7 +279,7 @@ TEST(CanvasHolder, SwitchesFromRecordingToATexture) {
     holder.SetTexture(QORSkiaTexture(pixels));
     holder.DrawPaint(PaintOf(SK_ColorRED));
     EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
-    EXPECT_EQ(CountItems(holder), 1u);
+    EXPECT_EQ(CountItems(holder), 1u) << "only the first call is recorded";
     EXPECT_EQ(holder.Save(), 1) << "Skia's own count";
 
     const SkBitmap next = NewPixels();
@@ -277,10 +294,11 @@ TEST(CanvasHolder, HolderForACanvasRecordsOnlyTextBlobs) {
     SkCanvas canvas(pixels);
     CanvasHolder holder(&canvas);
     holder.Save();
-    holder.SetTexture(QORSkiaTexture(NewPixels()));
+    holder.SetTexture(QORSkiaTexture(NewPixels()));  // does nothing
     holder.DrawPaint(PaintOf(SK_ColorRED));
     EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
-    EXPECT_EQ(holder.GetSaveCount(), 0);
+    EXPECT_EQ(holder.GetSaveCount(), 0) << "not counted for a canvas";
+
     holder.DrawTextBlob(nullptr, 0, 0, QORPaint());
     EXPECT_EQ(CountItems(holder), 1u);
 }
@@ -310,7 +328,7 @@ TEST(CanvasHolder, EmptyTextDrawsItsDecorationExceptIntoATexture) {
     const SkBitmap direct = NewPixels();
     SkCanvas canvas(direct);
     CanvasHolder(&canvas).DrawText(QORPaint(), std::u16string(), 0, 0, decoration);
-    EXPECT_EQ(direct.getColor(5, 5), SK_ColorWHITE);
+    EXPECT_EQ(direct.getColor(5, 5), SK_ColorWHITE) << "the decoration's default colour";
 
     const SkBitmap texture = NewPixels();
     CanvasHolder(QORSkiaTexture(texture)).DrawText(QORPaint(), std::u16string(), 0, 0, decoration);
@@ -388,7 +406,7 @@ TEST(DrawCmdList, TakesItemsFromSeveralThreads) {
 }
 
 TEST(OpItem, LayerAlphaDoesNotAccumulate) {
-    PaintOpItem item(PaintOf(0xCC000000));
+    PaintOpItem item(PaintOf(0xCC000000));  // an alpha of 0.8
     for (int i = 0; i < 2; ++i) {
         item.ApplyLayerAlpha(0.5f);
         EXPECT_NEAR(item.GetPaint()->GetSkPaint().getAlphaf(), 0.4f, 0.01f);

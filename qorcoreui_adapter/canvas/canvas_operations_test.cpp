@@ -16,8 +16,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr int TILE = 48;
-constexpr int IMAGE = 16;
+constexpr int TILE = 48;   // the width and height of the area that an operation draws into
+constexpr int IMAGE = 16;  // the width and height of the image that operations draw
 
 constexpr SkColor NONE = SK_ColorTRANSPARENT;
 constexpr SkColor FILL = 0xFF2060A0;
@@ -60,7 +60,7 @@ struct Materials {
         shadowed.SetColor(FILL);
         shadowed.SetBlurDrawLooper({.dx = 16, .dy = 4, .radius = 1, .color = GREEN});
 
-        path.GetSkiaPathRef() = SkPath::Polygon({{4, 4}, {44, 20}, {10, 40}}, true);
+        path.GetSkiaPathRef() = SkPath::Polygon({{4, 4}, {44, 20}, {10, 40}}, /*isClosed=*/true);
         downward.GetSkiaPathRef().moveTo(10, 0).lineTo(10, 48);
 
         SkPictureRecorder recorder;
@@ -101,6 +101,7 @@ struct Operation {
     std::vector<Probe> probes;
 };
 
+/// Most probes of an operation lie just inside and just outside of what it draws.
 // clang-format off
 const Operation OPERATIONS[] = {
     {"rect", [](auto& h, auto& m) { h.DrawRect({4, 5, 30, 20}, m.paint); },
@@ -126,7 +127,8 @@ const Operation OPERATIONS[] = {
          h.DrawText(underlined, std::u16string(u"abc"), 3, 30, decoration);
      }, {{29, 39, GREEN}, {30, 39, NONE}}},
     {"wide text", [](auto& h, auto& m) {
-         h.DrawText(m.paint, std::wstring(L"\u2588\u00e9"), 3, 30, nullptr);  // a full block first
+         // The text starts with a full block, which fills its whole cell.
+         h.DrawText(m.paint, std::wstring(L"\u2588\u00e9"), 3, 30, /*decoration=*/nullptr);
      }, {{8, 20, FILL}, {8, 42, NONE}, {1, 20, NONE}}},
     {"text on a path", [](auto& h, auto& m) {
          h.DrawTextOnPath(m.paint, u"\u2588a", &m.downward, 12, -3);
@@ -149,7 +151,7 @@ const Operation OPERATIONS[] = {
      {{10, 17, BLUE}, {20, 27, RED}, {21, 27, NONE}}},
     {"bitmap scaled", [](auto& h, auto& m) {
          QORPaint smooth(m.paint);
-         smooth.SetFilterQuality(1);
+         smooth.SetFilterQuality(Brush::LINEAR);
          h.DrawBitmapRect(&m.bitmap, {5, 7, 32, 16}, smooth);
      // The last pixel lies at the border between red and blue, and is a mix of both.
      }, {{20, 15, BLUE}, {36, 22, RED}, {15, 15, 0xFF4000BF}}},

@@ -39,7 +39,7 @@ SkRRect DrawCmdList::GetSolidShape(int type) const {
             }
         }
         if (item->GetType() != OpItem::DRAW_WITH_PAINT && item->GetType() != OpItem::SAVE_RESTORE) {
-            break;
+            break;  // after this item, another matrix or clip may apply
         }
     }
     return SkRRect();

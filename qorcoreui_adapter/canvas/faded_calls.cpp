@@ -27,8 +27,8 @@ void DrawShadow(PlatformCanvas& canvas, float alpha, const QORPath& path,
 
 void DrawColor(PlatformCanvas& canvas, float alpha, uint32_t argb, SkBlendMode mode) {
     if (mode == SkBlendMode::kSrc) {
-        // kSrc replaces the pixels. Faded, it replaces only a share: this takes `alpha` of the old
-        // pixels away, and the call below adds the new colour.
+        // kSrc replaces the pixels. Faded, it has to replace only the share `alpha` of each. So
+        // this call takes that share of the old colour away, and the one below adds the new colour.
         canvas.DrawColor(SkColorSetA(SK_ColorBLACK, ToByte(alpha)), SkBlendMode::kDstOut);
         mode = SkBlendMode::kPlus;
     }
@@ -53,7 +53,7 @@ void DrawPicture(PlatformCanvas& canvas, float alpha, const sk_sp<SkPicture>& pi
     picture->playback(&measure);
 
     canvas.Save();
-    canvas.ResetMatrix();
+    canvas.ResetMatrix();  // the measured bounds are in pixels
     canvas.SaveLayerAlpha(Rect::FromSkRect(SkRect::Make(measure.GetDrawnBounds())), ToByte(alpha));
     canvas.SetMatrix(toPixels);
     canvas.DrawPicture(picture);

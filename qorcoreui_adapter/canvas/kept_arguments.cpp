@@ -28,7 +28,7 @@ BitmapForCall::BitmapForCall(const Bitmap& stored) : stored_(stored) {
 
 Mesh ToStored(const PlatformCanvas::PixelMapDrawInfo& info) {
     const int count = info.CountVertices();
-    Mesh mesh{info, CopyArray(info.vertices + info.vertexOffset, count * 2), {}};
+    Mesh mesh{info, CopyArray(info.vertices + info.vertexOffset, count * 2), /*colors=*/{}};
     if (info.colors != nullptr) {
         mesh.colors = CopyArray(info.colors + info.colorOffset, count);
     }

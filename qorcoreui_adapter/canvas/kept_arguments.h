@@ -20,8 +20,8 @@ const T& ToStored(const T& value) {
     return value;
 }
 template <typename T>
-const T& ToArgument(const T& copy) {
-    return copy;
+const T& ToArgument(const T& stored) {
+    return stored;
 }
 
 inline const QORPathSkia& ToStored(const QORPath& path) {
@@ -82,6 +82,6 @@ struct Lattice {
     std::vector<uint32_t> colors;
 };
 Lattice ToStored(const PlatformCanvas::Lattice& lattice);
-PlatformCanvas::Lattice ToArgument(const Lattice& lattice);
+PlatformCanvas::Lattice ToArgument(const Lattice& stored);
 
 }  // namespace KIVO::QOR::Kept

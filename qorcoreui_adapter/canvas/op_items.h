@@ -29,7 +29,8 @@ using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
 using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
 using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
 using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
-/// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on it.
+/// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on it. So
+/// DrawCmdList::GetSolidShape also finds a shape that is drawn over its shadow.
 using ShadowOpItem = RecordedFading<RecordedCall<&PlatformCanvas::DrawShadow>, &Faded::DrawShadow>;
 using ColorOpItem =
     RecordedFading<RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>, &Faded::DrawColor>;

@@ -77,18 +77,19 @@ public:
         static constexpr float LIGHT_HEIGHT = 600;
         static constexpr float LIGHT_RADIUS = 800;
 
-        int32_t elevation = 20;
+        int32_t elevation = 20;  // both are parts of the path's height: see GetZ
         int32_t translationZ = 300;
         float trailingValue = 5.0f;  // has no effect: Skia does not support it
         uint8_t ambientAlpha = 10;
         uint8_t spotAlpha = 49;
-        uint32_t ambientColor = 0x000000;
+        uint32_t ambientColor = 0x000000;  // RGB, like `spotColor`: the alphas above apply
         uint32_t spotColor = 0x808080;
         uint32_t flags = 0;         // of SkShadowFlags
         float opacity = 1;          // of the whole shadow
         bool trailingFlag = false;  // has no effect, like trailingValue
         float lightHeightScale = 1.0f;
 
+        /// Returns the height of the path above the canvas.
         float GetZ() const {
             return static_cast<float>(elevation) + static_cast<float>(translationZ);
         }
@@ -143,9 +144,10 @@ public:
                                     const QORPoint& end, const QORPaint& paint) = 0;
     virtual void DrawPath(const QORPath& path, const Brush& paint) = 0;
     virtual void ClipRect(const Rect& rect) = 0;
+    /// `border` holds the radii of the corners.
     virtual void ClipRRect(const Rect& rect, const Border& border) = 0;
-    /// A number that ClipOp does not name intersects here, but subtracts in ClipPath and ClipRect:
-    /// callers may rely on it.
+    /// Clips to whole pixels. The matrix has no effect on `rect`. A number that ClipOp does not
+    /// name intersects here, but subtracts in ClipPath and ClipRect: callers may rely on it.
     virtual void ClipRegion(const Rect& rect, ClipOp op) = 0;
     // Save, SaveLayer and SaveLayerAlpha return the save count before the call, which
     // RestoreToCount takes. The count starts at 1.

@@ -11,8 +11,8 @@ namespace {
 
 /// The share of the background that still shows through opaque shapes. It is too little to be seen.
 constexpr float INVISIBLE = 1.0f / 256;
-/// In pixels. Thinner shapes are taken for separator lines and stay as they are: their thickness
-/// would seem to change as they move.
+/// The thickness in pixels below which a shape counts as a separator line. Such a line stays as it
+/// is, or its thickness would seem to change as it moves.
 constexpr float THICKEST_LINE = 3;
 
 /// Returns whether both edges lie on whole units. Components lie on whole units, so other edges
@@ -47,6 +47,7 @@ public:
         if (end - start < THICKEST_LINE) {
             return;
         }
+        // The whole pixels between the first and the last pixel that the shape touches.
         const float innerStart = std::floor(start) + 1;
         const float innerEnd = std::ceil(end) - 1;
         start = innerStart - Cover(innerStart - start);
@@ -74,6 +75,7 @@ SkRect Close(const SkRect& rect, bool closeLeftRight, bool closeTopBottom, const
     const SkMatrix matrix = canvas.getTotalMatrix();
     SkRect pixels = matrix.mapRect(rect);
     SkMatrix inverse;
+    // Edges that lie between two pixels have no seams.
     if (pixels == SkRect::Make(pixels.round()) || !HasSeams(canvas, paint) ||
         !matrix.invert(&inverse)) {
         return rect;
@@ -115,7 +117,7 @@ SkPath CloseSeams(const SkPath& path, const SkCanvas& canvas, const SkPaint& pai
     if (path.isInverseFillType() || !(path.isRRect(&rounded) || path.isRect(&rect))) {
         return path;
     }
-    if (rounded.isEmpty()) {
+    if (rounded.isEmpty()) {  // the path is a rectangle without rounded corners
         rounded.setRect(rect);
     }
     const SkRRect closed = CloseSeams(rounded, canvas, paint);

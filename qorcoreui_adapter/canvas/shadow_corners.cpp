@@ -175,6 +175,8 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     if (!caster || info.flags != 0 || !canvas.peekPixels(&pixels)) {
         return false;
     }
+
+    // 1. Divide the shadow into corners and edges.
     Areas corners;
     for (int i = 0; i < 4; ++i) {
         corners[i] = GetArea(GetRounding(*caster, i), info);
@@ -187,12 +189,14 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
         return false;
     }
 
+    // 2. Draw each corner's picture and the edge after it.
     const SkAutoCanvasRestore restore(&canvas, /*doSave=*/true);
     canvas.resetMatrix();
     SkPaint faded;
     faded.setAlphaf(info.opacity);
     ShadowInfo opaque = info;  // so that a shadow that fades can go on using its pictures
     opaque.opacity = 1;
+    // If the first corner is the whole shadow, the others are empty.
     for (int i = 0; i < 4 && !corners[i].isEmpty(); ++i) {
         const SkRRect shape = hasAllEdges ? SkRRect::MakeRect(GetRounding(*caster, i)) : *caster;
         const auto [image, slice] = GetOrCreatePicture({shape, i, corners[i], opaque}, *caster);

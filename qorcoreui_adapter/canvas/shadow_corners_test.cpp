@@ -47,7 +47,7 @@ TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
         SkMatrix matrix;
         int elevation;
         bool isUpright = true;
-        int tolerance = 1;
+        int tolerance = 1;  // the largest difference in a colour channel
     } cases[] = {
         {"card", card, SkMatrix::Translate(48, 100), 12},
         {"card under the light", card, SkMatrix::Translate(340, 30), 12},
@@ -59,7 +59,8 @@ TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
         {"unequal corners", leaf, SkMatrix::Translate(640, 110), 15},
         // Skia's shadow has a hole below its caster. A pixel whose centre lies on the rim of the
         // hole may come out either way, and shows a little through the caster's soft edge.
-        {"card between the pixels", card, SkMatrix::Translate(600.4f, 200.7f), 12, true, 2},
+        {"card between the pixels", card, SkMatrix::Translate(600.4f, 200.7f), 12,
+         /*isUpright=*/true, /*tolerance=*/2},
         {"pill", pill, SkMatrix::Translate(90, 100), 12},
         {"low pill", pill, SkMatrix::Translate(300, 180), 2},
         {"high pill", pill, SkMatrix::Translate(60, 150), 60},
@@ -72,7 +73,8 @@ TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
          10},
         {"small rectangle", SkRRect::MakeRect(SkRect::MakeWH(9, 5)), SkMatrix::Translate(700, 100),
          15},
-        {"turned card", card, SkMatrix::RotateDeg(20).postTranslate(300, 100), 12, false},
+        {"turned card", card, SkMatrix::RotateDeg(20).postTranslate(300, 100), 12,
+         /*isUpright=*/false},
     };
     ShadowCorners corners;
     for (const auto& [name, caster, matrix, elevation, isUpright, tolerance] : cases) {
@@ -83,6 +85,7 @@ TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
         info.spotColor = info.ambientColor = 0x362A7A;
         const SkBitmap drawnBySkia = Paint(
             matrix, path, [&](SkCanvas& canvas) { ShadowCorners::Compute(canvas, path, info); });
+        // The second drawing finds the pictures of the first in the cache.
         for (const char* pictures : {"new", "kept"}) {
             const SkBitmap drawnFromPictures = Paint(matrix, path, [&](SkCanvas& canvas) {
                 EXPECT_EQ(corners.Draw(canvas, path, info), isUpright) << name;

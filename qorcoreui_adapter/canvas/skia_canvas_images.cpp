@@ -34,7 +34,7 @@ Rect GetArea(const PlatformBitmap* bitmap) {
 }
 
 /// Converts a lattice for Skia, which reads a type and a colour for every cell or for none. Missing
-/// types draw the image, missing colours are transparent.
+/// and unknown types draw the image, missing colours are transparent.
 class SkiaLattice {
 public:
     explicit SkiaLattice(const PlatformCanvas::Lattice& lattice)
@@ -228,8 +228,8 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source
     }
     sk_sp<SkImage> shown = RenewImage(image->GetSkImage(), paint);
     SkRect part = source.ToSkRect();
-    // To draw the image much smaller, use one of its smaller copies. An image that RenewImage has
-    // copied has none.
+    // To draw the image much smaller, use one of its smaller copies, and the same part of it. An
+    // image that RenewImage has copied has none.
     if (shown == image->GetSkImage() && paint.GetFilterQuality() == Brush::LINEAR) {
         shown = image->GetForScale(GetScale(source, destination), part);
     }

@@ -63,10 +63,15 @@ TEST(SkiaCanvas, DoesNothingWithoutCanvas) {
     EXPECT_EQ(matrix, SkMatrix::Scale(2, 2));
     EXPECT_TRUE(canvas.GetLocalClipBounds().isEmpty());
     EXPECT_FALSE(canvas.QuickReject(50, 50, 60, 60));
+}
 
+TEST(SkiaCanvas, OnlyStaticDrawShadowLogsMissingCanvas) {
+    const QORPathSkia path(SkPath::Rect(SkRect::MakeWH(5, 5)));
+    SkiaCanvas canvas;
     testing::internal::CaptureStdout();
     canvas.DrawShadow(path, {});
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
+
     testing::internal::CaptureStdout();
     SkiaCanvas::DrawShadow(nullptr, path, {});
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
@@ -74,10 +79,10 @@ TEST(SkiaCanvas, DoesNothingWithoutCanvas) {
 }
 
 TEST(SkiaCanvas, DoesNothingOnTextureWithoutPixels) {
-    SkBitmap tooLarge;
-    tooLarge.setInfo(SkImageInfo::MakeN32Premul(30000, 30000));
+    SkBitmap withoutPixels;
+    withoutPixels.setInfo(SkImageInfo::MakeN32Premul(30000, 30000));
     SkiaCanvas canvas;
-    canvas.Reset(QORSkiaTexture(tooLarge));
+    canvas.Reset(QORSkiaTexture(withoutPixels));
     canvas.DrawPaint(QORPaint());
     EXPECT_EQ(canvas.Save(), 0);
 }
@@ -92,7 +97,7 @@ TEST_F(SkiaCanvasTest, UnknownClipOpIntersectsRegionsButSubtractsRectsAndPaths) 
     } cases[] = {
         {[&] { canvas_.ClipRegion(left, unknown); }, true},
         {[&] { canvas_.ClipRect(left, unknown); }, false},
-        {[&] { canvas_.ClipPath(path, unknown, true); }, false},
+        {[&] { canvas_.ClipPath(path, unknown, /*antiAlias=*/true); }, false},
     };
     for (const auto& [clip, isLeftDrawn] : cases) {
         canvas_.Clear();
@@ -126,8 +131,9 @@ TEST_F(SkiaCanvasTest, DrawLinesIgnoresIncompleteLinesAndInvalidCounts) {
     EXPECT_EQ(At(10, 5), NOTHING);
     canvas_.DrawLines(points, /*count=*/5, /*length=*/5, red_);
     EXPECT_EQ(At(10, 5), SK_ColorRED);
+    // Negative counts must not lead to a crash.
     canvas_.DrawLines(points, /*count=*/-4, /*length=*/5, red_);
-    canvas_.DrawPoints(-1, points, red_);
+    canvas_.DrawPoints(/*count=*/-1, points, red_);
 }
 
 TEST_F(SkiaCanvasTest, ShapesWithoutSizeAreNotDrawn) {
@@ -138,7 +144,7 @@ TEST_F(SkiaCanvasTest, ShapesWithoutSizeAreNotDrawn) {
         canvas_.DrawRect(rect, red_);
         canvas_.DrawOval(rect, red_);
         canvas_.DrawRoundRect(rect, red_, 2, 2);
-        canvas_.DrawArc(rect, 0, 270, true, red_);
+        canvas_.DrawArc(rect, /*startAngle=*/0, /*sweepAngle=*/270, /*useCenter=*/true, red_);
         canvas_.DrawCircle(10, 10, size, red_);
         canvas_.DrawBitmapRect(&bitmap, rect, red_);
         canvas_.DrawBitmapNine(&bitmap, part, rect, red_);
@@ -148,7 +154,7 @@ TEST_F(SkiaCanvasTest, ShapesWithoutSizeAreNotDrawn) {
     canvas_.DrawPath(QORPathSkia(), red_);
     canvas_.DrawShadow(QORPathSkia(), {});
     EXPECT_THAT(Pixels(), testing::Each(NOTHING));
-    EXPECT_EQ(canvas_.GetSaveCount(), 1);
+    EXPECT_EQ(canvas_.GetSaveCount(), 1) << "every save is restored";
 }
 
 TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
@@ -181,8 +187,9 @@ TEST_F(SkiaCanvasTest, InvalidVerticesAreNotDrawn) {
     // are the lengths of the arrays.
     const auto draw = [&](int mode, const uint16_t* indices, int positionCount, int indexCount) {
         canvas_.Clear();
-        canvas_.DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions, nullptr, nullptr,
-                             indices, positionCount, indexCount, red_);
+        canvas_.DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions,
+                             /*texCoords=*/nullptr, /*colors=*/nullptr, indices, positionCount,
+                             indexCount, red_);
         return At(3, 3) == SK_ColorRED;
     };
     EXPECT_TRUE(draw(0, indices, 6, 3));
@@ -194,16 +201,17 @@ TEST_F(SkiaCanvasTest, InvalidVerticesAreNotDrawn) {
 }
 
 TEST_F(SkiaCanvasTest, MeshStretchesImageOverItsCells) {
-    // Two cells side by side, the left one three times as wide as the right one.
+    // The left half of the image is green, the right half blue.
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(100, 50, SK_ColorBLUE);
     SkColor* row = reinterpret_cast<SkColor*>(pixelMap->GetPixels());
     for (int y = 0; y < 50; ++y, row += 100) {
         std::fill_n(row, 50, SK_ColorGREEN);
     }
     const PlatformBitmap bitmap(pixelMap.Get());
-    // The corners of the cells: three at the top, then three at the bottom.
+    // Two cells side by side, the left one three times as wide as the right one. Their corners are
+    // three vertices at the top, then three at the bottom.
     const float vertices[] = {0, 0, 15, 0, 20, 0, 0, 20, 15, 20, 20, 20};
-    canvas_.DrawDeformedPixelMap(&bitmap, {2, 1, nullptr, vertices}, QORPaint());
+    canvas_.DrawDeformedPixelMap(&bitmap, {2, 1, /*colors=*/nullptr, vertices}, QORPaint());
     EXPECT_EQ(At(1, 1), SK_ColorGREEN);
     EXPECT_EQ(At(13, 18), SK_ColorGREEN);
     EXPECT_EQ(At(17, 1), SK_ColorBLUE);
@@ -223,9 +231,10 @@ TEST_F(SkiaCanvasTest, BitmapWithoutImageDrawsNothing) {
         canvas_.DrawBitmapRoundRectShape(bitmap, rect, rect, 2, 2);
         canvas_.DrawBitmapNine(bitmap, rect, rect, red_);
         canvas_.DrawBitmapLattice(bitmap, {}, rect, red_);
-        canvas_.DrawDeformedPixelMap(bitmap, {1, 1, nullptr, vertices}, red_);
+        canvas_.DrawDeformedPixelMap(bitmap, {1, 1, /*colors=*/nullptr, vertices}, red_);
     }
     canvas_.DrawTexture(0, 0, QORSkiaTexture(), red_);
+    // This texture has pixels, but no image before a call of SetSkImage.
     canvas_.DrawTextureWithImage(0, 0, QORSkiaTexture(pixels_), red_);
     for (int i = 0; i < 20; ++i) {
         EXPECT_EQ(At(i, i), NOTHING);
@@ -263,7 +272,7 @@ TEST_F(SkiaCanvasTest, PolylineShadowReplacesMissingColoursByPaintColour) {
     canvas_.DrawPolylineShadow({{0, 0}, {20, 0}, {20, 20}, {0, 20}}, {5, 0}, {15, 0}, red_);
     EXPECT_EQ(At(1, 1), SK_ColorBLUE);
     EXPECT_EQ(At(18, 1), SK_ColorRED);
-    canvas_.DrawPolylineShadow({}, {0, 0}, {9, 9}, red_);
+    canvas_.DrawPolylineShadow(/*points=*/{}, {0, 0}, {9, 9}, red_);  // must not crash
 }
 
 TEST_F(SkiaCanvasTest, ImageShadowFollowsItsOpaquePixels) {
@@ -294,7 +303,7 @@ TEST_F(SkiaCanvasTest, FinalLineFeedIsNotDrawn) {
     EXPECT_EQ(drawn(std::u16string(u"\u00e9\n"), 1, 12, nullptr), plain);
     EXPECT_EQ(drawn(std::wstring(L"\u00e9\n"), 1, 12, nullptr), plain);
     EXPECT_EQ(drawn(std::string("\u00e9\n"), 1, 12), plain);
-    EXPECT_NE(drawn(std::u16string(u"\u00e9 \n"), 1, 12, nullptr), plain);
+    EXPECT_NE(drawn(std::u16string(u"\u00e9 \n"), 1, 12, nullptr), plain) << "a longer underline";
 }
 
 TEST(SkiaCanvas, PathCastsShadowAwayFromLight) {
@@ -325,11 +334,13 @@ TEST(SkiaCanvas, PathCastsShadowAwayFromLight) {
 TEST_F(SkiaCanvasTest, ReadPixelsFillsPixelMap) {
     canvas_.DrawRect({10, 10, 5, 5}, red_);
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4, NOTHING);
-    canvas_.ReadPixels(pixelMap.Get(), 9, 9);
+    canvas_.ReadPixels(pixelMap.Get(), /*sourceX=*/9, /*sourceY=*/9);
     const SkColor* pixels = reinterpret_cast<const SkColor*>(pixelMap->GetPixels());
     EXPECT_EQ(pixels[0], NOTHING);
     EXPECT_EQ(pixels[5], SK_ColorRED);  // column 1 of row 1: (10, 10) on the canvas
+}
 
+TEST_F(SkiaCanvasTest, ReadPixelsLogsMissingPixelMap) {
     testing::internal::CaptureStdout();
     canvas_.ReadPixels(nullptr, 0, 0);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
@@ -344,7 +355,8 @@ constexpr DrawBitmapInto WAYS_TO_DRAW[] = {
     },
     [](SkiaCanvas& canvas, const PlatformBitmap& bitmap, const Rect& place, Brush paint) {
         const SkMatrix matrix = SkMatrix::RectToRect(SkRect::MakeWH(8, 8), place.ToSkRect());
-        const QORBitmapGradientShader shader(&matrix, &bitmap, 0, 0);
+        const QORBitmapGradientShader shader(&matrix, &bitmap, /*tileModeX=*/0,
+                                             /*tileModeY=*/0);
         paint.SetShader(&shader);
         canvas.DrawRect(place, paint);
     },
@@ -422,15 +434,19 @@ TEST_F(SkiaCanvasTest, ThinLineKeepsWeightInShrunkBitmap) {
 }
 
 TEST_F(SkiaCanvasTest, ShrunkPartOfBitmapShowsNoNeighbouringPixels) {
-    const auto sheet = NewPixelMap(101, 75, SK_ColorBLUE);
+    // A red cell in the middle of a blue sheet.
+    constexpr int SHEET_WIDTH = 101;
+    const auto sheet = NewPixelMap(SHEET_WIDTH, 75, SK_ColorBLUE);
     const Rect cell(33, 25, 35, 25);
     for (int y = 25; y < 50; ++y) {
-        std::fill_n(reinterpret_cast<SkColor*>(sheet->GetPixels()) + y * 101 + 33, 35, SK_ColorRED);
+        std::fill_n(reinterpret_cast<SkColor*>(sheet->GetPixels()) + y * SHEET_WIDTH + 33, 35,
+                    SK_ColorRED);
     }
     const PlatformBitmap bitmap(sheet.Get());
     for (const int quality : {Brush::LINEAR, Brush::MIPMAPS}) {
         Brush smooth;
         smooth.SetFilterQuality(quality);
+        // The last scale also mirrors the cell.
         for (const float scale : {0.05f, 0.2f, 0.3f, 0.45f, 0.55f, -0.3f}) {
             // On a red canvas, the red cell is invisible, but blue pixels from beside it would
             // show.
@@ -464,7 +480,7 @@ TEST_F(SkiaCanvasTest, TouchingShapesLeaveNoSeam) {
         int alpha = 255;
     } cases[] = {
         {"rectangle", drawRect},
-        {"pale rectangle", drawRect, 128},
+        {"pale rectangle", drawRect, /*alpha=*/128},
         {"round rectangle", [&](const Rect& rect) { canvas_.DrawRoundRect(rect, paint, 1, 1); }},
         {"round path", [&](const Rect& rect) { canvas_.DrawPath(makePath(rect), paint); }},
         {"path",
@@ -477,8 +493,9 @@ TEST_F(SkiaCanvasTest, TouchingShapesLeaveNoSeam) {
          }},
         {"path as clip",
          [&](const Rect& rect) {
-             drawClipped(
-                 rect, [&] { canvas_.ClipPath(makePath(rect), PlatformCanvas::INTERSECT, true); });
+             drawClipped(rect, [&] {
+                 canvas_.ClipPath(makePath(rect), PlatformCanvas::INTERSECT, /*antiAlias=*/true);
+             });
          }},
         {"photo", [&](const Rect& rect) { canvas_.DrawBitmapRect(&photo, rect, paint); }},
         {"photo whose sides lie between units",
@@ -508,7 +525,8 @@ TEST_F(SkiaCanvasTest, TouchingShapesLeaveNoSeam) {
 
 TEST_F(SkiaCanvasTest, TouchingTranslucentGradientsLeaveNoDarkLine) {
     QORPaint paint;
-    const QORLinearGradientShader grey(nullptr, {{0, 0}, {20, 0}}, {}, {0x80000000, 0x80000000}, 0);
+    const QORLinearGradientShader grey(/*matrix=*/nullptr, {{0, 0}, {20, 0}}, /*positions=*/{},
+                                       {0x80000000, 0x80000000}, /*tileMode=*/0);
     paint.SetShader(&grey);
     canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
     canvas_.Translate(0, 0.5f);
@@ -559,6 +577,7 @@ TEST_F(SkiaCanvasTest, EdgeStaysSoftAndMovesByFractionsOfPixels) {
         EXPECT_LT(covered, coveredBefore) << y;
         coveredBefore = covered;
     }
+    // At 5.75, the rectangle reaches over a quarter of row 5. CloseSeams makes 192 of 255 of that.
     EXPECT_LT(coveredBefore, 200);
 }
 

@@ -90,6 +90,7 @@ CmykColor ColorConverter::RgbToCmyk(const RgbColor& color) {
     const UnitRgb unit(color);
     const float black = 1 - unit.Max();
     const bool isBlack = NearlyEqual(black, 1);
+    // Black gets all inks in full: the formula for other colours would divide by 0.
     const auto toPercent = [&](float primary) {
         const float ink = isBlack ? 1 - primary : (1 - primary - black) / (1 - black);
         return std::round(ink * 100);
@@ -101,6 +102,7 @@ CmykColor ColorConverter::RgbToCmyk(const RgbColor& color) {
 RgbColor ColorConverter::CmykToRgb(const CmykColor& color) {
     const float light = 1 - color.GetBlack() / 100;
     const auto toByte = [light](float ink) { return ToByte(255 * (1 - ink / 100) * light); };
+    // Opaque, whatever the alpha of `color`: callers may rely on it.
     return RgbColor(toByte(color.GetCyan()), toByte(color.GetMagenta()), toByte(color.GetYellow()));
 }
 
@@ -109,6 +111,7 @@ HsvColor ColorConverter::RgbToHsv(const RgbColor& color) {
     const float max = unit.Max();
     const float chroma = max - unit.Min();
     const float saturation = max > EPSILON ? chroma / max : 0;
+    // Opaque, whatever the alpha of `color`: callers may rely on it.
     return HsvColor(GetHue(unit.r, unit.g, unit.b, chroma, max), saturation * 100, max * 100);
 }
 
@@ -126,6 +129,7 @@ HslColor ColorConverter::RgbToHsl(const RgbColor& color) {
     const float lightness = (max + unit.Min()) * 0.5f;
     const float saturation =
         NearlyEqual(chroma, 0) ? 0 : chroma / (1 - std::fabs(2 * lightness - 1));
+    // Opaque, whatever the alpha of `color`: callers may rely on it.
     return HslColor(GetHue(unit.r, unit.g, unit.b, chroma, max), saturation * 100, lightness * 100);
 }
 
@@ -174,7 +178,7 @@ RgbColor ColorConverter::HsToRgb(float chroma, float hue, float smallest, float 
     if (hue >= 240 && hue < 300) {
         return make(second, 0, chroma);
     }
-    return make(chroma, 0, second);
+    return make(chroma, 0, second);  // from 300 degrees, and for a hue of NaN
 }
 
 }  // namespace KIVO::QOR::Colors

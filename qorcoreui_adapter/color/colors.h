@@ -42,7 +42,7 @@ private:
 
 class RgbColor : public Color {
 public:
-    /// Opaque white.
+    /// Creates opaque white.
     RgbColor() : Color(RGB), rgb_(0xFFFFFF) {}
     /// `rgba` is 0xRRGGBBAA.
     explicit RgbColor(uint32_t rgba) : Color(RGB, static_cast<uint8_t>(rgba)), rgb_(rgba >> 8) {}
@@ -151,6 +151,7 @@ class UserDefinedColor : public Color {
 public:
     UserDefinedColor() : Color(USER_DEFINED) {}
     UserDefinedColor(const UserDefinedColor&) = default;
+    /// Takes the RGB colour of `other`, which may belong to another class.
     UserDefinedColor& operator=(const UserDefinedColor& other);
 
     virtual RgbColor ToRgbColor() const = 0;

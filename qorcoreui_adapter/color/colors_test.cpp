@@ -30,7 +30,10 @@ TEST(Color, ApplyAlphaMultipliesAndRoundsDown) {
     color.SetAlpha(200);
     EXPECT_EQ(color.ApplyAlpha(uint8_t{128}), 100);
     EXPECT_EQ(Color::ModulateAlpha(255, 254), 254);
+}
 
+TEST(Color, ApplyAlphaIgnoresFactorsOutsideZeroToOne) {
+    RgbColor color(1, 2, 3, /*alpha=*/100);
     color.ApplyAlpha(0.255f);
     EXPECT_EQ(color.GetAlpha(), 25);
     for (float outside : {-0.1f, 1.1f, NAN}) {
@@ -97,6 +100,9 @@ TEST(ColorConverter, RgbSurvivesRoundTripThroughHsvAndHsl) {
             }
         }
     }
+}
+
+TEST(ColorConverter, ConvertsFromCmyk) {
     EXPECT_EQ(ColorConverter::CmykToRgb(CmykColor(0, 50, 100, 40)), RgbColor(153, 77, 0));
 }
 

@@ -26,19 +26,22 @@ TEST(ObjAbsGeometry, ChildMovesAndScalesWithParent) {
     EXPECT_EQ(child.absRect, RectT<int>(20, 30, 20, 20));
 }
 
-TEST(ObjAbsGeometry, ScalesAndRotatesAboutPivot) {
+TEST(ObjAbsGeometry, ScalesAboutPivot) {
     ObjAbsGeometry scaled = MakeLayer(0, 0, 100, 50);
     scaled.pivotX = 50;
     scaled.pivotY = 25;
     scaled.scaleX = scaled.scaleY = 2;
     scaled.UpdateMatrix(nullptr);
     EXPECT_EQ(scaled.absRect, RectT<int>(-50, -25, 200, 100));
+}
 
-    ObjAbsGeometry turned = MakeLayer(10, 20, 100, 50);
+TEST(ObjAbsGeometry, RotatesAboutPivot) {
+    ObjAbsGeometry turned = MakeLayer(10, 20, 100, 50);  // its pivot is the upper left corner
     turned.rotation = 90;
     turned.UpdateMatrix(nullptr);
     EXPECT_EQ(turned.absRect, RectT<int>(-40, 20, 50, 100));
-    std::vector<Vector2<int>> corners(1);
+
+    std::vector<Vector2<int>> corners(1);  // the old content is replaced
     turned.GetAbsPoints(corners);
     EXPECT_EQ(corners, (std::vector<Vector2<int>>{{10, 20}, {10, 120}, {-40, 120}, {-40, 20}}));
 }
@@ -88,12 +91,17 @@ TEST(ObjAbsGeometry, HotZoneIncludesEdges) {
     EXPECT_TRUE(layer.IsPointInHotZone(50, 50));
     EXPECT_FALSE(layer.IsPointInHotZone(111, 70));
     EXPECT_FALSE(layer.IsPointInHotZone(50, 19));
+}
 
+TEST(ObjAbsGeometry, HotZoneRotatesWithLayer) {
+    ObjAbsGeometry layer = MakeLayer(10, 20, 100, 50);
     layer.rotation = 45;
     layer.UpdateMatrix(nullptr);
     EXPECT_TRUE(layer.IsPointInHotZone(10, 60));
     EXPECT_FALSE(layer.IsPointInHotZone(60, 25)) << "within the bounds, beside the layer";
+}
 
+TEST(ObjAbsGeometry, HotZoneOfEmptyLayerIsOnePoint) {
     ObjAbsGeometry point = MakeLayer(5, 5, 0, 0);
     point.UpdateMatrix(nullptr);
     EXPECT_TRUE(point.IsPointInHotZone(5, 5));

@@ -18,6 +18,7 @@ struct QORArc {
     bool useCenter = false;
 };
 
+/// The radii of one rounded corner, which is a quarter of an ellipse.
 struct BorderRadius {
     float x = 0;
     float y = 0;

@@ -18,7 +18,7 @@ namespace KIVO::QOR {
 ///
 /// Without a HandleType, the handle is the address of the T.
 template <typename T>
-auto* HandleBase(T* object) {
+auto* ToHandleBase(T* object) {
     static_assert(sizeof(T) > 0, "the class must be complete to tell its family");
     if constexpr (requires { typename T::HandleType; }) {
         return static_cast<const typename T::HandleType*>(object);
@@ -30,13 +30,13 @@ auto* HandleBase(T* object) {
 /// Returns 0 for null.
 template <typename T>
 jlong ToHandle(T* object) {
-    return reinterpret_cast<jlong>(HandleBase(object));
+    return reinterpret_cast<jlong>(ToHandleBase(object));
 }
 
 /// Returns null for 0. The handle must be that of a T: this is not checked.
 template <typename T>
 T* FromHandle(jlong handle) {
-    using Base = std::remove_cvref_t<decltype(*HandleBase<T>(nullptr))>;
+    using Base = std::remove_cvref_t<decltype(*ToHandleBase<T>(nullptr))>;
     return static_cast<T*>(reinterpret_cast<Base*>(handle));
 }
 

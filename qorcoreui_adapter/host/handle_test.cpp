@@ -10,6 +10,7 @@ struct Root {
 struct Listener {
     virtual ~Listener() = default;
 };
+/// Root is its second base class, so the address of a Proxy differs from that of its Root.
 struct Proxy : Listener, Root {};
 
 TEST(Handle, IsTheSameForBaseAndDerivedClass) {
@@ -17,6 +18,9 @@ TEST(Handle, IsTheSameForBaseAndDerivedClass) {
     Root* root = &proxy;
     EXPECT_EQ(FromHandle<Root>(ToHandle(&proxy)), root);
     EXPECT_EQ(FromHandle<const Proxy>(ToHandle(root)), &proxy);
+}
+
+TEST(Handle, IsZeroForNull) {
     EXPECT_EQ(ToHandle<Proxy>(nullptr), 0);
     EXPECT_EQ(FromHandle<Proxy>(0), nullptr);
 }

@@ -14,6 +14,7 @@ HostCall::HostCall(Links links) : env_(envHelper_.Get()), links_(links) {
     if (env_ == nullptr) {
         return;
     }
+    // The destructor needs this reference after it has popped the local frame.
     pendingException_ = env_->ExceptionOccurred();
     env_->ExceptionClear();
     env_->PushLocalFrame(LOCAL_REFERENCES);

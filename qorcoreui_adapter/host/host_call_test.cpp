@@ -14,6 +14,7 @@ namespace {
 
 class HostCallTest : public HostFixture {
 protected:
+    /// Registers `object` as the host object of `native`, which may be any address.
     void Register(const void* native, jobject object) {
         jmethodID add =
             env_->GetStaticMethodID(JobjHolder::sJavaHelperClass_, "add", "(JLjava/lang/Object;)V");
@@ -46,7 +47,7 @@ TEST_F(HostCallTest, FindsRegisteredHostObjectFromAnyThread) {
     std::thread([&] {
         const HostCall host;
         found = JStringToU16String(host.GetEnv(), static_cast<jstring>(host.Find(&native)));
-        EXPECT_EQ(host.Find(&found), nullptr);
+        EXPECT_EQ(host.Find(&found), nullptr) << "nothing is registered for this address";
     }).join();
     EXPECT_EQ(found, u"host");
 }
@@ -66,16 +67,18 @@ TEST_F(HostCallTest, DetachesOnlyThreadThatWasNotAttachedBefore) {
     EXPECT_TRUE(IsAttached());
 }
 
-TEST_F(HostCallTest, ClearsHostExceptionsButKeepsAnEarlierException) {
+TEST_F(HostCallTest, ClearsHostExceptions) {
     {
         const HostCall host;
         Throw(host, "java/lang/ArithmeticException");
         EXPECT_TRUE(host.ClearException());
         EXPECT_FALSE(host.ClearException());
-        Throw(host, "java/lang/ArithmeticException");
+        Throw(host, "java/lang/ArithmeticException");  // for the destructor
     }
     EXPECT_FALSE(env_->ExceptionCheck());
+}
 
+TEST_F(HostCallTest, KeepsExceptionThatWasPendingBefore) {
     env_->ThrowNew(env_->FindClass("java/lang/IllegalStateException"), "earlier");
     {
         const HostCall host;
@@ -100,7 +103,7 @@ TEST_F(HostCallTest, OnlyGlobalWrapperKeepsHostObjectAlive) {
 }
 
 TEST_F(HostCallTest, ReleasesLinksAlsoAfterException) {
-    static int releases;
+    static int releases;  // static, because a JNI function can't have captures
     releases = 0;
     calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass, jmethodID method, va_list) {
         EXPECT_FALSE(env->ExceptionCheck());

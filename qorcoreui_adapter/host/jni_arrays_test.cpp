@@ -30,7 +30,8 @@ TEST_F(JniArrays, ReadArrayOfFixedSizeFailsIfHostArrayIsShorter) {
 
 TEST_F(JniArrays, CopyRangeFailsBeyondEitherEndOfArray) {
     jintArray three = NintArray2JintArray(env_, {1, 2, 3});
-    const std::unique_ptr<uint32_t[]> lastTwo = CopyRange<uint32_t>(env_, three, 1, 2);
+    const std::unique_ptr<uint32_t[]> lastTwo =
+        CopyRange<uint32_t>(env_, three, /*offset=*/1, /*count=*/2);
     EXPECT_THAT(std::vector(lastTwo.get(), lastTwo.get() + 2), ElementsAre(2, 3));
     const std::pair<int, int> invalidRanges[] = {{2, 2}, {-1, 2}, {2, -1}, {INT32_MAX, INT32_MAX}};
     for (const auto& [offset, count] : invalidRanges) {

@@ -90,6 +90,7 @@ bool ClearHostException(JNIEnv* env) {
     if (g_calls.depth == 0 || !env->IsInstanceOf(exception, GetStackOverflowError(env))) {
         PrintException(env, exception);
     } else {
+        // The stack is too full for printing. EndHostCall prints the error later.
         g_calls.refusesCalls = true;
         if (g_calls.overflow == nullptr) {
             g_calls.overflow = static_cast<jthrowable>(env->NewGlobalRef(exception));

@@ -86,9 +86,12 @@ void SkiaImageDecoder::Decode(const DecodeInfo& info) {
     const SkAlphaType alphaType = codec_->IsOpaque() ? kOpaque_SkAlphaType : kPremul_SkAlphaType;
     SkBitmap decoded;
     if (!AllocatePixels(SkImageInfo::Make(decodedSize, kBGRA_8888_SkColorType, alphaType),
-                        decoded) ||
-        !(isWhole ? codec_->Decode(decoded.pixmap())
-                  : codec_->DecodePart(decoded.pixmap(), {clip.x, clip.y}))) {
+                        decoded)) {
+        return;
+    }
+    const bool isDecoded = isWhole ? codec_->Decode(decoded.pixmap())
+                                   : codec_->DecodePart(decoded.pixmap(), {clip.x, clip.y});
+    if (!isDecoded) {
         return;
     }
     image_ = ToImage(decoded);

@@ -31,7 +31,8 @@ struct DecodeInfo {
     /// A mode of ScaleModeCalculater. FIT_CENTER, FIT_START, FIT_END and CENTER_INSIDE shrink the
     /// picture evenly. FULL shrinks width and height separately. CENTER keeps the middle of the
     /// picture. With any other mode, `clipType` tells how the picture is cropped.
-    int32_t scaleMode = 0;
+    int32_t scaleMode = 0;  // FIT_CENTER
+    /// Which part of the picture is kept when it is cropped, as bits of ImageGravity.
     int32_t gravity = ImageGravity::LEFT | ImageGravity::TOP;
     /// 1 crops only the width, 2 only the height, any other number both.
     int32_t clipType = 3;

@@ -54,19 +54,25 @@ TEST(ImagePlacement, ChoosesTheVisiblePartAndItsSize) {
     };
     const SizeT<int> source{400, 200};
     const Case cases[] = {
+        // The whole picture, shrunk evenly but never enlarged.
         {FIT_CENTER, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
         {FIT_CENTER, LEFT_TOP, GRAVITY, {300, 50}, {0, 0, 400, 200}, {100, 50}},
         {FIT_CENTER, LEFT_TOP, GRAVITY, {900, 900}, {0, 0, 400, 200}, {400, 200}},
         {CENTER_INSIDE, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
+        // The whole picture, width and height shrunk separately.
         {FULL, LEFT_TOP, GRAVITY, {100, 300}, {0, 0, 400, 200}, {100, 200}},
+        // The middle of the picture.
         {CENTER, LEFT_TOP, GRAVITY, {100, 100}, {150, 50, 100, 100}, {100, 100}},
         {CENTER, LEFT_TOP, GRAVITY, {900, 100}, {0, 50, 400, 100}, {400, 100}},
+        // Only the width is cropped. With two bits of gravity, the left side is kept.
         {NONE, RIGHT, HORIZONTAL, {100, 300}, {300, 0, 100, 200}, {100, 200}},
         {NONE, MIDDLE, HORIZONTAL, {100, 50}, {150, 0, 100, 200}, {100, 200}},
         {NONE, MIDDLE_RIGHT, HORIZONTAL, {100, 50}, {0, 0, 100, 200}, {100, 200}},
+        // Only the height is cropped.
         {NONE, BOTTOM, VERTICAL, {100, 50}, {0, 150, 400, 50}, {400, 50}},
         {NONE, MIDDLE, VERTICAL, {100, 50}, {0, 75, 400, 50}, {400, 50}},
         {NONE, LEFT_TOP, VERTICAL, {100, 50}, {0, 0, 400, 50}, {400, 50}},
+        // Width and height are cropped.
         {NONE, LEFT_TOP, GRAVITY, {100, 50}, {0, 0, 100, 50}, {100, 50}},
         {NONE, RIGHT_BOTTOM, GRAVITY, {100, 50}, {300, 150, 100, 50}, {100, 50}},
         {NONE, MIDDLE_RIGHT, GRAVITY, {100, 50}, {150, 75, 100, 50}, {100, 50}},
@@ -88,6 +94,7 @@ TEST(ImageDecoder, DecodesToTheExactSize) {
                                     Media::EncodeJpeg(Media::Quarters(64))};
     for (const std::string& encoded : pictures) {
         for (const int side : {64, 32, 30, 7}) {
+            // The picture is a square, which fits into the width `side`.
             const SkBitmap bitmap = Decode(*DecoderFor(encoded), DecodeInfo(), {side, 100});
             ASSERT_EQ(bitmap.dimensions(), SkISize::Make(side, side));
             // The quarters are red, green, blue and white. JPEG changes the colours a little.

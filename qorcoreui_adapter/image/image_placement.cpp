@@ -31,6 +31,7 @@ void CalculateScaleToFit(const SizeT<int>& target, const SizeT<int>& source, Rec
     CalculateScaleToFull(target, source, clip, out);
     const float widthRatio = static_cast<float>(target.width) / static_cast<float>(source.width);
     const float heightRatio = static_cast<float>(target.height) / static_cast<float>(source.height);
+    // The side that shrinks more has its size already. The other side shrinks in the same ratio.
     if (heightRatio > widthRatio && widthRatio < 1) {
         out.height = TruncToInt(widthRatio * static_cast<float>(source.height));
     } else if (heightRatio <= widthRatio && heightRatio < 1) {

@@ -19,6 +19,7 @@ int64_t CountPixels(const SkIRect& area) {
 /// Returns null if there is only one pixel, or if memory is short.
 sk_sp<SkImage> Halve(const SkPixmap& pixels) {
     const SkISize size{std::max(pixels.width() / 2, 1), std::max(pixels.height() / 2, 1)};
+    // This image uses the memory of `pixels`, and need not release it.
     const sk_sp<SkImage> image = SkImage::MakeFromRaster(pixels, nullptr, nullptr);
     SkBitmap half;
     // Skia's mipmap filter can also halve an odd width or height, where a pixel of the copy covers
@@ -55,7 +56,7 @@ sk_sp<SkImage> MipmappedImage::GetForScale(float scale, SkRect& part) const {
 sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
     std::lock_guard<std::mutex> lock(mutex_);
     const uint64_t version = source_ != nullptr ? source_->GetVersion() : 0;
-    if (version != version_) {
+    if (version != version_) {  // the host has written into the pixels
         version_ = version;
         partPixels_ = 0;
         halves_.clear();
@@ -80,7 +81,7 @@ sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
         return nullptr;
     }
     auto& halves = halves_[edgesOf(area)];
-    if (!halves.empty()) {
+    if (!halves.empty()) {  // else the smallest is the area of the image itself
         halves.back()->peekPixels(&smallest);
     }
     // Halve the smallest copy until there are enough copies.

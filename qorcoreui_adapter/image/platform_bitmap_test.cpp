@@ -63,14 +63,18 @@ TEST(PlatformBitmap, SpritesAndMovingPartsAreNotHalvedEveryFrame) {
     std::set<uint32_t> smallerCopies;
     const auto show = [&](int x, int y, int side) {
         SkRect part = SkRect::Make(SkIRect::MakeXYWH(x, y, side, side));
-        smallerCopies.insert(bitmap.GetImage()->GetForScale(0.4f, part)->uniqueID());
+        smallerCopies.insert(bitmap.GetImage()->GetForScale(/*scale=*/0.4f, part)->uniqueID());
     };
-    // Each of the six sprites gets one copy, although it is shown three times.
-    for (int sprite = 0; sprite < 3 * 6; sprite++) {
-        show(sprite % 3 * 40, sprite / 3 % 2 * 40, 40);
+
+    // The image is a sheet of 3 x 2 sprites. Each gets one copy, although it is shown three times.
+    for (int frame = 0; frame < 3; frame++) {
+        for (int sprite = 0; sprite < 6; sprite++) {
+            show(sprite % 3 * 40, sprite / 3 * 40, 40);
+        }
     }
     EXPECT_EQ(smallerCopies.size(), 6);
-    // All positions of the moving part share the copy of the whole image.
+
+    // All positions of the moving part share one more copy, that of the whole image.
     for (int moved = 1; moved < 20; moved++) {
         show(moved, moved, 60);
     }
@@ -78,6 +82,7 @@ TEST(PlatformBitmap, SpritesAndMovingPartsAreNotHalvedEveryFrame) {
 }
 
 TEST(PlatformBitmap, HasSizeOfUndrawablePixelMap) {
+    // The engine does not draw ARGB_8888.
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2, Media::PixelFormat::ARGB_8888);
     const PlatformBitmap bitmap(pixelMap.Get());
     EXPECT_FALSE(bitmap.GetBitmapData()->IsReady());
@@ -111,7 +116,8 @@ TEST(PlatformBitmap, HasFakeSizeUntilImageIsDecoded) {
 }
 
 TEST(PlatformBitmap, SharedBitmapDataShowsLaterImageInAllBitmaps) {
-    const PlatformBitmap waiting(static_cast<const RenderEngine*>(nullptr), 7);
+    // This constructor creates a BitmapData without an image.
+    const PlatformBitmap waiting(static_cast<const RenderEngine*>(nullptr), /*textureId=*/7);
     ASSERT_NE(waiting.GetBitmapData(), nullptr);
     EXPECT_FALSE(waiting.GetBitmapData()->IsReady());
     EXPECT_EQ(SizeOf(waiting), std::pair(0, 0));
@@ -135,6 +141,8 @@ TEST(PlatformBitmap, CopySharesPixelsAndKeepsThem) {
     // Replacing the original's pixels leaves the copy alone.
     original.SetPixelMap(nullptr);
     EXPECT_EQ(SizeOf(copy), std::pair(3, 2));
+
+    // A bitmap that is copied to itself keeps its pixels.
     copy.Copy(copy);
     EXPECT_NE(copy.GetSkImage(), nullptr);
 }
@@ -145,7 +153,8 @@ TEST(PlatformBitmap, CopyOfBitmapWithoutDataTakesOnlyFakeSize) {
     PlatformBitmap bitmap(NewPixelMap(3, 2).Get());
     bitmap.Copy(empty);
     EXPECT_NE(bitmap.GetSkImage(), nullptr);
-    bitmap.ClearBitmapData();
+
+    bitmap.ClearBitmapData();  // only a bitmap without an image reports its fake size
     EXPECT_EQ(SizeOf(bitmap), std::pair(9, 8));
 }
 

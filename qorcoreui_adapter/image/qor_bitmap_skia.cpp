@@ -105,7 +105,8 @@ std::shared_ptr<const MipmappedImage> QORBitmapSkia::MakeImage(Media::PixelMap* 
     SkAlphaType alphaType;
     MakeSkBitmapInfo(*pixelMap, colorType, alphaType);
 
-    // The render thread may draw the image after this object has released the pixel map.
+    // The image keeps the pixel map alive: the render thread may still draw the image when the
+    // bitmap has released the pixel map.
     pixelMap->IncStrongRef(pixelMap);
     sk_sp<SkData> pixels = SkData::MakeWithProc(
         pixelMap->GetPixels(), pixelMap->GetByteCount(),

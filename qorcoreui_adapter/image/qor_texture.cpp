@@ -73,6 +73,8 @@ QORTexture* CreateQORTextureWithPixelMap(Media::PixelMap* pixelMap) {
         SkColorType colorType;
         SkAlphaType alphaType;
         QORBitmapSkia::MakeSkBitmapInfo(*pixelMap, colorType, alphaType);
+        // While the texture has these pixels, it keeps the pixel map alive, and a canvas may write
+        // into them at any time.
         pixelMap->IncStrongRef(pixelMap);
         pixelMap->BeginWriting();
         bitmap.installPixels(

@@ -45,7 +45,7 @@ TEST(QORTexture, ConvertsColorAndAlphaTypesToSkia) {
         {ColorType::RGBA_8888, kRGBA_8888_SkColorType},
         {ColorType::BGRA_8888, kBGRA_8888_SkColorType},
         {ColorType::RGBA_F32, kRGBA_F32_SkColorType},
-        {ColorType(9), kUnknown_SkColorType},
+        {ColorType(9), kUnknown_SkColorType},  // not an enumerator
     };
     for (const auto& [type, expected] : types) {
         const SkBitmap bitmap = Create(3, 2, type)->GetSkBitmap();
@@ -87,6 +87,8 @@ TEST(QORTexture, ImpossibleSizeLogsErrorAndGivesNoPixels) {
         EXPECT_THAT(testing::internal::GetCapturedStdout(),
                     testing::HasSubstr("QORTexture, no memory for"));
         EXPECT_EQ(texture->GetSkBitmap().getPixels(), nullptr);
+
+        // Drawing into such a texture does nothing, and it has no image.
         Fill(*texture, SK_ColorRED);
         texture->SetSkImage();
         EXPECT_EQ(texture->GetSkImage(), nullptr);
@@ -96,8 +98,8 @@ TEST(QORTexture, ImpossibleSizeLogsErrorAndGivesNoPixels) {
 TEST(QORTexture, DrawsIntoPixelMap) {
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4);
     Fill(*MakeTextureOver(pixelMap.Get()), SK_ColorRED);
-    EXPECT_EQ(pixelMap->GetPixels()[0], 255);
-    EXPECT_EQ(pixelMap->GetPixels()[2], 0);
+    EXPECT_EQ(pixelMap->GetPixels()[0], 255);  // red
+    EXPECT_EQ(pixelMap->GetPixels()[2], 0);    // blue
 }
 
 TEST(QORTexture, KeepsPixelMapAlive) {
@@ -116,12 +118,13 @@ TEST(QORTexture, KeepsPixelMapAlive) {
 TEST(QORTexture, IsEmptyWithoutDrawablePixelMap) {
     EXPECT_EQ(MakeTextureOver(nullptr)->GetSkBitmap().getPixels(), nullptr);
 
-    const StrongPtr<Media::PixelMap> foreign =
+    // The engine does not draw ARGB_8888.
+    const StrongPtr<Media::PixelMap> undrawable =
         Media::PixelMap::Create(
             {4, 4, Media::PixelFormat::ARGB_8888, Media::AlphaType::PREMULTIPLIED})
             .release();
-    EXPECT_EQ(MakeTextureOver(foreign.Get())->GetSkBitmap().getPixels(), nullptr);
-    EXPECT_EQ(foreign->GetSptrRefCount(), 1);
+    EXPECT_EQ(MakeTextureOver(undrawable.Get())->GetSkBitmap().getPixels(), nullptr);
+    EXPECT_EQ(undrawable->GetSptrRefCount(), 1);
 }
 
 TEST(QORTexture, CloneSharesPixelsAndKeepsThemAlive) {
@@ -138,7 +141,7 @@ TEST(QORTexture, LaterDrawingDoesNotChangeImage) {
     Fill(*texture, SK_ColorGREEN);
     texture->SetSkImage();
     Fill(*texture, SK_ColorRED);
-    texture->SetSkImage();
+    texture->SetSkImage();  // does nothing, because there is an image already
 
     SkBitmap bitmap;
     Clone(*texture)->GetSkImage()->asLegacyBitmap(&bitmap);

@@ -213,6 +213,8 @@ STATIC_NATIVE(void, nativeDrawLines, jlong handle, jfloatArray jPoints, jint off
     }
     const std::unique_ptr<float[]> points = CopyRange<float>(env, jPoints, offset, count);
     if (Check(points != nullptr, "Canvas jni DrawLines: Get coordinates failed")) {
+        // `length` is the length of the array as the host states it. If the lines reach beyond it,
+        // DrawLines draws nothing.
         canvas->DrawLines(points.get(), count, SaturatingSubtract(length, offset), *paint);
     }
 }
@@ -232,7 +234,8 @@ STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords,
         !SELF.Find(handle, canvas)) {
         return;
     }
-    // The points come in pairs, four floats each. An incomplete pair is ignored.
+    // `count` is in floats. The points come in pairs, four floats each. An incomplete pair is
+    // ignored.
     const jsize pairCount = std::clamp(count, 0, env->GetArrayLength(jCoords)) / 4;
     std::vector<QORPoint> points(2 * pairCount);
     env->GetFloatArrayRegion(jCoords, 0, 4 * pairCount, reinterpret_cast<jfloat*>(points.data()));
@@ -388,7 +391,8 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
                      "Canvas jni DrawPixelMapHolderMesh: Get colors failed")) {
         info.vertices = vertices.get();
         info.colors = colors.get();
-        canvas->DrawDeformedPixelMap(bitmap, info, count, 2 * count, *paint);
+        canvas->DrawDeformedPixelMap(bitmap, info, /*colorLength=*/count,
+                                     /*vertexLength=*/2 * count, *paint);
     }
 }
 
@@ -404,7 +408,7 @@ STATIC_NATIVE(void, nativeDrawChangelessTexture, jlong handle, jfloat x, jfloat 
     CanvasHolder* canvas = nullptr;
     QORSkiaTexture* texture = nullptr;
     if (SELF.Find(handle, canvas) && FindObject(jTexture, texture, NO_TEXTURE)) {
-        texture->SetSkImage();
+        texture->SetSkImage();  // makes the image that is drawn, unless there is one already
         canvas->DrawChangelessTexture(x, y, *texture);
     }
 }

@@ -50,7 +50,7 @@ STATIC_NATIVE(void, nativeSetTexture, jlong handle, jlong jTexture) {
 
 // Saves. -----------------------------------------------------------------------------------------
 
-GETTER(nativeSave, jint, Save)
+CALL(jint, nativeSave, Save)
 
 STATIC_NATIVE(jint, nativeSaveLayer, jlong handle, jfloat left, jfloat top, jfloat right,
               jfloat bottom, jlong jPaint) {
@@ -72,7 +72,7 @@ STATIC_NATIVE(jint, nativeSaveLayerAlpha, jlong handle, jfloat left, jfloat top,
 }
 
 CALL(void, nativeRestore, Restore)
-SETTER(nativeRestoreToCount, jint, RestoreToCount)
+CALL(void, nativeRestoreToCount, RestoreToCount, jint)
 GETTER(nativeGetSaveCount, jint, GetSaveCount)
 
 // The matrix. ------------------------------------------------------------------------------------

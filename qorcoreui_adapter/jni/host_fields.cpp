@@ -35,7 +35,7 @@ jclass InheritedField::FindDeclaringClass(JNIEnv* env, jclass hostClass, jfieldI
     // Not null: only Object has no base, and Object has no fields.
     const jclass base = env->GetSuperclass(hostClass);
     const bool inherits = env->GetFieldID(base, field_.name, field_.signature) == id;
-    env->ExceptionClear();
+    env->ExceptionClear();  // the lookup throws if the base has no such field
     const jclass declaring = inherits ? FindDeclaringClass(env, base, id)
                                       : static_cast<jclass>(env->NewGlobalRef(hostClass));
     env->DeleteLocalRef(base);

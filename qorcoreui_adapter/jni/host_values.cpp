@@ -22,14 +22,14 @@ InheritedField g_pixelMapField("nativeImagePixelMap", "J");
 
 /// Finds the ids of the rectangle fields of `object`. Logs an error and returns false if it is null
 /// or lacks a field.
-bool FindRectFields(JNIEnv* env, jobject object, const char* unit, RectFields& fields,
+bool FindRectFields(JNIEnv* env, jobject object, const char* logPrefix, RectFields& fields,
                     RectFields::Ids& ids) {
     if (object == nullptr) {
-        LogError("%s jni: Get rectangle java class failed", unit);
+        LogError("%s jni: Get rectangle java class failed", logPrefix);
         return false;
     }
     if (!fields.FindOf(env, object, ids)) {
-        LogError("%s jni: Get rectangle java field failed", unit);
+        LogError("%s jni: Get rectangle java field failed", logPrefix);
         return false;
     }
     return true;
@@ -88,9 +88,9 @@ HostClass g_fontMetricsClass("kivo/qor/render/Paint$FontMetrics", "(FFFFF)V");
 
 }  // namespace
 
-bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect) {
+bool ReadRect(JNIEnv* env, jobject source, const char* logPrefix, Rect& rect) {
     RectFields::Ids ids;
-    if (!FindRectFields(env, source, unit, g_rectFields, ids)) {
+    if (!FindRectFields(env, source, logPrefix, g_rectFields, ids)) {
         return false;
     }
     const float left = env->GetFloatField(source, ids[0]);
@@ -99,16 +99,16 @@ bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect) {
     const float bottom = env->GetFloatField(source, ids[3]);
     if (left >= right || top >= bottom) {
         LogError("%s jni: Get rectangle java invalid field(left %f top %f right %f bottom %f)",
-                 unit, left, top, right, bottom);
+                 logPrefix, left, top, right, bottom);
         return false;
     }
     rect = Rect(left, top, right - left, bottom - top);
     return true;
 }
 
-bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkRect& rect) {
+bool WriteRect(JNIEnv* env, jobject target, const char* logPrefix, const SkRect& rect) {
     RectFields::Ids ids;
-    if (!FindRectFields(env, target, unit, g_rectFields, ids)) {
+    if (!FindRectFields(env, target, logPrefix, g_rectFields, ids)) {
         return false;
     }
     env->SetFloatField(target, ids[0], rect.fLeft);
@@ -118,9 +118,9 @@ bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkRect& rect
     return true;
 }
 
-bool ReadRect(JNIEnv* env, jobject source, const char* unit, SkIRect& rect) {
+bool ReadRect(JNIEnv* env, jobject source, const char* logPrefix, SkIRect& rect) {
     RectFields::Ids ids;
-    if (!FindRectFields(env, source, unit, g_intRectFields, ids)) {
+    if (!FindRectFields(env, source, logPrefix, g_intRectFields, ids)) {
         return false;
     }
     rect = SkIRect::MakeLTRB(env->GetIntField(source, ids[0]), env->GetIntField(source, ids[1]),
@@ -128,9 +128,9 @@ bool ReadRect(JNIEnv* env, jobject source, const char* unit, SkIRect& rect) {
     return true;
 }
 
-bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkIRect& rect) {
+bool WriteRect(JNIEnv* env, jobject target, const char* logPrefix, const SkIRect& rect) {
     RectFields::Ids ids;
-    if (!FindRectFields(env, target, unit, g_intRectFields, ids)) {
+    if (!FindRectFields(env, target, logPrefix, g_intRectFields, ids)) {
         return false;
     }
     env->SetIntField(target, ids[0], rect.fLeft);
@@ -169,9 +169,9 @@ bool WritePoint(JNIEnv* env, jobject target, const PointMessages& messages, cons
     return true;
 }
 
-PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit) {
+PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* logPrefix) {
     if (source == nullptr) {
-        LogError("%s jni: jBitmap is null", unit);
+        LogError("%s jni: jBitmap is null", logPrefix);
         return nullptr;
     }
     std::array<jfieldID, 1> ids;

@@ -22,14 +22,14 @@ class PlatformBitmap;
 namespace HostValues {
 
 /// Reads the float fields left, top, right and bottom. Returns false if the rectangle has no area.
-/// Log messages begin with `unit`, here and below.
-bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect);
+/// Log messages begin with `logPrefix`, here and below.
+bool ReadRect(JNIEnv* env, jobject source, const char* logPrefix, Rect& rect);
 /// Writes the float fields left, top, right and bottom.
-bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkRect& rect);
+bool WriteRect(JNIEnv* env, jobject target, const char* logPrefix, const SkRect& rect);
 
 /// Reads the int fields left, top, right and bottom. The rectangle may be without area.
-bool ReadRect(JNIEnv* env, jobject source, const char* unit, SkIRect& rect);
-bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkIRect& rect);
+bool ReadRect(JNIEnv* env, jobject source, const char* logPrefix, SkIRect& rect);
+bool WriteRect(JNIEnv* env, jobject target, const char* logPrefix, const SkIRect& rect);
 
 /// The log messages for a point that can't be read or written.
 struct PointMessages {
@@ -43,7 +43,7 @@ bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPo
 bool WritePoint(JNIEnv* env, jobject target, const PointMessages& messages, const QORPoint& point);
 
 /// Returns the bitmap of a PixelMapHolder, or null if it has none.
-PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit);
+PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* logPrefix);
 
 /// Returns the pixels of a host's PixelMap, or null if it has none. The host object keeps them
 /// alive. Logs `noObject` if `source` is null.

@@ -81,7 +81,7 @@ STATIC_NATIVE(jlong, nativeGetMatrix44HandleWithSrcMatrix, jlong src) {
 STATIC_NATIVE(jlong, nativeGetMatrix44HandleWithTwoMatrix, jlong a, jlong b) {
     const SkM44* first = SELF(a);
     const SkM44* second = first != nullptr ? SELF(b) : nullptr;
-    return second != nullptr ? ToHandle(new SkM44(*first, *second)) : 0;
+    return second != nullptr ? ToHandle(new SkM44(*first, *second)) : 0;  // their product
 }
 
 STATIC_NATIVE(jboolean, nativeIsIdentity, jlong handle) {

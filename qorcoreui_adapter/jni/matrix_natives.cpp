@@ -18,7 +18,7 @@ constexpr int ELEMENT_COUNT = 9;
 constexpr float SIMILARITY_TOLERANCE = 1.0f / 4096;
 /// Perspective is multiplied by coordinates, so a much smaller value is already visible.
 constexpr float PERSPECTIVE_TOLERANCE = 1.0f / (1 << 26);
-constexpr const char* UNIT = "Matrix";
+constexpr const char* LOG_PREFIX = "Matrix";
 constexpr Receiver<SkMatrix> SELF{"Matrix jni: SkMatrix is nullptr"};
 
 /// Copies the elements of the array to the matrix. If there are less than nine, the others stay as
@@ -60,7 +60,7 @@ std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint
 /// Reads a rectangle. If that fails, logs the reason and then `message`, and returns false.
 bool RequireRect(JNIEnv* env, jobject source, SkRect& rect, const char* message) {
     Rect read;
-    if (!Check(HostValues::ReadRect(env, source, UNIT, read), message)) {
+    if (!Check(HostValues::ReadRect(env, source, LOG_PREFIX, read), message)) {
         return false;
     }
     rect = read.ToSkRect();
@@ -173,7 +173,7 @@ CALL(void, nativePreSkewWithPoint, preSkew, jfloat, jfloat, jfloat, jfloat)
 CALL(jboolean, nativePostTranslate, postTranslate, jfloat, jfloat)
 CALL(jboolean, nativePostScale, postScale, jfloat, jfloat)
 CALL(jboolean, nativePostScaleWithPoint, postScale, jfloat, jfloat, jfloat, jfloat)
-SETTER(nativePostRotate, jfloat, postRotate)
+CALL(void, nativePostRotate, postRotate, jfloat)
 CALL(jboolean, nativePostRotateWithPoint, postRotate, jfloat, jfloat, jfloat)
 CALL(jboolean, nativePostSkew, postSkew, jfloat, jfloat)
 CALL(jboolean, nativePostSkewWithPoint, postSkew, jfloat, jfloat, jfloat, jfloat)
@@ -236,6 +236,7 @@ STATIC_NATIVE(jboolean, nativePostIDiv, jlong handle, jint divx, jint divy) {
     if (matrix == nullptr || divx == 0 || divy == 0) {
         return JNI_FALSE;
     }
+    // Divides the first row, which gives x, by `divx`, and the second, which gives y, by `divy`.
     for (int column = 0; column < 3; ++column) {
         matrix->set(column, matrix->get(column) * (1.0f / divx));
         matrix->set(3 + column, matrix->get(3 + column) * (1.0f / divy));
@@ -328,7 +329,7 @@ STATIC_NATIVE(jboolean, nativeMapRect, jlong handle, jobject dst, jobject src) {
     }
     SkRect mapped;
     const bool staysRect = matrix->mapRect(&mapped, source);
-    return HostValues::WriteRect(env, dst, UNIT, mapped) && staysRect;
+    return HostValues::WriteRect(env, dst, LOG_PREFIX, mapped) && staysRect;
 }
 
 STATIC_NATIVE(void, nativeMapRectScaleTranslate, jlong handle, jobject dst, jobject src) {
@@ -341,7 +342,7 @@ STATIC_NATIVE(void, nativeMapRectScaleTranslate, jlong handle, jobject dst, jobj
     }
     SkRect mapped;
     matrix->mapRectScaleTranslate(&mapped, source);
-    HostValues::WriteRect(env, dst, UNIT, mapped);
+    HostValues::WriteRect(env, dst, LOG_PREFIX, mapped);
 }
 
 STATIC_NATIVE(jboolean, nativeSetRectToRect, jlong handle, jobject src, jobject dst,

@@ -15,7 +15,7 @@ using Point = QORPath::Point;
 using Direction = QORPath::Direction;
 using AddMode = QORPath::AddMode;
 
-constexpr const char* UNIT = "Canvas";
+constexpr const char* LOG_PREFIX = "Canvas";
 constexpr Receiver<QORPath> SELF{"JNI: path is nullptr"};
 constexpr const char* NO_POINT0 = "Failed get point0 Info from java object";
 constexpr const char* NO_POINT1 = "Failed get point1 Info from java object";
@@ -57,11 +57,11 @@ bool WritePoint(JNIEnv* env, jobject target, const Point& point, const char* mes
 }
 
 bool RequireRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
-    return Check(HostValues::ReadRect(env, source, UNIT, rect), message);
+    return Check(HostValues::ReadRect(env, source, LOG_PREFIX, rect), message);
 }
 
 bool WriteRect(JNIEnv* env, jobject target, const Rect& rect, const char* message) {
-    return Check(HostValues::WriteRect(env, target, UNIT, rect.ToSkRect()), message);
+    return Check(HostValues::WriteRect(env, target, LOG_PREFIX, rect.ToSkRect()), message);
 }
 
 }  // namespace
@@ -139,8 +139,9 @@ CALL(void, nativeUpdateBoundsCache, UpdateBoundsCache)
 
 STATIC_NATIVE(void, nativeSetFillType, jlong handle, jint fillType) {
     if (QORPath* path = SELF(handle)) {
-        path->SetFillType(fillType >= 0 && fillType <= 3 ? QORPath::FillType(fillType)
-                                                         : QORPath::FillType::WINDING);
+        // An unknown number sets WINDING. Passed on to SetFillType, it would be logged as an error.
+        const bool isKnown = fillType >= 0 && fillType <= 3;
+        path->SetFillType(isKnown ? QORPath::FillType(fillType) : QORPath::FillType::WINDING);
     }
 }
 

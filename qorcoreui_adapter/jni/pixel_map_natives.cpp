@@ -51,8 +51,10 @@ STATIC_NATIVE(jlong, nativeDecode, jbyteArray jEncoded) {
     env->GetByteArrayRegion(jEncoded, 0, size, reinterpret_cast<jbyte*>(encoded.data()));
     uint32_t error = 0;
     const auto source = KIVO::Media::ImageSource::CreateImageSource(
-        std::make_unique<std::istringstream>(std::move(encoded)), {}, error);
-    return source == nullptr ? 0 : ToPixelMapHandle(source->CreatePixelMap(0, {}, error));
+        std::make_unique<std::istringstream>(std::move(encoded)), /*options=*/{}, error);
+    return source == nullptr
+               ? 0
+               : ToPixelMapHandle(source->CreatePixelMap(/*index=*/0, /*options=*/{}, error));
 }
 
 STATIC_NATIVE(jint, nativeGetWidth, jlong handle) {

@@ -40,8 +40,9 @@ TEST(QORMaskFilter, BlurStyleSelectsBlurredSides) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(static_cast<int>(c.style));
-        const MaskFilter blur(Render::CreateSkiaBlurMaskFilter(4, c.style));
+        const MaskFilter blur(Render::CreateSkiaBlurMaskFilter(/*radius=*/4, c.style));
         const Testing::Raster raster = DrawSquareThrough(blur);
+        // The left edge of the square is at x = 20.
         const int inside = SkColorGetA(raster.At(21, 30));
         EXPECT_EQ(inside > 0 && inside < 255, c.blursInside);
         EXPECT_EQ(SkColorGetA(raster.At(18, 30)) > 0, c.blursOutside);
@@ -49,30 +50,35 @@ TEST(QORMaskFilter, BlurStyleSelectsBlurredSides) {
 }
 
 TEST(QORMaskFilter, BlurWithoutRadiusHasNoSkiaFilter) {
-    const MaskFilter none(Render::CreateSkiaBlurMaskFilter(0, QORMaskFilter::Blur::NORMAL));
+    const MaskFilter none(
+        Render::CreateSkiaBlurMaskFilter(/*radius=*/0, QORMaskFilter::Blur::NORMAL));
     EXPECT_EQ(none->GetSkMaskFilter(), nullptr);
 }
 
 TEST(QORMaskFilter, EmbossLightsEdgesFacingTheLight) {
     const float direction[] = {1, 1, 1};  // from the top left
-    const MaskFilter emboss(Render::CreateSkiaEmbossMaskFilter(direction, 0.6f, 6, 2));
+    const MaskFilter emboss(Render::CreateSkiaEmbossMaskFilter(direction, /*ambient=*/0.6f,
+                                                               /*specular=*/6, /*blurRadius=*/2));
     ASSERT_NE(emboss->GetSkMaskFilter(), nullptr);
     const Testing::Raster raster = DrawSquareThrough(emboss);
+
+    // The left edge is clearly lighter than the right one, and the top edge than the bottom one.
     EXPECT_GT(SkColorGetR(raster.At(20, 30)), SkColorGetR(raster.At(39, 30)) + 50);
     EXPECT_GT(SkColorGetR(raster.At(30, 20)), SkColorGetR(raster.At(30, 39)) + 50);
-    EXPECT_EQ(raster.At(30, 30), 0xFFC00000);
-    EXPECT_EQ(raster.At(18, 30), 0u);
+    EXPECT_EQ(raster.At(30, 30), 0xFFC00000);  // the middle keeps its colour
+    EXPECT_EQ(raster.At(18, 30), 0u);          // nothing is drawn outside
 }
 
 TEST(QORMaskFilter, EmbossWithoutRadiusHasNoSkiaFilter) {
     const float direction[] = {1, 1, 1};
-    const MaskFilter none(Render::CreateSkiaEmbossMaskFilter(direction, 0.4f, 6, 0));
+    const MaskFilter none(Render::CreateSkiaEmbossMaskFilter(direction, /*ambient=*/0.4f,
+                                                             /*specular=*/6, /*blurRadius=*/0));
     EXPECT_EQ(none->GetSkMaskFilter(), nullptr);
 }
 
 TEST(QORMaskFilter, TableReplacesCoverageUntilReset) {
     uint8_t table[256] = {};
-    table[255] = 0x80;
+    table[255] = 0x80;  // where the shape covers a pixel fully, it colours half of it
     const MaskFilter filter(Render::CreateSkiaTableMaskFilter(table));
     EXPECT_EQ(SkColorGetA(DrawSquareThrough(filter).At(30, 30)), 0x80u);
     filter->Reset();
@@ -94,7 +100,7 @@ SkPath ApplyToLine(const PathEffect& effect) {
 
 TEST(QORPathEffect, DashBeginsAtItsPhase) {
     const float intervals[] = {10, 10};
-    const PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, 2, 5));
+    const PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, /*count=*/2, /*phase=*/5));
     // The line begins in the middle of a dash, which ends at 5.
     EXPECT_TRUE(ApplyToLine(dash).contains(2, 0));
     EXPECT_FALSE(ApplyToLine(dash).contains(10, 0));
@@ -102,13 +108,13 @@ TEST(QORPathEffect, DashBeginsAtItsPhase) {
 
 TEST(QORPathEffect, DashNeedsEvenNumberOfIntervals) {
     const float intervals[] = {10, 10};
-    const PathEffect odd(Render::CreateSkiaDashPathEffect(intervals, 1, 5));
+    const PathEffect odd(Render::CreateSkiaDashPathEffect(intervals, /*count=*/1, /*phase=*/5));
     ASSERT_NE(odd, nullptr);
     EXPECT_EQ(odd->GetSkPathEffect(), nullptr);
 }
 
 TEST(QORPathEffect, StampIsTurnedInSomeStyles) {
-    QORPathSkia stamp;
+    QORPathSkia stamp;  // upright
     stamp.AddRect(Rect(0, 0, 2, 8), QORPath::Direction::CLOCKWISE);
     SkPath down;
     down.lineTo(0, 40);
@@ -125,7 +131,8 @@ TEST(QORPathEffect, StampIsTurnedInSomeStyles) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(static_cast<int>(c.style));
-        const PathEffect effect(Render::CreateSkia1DPathEffect(stamp, 20, 0, c.style));
+        const PathEffect effect(
+            Render::CreateSkia1DPathEffect(stamp, /*advance=*/20, /*phase=*/0, c.style));
         SkPaint paint;
         paint.setPathEffect(effect->GetSkPathEffect());
         SkPath outline;
@@ -138,19 +145,20 @@ TEST(QORPathEffect, StampIsTurnedInSomeStyles) {
 
 TEST(QORPathEffect, ComposedEffectOutlivesItsParts) {
     const float intervals[] = {10, 10};
-    PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, 2, 0));
-    PathEffect discrete(Render::CreateSkiaDiscretePathEffect(3, 4));
+    PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, /*count=*/2, /*phase=*/0));
+    PathEffect discrete(Render::CreateSkiaDiscretePathEffect(/*segmentLength=*/3, /*deviation=*/4));
     const PathEffect composed(Render::CreateSkiaComposePathEffect(*discrete, *dash));
     const SkRect dashed = ApplyToLine(dash).getBounds();
     discrete.reset();
     dash.reset();
+
     // The line is jagged, and still has gaps.
     EXPECT_GT(ApplyToLine(composed).getBounds().height(), dashed.height());
     EXPECT_FALSE(ApplyToLine(composed).contains(15, 0));
 }
 
 TEST(QORPathEffect, CornerEffectRoundsCorners) {
-    const PathEffect corner(Render::CreateSkiaCornerPathEffect(5));
+    const PathEffect corner(Render::CreateSkiaCornerPathEffect(/*radius=*/5));
     SkPaint paint;
     paint.setPathEffect(corner->GetSkPathEffect());
     SkPath rounded;
@@ -163,7 +171,8 @@ TEST(ColorMatrix, SettersNeedInitialize) {
     const std::unique_ptr<ColorMatrix> matrix(ColorMatrix::Create());
     matrix->SetScale(1, 0.5f, 0.5f, 1);
     EXPECT_EQ(matrix->GetMatrix(), nullptr);
-    matrix->Initialize();
+
+    matrix->Initialize();  // the earlier SetScale has had no effect
     float values[20];
     matrix->GetMatrix()->getRowMajor(values);
     EXPECT_EQ(std::count(values, values + 20, 0), 20);

@@ -27,7 +27,7 @@ void QORPaint::Reset() {
 }
 
 std::shared_ptr<const Font> QORPaint::GetDefaultFont() {
-    return WithoutOwner(&Font::ResolveDefault(nullptr));
+    return WithoutOwner(&Font::ResolveDefault(/*font=*/nullptr));
 }
 
 std::shared_ptr<const QORPaint::Shared> QORPaint::GetDefaults() {
@@ -48,7 +48,7 @@ void QORPaint::ReplaceShared(T Shared::*field, const T& value) {
 void QORPaint::SetQORPaintColorFilter(const float* matrix) {
     hasColorMatrix_ = matrix != nullptr;
     if (matrix == nullptr) {
-        return;
+        return;  // the colour filter stays
     }
     std::array<float, COLOR_MATRIX_SIZE> values;
     std::copy_n(matrix, COLOR_MATRIX_SIZE, values.begin());
@@ -65,7 +65,7 @@ void QORPaint::SetDashPathEffectIntervals(const float* intervals, int count) {
     records_.hasDash =
         intervals != nullptr && count >= 2 && count <= MAX_DASH_INTERVALS && count % 2 == 0;
     if (!records_.hasDash) {
-        return;
+        return;  // the path effect stays
     }
     std::copy_n(intervals, count, records_.dashIntervals.begin());
     dashIntervalCount_ = count;
@@ -86,6 +86,7 @@ void QORPaint::ApplyDash() {
 
 void QORPaint::SetCornerPathEffectRadius(float radius) {
     cornerRadius_ = radius;
+    // A radius of 0 leaves the path effect as it is.
     if (radius > EPSILON) {
         skPaint_.setPathEffect(SkCornerPathEffect::Make(radius));
     } else if (radius < -EPSILON) {
@@ -94,8 +95,8 @@ void QORPaint::SetCornerPathEffectRadius(float radius) {
 }
 
 void QORPaint::SetBlurDrawLooper(const QORBlurDrawLooper& looper) {
-    records_.blur = looper;
-    shadow_ = looper;
+    records_.blur = looper;  // what GetBlurDrawLooper returns; a copied paint does not get it
+    shadow_ = looper;        // what is drawn, also by copies
 }
 
 void QORPaint::SetFont(const Font* font) {

@@ -125,8 +125,10 @@ public:
     void SetTextSize(int size) { textSize_ = size; }
     int GetMaxLines() const { return maxLines_; }
     void SetMaxLines(int lines) { maxLines_ = lines; }
+    /// How far a text layer moves its text, in pixels.
     const Vector2<float>& GetPosition() const { return position_; }
     void SetPosition(const Vector2<float>& position) { position_ = position; }
+    /// A line is as high as its font, times the coefficient, plus the offset in pixels.
     float GetLineHeightCoefficient() const { return lineHeightCoefficient_; }
     void SetLineHeightCoefficient(float factor) { lineHeightCoefficient_ = factor; }
     float GetLineHeightOffset() const { return lineHeightOffset_; }

@@ -12,13 +12,16 @@ namespace {
 
 using minikin::GraphemeBreak;
 
+constexpr bool LTR = false;  // for the parameter `rtl`
+
 /// Provides a paint with a font in which all letters have the same width.
 class QORPaintMeasure : public testing::Test {
 protected:
     QORPaintMeasure() {
-        const std::unique_ptr<Font> font(FontManager::CreateFont("DejaVu Sans Mono", 400, 0));
+        const std::unique_ptr<Font> font(
+            FontManager::CreateFont("DejaVu Sans Mono", /*weight=*/400, /*italic=*/0));
         paint_.SetFont(font.get());
-        letterWidth_ = paint_.MeasureText(u"a", false);
+        letterWidth_ = paint_.MeasureText(u"a", LTR);
     }
 
     QORPaint paint_;
@@ -27,20 +30,21 @@ protected:
 
 TEST_F(QORPaintMeasure, MeasureTextReturnsWidthOfRange) {
     EXPECT_GT(letterWidth_, 5);
-    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", false), 4 * letterWidth_);
-    EXPECT_FLOAT_EQ(paint_.MeasureText(std::wstring(L"abcd"), false), 4 * letterWidth_);
-    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", 1, 3, false), 2 * letterWidth_);
-    EXPECT_EQ(paint_.MeasureText(u"abcd", 3, 3, false), 0);
-    EXPECT_EQ(paint_.MeasureText(u"", false), 0);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", LTR), 4 * letterWidth_);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(std::wstring(L"abcd"), LTR), 4 * letterWidth_);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", 1, 3, LTR), 2 * letterWidth_);
+    EXPECT_EQ(paint_.MeasureText(u"abcd", 3, 3, LTR), 0);
+    EXPECT_EQ(paint_.MeasureText(u"", LTR), 0);
 }
 
 TEST_F(QORPaintMeasure, FindsOffsetForAdvance) {
-    EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, false, 1.2f * letterWidth_), 2);
+    // The advance leads from offset 1 to a place between 2 and 3, which is nearer to 2.
+    EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, LTR, 1.2f * letterWidth_), 2);
 }
 
 TEST_F(QORPaintMeasure, CursorGoesPastLetterAndItsAccentAtOnce) {
     EXPECT_EQ(
-        paint_.MeasureOffsetForCursor(u"a\u0301b", 0, 3, false, /*offset=*/0, GraphemeBreak::AFTER),
+        paint_.MeasureOffsetForCursor(u"a\u0301b", 0, 3, LTR, /*offset=*/0, GraphemeBreak::AFTER),
         2);
 }
 
@@ -48,26 +52,25 @@ TEST_F(QORPaintMeasure, InvalidRangeIsLoggedAndReturnsMinusOne) {
     const unsigned badRanges[][2] = {{4, 3}, {0, 5}, {5, 5}};
     for (const auto& [start, end] : badRanges) {
         EXPECT_EQ(CaptureLog([&, start = start, end = end] {
-                      EXPECT_EQ(paint_.MeasureText(u"abcd", start, end, false), -1);
+                      EXPECT_EQ(paint_.MeasureText(u"abcd", start, end, LTR), -1);
                   }),
                   "[ERROR][QOR](Output)(60)Index out of bounds.\n");
     }
     EXPECT_EQ(
-        CaptureLog([&] { EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", 0, 3, false, 1), -1); }),
+        CaptureLog([&] { EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", 0, 3, LTR, 1), -1); }),
         "[ERROR][QOR](Output)(60)MeasureOffsetForAdvance Index out of bounds.\n");
     EXPECT_EQ(CaptureLog([&] {
                   EXPECT_EQ(
-                      paint_.MeasureOffsetForCursor(u"ab", 2, 1, false, 1, GraphemeBreak::AFTER),
-                      -1);
+                      paint_.MeasureOffsetForCursor(u"ab", 2, 1, LTR, 1, GraphemeBreak::AFTER), -1);
               }),
               "[ERROR][QOR](Output)(60)MeasureOffsetForCursor Index out of bounds.\n");
 }
 
 TEST_F(QORPaintMeasure, GetAdvanceWidthsWritesAdvanceOfEachUnit) {
     float widths[3] = {-1, -1, -1};
-    EXPECT_FLOAT_EQ(paint_.GetAdvanceWidths(u"a\u0301b", widths, false), 2 * letterWidth_);
+    EXPECT_FLOAT_EQ(paint_.GetAdvanceWidths(u"a\u0301b", widths, LTR), 2 * letterWidth_);
     EXPECT_THAT(widths, testing::ElementsAre(letterWidth_, 0, letterWidth_));
-    EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(paint_.GetAdvanceWidths(u"", widths, false), -1); }),
+    EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(paint_.GetAdvanceWidths(u"", widths, LTR), -1); }),
               "[ERROR][QOR](Output)(60)QORPaint : text length is 0\n");
 }
 
@@ -92,8 +95,8 @@ TEST_F(QORPaintMeasure, BreakTextCountsFittingUnits) {
         SCOPED_TRACE(&c - cases);
         float widths[4];
         const float width = c.maxLetters * letterWidth_;
-        EXPECT_EQ(paint_.BreakText(c.text, true, width, widths, false), c.forwards);
-        EXPECT_EQ(paint_.BreakText(c.text, false, width, widths, false), c.backwards);
+        EXPECT_EQ(paint_.BreakText(c.text, /*forwards=*/true, width, widths, LTR), c.forwards);
+        EXPECT_EQ(paint_.BreakText(c.text, /*forwards=*/false, width, widths, LTR), c.backwards);
     }
 }
 
@@ -117,7 +120,7 @@ TEST_F(QORPaintMeasure, TextBoundsAndMetricsMatchOutline) {
 TEST_F(QORPaintMeasure, TextWithoutFontsHasNoSize) {
     const Font none;
     paint_.SetFont(&none);
-    EXPECT_EQ(paint_.MeasureText(u"abcd", false), 0);
+    EXPECT_EQ(paint_.MeasureText(u"abcd", LTR), 0);
     EXPECT_EQ(paint_.GetTextBounds(u"abcd"), RectT<int>());
     EXPECT_EQ(paint_.GetFontMetrics().top, 0);
 }

@@ -81,7 +81,7 @@ TEST(QORPaint, CopyConstructedPaintDrawsSameButForgetsParameters) {
     paint.SetDashPathEffectPhase(2);
     paint.SetDashPathEffectIntervals(DASH, 2);
     paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
-    paint.SetBlurDrawLooper({20, 0, 3, 0xFF00FF00});
+    paint.SetBlurDrawLooper({.dx = 20, .radius = 3, .color = 0xFF00FF00});
     paint.SetUnderlineThickness(7);
 
     const QORPaint copy(paint);
@@ -91,7 +91,7 @@ TEST(QORPaint, CopyConstructedPaintDrawsSameButForgetsParameters) {
     for (const QORPaint* same : copies) {
         // Dashes of 4 pixels with gaps of 6. The phase leaves out the first 2 pixels.
         EXPECT_EQ(DrawnLine(*same), "##......##");
-        EXPECT_EQ(DrawnColor(*same), 0xFF0000FF);
+        EXPECT_EQ(DrawnColor(*same), 0xFF0000FF);  // red has become blue
         EXPECT_EQ(same->GetShadow(), paint.GetBlurDrawLooper());
         EXPECT_TRUE(same->HasColorMatrix());
         EXPECT_EQ(same->GetColorMatrix(), paint.GetColorMatrix());
@@ -101,6 +101,7 @@ TEST(QORPaint, CopyConstructedPaintDrawsSameButForgetsParameters) {
         EXPECT_EQ(same->GetCornerPathEffectRadius(), 9);
     }
 
+    // Only the assigned paint also knows the parameters of the dashes and the shadow.
     EXPECT_FALSE(copy.HasDash());
     EXPECT_EQ(copy.GetDashIntervals()[0], 0);
     EXPECT_EQ(copy.GetBlurDrawLooper(), QORBlurDrawLooper());
@@ -171,18 +172,20 @@ TEST(QORPaint, RejectedDashKeepsPreviousPathEffect) {
     EXPECT_EQ(DrawnLine(paint), "##......##");
     paint.SetDashPathEffectPhase(0);
     EXPECT_EQ(DrawnLine(paint), "##......##");
-    EXPECT_EQ(paint.GetDashPhase(), 0);
+    EXPECT_EQ(paint.GetDashPhase(), 0);  // only for later dashes
 }
 
 TEST(QORPaint, CornersAndDashesReplaceEachOther) {
     QORPaint paint;
     paint.SetDashPathEffectIntervals(DASH, 2);
-    paint.SetCornerPathEffectRadius(0);
+    paint.SetCornerPathEffectRadius(0);  // keeps the present effect
     EXPECT_EQ(DrawnLine(paint), "####......");
+
     paint.SetCornerPathEffectRadius(5);
     EXPECT_EQ(DrawnLine(paint), "##########");
     EXPECT_NE(paint.GetSkPaint().getPathEffect(), nullptr);
-    paint.SetCornerPathEffectRadius(-1);
+
+    paint.SetCornerPathEffectRadius(-1);  // removes the effect
     EXPECT_EQ(paint.GetSkPaint().getPathEffect(), nullptr);
     EXPECT_EQ(paint.GetCornerPathEffectRadius(), -1);
 }
@@ -208,21 +211,26 @@ TEST(QORPaint, ShadowIsMovedAndBlurred) {
     Testing::Raster raster(60, 20);
     QORPaint paint;
     paint.SetColor(0xFF0000FF);
-    paint.SetBlurDrawLooper({30, 0, 1, 0xFFFF0000});
+    paint.SetBlurDrawLooper({.dx = 30, .radius = 1, .color = 0xFFFF0000});
     const SkRect rect = SkRect::MakeXYWH(5, 5, 10, 10);
     DrawRect(raster, rect, paint);
-    EXPECT_EQ(raster.At(10, 10), 0xFF0000FF);
-    EXPECT_EQ(raster.At(40, 10), 0xFFFF0000);
-    EXPECT_LT(SkColorGetA(raster.At(35, 10)), 255u);  // at the blurred edge
+
+    EXPECT_EQ(raster.At(10, 10), 0xFF0000FF);  // the middle of the rectangle
+    EXPECT_EQ(raster.At(40, 10), 0xFFFF0000);  // the middle of the shadow
+    // The left edge of the shadow is at x = 35, and blurred on both sides.
+    EXPECT_LT(SkColorGetA(raster.At(35, 10)), 255u);
     EXPECT_GT(SkColorGetA(raster.At(34, 10)), 0u);
-    EXPECT_FLOAT_EQ(BlurRadiusToSigma(3), 2.23205f);
+}
+
+TEST(QORPaint, BlurRadiusIsConvertedToSigma) {
+    EXPECT_FLOAT_EQ(BlurRadiusToSigma(3), 2.23205f);  // 3 / sqrt(3) + 0.5
 }
 
 TEST(QORPaint, ShadowWithoutRadiusIsNotDrawn) {
     Testing::Raster raster(60, 20);
     QORPaint paint;
-    paint.SetBlurDrawLooper({30, 0, 1, 0xFFFF0000});
-    paint.SetBlurDrawLooper({30, 0, 0, 0xFFFF0000});
+    paint.SetBlurDrawLooper({.dx = 30, .radius = 1, .color = 0xFFFF0000});
+    paint.SetBlurDrawLooper({.dx = 30, .radius = 0, .color = 0xFFFF0000});
     DrawRect(raster, SkRect::MakeXYWH(5, 5, 10, 10), paint);
     EXPECT_EQ(raster.At(40, 10), 0u);
 }
@@ -234,12 +242,13 @@ TEST(QORPaint, ShadowFadesWithLayerButNotWithPaint) {
         return SkColorGetA(raster.At(40, 10));
     };
     QORPaint paint;
-    paint.SetBlurDrawLooper({30, 0, 1, 0x80FF0000});
+    paint.SetBlurDrawLooper({.dx = 30, .radius = 1, .color = 0x80FF0000});
     for (float alpha : {0.0f, 0.5f, 1.0f}) {
         paint.setAlphaf(alpha);
         EXPECT_EQ(alphaOfShadow(paint), 0x80u) << alpha;
     }
 
+    // The alpha of the layer is set anew for each frame, and does not add up.
     PaintOpItem recorded(paint);
     for (int frame = 0; frame < 2; ++frame) {
         recorded.ApplyLayerAlpha(0.25f);

@@ -36,7 +36,8 @@ private:
 /// The caller owns the effects that these functions return.
 namespace Render {
 
-/// `intervals` holds the lengths of dashes and gaps in turn.
+/// `intervals` holds the lengths of dashes and gaps in turn, in pixels. The outline begins `phase`
+/// pixels after the start of the first dash. If `count` is odd, there is no Skia effect.
 QORPathEffectSkia* CreateSkiaDashPathEffect(const float* intervals, int count, float phase);
 QORPathEffectSkia* CreateSkiaCornerPathEffect(float radius);
 /// Draws `path` along the outline, once every `advance` pixels.

@@ -26,6 +26,17 @@ Rect BoundsOf(const QORPath& path) {
     return bounds;
 }
 
+// Returns three sides of SQUARE, without the left one.
+std::unique_ptr<QORPath> NewOpenSquare() {
+    std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
+    path->AddPoly({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, /*close=*/false);
+    return path;
+}
+
+std::unique_ptr<QORPathMeasure> NewMeasure(const QORPath& path, bool forceClosed) {
+    return std::unique_ptr<QORPathMeasure>(QORPathMeasure::CreateQORPathMeasure(path, forceClosed));
+}
+
 TEST(QORPath, AddsAbsoluteAndRelativeSegments) {
     QORPathSkia path;
     path.MoveTo({1, 2});
@@ -40,29 +51,35 @@ TEST(QORPath, AddsAbsoluteAndRelativeSegments) {
     path.Close();
     EXPECT_EQ(Svg(path),
               "M1 2M2 3L5 5L6 7Q1 2 3 4Q4 6 6 8Q7 10 9 12C1 2 3 4 5 6C6 8 8 10 10 12L2 3Z");
-    EXPECT_EQ(path.CountVerbs(), 10);
+    EXPECT_EQ(path.CountVerbs(), 10);  // each call above has added one
     EXPECT_TRUE(path.IsLastContourClosed());
 }
 
 TEST(QORPath, AddsAbsoluteAndRelativeConics) {
+    // Each conic leads around the origin, from one axis to the next.
     QORPathSkia conics;
     conics.MoveTo({10, 0});
     conics.ConicTo({10, 10}, {0, 10}, 0.5f);
     conics.RConicTo(QORPath::Point(-10, 0), QORPath::Point(-10, -10), 0.5f);
     conics.RConicTo(0, -10, 10, -10, 0.5f);
+
     EXPECT_EQ(BoundsOf(conics), Rect(-10, -10, 20, 20));
     QORPath::Point last;
     EXPECT_TRUE(conics.GetLastPoint(last));
     EXPECT_EQ(last, QORPath::Point(0, -10));
+}
+
+TEST(QORPath, EmptyPathHasNoLastPoint) {
+    QORPath::Point last;
     EXPECT_FALSE(QORPathSkia().GetLastPoint(last));
 }
 
 TEST(QORPath, TangentArcRoundsCorner) {
     QORPathSkia tangent;
     tangent.MoveTo({0, 0});
-    tangent.ArcTo(QORPath::Point(10, 0), QORPath::Point(10, 10), 4);
+    tangent.ArcTo(/*corner=*/QORPath::Point(10, 0), /*end=*/QORPath::Point(10, 10), /*radius=*/4);
     EXPECT_TRUE(tangent.Contains(8, 1.0f));
-    EXPECT_FALSE(tangent.Contains(9.8f, 0.2f));
+    EXPECT_FALSE(tangent.Contains(9.8f, 0.2f));  // cut off with the corner
 }
 
 TEST(QORPath, EllipseArcFollowsSizeAndDirection) {
@@ -72,6 +89,7 @@ TEST(QORPath, EllipseArcFollowsSizeAndDirection) {
         Rect bounds;
     };
     using Size = QORPath::ArcSize;
+    // The arc leads from (0, 0) to (10, 10) with a radius of 10, around (10, 0) or (0, 10).
     const Case cases[] = {
         {Size::LARGE, Direction::CLOCKWISE, Rect(0, -10, 20, 20)},
         {Size::LARGE, Direction::COUNTER_CLOCKWISE, Rect(-10, 0, 20, 20)},
@@ -81,7 +99,7 @@ TEST(QORPath, EllipseArcFollowsSizeAndDirection) {
     for (const Case& c : cases) {
         QORPathSkia path;
         path.MoveTo({0, 0});
-        path.ArcTo({10, 10}, 0, c.size, c.direction, {10, 10});
+        path.ArcTo(/*radii=*/{10, 10}, /*xAxisRotate=*/0, c.size, c.direction, /*end=*/{10, 10});
         const Rect bounds = BoundsOf(path);
         EXPECT_NEAR(bounds.x, c.bounds.x, 0.01);
         EXPECT_NEAR(bounds.y, c.bounds.y, 0.01);
@@ -91,9 +109,10 @@ TEST(QORPath, EllipseArcFollowsSizeAndDirection) {
 }
 
 TEST(QORPath, OvalArcContinuesFromLastPoint) {
+    // A line leads from the centre of the circle to the arc, so the path is a quarter of the disc.
     QORPathSkia sector;
     sector.MoveTo({10, 10});
-    sector.ArcTo(Rect(0, 0, 20, 20), 0, 90, false);
+    sector.ArcTo(Rect(0, 0, 20, 20), /*startAngle=*/0, /*sweepAngle=*/90, /*forceMoveTo=*/false);
     EXPECT_TRUE(sector.Contains(14, 14));
     EXPECT_FALSE(sector.Contains(6, 14));
 }
@@ -102,20 +121,26 @@ TEST(QORPath, AlmostFullArcAllowsHugeStartAngle) {
     constexpr float START = 360.0f * (1 << 30);  // the same place as 0 degrees
     QORPathSkia expected;
     expected.AddArc(SQUARE, 0, 359.5f);
+
     QORPathSkia added;
     added.AddArc(SQUARE, START, 359.5f);
     EXPECT_EQ(Svg(added), Svg(expected));
+
     QORPathSkia continued;
-    continued.ArcTo(SQUARE, START, 359.5f, true);
+    continued.ArcTo(SQUARE, START, 359.5f, /*forceMoveTo=*/true);
     EXPECT_EQ(Svg(continued), Svg(expected));
 }
 
-TEST(QORPath, UnknownFillTypeIsLoggedAndSetsWinding) {
+TEST(QORPath, TogglesInverseFillType) {
     QORPathSkia path;
     path.SetFillType(QORPath::FillType::INVERSE_EVEN_ODD);
     EXPECT_TRUE(path.IsInverseFillType());
     path.ToggleInverseFillType();
     EXPECT_EQ(path.GetFillType(), QORPath::FillType::EVEN_ODD);
+}
+
+TEST(QORPath, UnknownFillTypeIsLoggedAndSetsWinding) {
+    QORPathSkia path;
     for (int unknown : {7, 4, -1}) {
         path.SetFillType(QORPath::FillType::EVEN_ODD);
         testing::internal::CaptureStdout();
@@ -129,7 +154,7 @@ TEST(QORPath, UnknownFillTypeIsLoggedAndSetsWinding) {
 TEST(QORPath, AddsShapesInGivenDirection) {
     QORPathSkia path;
     path.AddRect(SQUARE, Direction::COUNTER_CLOCKWISE);
-    path.AddRect(SQUARE, Direction::CLOCKWISE, 2);
+    path.AddRect(SQUARE, Direction::CLOCKWISE, /*start=*/2);  // begins at the lower right corner
     EXPECT_EQ(Svg(path), "M0 0L0 10L10 10L10 0L0 0ZM10 10L0 10L0 0L10 0L10 10Z");
 
     // A shape inside another is a hole if their directions differ.
@@ -142,21 +167,21 @@ TEST(QORPath, AddsShapesInGivenDirection) {
 
 TEST(QORPath, AddPolyIgnoresEmptyList) {
     QORPathSkia poly;
-    poly.AddPoly({{0, 0}, {10, 0}, {0, 10}}, true);
-    poly.AddPoly({}, true);
+    poly.AddPoly({{0, 0}, {10, 0}, {0, 10}}, /*close=*/true);
+    poly.AddPoly({}, /*close=*/true);
     EXPECT_EQ(Svg(poly), "M0 0L10 0L0 10L0 0Z");
 }
 
 TEST(QORPath, RoundRectNeedsEightRadii) {
     const float onlyUpperLeft[] = {4, 4, 0, 0, 0, 0, 0, 0};
     QORPathSkia path;
-    path.AddRoundRect(SQUARE, onlyUpperLeft, 8, Direction::CLOCKWISE);
+    path.AddRoundRect(SQUARE, onlyUpperLeft, /*count=*/8, Direction::CLOCKWISE);
     EXPECT_FALSE(path.Contains(0.5f, 0.5f));
     EXPECT_TRUE(path.Contains(9.5f, 9.5f));
 
     path.Reset();
     testing::internal::CaptureStdout();
-    path.AddRoundRect(SQUARE, onlyUpperLeft, 4, Direction::CLOCKWISE);
+    path.AddRoundRect(SQUARE, onlyUpperLeft, /*count=*/4, Direction::CLOCKWISE);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)QORPathSkia: invalid arraySize\n");
     EXPECT_TRUE(path.IsEmpty());
@@ -184,6 +209,7 @@ TEST(QORPath, TransformsInPlaceOrIntoDestination) {
     QORPathSkia path;
     path.MoveTo({1, 2});
     path.LineTo({3, 4});
+
     QORPathSkia other;
     path.Offset(10, 20, &other);
     EXPECT_EQ(Svg(other), "M11 22L13 24");
@@ -192,16 +218,24 @@ TEST(QORPath, TransformsInPlaceOrIntoDestination) {
     EXPECT_EQ(Svg(path), "M1 2L3 4");
 
     testing::internal::CaptureStdout();
-    path.Offset(10, 20, nullptr);
+    path.Offset(10, 20, /*destination=*/nullptr);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)JNI: pathPtr is nullptr\n");
     EXPECT_EQ(Svg(path), "M1 2L3 4");
 
-    path.Transform(SkMatrix::Scale(2, 1), nullptr);
-    path.Transform(Matrix3<float>({0, 1, 5, 1, 0, 0, 0, 0, 1}));  // swaps x and y, moves x by 5
+    path.Transform(SkMatrix::Scale(2, 1), /*destination=*/nullptr);  // doubles x
+    path.Transform(Matrix3<float>({0, 1, 5, 1, 0, 0, 0, 0, 1}));     // swaps x and y, moves x by 5
     EXPECT_EQ(Svg(path), "M7 2L9 6");
+}
+
+TEST(QORPath, SwapExchangesContents) {
+    QORPathSkia path;
+    path.LineTo({7, 2});
+    QORPathSkia other;
+    other.LineTo({2, 6});
     path.Swap(other);
-    EXPECT_EQ(Svg(path), "M2 6L6 12");
+    EXPECT_EQ(Svg(path), "M0 0L2 6");
+    EXPECT_EQ(Svg(other), "M0 0L7 2");
 }
 
 TEST(QORPath, InterpolatesOnlyPathsWithSameVerbs) {
@@ -219,9 +253,12 @@ TEST(QORPath, InterpolatesOnlyPathsWithSameVerbs) {
     QORPathSkia out = lines;
     EXPECT_FALSE(from.Interpolate(lines, 0.5f, out));
     EXPECT_EQ(Svg(out), Svg(lines));
+
     EXPECT_TRUE(from.Interpolate(to, 0.5f, out));
     const std::string half = Svg(out);
     EXPECT_NE(half.find("Q5 10 15 0"), std::string::npos) << half;
+
+    // The result may replace the path itself.
     EXPECT_TRUE(from.Interpolate(to, 0.5f, from));
     EXPECT_EQ(Svg(from), half);
 }
@@ -245,23 +282,38 @@ TEST(SkiaConverter, MultipliesFullMatrices) {
               SkMatrix::MakeAll(10, 2, 5, 22, 5, 14, 34, 8, 23));
 }
 
-TEST(QORPathMeasure, MeasuresCopyOfPath) {
-    std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
-    path->AddPoly({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, false);
-    const std::unique_ptr<QORPathMeasure> open(QORPathMeasure::CreateQORPathMeasure(*path, false));
-    const std::unique_ptr<QORPathMeasure> closed(QORPathMeasure::CreateQORPathMeasure(*path, true));
+TEST(QORPath, CloneOutlivesOriginal) {
+    std::unique_ptr<QORPath> path = NewOpenSquare();
     const std::unique_ptr<QORPath> clone(QORPath::CloneQORPath(*path));
     path.reset();
-    EXPECT_EQ(open->GetLength(), 30);
-    EXPECT_EQ(closed->GetLength(), 40);
+    EXPECT_EQ(BoundsOf(*clone), SQUARE);
+}
 
+TEST(QORPathMeasure, MeasuresCopyOfPath) {
+    std::unique_ptr<QORPath> path = NewOpenSquare();
+    const std::unique_ptr<QORPathMeasure> open = NewMeasure(*path, /*forceClosed=*/false);
+    const std::unique_ptr<QORPathMeasure> closed = NewMeasure(*path, /*forceClosed=*/true);
+    path.reset();
+    EXPECT_EQ(open->GetLength(), 30);    // three sides
+    EXPECT_EQ(closed->GetLength(), 40);  // all four sides
+}
+
+TEST(QORPathMeasure, GetSegmentAppendsPartOfContour) {
+    const std::unique_ptr<QORPathMeasure> closed =
+        NewMeasure(*NewOpenSquare(), /*forceClosed=*/true);
     QORPathSkia segment;
     segment.MoveTo({50, 50});
     segment.LineTo({60, 60});
-    EXPECT_TRUE(closed->GetSegment(25, 35, segment, true));
+    // From the middle of the third side to the middle of the last.
+    EXPECT_TRUE(closed->GetSegment(/*start=*/25, /*stop=*/35, segment, /*startWithMoveTo=*/true));
     EXPECT_EQ(Svg(segment), "M50 50L60 60M5 10L0 10L0 5");
-    EXPECT_FALSE(open->GetSegment(20, 10, segment, true));
-    EXPECT_EQ(BoundsOf(*clone), SQUARE);
+}
+
+TEST(QORPathMeasure, GetSegmentFailsIfStopIsBeforeStart) {
+    const std::unique_ptr<QORPathMeasure> open =
+        NewMeasure(*NewOpenSquare(), /*forceClosed=*/false);
+    QORPathSkia segment;
+    EXPECT_FALSE(open->GetSegment(/*start=*/20, /*stop=*/10, segment, /*startWithMoveTo=*/true));
 }
 
 }  // namespace

@@ -9,13 +9,13 @@ namespace {
 
 TEST(QORPicture, PictureLastsUntilNextRecordingBegins) {
     QORPicture picture;
-    picture.EndRecording();
+    picture.EndRecording();  // does nothing, because no recording has begun
     EXPECT_EQ(picture.GetSkPicture(), nullptr);
 
     picture.BeginRecording(20, 10)->drawColor(SK_ColorRED);
     EXPECT_EQ(picture.GetSkPicture(), nullptr);
     picture.EndRecording();
-    picture.EndRecording();
+    picture.EndRecording();  // does nothing: the picture stays
     EXPECT_EQ(picture.GetWidth(), 20);
     EXPECT_EQ(picture.GetHeight(), 10);
     Testing::Raster raster(30, 30);
@@ -33,10 +33,13 @@ TEST(QORPicture, FlagIsTrueWhileCanvasMayBeUsed) {
     picture->BeginRecording(1, 1);
     const auto first = picture->GetRecordingFlag();
     EXPECT_TRUE(*first);
+
+    // Another recording ends the first, and has a flag of its own.
     picture->BeginRecording(1, 1);
     const auto second = picture->GetRecordingFlag();
     EXPECT_FALSE(*first);
     EXPECT_TRUE(*second);
+
     picture->EndRecording();
     EXPECT_FALSE(*second);
 
@@ -57,7 +60,8 @@ TEST(QORPicture, FlagKeepsCanvasOfDestroyedPictureAlive) {
     picture.reset();
     // The recording shares the shader as long as it exists.
     ASSERT_FALSE(paint.getShader()->unique());
-    canvas->drawPaint(paint);
+    canvas->drawPaint(paint);  // still allowed
+
     flag.reset();
     EXPECT_TRUE(paint.getShader()->unique());
 }

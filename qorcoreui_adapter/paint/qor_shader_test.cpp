@@ -11,6 +11,14 @@ constexpr uint32_t RED = 0xFFFF0000;
 constexpr uint32_t GREEN = 0xFF00FF00;
 constexpr uint32_t BLUE = 0xFF0000FF;
 
+constexpr const SkMatrix* NO_MATRIX = nullptr;
+
+// The tile modes.
+constexpr int CLAMP = 0;
+constexpr int REPEAT = 1;
+constexpr int MIRROR = 2;
+constexpr int DECAL = 3;
+
 Testing::Raster Drawn(const QORPaint& paint) {
     Testing::Raster raster(100, 100);
     raster->drawPaint(paint.GetSkPaint());
@@ -43,19 +51,23 @@ void ExpectNear(uint32_t color, uint32_t expected) {
 const std::vector<QORPoint> LEFT_TO_RIGHT = {{0, 0}, {100, 0}};
 
 TEST(QORShader, ColorsWithoutMatchingPositionsAreSpreadEvenly) {
-    const QORLinearGradientShader even(nullptr, LEFT_TO_RIGHT, {0, 0.1f}, {RED, GREEN, BLUE}, 0);
-    ExpectNear(Drawn(even).At(50, 50), GREEN);
-    const QORLinearGradientShader placed(nullptr, LEFT_TO_RIGHT, {0, 0.1f, 0.2f},
-                                         {RED, GREEN, BLUE}, 0);
+    const std::vector<uint32_t> colors = {RED, GREEN, BLUE};
+    const std::vector<float> tooFew = {0, 0.1f};
+    const QORLinearGradientShader even(NO_MATRIX, LEFT_TO_RIGHT, tooFew, colors, CLAMP);
+    ExpectNear(Drawn(even).At(50, 50), GREEN);  // halfway from left to right
+    const QORRadialGradientShader radial(NO_MATRIX, {50, 50}, /*radius=*/50, tooFew, colors, CLAMP);
+    ExpectNear(Drawn(radial).At(75, 50), GREEN);  // halfway from the centre to the edge
+    const QORSweepGradientShader sweep(NO_MATRIX, 50, 50, colors, tooFew, CLAMP);
+    ExpectNear(Drawn(sweep).At(10, 50), GREEN);  // after half a turn
+
+    // With a position for each colour, blue begins at 20.
+    const QORLinearGradientShader placed(NO_MATRIX, LEFT_TO_RIGHT, {0, 0.1f, 0.2f}, colors, CLAMP);
     ExpectNear(Drawn(placed).At(50, 50), BLUE);
-    const QORRadialGradientShader radial(nullptr, {50, 50}, 50, {0, 0.1f}, {RED, GREEN, BLUE}, 0);
-    ExpectNear(Drawn(radial).At(75, 50), GREEN);
-    const QORSweepGradientShader sweep(nullptr, 50, 50, {RED, GREEN, BLUE}, {0, 0.1f}, 0);
-    ExpectNear(Drawn(sweep).At(10, 50), GREEN);
 }
 
 TEST(QORShader, LinearGradientNeedsExactlyTwoPoints) {
-    QORLinearGradientShader shader(nullptr, {{0, 0}, {50, 0}, {100, 0}}, {}, {RED, BLUE}, 0);
+    const std::vector<QORPoint> threePoints = {{0, 0}, {50, 0}, {100, 0}};
+    QORLinearGradientShader shader(NO_MATRIX, threePoints, /*positions=*/{}, {RED, BLUE}, CLAMP);
     EXPECT_EQ(shader.GetSkShader(), nullptr);
     shader.SetColors({RED, GREEN});
     EXPECT_EQ(shader.GetSkShader(), nullptr);
@@ -69,14 +81,21 @@ TEST(QORShader, TileModeFillsRestOfDrawing) {
         int mode;
         uint32_t justBeyond, farBeyond;  // the colours at 51 and 99; the pattern ends at 50
     };
-    // 4 and -1 are unknown modes, which count as 0.
-    const Case cases[] = {{0, BLUE, BLUE}, {1, RED, BLUE},  {2, BLUE, RED},
-                          {3, 0, 0},       {4, BLUE, BLUE}, {-1, BLUE, BLUE}};
+    const Case cases[] = {
+        {CLAMP, BLUE, BLUE},
+        {REPEAT, RED, BLUE},
+        {MIRROR, BLUE, RED},
+        {DECAL, 0, 0},
+        // Unknown modes count as CLAMP.
+        {4, BLUE, BLUE},
+        {-1, BLUE, BLUE},
+    };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.mode);
-        for (const Testing::Raster& raster :
-             {Drawn(QORLinearGradientShader(nullptr, half, {}, {RED, BLUE}, c.mode)),
-              Drawn(QORBitmapGradientShader(&toHalf, &bitmap, c.mode, 0))}) {
+        const QORLinearGradientShader gradient(NO_MATRIX, half, /*positions=*/{}, {RED, BLUE},
+                                               c.mode);
+        const QORBitmapGradientShader image(&toHalf, &bitmap, c.mode, CLAMP);
+        for (const Testing::Raster& raster : {Drawn(gradient), Drawn(image)}) {
             ExpectNear(raster.At(51, 9), c.justBeyond);
             ExpectNear(raster.At(99, 9), c.farBeyond);
         }
@@ -84,10 +103,12 @@ TEST(QORShader, TileModeFillsRestOfDrawing) {
 }
 
 TEST(QORShader, SetColorsCreatesNewSkiaShader) {
-    QORSweepGradientShader shader(nullptr, 50, 50, {RED, RED}, {}, 1);
+    QORSweepGradientShader shader(NO_MATRIX, 50, 50, {RED, RED}, /*positions=*/{}, REPEAT);
     const sk_sp<SkShader> taken = shader.GetSkShader();
     shader.SetColors({GREEN, BLUE});
     EXPECT_NE(shader.GetSkShader(), taken);
+
+    // The turn begins at the right, and leads down first.
     const Testing::Raster raster = Drawn(shader);
     ExpectNear(raster.At(99, 51), GREEN);
     ExpectNear(raster.At(99, 48), BLUE);
@@ -95,7 +116,7 @@ TEST(QORShader, SetColorsCreatesNewSkiaShader) {
 
 TEST(QORShader, MatricesAddUpAndSurviveNewColors) {
     SkMatrix moved = SkMatrix::Translate(10, 0);
-    QORLinearGradientShader shader(&moved, {{5, 0}, {6, 0}}, {}, {RED, BLUE}, 0);
+    QORLinearGradientShader shader(&moved, {{5, 0}, {6, 0}}, /*positions=*/{}, {RED, BLUE}, CLAMP);
     moved = SkMatrix::Scale(0, 0);  // the shader has its own copy
     // Returns where red ends. Without a matrix, that is at 5.
     const auto edge = [&shader] {
@@ -111,15 +132,16 @@ TEST(QORShader, MatricesAddUpAndSurviveNewColors) {
     EXPECT_EQ(edge(), 25);
     shader.SetMatrix(SkMatrix::Scale(2, 1));
     EXPECT_EQ(edge(), 30);  // scaled first and then moved: 2 * 5 + 10 + 10
-    shader.ResetMatrix();
+    shader.ResetMatrix();   // despite its name, changes nothing
     EXPECT_EQ(edge(), 30);
     shader.SetColors({RED, GREEN});
     EXPECT_EQ(edge(), 30);
 }
 
 TEST(QORShader, BitmapWithoutImageHasNoSkiaShader) {
-    QORBitmapGradientShader shader(nullptr, nullptr, 1, 1);
+    QORBitmapGradientShader shader(NO_MATRIX, /*bitmap=*/nullptr, REPEAT, REPEAT);
     EXPECT_EQ(shader.GetSkShader(), nullptr);
+
     testing::internal::CaptureStdout();
     shader.SetMatrix(SkMatrix::I());
     shader.ResetMatrix();
@@ -129,8 +151,10 @@ TEST(QORShader, BitmapWithoutImageHasNoSkiaShader) {
 
 TEST(QORShader, BitmapShaderOutlivesBitmap) {
     auto bitmap = std::make_unique<PlatformBitmap>(RedAndBlue());
-    const QORBitmapGradientShader shader(nullptr, bitmap.get(), 1, 2);
+    const QORBitmapGradientShader shader(NO_MATRIX, bitmap.get(), REPEAT, MIRROR);
     bitmap.reset();
+
+    // The image is 2 pixels wide, so red and blue columns alternate.
     const Testing::Raster raster = Drawn(shader);
     EXPECT_EQ(raster.At(4, 7), RED);
     EXPECT_EQ(raster.At(5, 7), BLUE);
@@ -139,27 +163,31 @@ TEST(QORShader, BitmapShaderOutlivesBitmap) {
 TEST(QORShader, FilterQualityOfPaintAppliesToBitmap) {
     const PlatformBitmap bitmap = RedAndBlue();
     const SkMatrix enlarged = SkMatrix::Scale(20, 20);
-    QORBitmapGradientShader shader(&enlarged, &bitmap, 1, 0);
+    QORBitmapGradientShader shader(&enlarged, &bitmap, REPEAT, CLAMP);
     shader.SetMatrix(SkMatrix::Translate(0.5f, 0));  // red meets blue at 30, and again at 70
-    QORPaint qualityFirst;
-    qualityFirst.SetFilterQuality(1);
-    qualityFirst.SetShader(&shader);
+    constexpr uint32_t MIX = 0xFF800080;             // of red and blue
     QORPaint paint;
     paint.SetShader(&shader);
     EXPECT_EQ(Drawn(paint).At(69, 0), RED);
 
-    paint.SetFilterQuality(1);
-    ExpectNear(Drawn(paint).At(69, 0), 0xFF800080);
-    ExpectNear(Drawn(qualityFirst).At(69, 0), 0xFF800080);
-    paint.SetFilterQuality(0);
+    // The order of the two calls does not matter.
+    paint.SetFilterQuality(Brush::LINEAR);
+    ExpectNear(Drawn(paint).At(69, 0), MIX);
+    QORPaint qualityFirst;
+    qualityFirst.SetFilterQuality(Brush::LINEAR);
+    qualityFirst.SetShader(&shader);
+    ExpectNear(Drawn(qualityFirst).At(69, 0), MIX);
+
+    paint.SetFilterQuality(Brush::NEAREST);
     EXPECT_EQ(Drawn(paint).At(69, 0), RED);
     EXPECT_EQ(Drawn(paint).At(70, 0), BLUE);
 }
 
 TEST(QORShader, GroupBlendsSecondShaderOverFirst) {
-    QORLinearGradientShader first(nullptr, LEFT_TO_RIGHT, {}, {RED, RED}, 0);
-    QORLinearGradientShader second(nullptr, LEFT_TO_RIGHT, {}, {0x00000000, BLUE}, 0);
-    const QORGroupGradientShader group(nullptr, &first, &second, SkBlendMode::kSrcOver);
+    QORLinearGradientShader first(NO_MATRIX, LEFT_TO_RIGHT, /*positions=*/{}, {RED, RED}, CLAMP);
+    QORLinearGradientShader second(NO_MATRIX, LEFT_TO_RIGHT, /*positions=*/{},
+                                   {SK_ColorTRANSPARENT, BLUE}, CLAMP);
+    const QORGroupGradientShader group(NO_MATRIX, &first, &second, SkBlendMode::kSrcOver);
     const Testing::Raster raster = Drawn(group);
     ExpectNear(raster.At(0, 0), RED);
     ExpectNear(raster.At(99, 0), BLUE);

@@ -88,7 +88,8 @@ uint32_t SweepCalculater::MixColor(uint32_t color1, uint32_t color2, float dista
     }
     uint32_t mixed = 0;
     for (int shift = 0; shift < 32; shift += 8) {
-        // In double precision, a channel that is equal in both colours does not change.
+        // The weight of each colour is the distance of the other one. In double precision, a
+        // channel that is equal in both colours does not change.
         const double sum = static_cast<double>(color1 >> shift & 0xFF) * distance2 +
                            static_cast<double>(color2 >> shift & 0xFF) * distance1;
         mixed |=

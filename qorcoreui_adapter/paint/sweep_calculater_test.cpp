@@ -43,12 +43,17 @@ TEST(SweepCalculater, SpreadsColorsWithoutMatchingPositions) {
     std::vector<float> positions;
     SweepCalculater({RED, GREEN, BLUE}, {0.1f, 0.2f}).OutColorAngle(colors, positions);
     EXPECT_THAT(positions, ElementsAre(FIRST, Near(0), Near(0.5f), Near(1), LAST));
+}
 
-    SweepCalculater single({GREEN});
+TEST(SweepCalculater, SingleColorIsPlacedAtStart) {
+    const SweepCalculater single({GREEN});
     ASSERT_EQ(single.GetColorAndAngle().size(), 1u);
     EXPECT_FLOAT_EQ(single.GetColorAndAngle()[0].GetAngle(), FIRST);
+}
 
-    positions.clear();
+TEST(SweepCalculater, WithoutColorsThereAreNoStops) {
+    std::vector<uint32_t> colors;
+    std::vector<float> positions;
     SweepCalculater(std::vector<uint32_t>()).OutColorAngle(colors, positions);
     EXPECT_TRUE(positions.empty());
 }
@@ -68,7 +73,8 @@ TEST(SweepCalculater, MixColorPrefersNearerColor) {
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0.75f), 0xFF3F00BFu);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0, 0.75f), BLUE);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0), RED);
-    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, NAN, 0.5f), 0u);
+    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, NAN, 0.5f), 0u);  // transparent
+
     for (int i = 1; i < 100; ++i) {
         const float distance = static_cast<float>(i) / 100;
         // The mix of two opaque colours is opaque.

@@ -72,6 +72,7 @@ void Document::BeginPage(SkISize size) {
     }
     surface_.reset(
         cairo_pdf_surface_create_for_stream(Append, &bytes_, size.width(), size.height()));
+    // Without this, cairo would write the present time.
     cairo_pdf_surface_set_metadata(surface_.get(), CAIRO_PDF_METADATA_CREATE_DATE, "");
 }
 

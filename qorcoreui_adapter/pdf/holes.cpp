@@ -71,6 +71,7 @@ SkBlendMode GetBlendMode(const Drawing& drawing) {
 }
 
 std::vector<Hole> FindHoles(std::span<const Drawing> drawings) {
+    // These drawings have a blend mode that PDF does not have.
     std::vector<size_t> indices;
     for (size_t i = 0; i < drawings.size(); ++i) {
         if (!ToCairo(GetBlendMode(drawings[i]))) {

@@ -100,6 +100,7 @@ void PageCanvas::willSave() {
 }
 
 SkCanvas::SaveLayerStrategy PageCanvas::getSaveLayerStrategy(const SaveLayerRec& layer) {
+    // Skia ignores the mask filter and the shader of a layer.
     SkPaint paint = ToFill(layer.fPaint);
     paint.setMaskFilter(nullptr);
     paint.setShader(nullptr);
@@ -117,6 +118,7 @@ SkCanvas::SaveLayerStrategy PageCanvas::getSaveLayerStrategy(const SaveLayerRec&
     }
     State& state = states_.back();
     state.beginsLayer = true;
+    // The present clips are applied to the layer as a whole, and not to the drawings in it.
     layers_.emplace_back().drawing = {std::move(content), paint, getTotalMatrix(),
                                       std::exchange(state.clips, {}), state.bounds};
     return kNoLayer_SaveLayerStrategy;
@@ -135,7 +137,7 @@ void PageCanvas::willRestore() {
 
 void PageCanvas::Clip(SkPath path, SkClipOp op) {
     if (!path.isFinite()) {
-        path.reset();
+        path.reset();  // counts as an empty path
     }
     if (op == SkClipOp::kDifference) {
         path.toggleInverseFillType();
@@ -169,7 +171,7 @@ void PageCanvas::onClipRegion(const SkRegion& region, SkClipOp op) {
 
 void PageCanvas::onDrawPaint(const SkPaint& paint) {
     SkPaint fill = ToFill(&paint);
-    fill.setMaskFilter(nullptr);
+    fill.setMaskFilter(nullptr);  // Skia ignores it here
     SkPath everything;
     everything.toggleInverseFillType();
     onDrawPath(everything, fill);
@@ -232,7 +234,8 @@ void PageCanvas::onDrawTextBlob(const SkTextBlob* blob, SkScalar x, SkScalar y,
     SkTextBlob::Iter runs(*blob);
     SkTextBlob::Iter::ExperimentalRun run;
     while (runs.experimentalNext(&run)) {
-        Drawing::Glyphs glyphs{run.font, {run.glyphs, run.glyphs + run.count}, {}, {}};
+        Drawing::Glyphs glyphs{
+            run.font, {run.glyphs, run.glyphs + run.count}, /*positions=*/{}, /*letters=*/{}};
         glyphs.font.setHinting(SkFontHinting::kNone);  // hinting is only for pixels
         glyphs.font.setSubpixel(true);
         for (int i = 0; i < run.count; ++i) {

@@ -101,7 +101,7 @@ void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& u
             laterHoles = laterHoles.subspan(1);
         }
         WriteOutsideHoles(drawings.first(i + 1), ownHole, laterHoles, underPixels);
-        if (depth_ == 0) {
+        if (depth_ == 0) {  // a drawing of the page itself is complete
             for (const Drawing* glyphs : invisibleText_) {
                 text_.ShowInvisibly(context_, *glyphs);
             }
@@ -119,6 +119,7 @@ void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole
     const bool asPixels = ownHole != nullptr && ownHole->filling == Hole::Filling::PIXELS;
     const SkIRect bounds = asPixels ? ownHole->path.getBounds().round() : drawing.bounds;
 
+    // Exclude the holes of later drawings.
     const Saved saved(context_);
     for (const Hole& hole : laterHoles) {
         const SkIRect area = hole.path.getBounds().roundOut();
@@ -131,7 +132,7 @@ void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole
             if (showsDrawing) {
                 RepeatTextInvisibly(drawing);
             }
-            return;
+            return;  // nothing of the drawing lies outside the hole
         }
         if (showsDrawing) {
             underPixels.op(area, SkRegion::kUnion_Op);
@@ -227,13 +228,14 @@ void PageWriter::Fill(const Drawing& drawing, const SkPath& outline) {
         }
     }
 
+    // An image shader is written as an image, clipped by the outline.
     cairo_clip(context_);
     SkMatrix matrix;
     const SkImage* image = GetCoveringImage(drawing, outline, matrix);
     if (image != nullptr && WriteImage(*image, image->bounds(), matrix, /*isSmooth=*/true, paint)) {
         return;
     }
-    // Writes the colours of the shader as pixels, clipped by the outline, which stays a path.
+    // The colours of any other shader are written as pixels, clipped by the same outline.
     Drawing colors = drawing;
     colors.content = [](SkCanvas& canvas, const SkPaint& fill) { canvas.drawPaint(fill); };
     WriteAsPixels(colors);
@@ -269,6 +271,8 @@ void PageWriter::WriteImage(const Drawing& drawing, const Drawing::Image& image)
     if (!source.intersect(SkRect::Make(image.image->bounds()))) {
         return;
     }
+    // Only whole pixels of the image can be written. If the source begins or ends within a pixel,
+    // a clip cuts off the rest of that pixel.
     const SkIRect part = source.roundOut();
     if (SkRect::Make(part) != source) {
         Clip(SkPath::Rect(image.destination).makeTransform(drawing.matrix), drawing.bounds);

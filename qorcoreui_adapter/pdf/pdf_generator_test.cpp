@@ -122,6 +122,7 @@ public:
 
     /// Returns the first page on a white background, with 1 pixel per point.
     SkBitmap Render() const {
+        // There are 72 points to the inch. pdftocairo needs "-" to write to the standard output.
         const std::string png =
             Run(renderer + " -png -singlefile -r " + std::to_string(72 * OVERSAMPLING),
                 renderer == "pdftoppm" ? "" : "-");
@@ -220,17 +221,19 @@ SkPaint Pen(float width, SkPaint::Cap cap = SkPaint::kButt_Cap,
 }
 
 SkPath Star(SkPathFillType fill) {
-    return SkPath::Polygon({{50, 5}, {78, 92}, {4, 38}, {96, 38}, {22, 92}}, true, fill);
+    return SkPath::Polygon({{50, 5}, {78, 92}, {4, 38}, {96, 38}, {22, 92}}, /*isClosed=*/true,
+                           fill);
 }
 
 SkPath Peak(float x, float y) {
-    return SkPath::Polygon({{x, y + 25}, {x + 10, y}, {x + 20, y + 25}}, false);
+    return SkPath::Polygon({{x, y + 25}, {x + 10, y}, {x + 20, y + 25}}, /*isClosed=*/false);
 }
 
 constexpr SkColor COLORS[] = {RED, HALF_BLUE, GREEN};
 
 sk_sp<SkShader> Radial(SkTileMode mode) {
-    return SkGradientShader::MakeRadial({40, 45}, 30, COLORS, nullptr, 3, mode);
+    return SkGradientShader::MakeRadial({40, 45}, /*radius=*/30, COLORS, /*pos=*/nullptr,
+                                        /*count=*/3, mode);
 }
 
 /// Returns an image of 40 x 20 pixels, with a colour in each quarter.
@@ -251,7 +254,9 @@ sk_sp<SkColorFilter> SwapRedAndBlue() {
 
 struct Case {
     const char* name;
-    size_t images;  // how many images the document has to contain
+    /// How many images the document has to contain: those of the scene, and one for each part of it
+    /// that PDF can't express.
+    size_t images;
     Scene scene;
 };
 
@@ -265,15 +270,15 @@ const Case CASES[] = {
         c.drawRect({5, 5, 30, 30}, Fill(RED));
         c.drawOval({20, 10, 70, 40}, Fill(HALF_BLUE));
         c.drawRoundRect({60, 5, 95, 45}, 15, 8, Fill(GREEN));
-        c.drawArc({5, 50, 45, 95}, 30, -250, true, Fill(RED));
-        c.drawArc({50, 50, 75, 75}, 0, 400, false, Fill(GREEN));
+        c.drawArc({5, 50, 45, 95}, 30, -250, /*useCenter=*/true, Fill(RED));
+        c.drawArc({50, 50, 75, 75}, 0, 400, /*useCenter=*/false, Fill(GREEN));
         c.drawPath(SkPath().moveTo(50, 95).conicTo(95, 55, 95, 95, 5), Fill(BLUE));
         c.drawRegion(SkRegion(SkIRect{40, 42, 55, 50}), Fill(BLUE));
     }},
     {"FillRules", 0, [](SkCanvas& c) {
         c.scale(0.5, 0.5);
         for (int i = 0; i < 4; ++i) {
-            const SkAutoCanvasRestore restore(&c, true);
+            const SkAutoCanvasRestore restore(&c, /*doSave=*/true);
             c.translate(i % 2 * 100, i / 2 * 100);
             c.clipRect({0, 0, 100, 100});
             c.drawPath(Star(SkPathFillType(i)), Fill(RED));
@@ -291,6 +296,7 @@ const Case CASES[] = {
     {"StrokesFollowTheMatrixAndHairlinesDoNot", 0, [](SkCanvas& c) {
         c.scale(8, 2);
         c.drawCircle(3, 25, 2, Pen(1));
+        // The hairlines run through the middle of pixels.
         c.drawRect({6.5625, 5.25, 9.0625, 40.25}, Pen(0));
         c.drawLine(11.0625, 5, 11.0625, 40, Pen(0, SkPaint::kSquare_Cap));
     }},
@@ -304,8 +310,8 @@ const Case CASES[] = {
     }},
     {"Clips", 0, [](SkCanvas& c) {
         c.save();
-        c.clipRRect(SkRRect::MakeOval({2, 2, 98, 98}), true);
-        c.clipPath(Star(SkPathFillType::kWinding), SkClipOp::kDifference, true);
+        c.clipRRect(SkRRect::MakeOval({2, 2, 98, 98}), /*doAntiAlias=*/true);
+        c.clipPath(Star(SkPathFillType::kWinding), SkClipOp::kDifference, /*doAntiAlias=*/true);
         c.translate(10, 0);
         c.clipRegion(SkRegion(SkIRect{0, 60, 30, 75}), SkClipOp::kDifference);
         c.clipRect({50, 10, 70, 30}, SkClipOp::kDifference);
@@ -343,11 +349,11 @@ const Case CASES[] = {
             c.drawRect({x, 10, x + 15, 40}, multiply);
         }
         for (const float x : {0, 20, 40}) {
-            const SkAutoCanvasRestore restore(&c, true);
+            const SkAutoCanvasRestore restore(&c, /*doSave=*/true);
             c.clipRect({x, 0, x + 15, 100});
             c.drawCircle(x + 5, 65, 12, multiply);
         }
-        const SkAutoCanvasRestore restore(&c, true);
+        const SkAutoCanvasRestore restore(&c, /*doSave=*/true);
         c.clipRect({70, 0, 90, 100});
         c.drawImage(Flag(), 65, 30, SkSamplingOptions(), &multiply);
         c.drawRect({0, 70, 100, 75}, multiply);
@@ -436,7 +442,7 @@ const Case CASES[] = {
     }},
     {"Perspective", 1, [](SkCanvas& c) {
         c.concat(SkMatrix::MakeAll(1, 0, 0, 0, 1, 0, 0.006, 0, 1));
-        c.clipRect({0, 0, 120, 75}, true);
+        c.clipRect({0, 0, 120, 75}, /*doAntiAlias=*/true);
         c.drawRect({10, 10, 140, 90}, Fill(RED));
     }},
 };
@@ -456,7 +462,7 @@ TEST(PdfGenerator, EveryBlendModeLooksLikeSkia) {
     constexpr int MODES = static_cast<int>(SkBlendMode::kLastMode) + 1;
     const Scene scene = [](SkCanvas& canvas) {
         for (int mode = 0; mode < MODES; ++mode) {
-            const SkAutoCanvasRestore restore(&canvas, true);
+            const SkAutoCanvasRestore restore(&canvas, /*doSave=*/true);
             canvas.translate(mode % 6 * 40, mode / 6 * 40);
             canvas.drawRect({2, 2, 26, 26}, Fill(0xE0D06030));
             canvas.drawCircle(24, 24, 13, Fill(0xC04070B0, SkBlendMode(mode)));
@@ -465,7 +471,7 @@ TEST(PdfGenerator, EveryBlendModeLooksLikeSkia) {
     PdfFile pdf(scene, {240, 200});
     pdf.renderer = "pdftocairo";  // pdftoppm draws hue and saturation wrong
     ExpectLooksLike(pdf, scene);
-    EXPECT_EQ(pdf.GetImages().size(), 10u);  // the modes from kDstOver to kModulate
+    EXPECT_EQ(pdf.GetImages().size(), 10u);  // PDF lacks the modes from kDstOver to kModulate
 }
 
 TEST(PdfGenerator, ImageIsEmbeddedOnceWithAllPixels) {
@@ -545,7 +551,9 @@ QORPaint TextPaint() {
 }
 
 Scene TextScene(const std::u16string& text, const QORPaint& paint = TextPaint()) {
-    return [=](SkCanvas& canvas) { CanvasHolder(&canvas).DrawText(paint, text, 10, 55, nullptr); };
+    return [=](SkCanvas& canvas) {
+        CanvasHolder(&canvas).DrawText(paint, text, 10, 55, /*decoration=*/nullptr);
+    };
 }
 
 void SetBrush(QORPaint& paint, const SkPaint& brush) {
@@ -586,9 +594,7 @@ TEST(PdfText, StyledTextIsExtractedOnce) {
         {"stroked", 0, [](QORPaint& p) { SetBrush(p, Pen(1.5, {}, SkPaint::kRound_Join)); }},
         {"gradient", 0, [](QORPaint& p) { SetBrush(p, Fill(Radial(SkTileMode::kMirror))); }},
         {"shadow", 1,
-         [](QORPaint& p) {
-             p.SetBlurDrawLooper({6, 12, 4, RED});
-         }},
+         [](QORPaint& p) { p.SetBlurDrawLooper({.dx = 6, .dy = 12, .radius = 4, .color = RED}); }},
         {"mixed", 1, [](QORPaint& p) { p.SetBlendMode(SkBlendMode::kXor); }},
     };
     for (const Look& look : looks) {
@@ -615,7 +621,8 @@ TEST(PdfText, TextOnPathCanBeExtracted) {
     const Scene scene = [](SkCanvas& canvas) {
         QORPathSkia path;
         path.GetSkiaPathRef().moveTo(10, 70).quadTo(100, 20, 250, 70);
-        CanvasHolder(&canvas).DrawTextOnPath(TextPaint(), u"Bowж", &path, 0, 0);
+        CanvasHolder(&canvas).DrawTextOnPath(TextPaint(), u"Bowж", &path, /*hOffset=*/0,
+                                             /*vOffset=*/0);
     };
     const PdfFile pdf(scene, LINE);
     ExpectLooksLike(pdf, scene, OVERSAMPLING);
@@ -663,8 +670,9 @@ TEST(PdfText, TextUnderPixelsIsExtractedUnlessErased) {
 TEST(PdfText, ExtremeSizesDoNotEndDocument) {
     const PdfFile pdf(
         [](SkCanvas& canvas) {
+            // If FreeType refused such a size, cairo would write nothing more.
             for (float scale : {1e-5f, 1e4f}) {
-                const SkAutoCanvasRestore restore(&canvas, true);
+                const SkAutoCanvasRestore restore(&canvas, /*doSave=*/true);
                 canvas.scale(scale, scale);
                 canvas.translate(-20, -45);
                 TextScene(u"H")(canvas);

@@ -33,6 +33,7 @@ public:
             return;
         }
         const size_t length = stream_->getLength();
+        // FreeType needs the whole font in memory. The stream may also read from a file.
         if (stream_->getMemoryBase() == nullptr) {
             stream_ = SkMemoryStream::Make(SkData::MakeFromStream(stream_.get(), length));
         }
@@ -50,7 +51,8 @@ public:
 private:
     void SetAxes(const SkTypeface& typeface) {
         // Without an array, the call only returns the number of axes.
-        const int count = typeface.getVariationDesignPosition(nullptr, 0);
+        const int count =
+            typeface.getVariationDesignPosition(/*coordinates=*/nullptr, /*coordinateCount=*/0);
         if (count <= 0) {
             return;
         }
@@ -58,7 +60,7 @@ private:
         typeface.getVariationDesignPosition(axes.data(), count);
         std::vector<FT_Fixed> values;
         for (const auto& axis : axes) {
-            values.push_back(std::lround(axis.value * 65536.0));
+            values.push_back(std::lround(axis.value * 65536.0));  // 16 bits after the point
         }
         FT_Set_Var_Design_Coordinates(face_, count, values.data());
     }
@@ -68,7 +70,8 @@ private:
     FT_Face face_ = nullptr;
 };
 
-/// Stores `source` in a new font face, which deletes it at its end. Returns null if that fails.
+/// Stores `source` in `newFace`, which deletes it when it is destroyed itself. Returns `newFace`,
+/// or null if that fails.
 template <typename T>
 Owned<cairo_font_face_t> WithSource(cairo_font_face_t* newFace, std::unique_ptr<T> source) {
     Owned<cairo_font_face_t> face(newFace);
@@ -93,6 +96,7 @@ Owned<cairo_font_face_t> MakeRealFace(const SkTypeface& typeface) {
         std::move(source));
 }
 
+/// Called by cairo to draw a glyph of a blank face and to measure it. Draws nothing.
 cairo_status_t MeasureBlankGlyph(cairo_scaled_font_t* scaled, unsigned long glyph, cairo_t*,
                                  cairo_text_extents_t* extents) {
     const auto* font = static_cast<const SkFont*>(
@@ -100,14 +104,20 @@ cairo_status_t MeasureBlankGlyph(cairo_scaled_font_t* scaled, unsigned long glyp
     const auto id = static_cast<SkGlyphID>(glyph);
     float advance = 0;
     font->getWidths(&id, 1, &advance);
-    // Cairo leaves out a glyph without a box, so each gets one.
-    *extents = {0, -0.8, 1, 1, advance / font->getSize(), 0};
+    // All lengths are for font size 1. Cairo leaves out a glyph without a box, so each gets one: a
+    // square from 0.8 above the baseline to 0.2 below it.
+    *extents = {.x_bearing = 0,
+                .y_bearing = -0.8,
+                .width = 1,
+                .height = 1,
+                .x_advance = advance / font->getSize(),
+                .y_advance = 0};
     return CAIRO_STATUS_SUCCESS;
 }
 
 /// Makes a font face whose glyphs have the advances of the typeface, but draw nothing.
 Owned<cairo_font_face_t> MakeBlankFace(sk_sp<SkTypeface> typeface) {
-    auto font = std::make_unique<SkFont>(std::move(typeface), 64);
+    auto font = std::make_unique<SkFont>(std::move(typeface), /*size=*/64);
     font->setLinearMetrics(true);
     font->setHinting(SkFontHinting::kNone);
     cairo_font_face_t* face = cairo_user_font_face_create();
@@ -121,14 +131,17 @@ SkMatrix GetGlyphMatrix(const Drawing& drawing) {
     const SkFont& font = std::get<Drawing::Glyphs>(drawing.content).font;
     const SkMatrix& m = drawing.matrix;
     const float size = font.getSize();
-    return SkMatrix::MakeAll(m.getScaleX(), m.getSkewX(), 0, m.getSkewY(), m.getScaleY(), 0, 0, 0,
-                             1) *
-           SkMatrix::MakeAll(size * font.getScaleX(), size * font.getSkewX(), 0, 0, size, 0, 0, 0,
-                             1);
+    // The font's size, horizontal scale and slant.
+    const SkMatrix ofFont =
+        SkMatrix::MakeAll(size * font.getScaleX(), size * font.getSkewX(), 0, 0, size, 0, 0, 0, 1);
+    // The drawing's matrix without its translation.
+    const SkMatrix ofDrawing =
+        SkMatrix::MakeAll(m.getScaleX(), m.getSkewX(), 0, m.getSkewY(), m.getScaleY(), 0, 0, 0, 1);
+    return ofDrawing * ofFont;
 }
 
 bool HasUsableSize(const Drawing& drawing) {
-    float sizes[2];
+    float sizes[2];  // the smallest and the largest font size: they differ if the text is stretched
     return GetGlyphMatrix(drawing).getMinMaxScales(sizes) && sizes[0] >= MIN_SIZE &&
            sizes[1] <= MAX_SIZE;
 }
@@ -139,7 +152,7 @@ struct Line {
     /// large for cairo.
     explicit Line(const Drawing& drawing) {
         const auto& run = std::get<Drawing::Glyphs>(drawing.content);
-        const float margin = 4 * GetGlyphMatrix(drawing).getMaxScale();
+        const float margin = 4 * GetGlyphMatrix(drawing).getMaxScale();  // 4 times the font size
         const SkRect area = SkRect::Make(drawing.bounds).makeOutset(margin, margin);
         for (size_t i = 0; i < run.ids.size(); ++i) {
             const SkPoint position = drawing.matrix.mapXY(run.positions[i].fX, run.positions[i].fY);
@@ -148,11 +161,12 @@ struct Line {
             }
             glyphs.push_back({run.ids[i], position.fX, position.fY});
             if (i >= run.letters.size()) {
-                continue;
+                continue;  // the text is unknown
             }
             // A glyph without letters belongs to the cluster of the glyph before it.
             if (clusters.empty() || !run.letters[i].empty()) {
-                clusters.push_back({static_cast<int>(run.letters[i].size()), 0});
+                clusters.push_back(
+                    {.num_bytes = static_cast<int>(run.letters[i].size()), .num_glyphs = 0});
                 text += run.letters[i];
             }
             ++clusters.back().num_glyphs;

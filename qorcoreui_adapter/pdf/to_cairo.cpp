@@ -55,7 +55,7 @@ public:
         if (Pin(from) == from && Pin(to) == to) {
             cairo_line_to(context_, to.fX, to.fY);
         } else {
-            Cubic({from, from, to, to});
+            Cubic({from, from, to, to});  // splits the line, and changes the parts outside
         }
     }
 
@@ -67,11 +67,13 @@ public:
             Cubic({p[0], Mix(p[0], p[1], pull), Mix(p[2], p[1], pull), p[2]});
             return;
         }
+        // Up to 8 quadratic curves replace the conic section. Each starts at the last point of the
+        // one before it.
         constexpr int HALVINGS = 3;
         SkPoint quads[1 + (2 << HALVINGS)];
         const int count = SkPath::ConvertConicToQuads(p[0], p[1], p[2], weight, quads, HALVINGS);
         for (int i = 0; i < count; ++i) {
-            Conic(quads + 2 * i, 1);
+            Conic(quads + 2 * i, /*weight=*/1);
         }
     }
 
@@ -170,7 +172,7 @@ void SetStrokePath(cairo_t* context, const SkPath& path, const SkRect& frame, bo
                 adder.Line(points[0], points[1]);
                 break;
             case SkPath::kQuad_Verb:
-                adder.Conic(points, 1);
+                adder.Conic(points, /*weight=*/1);
                 break;
             case SkPath::kConic_Verb:
                 adder.Conic(points, segments.conicWeight());
@@ -178,7 +180,7 @@ void SetStrokePath(cairo_t* context, const SkPath& path, const SkRect& frame, bo
             case SkPath::kCubic_Verb:
                 adder.Cubic(std::to_array(points));
                 break;
-            default:
+            default:  // kClose_Verb
                 cairo_close_path(context);
         }
     }
@@ -187,7 +189,7 @@ void SetStrokePath(cairo_t* context, const SkPath& path, const SkRect& frame, bo
 void SetFillPath(cairo_t* context, SkPath path, const SkIRect& area) {
     const SkRect frame = SkRect::Make(area).makeOutset(1, 1);
     if (!path.isFinite()) {
-        path.reset();
+        path.reset();  // a path with an infinite coordinate covers nothing
     }
     // An inverse path fills everything but its inside, which cairo can't do. Instead, this adds a
     // rectangle around the path: the even-odd rule fills only what lies between the two. Simplify
@@ -246,7 +248,7 @@ Owned<cairo_pattern_t> MakeGradient(const SkShader& shader, float alpha, const S
     const auto [x, y] = info.fPoint[0];
     Owned<cairo_pattern_t> pattern(
         isLinear ? cairo_pattern_create_linear(x, y, info.fPoint[1].fX, info.fPoint[1].fY)
-                 : cairo_pattern_create_radial(x, y, 0, x, y, info.fRadius[0]));
+                 : cairo_pattern_create_radial(x, y, /*radius0=*/0, x, y, info.fRadius[0]));
     for (size_t i = 0; i < colors.size(); ++i) {
         const SkColor4f color = SkColor4f::FromColor(colors[i]);
         cairo_pattern_add_color_stop_rgba(pattern.get(), offsets[i], color.fR, color.fG, color.fB,

@@ -38,7 +38,7 @@ private:
 inline constexpr int MAX_COORDINATE = 1'000'000;
 bool IsInCairoRange(const SkRect& rect);
 
-/// Leaves out the perspective.
+/// Converts a matrix, but leaves out its perspective.
 cairo_matrix_t ToCairo(const SkMatrix& matrix);
 /// Returns nullopt for a mode that PDF does not have.
 std::optional<cairo_operator_t> ToCairo(SkBlendMode mode);
@@ -53,8 +53,11 @@ void SetFillPath(cairo_t* context, SkPath path, const SkIRect& area);
 /// Returns a surface that shares the pixels of the bitmap, or null if it has none. They must be
 /// premultiplied and of the type kN32_SkColorType.
 Owned<cairo_surface_t> MakeSurface(const SkBitmap& bitmap);
-/// Converts a linear or radial gradient that is to fill `area`. Returns null for any other shader,
-/// for a gradient with a local matrix, and for one that would repeat hundreds of times in the area.
+/// Converts a linear or radial gradient that is to fill `area`. Multiplies the alpha of its colours
+/// by `alpha`.
+///
+/// Returns null for any other shader, for a gradient with a local matrix, and for one that would
+/// repeat hundreds of times in the area.
 Owned<cairo_pattern_t> MakeGradient(const SkShader& shader, float alpha, const SkRect& area);
 
 }  // namespace KIVO::QOR::Pdf

@@ -23,9 +23,11 @@ RectT<int> ScaleRenderBuffer::ToOutput(const RectT<int>& rect) const {
     const float sy = scaleY;
     const int x = TruncToInt(rect.x * sx);
     const int y = TruncToInt(rect.y * sy);
-    const Rect edges = rect.ToRect();
-    const int64_t right = TruncToInt(std::ceil((edges.x + edges.width) * sx));
-    const int64_t bottom = TruncToInt(std::ceil((edges.y + edges.height) * sy));
+    // The right and the bottom edge of a vast rectangle could overflow an int. So the sums are made
+    // in floats, and the differences in 64 bits.
+    const Rect exact = rect.ToRect();
+    const int64_t right = TruncToInt(std::ceil((exact.x + exact.width) * sx));
+    const int64_t bottom = TruncToInt(std::ceil((exact.y + exact.height) * sy));
     return RectT<int>(x, y, SaturatedInt(right - x), SaturatedInt(bottom - y));
 }
 

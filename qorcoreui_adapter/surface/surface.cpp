@@ -30,7 +30,7 @@ void Surface::MergeDirty(const RectT<int>& rect) {
 
 void Surface::SaveFrameDirty() {
     screenDirty_ = dirty_;
-    dirty_.width = 0;
+    dirty_.width = 0;  // makes it empty
 }
 
 Surface* CreateSurface(unsigned long nativeWindow) {

@@ -34,7 +34,7 @@ void SurfaceRaster::CreateRasterSurface() {
     }
     skSurface_ = SkSurface::MakeRasterDirect(info, pixels_.get(), info.minRowBytes());
     canvas_.SetCanvas(skSurface_->getCanvas());
-    window_.SetPartial();
+    window_.SetPartial();  // the host has nothing of these pixels yet
 }
 
 PlatformCanvas* SurfaceRaster::AcquireCanvas() {

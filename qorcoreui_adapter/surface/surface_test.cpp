@@ -25,6 +25,12 @@ void KeepFrame(const uint8_t* pixels, int width, int height, int x, int y, int w
 class SurfaceTest : public testing::Test {
 protected:
     SurfaceTest() { frames.clear(); }
+    ~SurfaceTest() override { SetScale(1); }
+
+    static void SetScale(float scale) {
+        ScaleRenderBuffer::GetInstance().scaleX = scale;
+        ScaleRenderBuffer::GetInstance().scaleY = scale;
+    }
 
     /// Passes a frame in which `rect` has changed to the window. Returns the rectangles that the
     /// host receives.
@@ -47,13 +53,15 @@ protected:
         return std::unique_ptr<Surface>(CreateSurface(reinterpret_cast<unsigned long>(&window)));
     }
 
-    NativeWindowToJavaWin32 window_{&KeepFrame, 100, 100, 100, 100};
+    NativeWindowToJavaWin32 window_{&KeepFrame, /*surfaceWidth=*/100, /*surfaceHeight=*/100,
+                                    /*outputWidth=*/100, /*outputHeight=*/100};
 };
 
 }  // namespace
 
 TEST_F(SurfaceTest, FrameReachesHostWithDirtyRectangle) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
+
     surface->MergeDirty({10, 10, 20, 20});
     surface->SaveFrameDirty();
     PlatformCanvas* canvas = surface->AcquireCanvas();
@@ -77,6 +85,7 @@ TEST_F(SurfaceTest, UnchangedFirstFrameSendsWholeOutputOnce) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->SwapBuffers();
     surface->SwapBuffers();
+
     ASSERT_EQ(frames.size(), 1u);
     EXPECT_EQ(frames[0].dirty, RectT<int>(0, 0, 100, 100));
 }
@@ -85,7 +94,9 @@ TEST_F(SurfaceTest, CanvasDrawsOnNewPixelsAfterReplacement) {
     SurfaceRaster surface(window_);
     surface.CreateRasterSurface();
     PlatformCanvas* canvas = surface.AcquireCanvas();
-    surface.CreateRasterSurface();
+
+    surface.CreateRasterSurface();  // replaces the pixels
+
     EXPECT_EQ(surface.AcquireCanvas(), canvas);
     canvas->DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
     surface.SwapBuffers();
@@ -115,14 +126,19 @@ TEST_F(SurfaceTest, DirtyRectanglesAreMergedAndClipped) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->MergeDirty({-5, 10, 20, 20});
     EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 20, 20));  // moved, not made narrower
-    surface->MergeDirty({50, 50, 0, 10});                       // empty
-    surface->MergeDirty({90, 90, 20, 5});
+
+    surface->MergeDirty({50, 50, 0, 10});  // has no effect: it is empty
+    surface->MergeDirty({90, 90, 20, 5});  // reaches beyond the right edge, which is at 100
     EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 100, 85));
+
     surface->SaveFrameDirty();
     EXPECT_EQ(surface->GetScreenDirty(), RectT<int>(0, 10, 100, 85));
     surface->MergeDirty({1, 2, 3, 4});
-    EXPECT_EQ(surface->GetDirty(), RectT<int>(1, 2, 3, 4));
+    EXPECT_EQ(surface->GetDirty(), RectT<int>(1, 2, 3, 4)) << "the next frame begins anew";
+}
 
+TEST_F(SurfaceTest, SetDirtyClipsToSurface) {
+    const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->SetDirty(-10, 90, 30, 0x7FFFFFFF);
     EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 90, 20, 10));
 }
@@ -131,11 +147,14 @@ TEST_F(SurfaceTest, DirtyRectangleIsScaledToWholeOutputPixels) {
     const struct {
         float scale;
         RectT<int> scaled;
-    } cases[] = {{1, {1, 1, 3, 3}}, {2, {2, 2, 6, 6}}, {1.5f, {1, 1, 5, 5}}};
+    } cases[] = {
+        {1, {1, 1, 3, 3}},
+        {2, {2, 2, 6, 6}},
+        {1.5f, {1, 1, 5, 5}},  // from 1.5 to 6, so the output pixels 1 to 5
+    };
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
-    ScaleRenderBuffer& scales = ScaleRenderBuffer::GetInstance();
     for (const auto& [scale, scaled] : cases) {
-        scales.scaleX = scales.scaleY = scale;
+        SetScale(scale);
         surface->SetDirty(1, 1, 3, 3);
         surface->SaveFrameDirty();
         surface->BeginFrame();
@@ -145,15 +164,19 @@ TEST_F(SurfaceTest, DirtyRectangleIsScaledToWholeOutputPixels) {
         surface->BeginFrame();
         EXPECT_TRUE(surface->GetScreenDirty().IsEmpty()) << "nothing has changed since";
     }
-    scales.scaleX = scales.scaleY = 2;
-    const RectT<int> vast = scales.ToOutput({-1'000'000'000, 0, 2'000'000'000, 1});
-    EXPECT_EQ(vast, RectT<int>(-2'000'000'000, 0, 0x7FFFFFFF, 2)) << "no overflow";
-    scales.scaleX = scales.scaleY = 1;
+}
+
+TEST_F(SurfaceTest, ScaledWidthBeyondIntBecomesLargestInt) {
+    SetScale(2);
+    const RectT<int> scaled =
+        ScaleRenderBuffer::GetInstance().ToOutput({-1'000'000'000, 0, 2'000'000'000, 1});
+    EXPECT_EQ(scaled, RectT<int>(-2'000'000'000, 0, 0x7FFFFFFF, 2));
 }
 
 TEST_F(SurfaceTest, ChangeIsClippedToOutput) {
     using testing::ElementsAre;
     using R = RectT<int>;
+    // Each rectangle is x, y, width and height. The output has 100 x 100 pixels.
     EXPECT_THAT(Swap({10, 10, 20, 20}), ElementsAre(R(10, 10, 20, 20)));
     EXPECT_THAT(Swap({10, 10, 100, 20}), ElementsAre(R(10, 10, 90, 20)));
     EXPECT_THAT(Swap({10, 10, 90, 100}), ElementsAre(R(10, 10, 90, 90)));
@@ -172,6 +195,7 @@ TEST_F(SurfaceTest, UnchangedFrameSendsWholeOutputAfterPartialChange) {
     Swap({10, 10, 20, 20});
     Swap({120, 0, 10, 10});  // has no effect: it lies outside the output
     EXPECT_TRUE(UnchangedFrameIsSent());
+
     Swap({10, 10, 20, 20});
     Swap({0, 10, 20, 20});  // counts as the whole output, as it begins at the left edge
     EXPECT_FALSE(UnchangedFrameIsSent());

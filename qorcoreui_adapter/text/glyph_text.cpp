@@ -13,20 +13,24 @@ namespace {
 /// letters and a zero.
 constexpr char KEY[] = "qor.glyph-text";
 
-/// Converts to UTF-8. Leaves out control characters and noncharacters, which nobody wants to copy.
+/// Converts to UTF-8. Turns tabs into spaces, and leaves out the other control characters and
+/// U+FFFE and U+FFFF, which nobody wants to copy.
 std::string ToLetters(std::u16string units) {
     std::replace(units.begin(), units.end(), u'\t', u' ');
     std::erase_if(units, [](char16_t unit) { return unit < u' ' || unit >= 0xFFFE; });
-    return TextUtils::U16ToString(units, "\uFFFD");
+    return TextUtils::U16ToString(units, /*errorText=*/"\uFFFD");
 }
 
 }  // namespace
 
 GlyphText::GlyphText(SkCanvas* canvas, const minikin::Layout& layout, std::u16string_view text) {
+    // The canvas of a PDF page has no pixels. One that has pixels does not need the letters.
     if (canvas == nullptr || canvas->imageInfo().colorType() != kUnknown_SkColorType) {
         return;
     }
     canvas_ = canvas;
+    // A cluster is a group of letters that are drawn together, by one glyph or several. It ends
+    // where the next cluster starts.
     std::vector<bool> startsCluster(text.size());
     for (size_t i = 0; i < layout.nGlyphs(); ++i) {
         startsCluster[layout.getCluster(i)] = true;
@@ -66,6 +70,7 @@ std::optional<GlyphText::Note> GlyphText::Read(const char* key, const SkData* va
     Note note;
     const auto* bytes = static_cast<const char*>(value->data());
     std::memcpy(&note.blobId, bytes, sizeof(note.blobId));
+    // Each text ends with its zero, and the next one starts after that.
     for (size_t at = sizeof(note.blobId); at < value->size();) {
         at += note.letters.emplace_back(bytes + at).size() + 1;
     }

@@ -27,7 +27,8 @@ bool IsRange(unsigned start, unsigned end, unsigned length) {
 }
 
 /// Writes an advance for each unit of the range to `advances`. Logs an error and returns false if
-/// `buf` is null or does not contain the range. `operation` is the function that the error names.
+/// `buf` is null or does not contain the range. The error names `operation`, the function that
+/// failed. `nullMessage` is the error for a null `buf`, with %s for that name.
 bool GetAdvances(const char* operation, const char* nullMessage, const QORPaint& paint,
                  const uint16_t* buf, unsigned length, unsigned start, unsigned end, bool rtl,
                  std::vector<float>& advances) {

@@ -12,16 +12,24 @@ using Testing::MakeBoxPaint;  // each A is 50 pixels wide
 TEST(MinikinUtils, MeasureTextWritesAdvancesOfRange) {
     const QORPaint paint = MakeBoxPaint();
     float advances[] = {-1, -1, -1};
-    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 1, 3, false, advances), 100);
+    EXPECT_EQ(
+        MinikinUtils::MeasureText(paint, u"AAAA", /*start=*/1, /*end=*/3, /*rtl=*/false, advances),
+        100);
     EXPECT_THAT(advances, testing::ElementsAre(50, 50, -1));
 }
 
 TEST(MinikinUtils, MeasureTextWritesNothingForEmptyOrInvalidRange) {
     const QORPaint paint = MakeBoxPaint();
     float untouched = -1;
-    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 2, 2, false, &untouched), 0);
-    EXPECT_EQ(MinikinUtils::MeasureText(paint, nullptr, 4, 0, 1, false, &untouched), -1);
-    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 3, 5, false, &untouched), -1);
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", /*start=*/2, /*end=*/2, /*rtl=*/false,
+                                        &untouched),
+              0);
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, /*buf=*/nullptr, /*length=*/4, /*start=*/0,
+                                        /*end=*/1, /*rtl=*/false, &untouched),
+              -1);
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", /*start=*/3, /*end=*/5, /*rtl=*/false,
+                                        &untouched),
+              -1);
     EXPECT_EQ(untouched, -1);
 }
 
@@ -29,39 +37,50 @@ TEST(MinikinUtils, MeasureTextAppliesSpacingButNoHyphens) {
     QORPaint paint = MakeBoxPaint();
     paint.SetScaleX(2);
     paint.SetLetterSpacing(0.125f);
+    // These would add a hyphen at both ends.
     paint.SetStartHyphenEdit(1);
     paint.SetEndHyphenEdit(2);
+
     // Each letter has twice its width, and twice the letter spacing of 0.125 * 100 pixels.
-    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AA", 0, 2, false, nullptr), 2 * (100 + 25));
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AA", /*start=*/0, /*end=*/2, /*rtl=*/false,
+                                        /*advances=*/nullptr),
+              2 * (100 + 25));
 }
 
 TEST(MinikinUtils, FindsOffsetsInTextOfEachStringType) {
     const QORPaint paint = MakeBoxPaint();
-    EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::string("AAAA"), 1, 4, false, 3),
+    EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::string("AAAA"), /*start=*/1,
+                                                    /*end=*/4, /*rtl=*/false, /*offset=*/3),
               100);
-    EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::wstring(L"AAAA"), 1, 4, false, 3),
+    EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::wstring(L"AAAA"), /*start=*/1,
+                                                    /*end=*/4, /*rtl=*/false, /*offset=*/3),
               100);
     // From offset 1, offset 2 is at 50 and offset 3 at 100, which is nearer to 80.
-    EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, u"AAAA", 1, 4, false, 80), 3);
-    // The second A has an accent. The cursor goes past both, forwards and backwards.
-    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 1,
-                                                   GraphemeBreak::AFTER),
+    EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, u"AAAA", /*start=*/1, /*end=*/4,
+                                                    /*rtl=*/false, /*advance=*/80),
               3);
-    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 3,
-                                                   GraphemeBreak::BEFORE),
-              1);
+    // The second A has an accent. The cursor goes past both, forwards and backwards.
+    EXPECT_EQ(
+        MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", /*start=*/0, /*end=*/4,
+                                             /*rtl=*/false, /*offset=*/1, GraphemeBreak::AFTER),
+        3);
+    EXPECT_EQ(
+        MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", /*start=*/0, /*end=*/4,
+                                             /*rtl=*/false, /*offset=*/3, GraphemeBreak::BEFORE),
+        1);
 }
 
 TEST(MinikinUtils, NullTextAndInvalidRangeAreLogged) {
     const QORPaint paint;
     const uint16_t text[] = {'a', 'b'};
+    const unsigned length = 2;
     const struct {
         const uint16_t* text;
         unsigned start;
         unsigned end;
-        const char* advance;
-        const char* offset;
-        const char* cursor;
+        std::string advanceError;
+        std::string offsetError;
+        std::string cursorError;
     } cases[] = {
         {nullptr, 0, 1, "Failed to measure advance because of buf is null.",
          "Failed to measure offset because of buf is null.",
@@ -71,24 +90,27 @@ TEST(MinikinUtils, NullTextAndInvalidRangeAreLogged) {
     };
     for (const auto& c : cases) {
         testing::internal::CaptureStdout();
-        EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, c.text, 2, c.start, c.end, false, 0),
+        EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, c.text, length, c.start, c.end,
+                                                        /*rtl=*/false, /*offset=*/0),
                   -1);
-        EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, c.text, 2, c.start, c.end, false, 0),
+        EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, c.text, length, c.start, c.end,
+                                                        /*rtl=*/false, /*advance=*/0),
                   -1);
         EXPECT_EQ(
-            MinikinUtils::MeasureOffsetForCursor(paint, c.text, 2, c.start, c.end, false, 0, 0),
+            MinikinUtils::MeasureOffsetForCursor(paint, c.text, length, c.start, c.end,
+                                                 /*rtl=*/false, /*offset=*/0, GraphemeBreak::AFTER),
             -1);
-        EXPECT_THAT(
-            testing::internal::GetCapturedStdout(),
-            testing::AllOf(testing::HasSubstr(std::string("MeasureAdvanceForOffset ") + c.advance),
-                           testing::HasSubstr(std::string("MeasureOffsetForAdvance ") + c.offset),
-                           testing::HasSubstr(std::string("MeasureOffsetForCursor ") + c.cursor)));
+        const std::string log = testing::internal::GetCapturedStdout();
+        EXPECT_THAT(log, testing::HasSubstr("MeasureAdvanceForOffset " + c.advanceError));
+        EXPECT_THAT(log, testing::HasSubstr("MeasureOffsetForAdvance " + c.offsetError));
+        EXPECT_THAT(log, testing::HasSubstr("MeasureOffsetForCursor " + c.cursorError));
     }
 }
 
 TEST(MinikinUtils, MetricsAreThoseOfThePaintsFont) {
     const QORPaint paint = MakeBoxPaint();
     const QORPaint::FontMetrics metrics = MinikinUtils::GetDefaultFontMetrics(paint);
+    // The font is 0.8 em high above the baseline and 0.2 em below it. The text size is 100.
     EXPECT_NEAR(metrics.ascent, -80, 0.01f);
     EXPECT_NEAR(metrics.descent, 20, 0.01f);
 }
@@ -100,7 +122,9 @@ TEST(MinikinUtils, FontWithoutTypefacesMeasuresZero) {
     SkFontMetrics unused;
     EXPECT_FALSE(MinikinUtils::GetSkFontMetrics(paint, unused));
     EXPECT_EQ(MinikinUtils::GetDefaultFontMetrics(paint).ascent, 0);
-    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 0, 4, false, nullptr), 0);
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", /*start=*/0, /*end=*/4, /*rtl=*/false,
+                                        /*advances=*/nullptr),
+              0);
 }
 
 }  // namespace

@@ -61,8 +61,10 @@ struct PartGlyphs {
     PartGlyphs(const minikin::Layout& layout, const TextPart& part, bool rtl)
         : end(layout.nGlyphs()), width(layout.getAdvance()) {
         if (part.start == part.shapedStart && part.end == part.shapedEnd) {
-            return;
+            return;  // the part has all the glyphs
         }
+        // Skip the glyphs on both sides of the part. The layout's clusters and advances are counted
+        // from the start of the shaped range.
         const uint32_t firstUnit = part.start - part.shapedStart;
         const uint32_t endUnit = part.end - part.shapedStart;
         const auto isOutside = [&](size_t glyph) {
@@ -74,6 +76,7 @@ struct PartGlyphs {
         while (end > start && isOutside(end - 1)) {
             --end;
         }
+        // In a text from right to left, what follows the part stands left of it.
         const float* const advances = layout.getAdvances().data();
         const float* const advancesEnd = advances + layout.getAdvances().size();
         width = std::accumulate(advances + firstUnit, advances + endUnit, 0.0f);
@@ -180,6 +183,8 @@ std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& r
             !path.getPosTan(distance, &point, &tangent)) {
             continue;
         }
+        // Move the middle of the glyph to the origin, turn it there into the direction of the path,
+        // and move it to its point on the path.
         SkMatrix matrix;
         matrix.setSinCos(tangent.fY, tangent.fX);
         matrix.postTranslate(point.fX, point.fY);

@@ -19,7 +19,7 @@ class QORPath;
 struct TextPart {
     static TextPart All(std::u16string_view text) {
         const auto length = static_cast<uint32_t>(text.size());
-        return {text, 0, length, 0, length};
+        return {text, /*shapedStart=*/0, /*shapedEnd=*/length, /*start=*/0, /*end=*/length};
     }
 
     /// The text that contains the part. Letters around the part decide how those at its ends are

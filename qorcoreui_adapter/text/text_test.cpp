@@ -46,11 +46,12 @@ protected:
     void onDrawRect(const SkRect& rect, const SkPaint&) override { rects.push_back(rect); }
 };
 
-using Testing::MakeBoxPaint;
+using Testing::MakeBoxPaint;  // each A is a box of 40 x 70 pixels, with an advance of 50 pixels
 
 void Draw(SkCanvas* canvas, const QORPaint& paint, const std::u16string& text, float x, float y) {
-    Text::DrawText(canvas, nullptr, paint, reinterpret_cast<const uint16_t*>(text.data()),
-                   text.size(), x, y, nullptr);
+    Text::DrawText(canvas, /*holder=*/nullptr, paint,
+                   reinterpret_cast<const uint16_t*>(text.data()), text.size(), x, y,
+                   /*decoration=*/nullptr);
 }
 
 QORPathSkia MakeLine(float x1, float y1, float x2, float y2) {
@@ -61,26 +62,33 @@ TEST(Text, EachFontRunDrawsUnderlineOfWholeText) {
     RecordingCanvas canvas;
     QORPaint paint;
     paint.SetUnderline(true);
+
     Draw(&canvas, paint, u"Text\U0001F600", 10, 50);
+
     EXPECT_EQ(canvas.blobs, 2);  // the emoji has its own font
     EXPECT_EQ(canvas.glyphs.size(), 5u);
     ASSERT_EQ(canvas.rects.size(), 2u);
     EXPECT_EQ(canvas.rects[0], canvas.rects[1]);
     EXPECT_EQ(canvas.rects[0].left(), 10);
-    EXPECT_NEAR(canvas.rects[0].width(), paint.MeasureText(u"Text\U0001F600", false), 0.001f);
+    EXPECT_NEAR(canvas.rects[0].width(), paint.MeasureText(u"Text\U0001F600", /*rtl=*/false),
+                0.001f);
 }
 
 TEST(Text, FakeBoldAndItalicEndWithTheirFontRun) {
-    const std::unique_ptr<Font> font(FontManager::CreateFont("Noto Sans", 700, 1));
+    const std::unique_ptr<Font> font(
+        FontManager::CreateFont("Noto Sans", /*weight=*/700, /*italic=*/1));
     QORPaint paint;
     paint.SetFont(font.get());
     paint.SetSkewX(-0.5f);
     RecordingCanvas canvas;
-    // The emoji font has neither bold nor italic glyphs. Fake italic adds a skew of -0.25.
+
     Draw(&canvas, paint, u"\U0001F600a", 0, 0);
+
     ASSERT_EQ(canvas.glyphs.size(), 2u);
+    // The emoji font has neither bold nor italic glyphs. Fake italic adds a skew of -0.25.
     EXPECT_TRUE(canvas.glyphs[0].font.isEmbolden());
     EXPECT_EQ(canvas.glyphs[0].font.getSkewX(), -0.75f);
+    // Noto Sans has bold and italic glyphs, so only the paint's own skew is left.
     EXPECT_FALSE(canvas.glyphs[1].font.isEmbolden());
     EXPECT_EQ(canvas.glyphs[1].font.getSkewX(), -0.5f);
 }
@@ -100,7 +108,8 @@ TEST(Text, UnderlineFollowsFontAndLinesHaveMinimumThickness) {
     // In Noto Sans, the underline begins 0.1 em below the baseline and is 0.05 em high. In all
     // fonts, the strike-through begins 0.313492 em above the baseline and is 1/18 em high. No line
     // is less than 1 pixel high.
-    const std::unique_ptr<Font> font(FontManager::CreateFont("Noto Sans", 400, 0));
+    const std::unique_ptr<Font> font(
+        FontManager::CreateFont("Noto Sans", /*weight=*/400, /*italic=*/0));
     const struct {
         int size;
         float underline;
@@ -128,10 +137,12 @@ TEST(Text, PaintSetsDirectionAndHyphenOfText) {
     QORPaint paint;
     RecordingCanvas ltr;
     Draw(&ltr, paint, u"a!", 0, 0);
+
     paint.SetBidiFlags(1);      // right to left
     paint.SetEndHyphenEdit(2);  // adds a hyphen
     RecordingCanvas rtl;
     Draw(&rtl, paint, u"a!", 0, 0);
+
     ASSERT_EQ(rtl.glyphs.size(), 3u);  // from left to right: the hyphen, "!" and "a"
     EXPECT_EQ(rtl.glyphs.back().id, ltr.glyphs.front().id);
 }
@@ -140,18 +151,23 @@ TEST(Text, RecordingHolderReceivesSameTextAsCanvas) {
     QORPaint paint = MakeBoxPaint();
     paint.SetUnderline(true);
     const auto decoration = std::make_shared<Decoration>();
-    *decoration = {5, 5, 100, 90, Colors::RgbColor(0x00FF00FFu)};
-    CanvasHolder holder;
+    *decoration = {5, 5, 100, 90, Colors::RgbColor(0x00FF00FFu)};  // green
     const uint16_t text[] = {'A'};
-    Text::DrawText(nullptr, &holder, paint, text, 1, 10, 80, decoration);
 
+    // Draw the text into a holder, and play the recording.
+    CanvasHolder holder;
+    Text::DrawText(/*canvas=*/nullptr, &holder, paint, text, /*length=*/1, /*x=*/10, /*y=*/80,
+                   decoration);
     Testing::Raster recorded(120, 120);
     SkiaCanvas canvas(&recorded.GetCanvas());
     for (const OpItem* item : holder.GetDrawCmdList()->GetOpItems()) {
         item->Processing(canvas);
     }
+    // Draw the same text onto a canvas.
     Testing::Raster direct(120, 120);
-    Text::DrawText(&direct.GetCanvas(), nullptr, paint, text, 1, 10, 80, decoration);
+    Text::DrawText(&direct.GetCanvas(), /*holder=*/nullptr, paint, text, /*length=*/1, /*x=*/10,
+                   /*y=*/80, decoration);
+
     for (const SkIPoint& at : {SkIPoint{7, 7}, {30, 50}, {55, 50}, {30, 82}, {110, 110}}) {
         EXPECT_EQ(recorded.At(at.x(), at.y()), direct.At(at.x(), at.y()));
     }
@@ -162,11 +178,16 @@ TEST(Text, RecordingHolderReceivesSameTextAsCanvas) {
 
 TEST(Text, NullTextIsLoggedOnlyWithCanvas) {
     RecordingCanvas canvas;
+    const auto drawNullText = [](SkCanvas* target) {
+        Text::DrawText(target, /*holder=*/nullptr, QORPaint(), /*text=*/nullptr, /*length=*/3,
+                       /*x=*/0, /*y=*/0, /*decoration=*/nullptr);
+    };
     testing::internal::CaptureStdout();
-    Text::DrawText(nullptr, nullptr, QORPaint(), nullptr, 3, 0, 0, nullptr);
+    drawNullText(nullptr);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
+
     testing::internal::CaptureStdout();
-    Text::DrawText(&canvas, nullptr, QORPaint(), nullptr, 3, 0, 0, nullptr);
+    drawNullText(&canvas);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("Can not draw null text."));
 }
@@ -177,7 +198,7 @@ TEST(Text, TextOnPathFollowsAlignmentAndOffset) {
     const struct {
         uint32_t alignment;
         float hOffset;
-        std::vector<float> starts;
+        std::vector<float> starts;  // the y of the upper end of each box
     } cases[] = {
         {QORPaint::ALIGN_LEFT, 0, {10, 60, 110}},
         {QORPaint::ALIGN_HORIZONTAL_CENTER, 0, {35, 85, 135}},
@@ -192,12 +213,12 @@ TEST(Text, TextOnPathFollowsAlignmentAndOffset) {
         QORPaint paint = MakeBoxPaint();
         paint.SetTextAlignment(c.alignment);
         RecordingCanvas canvas;
-        Text::DrawTextOnPath(canvas, paint, u"AAA", path, c.hOffset, -5);
+        Text::DrawTextOnPath(canvas, paint, u"AAA", path, c.hOffset, /*vOffset=*/-5);
         std::vector<float> starts;
         for (const RecordingCanvas::Glyph& glyph : canvas.glyphs) {
             starts.push_back(glyph.matrix.getTranslateY());
             EXPECT_EQ(glyph.matrix.getTranslateX(), 105);  // above the path is right of it
-            EXPECT_EQ(glyph.matrix.getSkewY(), 1);
+            EXPECT_EQ(glyph.matrix.getSkewY(), 1);         // turned by 90 degrees, like the path
         }
         EXPECT_THAT(starts, testing::Pointwise(testing::FloatNear(0.01f), c.starts));
     }
@@ -213,12 +234,15 @@ TEST(Text, ShaderIsNotRotatedWithTextOnPath) {
     // The shader is red left of x = 50 and blue right of it. The path runs straight down, so the
     // letter lies on its side and reaches from x = 20 to 90.
     Testing::Raster raster(100, 100);
-    Text::DrawTextOnPath(raster.GetCanvas(), paint, u"A", MakeLine(20, 10, 20, 90), 0, 0);
+    Text::DrawTextOnPath(raster.GetCanvas(), paint, u"A", MakeLine(20, 10, 20, 90), /*hOffset=*/0,
+                         /*vOffset=*/0);
     EXPECT_EQ(raster.At(30, 30), SK_ColorRED);
     EXPECT_EQ(raster.At(80, 30), SK_ColorBLUE);
 }
 
 TEST(Text, GetTextPathFollowsAlignment) {
+    // The text has an advance of 100 pixels, which counts for the alignment. Its two boxes, with 10
+    // pixels between them, are 90 pixels wide.
     const struct {
         uint32_t alignment;
         SkIRect bounds;
@@ -231,7 +255,7 @@ TEST(Text, GetTextPathFollowsAlignment) {
         QORPaint paint = MakeBoxPaint();
         paint.SetTextAlignment(c.alignment);
         QORPathSkia path;
-        Text::GetTextPath(paint, u"AA", 200, 100, &path);
+        Text::GetTextPath(paint, u"AA", /*x=*/200, /*y=*/100, &path);
         EXPECT_EQ(path.GetSkiaPath().getBounds().round(), c.bounds);
         EXPECT_TRUE(path.GetSkiaPath().contains(c.bounds.left() + 20, 50));
         EXPECT_FALSE(path.GetSkiaPath().contains(c.bounds.left() + 45, 50));  // between the boxes
@@ -240,13 +264,14 @@ TEST(Text, GetTextPathFollowsAlignment) {
 
 TEST(Text, GetTextPathKeepsEarlierContentOfPath) {
     QORPathSkia path(SkPath::Rect({0, 0, 10, 10}));
-    Text::GetTextPath(MakeBoxPaint(), u"A", 200, 100, &path);
+    Text::GetTextPath(MakeBoxPaint(), u"A", /*x=*/200, /*y=*/100, &path);
+    // From the top left corner of the earlier rectangle to the bottom right corner of the letter.
     EXPECT_EQ(path.GetSkiaPath().getBounds().round(), SkIRect::MakeLTRB(0, 0, 240, 100));
 }
 
 TEST(Text, GetTextPathLogsMissingDestination) {
     testing::internal::CaptureStdout();
-    Text::GetTextPath(QORPaint(), u"A", 0, 0, nullptr);
+    Text::GetTextPath(QORPaint(), u"A", /*x=*/0, /*y=*/0, /*destination=*/nullptr);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("Text: GetTextPath: dstPath is null"));
 }

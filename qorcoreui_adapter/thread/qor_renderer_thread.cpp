@@ -18,10 +18,10 @@ QORRendererThread* g_renderThread = nullptr;
 /// the masks of blurred shapes. Memory that goes back to the system has to be cleared before it can
 /// be used again, and that takes longer than the blurring.
 void KeepMemoryBetweenFrames() {
-    // Larger blocks go back to the system. A layer as large as the screen of a tablet is smaller:
-    // each group of layers that is blended needs one.
+    // Only blocks of 16 MiB or more still go back to the system. The pixels for a group of layers
+    // that is blended need less, even if it is as large as the screen of a tablet.
     mallopt(M_MMAP_THRESHOLD, 16 << 20);
-    // The end of the heap goes back to the system only if more than this is free there.
+    // The end of the heap goes back to the system only if more than 32 MiB are free there.
     mallopt(M_TRIM_THRESHOLD, 32 << 20);
 }
 
@@ -53,7 +53,7 @@ void QORRendererThread::Stop() {
     }
     stop_ = true;
     WakeLocked();
-    lock.unlock();
+    lock.unlock();  // RenderLoop needs the mutex to end
     thread_->join();
     lock.lock();
     thread_ = nullptr;
@@ -78,7 +78,9 @@ void QORRendererThread::CancelDrawTask(std::shared_ptr<ThreadLooperMessage> mess
     }
     if (handler_ != nullptr) {
         handler_->CancelTask(message);
-        WakeLocked();  // the loop may be waiting for this task; now it takes the next one
+        // The message loop may have been left without a message. RenderLoop has to wake up, to give
+        // it the next task of the list.
+        WakeLocked();
     }
 }
 
@@ -126,11 +128,11 @@ void QORRendererThread::RenderLoop() {
         {
             std::lock_guard<std::mutex> lock(mutex_);
             if (!drawTasks_.empty()) {
-                handler_->PostTask(drawTasks_.front(), 0);
+                handler_->PostTask(drawTasks_.front(), /*param=*/0);
                 drawTasks_.pop_front();
             }
         }
-        looper_->ProcessOneMessage(-1);
+        looper_->ProcessOneMessage(/*timeoutMs=*/-1);
     }
     std::lock_guard<std::mutex> lock(mutex_);
     looper_ = nullptr;

@@ -34,6 +34,8 @@ public:
     std::shared_ptr<ThreadLooperMessage> PostDrawTask(std::function<void()> task, bool append);
     /// Removes the task from those that are waiting. Has no effect on a task that already runs.
     void CancelDrawTask(std::shared_ptr<ThreadLooperMessage> message);
+    /// Ends the thread's wait for a task, so that it looks into the list again. The other functions
+    /// do this by themselves.
     void Wake();
 
     /// Stores a callback for the identifiers of the thread. Only the first call has an effect.

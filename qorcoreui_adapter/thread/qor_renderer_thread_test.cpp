@@ -46,11 +46,13 @@ protected:
 TEST_F(QORRendererThreadTest, RunsWaitingTasksInListOrder) {
     thread_.Start({});
     std::promise<void> release = Hold();
+
     PostWriting('a', /*append=*/true);
     PostWriting('b', /*append=*/true);
     const auto cancelled = PostWriting('x', /*append=*/true);
     PostWriting('1', /*append=*/false);
     thread_.CancelDrawTask(cancelled);
+
     release.set_value();
     EXPECT_EQ(Finish(), "1ab");
 }

@@ -53,8 +53,8 @@ protected:
     }
 
     /// Dispatches a tick. Returns the letters that the callbacks have written.
-    std::string Dispatch(long long timestamp = 1) {
-        Director().DispatchVsync(timestamp);
+    std::string Dispatch() {
+        Director().DispatchVsync(/*timestampNs=*/1);
         return std::exchange(written_, "");
     }
 
@@ -62,57 +62,63 @@ protected:
     std::string written_;
 };
 
-TEST_F(QORUIDirectorTest, RequestsNoTickWhileDisabledOrFromOtherThreads) {
+TEST_F(QORUIDirectorTest, RequestsNoTickWhileDisabled) {
     Director().SetFrameEnabled(false);
-    Director().ScheduleDoFrame(false);
+    Director().ScheduleDoFrame(/*force=*/false);
     EXPECT_FALSE(IsFrameRequested());
-    Director().SetFrameEnabled(true);
-    std::thread([this] { Director().ScheduleDoFrame(true); }).join();
+}
+
+TEST_F(QORUIDirectorTest, RequestsNoTickFromOtherThreads) {
+    std::thread([this] { Director().ScheduleDoFrame(/*force=*/true); }).join();
     EXPECT_FALSE(IsFrameRequested());
 }
 
 TEST_F(QORUIDirectorTest, TimestampIsSetOnlyDuringDispatch) {
     long long timestamp = 0;
     Register(Type::PERSISTENT, [&] { timestamp = Director().GetVsyncTimestamp(); });
-    Director().ScheduleDoFrame(false);
+    Director().ScheduleDoFrame(/*force=*/false);
     EXPECT_TRUE(Tick());
     EXPECT_GT(timestamp, 0);
     EXPECT_EQ(Director().GetVsyncTimestamp(), 0);
 }
 
 TEST_F(QORUIDirectorTest, SendsSingleRequestForEachTick) {
-    Director().ScheduleDoFrame(false);
-    Director().ScheduleDoFrame(true);
+    Director().ScheduleDoFrame(/*force=*/false);
+    Director().ScheduleDoFrame(/*force=*/true);
     EXPECT_TRUE(Tick());
-    EXPECT_FALSE(Tick());
-    Director().ScheduleDoFrame(false);
+    EXPECT_FALSE(Tick()) << "both calls have led to the same tick";
+
+    Director().ScheduleDoFrame(/*force=*/false);
     EXPECT_TRUE(IsFrameRequested());
 }
 
 TEST_F(QORUIDirectorTest, RequestsAgainAfterRefusalAndAfterImmediateTick) {
     RegisterWriting(Type::PERSISTENT, 't');
     SetDisplay(Display::REFUSES);
-    Director().ScheduleDoFrame(false);
+    Director().ScheduleDoFrame(/*force=*/false);
+
     SetDisplay(Display::ANSWERS_AT_ONCE);
-    Director().ScheduleDoFrame(false);
+    Director().ScheduleDoFrame(/*force=*/false);
     EXPECT_EQ(written_, "t");
-    Director().ScheduleDoFrame(false);
+    Director().ScheduleDoFrame(/*force=*/false);
     EXPECT_EQ(written_, "tt");
 }
 
 TEST_F(QORUIDirectorTest, TickDuringDispatchIsDispatchedAfterwards) {
-    int frames = 0;
+    int ticks = 0;
     Register(Type::ANIMATION, [&] {
-        if (++frames < 3) {
-            Director().ScheduleDoFrame(false);
-            Director().ScheduleDoFrame(false);
+        // The first two ticks ask for the next one. The second call has no effect.
+        if (++ticks < 3) {
+            Director().ScheduleDoFrame(/*force=*/false);
+            Director().ScheduleDoFrame(/*force=*/false);
         }
         written_ += 'a';
     });
     RegisterWriting(Type::FRAME, 'f');
     RegisterWriting(Type::ONE_SHOT, '0');
     SetDisplay(Display::ANSWERS_AT_ONCE);
-    Director().ScheduleDoFrame(false);
+
+    Director().ScheduleDoFrame(/*force=*/false);
     EXPECT_EQ(written_, "0af");
     RunTasks();  // the next two ticks, which the callback has asked for
     EXPECT_EQ(written_, "0afafaf");
@@ -125,6 +131,7 @@ TEST_F(QORUIDirectorTest, CallsInOrderOfTypesAndOneShotsOnlyOnce) {
     const auto second = RegisterWriting(Type::ANIMATION, 'a');
     Director().RegisterVsyncCallback(Type::ANIMATION, second);  // has no effect
     RegisterWriting(Type::ONE_SHOT, '0');
+
     EXPECT_EQ(Director().GetVsyncCallbackCount(Type::ANIMATION), 2u);
     EXPECT_EQ(Dispatch(), "01a23");
     EXPECT_EQ(Dispatch(), "1a23");
@@ -162,7 +169,8 @@ TEST_F(QORUIDirectorTest, PostsTasksToRenderThreadAndUIThread) {
         [&] {
             renderThread = std::this_thread::get_id();
             Director().PostUIThread([&] { ranOnUIThread = Director().IsUIThread(); });
-            Director().RemoveFromUIThread(Director().PostUIThread([] { FAIL(); }));
+            const auto cancelled = Director().PostUIThread([] { FAIL(); });
+            Director().RemoveFromUIThread(cancelled);
         },
         /*append=*/true);
     FinishDrawing();

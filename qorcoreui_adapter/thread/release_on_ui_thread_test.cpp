@@ -18,6 +18,7 @@ TEST(ReleaseOnUiThread, DoesNotMakeCallingThreadTheUIThread) {
         GTEST_SKIP() << "an earlier test has made a director for the whole process";
     }
     std::thread([] {
+        // With a message loop, the thread could become the UI thread.
         const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
         std::thread::id deletingThread;
         ReleaseOnUiThread(new Object{deletingThread});

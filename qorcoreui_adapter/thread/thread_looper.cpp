@@ -127,7 +127,7 @@ std::shared_ptr<ThreadLooperMessage> ThreadHandler::StaticCreateTask(std::functi
 
 std::shared_ptr<ThreadLooperMessage> ThreadHandler::PostTask(std::function<void()> task) {
     std::shared_ptr<ThreadLooperMessage> message = CreateTask(std::move(task));
-    PostTask(message, 0);
+    PostTask(message, /*param=*/0);
     return message;
 }
 

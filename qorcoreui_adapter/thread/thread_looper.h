@@ -29,6 +29,8 @@ public:
         std::function<void(int)> task) const = 0;
     /// Posts a message. `param` is passed to its task.
     virtual void PostTask(std::shared_ptr<ThreadLooperMessage> message, int param) = 0;
+    /// Posts a message that is due after `delayNs`. Does nothing if it was already posted for the
+    /// same nanosecond.
     virtual void PostTask(long long delayNs, std::shared_ptr<ThreadLooperMessage> message,
                           int param) = 0;
     /// Removes the message from the loop, also if it was posted several times. Has no effect on a

@@ -25,6 +25,7 @@ struct Owner {
 
 thread_local Owner t_owner;
 
+/// Returns the time of SteadyClock after the delay, or the largest number if that is too late.
 int64_t DeadlineAfter(long long delayNs) {
     int64_t deadline;
     if (__builtin_add_overflow(SteadyClock::NowNs(), delayNs, &deadline)) {

@@ -33,11 +33,19 @@ protected:
         return messages_.back();
     }
 
+    void Post(const std::shared_ptr<ThreadLooperMessage>& message) {
+        handler_->PostTask(message, /*param=*/0);
+    }
+
+    void PostDelayed(long long delayNs, const std::shared_ptr<ThreadLooperMessage>& message) {
+        handler_->PostTask(delayNs, message, /*param=*/0);
+    }
+
     /// Moves the clock and runs all tasks that are due. Returns the letters that they have written.
     std::string ProcessUntil(long long timeNs) {
         SteadyClock::Set(timeNs);
         handler_->PostTask([] {});  // or the loop would wait for a first task
-        looper_->ProcessAllMessages(-1);
+        looper_->ProcessAllMessages(/*timeoutMs=*/-1);
         return std::exchange(written_, "");
     }
 
@@ -48,89 +56,90 @@ protected:
 };
 
 TEST_F(ThreadLooperTest, ImmediateTasksRunInOrderBeforeDueTasks) {
-    handler_->PostTask(5 * MS, Writes('c'), 0);
-    handler_->PostTask(3 * MS, Writes('b'), 0);
-    handler_->PostTask(std::numeric_limits<long long>::max(), Writes('x'), 0);
-    handler_->PostTask(Writes('1'), 0);
-    handler_->PostTask(Writes('2'), 0);
+    PostDelayed(5 * MS, Writes('c'));
+    PostDelayed(3 * MS, Writes('b'));
+    PostDelayed(std::numeric_limits<long long>::max(), Writes('x'));
+    Post(Writes('1'));
+    Post(Writes('2'));
     EXPECT_EQ(ProcessUntil(2 * MS), "12");
 
     SteadyClock::Set(4 * MS);
-    handler_->PostTask(Writes('a'), 0);
+    Post(Writes('a'));
     EXPECT_EQ(ProcessUntil(4 * MS), "ab");
     EXPECT_EQ(ProcessUntil(5 * MS), "c");
 }
 
 TEST_F(ThreadLooperTest, MessagePostedTwiceForSameTimeRunsOnce) {
     const auto message = Writes('a');
-    handler_->PostTask(MS, message, 0);
-    handler_->PostTask(MS, message, 0);
-    handler_->PostTask(2 * MS, message, 0);
+    PostDelayed(MS, message);
+    PostDelayed(MS, message);
+    PostDelayed(2 * MS, message);
     EXPECT_EQ(ProcessUntil(3 * MS), "aa");  // once for each of the two times
 }
 
 TEST_F(ThreadLooperTest, CancelTaskRemovesAllPostsOfMessage) {
     const auto cancelled = Writes('x');
-    handler_->PostTask(cancelled, 0);
-    handler_->PostTask(Writes('a'), 0);
-    handler_->PostTask(cancelled, 0);
-    handler_->PostTask(MS, cancelled, 0);
-    handler_->PostTask(MS, Writes('b'), 0);
+    Post(cancelled);
+    Post(Writes('a'));
+    Post(cancelled);
+    PostDelayed(MS, cancelled);
+    PostDelayed(MS, Writes('b'));
     handler_->CancelTask(cancelled);
     EXPECT_EQ(ProcessUntil(MS), "ab");
 }
 
 TEST_F(ThreadLooperTest, TaskReceivesParameter) {
     int received = 0;
-    handler_->PostTask(handler_->CreateTask([&](int param) { received = param; }), 7);
-    handler_->PostTask(handler_->CreateTask(std::function<void(int)>()), 7);  // does nothing
+    handler_->PostTask(handler_->CreateTask([&](int param) { received = param; }), /*param=*/7);
+    // A message without a function does nothing.
+    handler_->PostTask(handler_->CreateTask(std::function<void(int)>()), /*param=*/7);
     ProcessUntil(0);
     EXPECT_EQ(received, 7);
 }
 
 TEST_F(ThreadLooperTest, ZeroTimeoutDoesNotWait) {
-    handler_->PostTask(Writes('a'), 0);
-    looper_->ProcessAllMessages(0);  // runs no task, not even one that is due
+    Post(Writes('a'));
+    looper_->ProcessAllMessages(/*timeoutMs=*/0);  // runs no task, not even one that is due
     EXPECT_EQ(written_, "");
-    looper_->ProcessOneMessage(0);
+    looper_->ProcessOneMessage(/*timeoutMs=*/0);
     EXPECT_EQ(written_, "a");
-    handler_->PostTask(MS, Writes('b'), 0);
-    looper_->ProcessOneMessage(0);
+    PostDelayed(MS, Writes('b'));
+    looper_->ProcessOneMessage(/*timeoutMs=*/0);
     EXPECT_EQ(written_, "a");
 }
 
 TEST_F(ThreadLooperTest, ProcessAllMessagesRunsUntilTimeout) {
     handler_->PostTask([] {});
     const auto before = std::chrono::steady_clock::now();
-    looper_->ProcessAllMessages(20);
+    looper_->ProcessAllMessages(/*timeoutMs=*/20);
     // It ends when less than 1 ms is left.
     EXPECT_GE(std::chrono::steady_clock::now() - before, milliseconds(19));
 }
 
 TEST_F(ThreadLooperTest, FinishedTaskIsReleased) {
     const std::weak_ptr<ThreadLooperMessage> message = handler_->PostTask([] {});
-    looper_->ProcessAllMessages(20);
+    looper_->ProcessAllMessages(/*timeoutMs=*/20);
     EXPECT_TRUE(message.expired());
 }
 
 TEST_F(ThreadLooperTest, WakeUpDuringTaskEndsNextWait) {
     handler_->PostTask([this] { looper_->WakeUp(); });
-    looper_->ProcessOneMessage(-1);
-    looper_->ProcessOneMessage(-1);  // would hang without the wake-up
+    looper_->ProcessOneMessage(/*timeoutMs=*/-1);
+    looper_->ProcessOneMessage(/*timeoutMs=*/-1);  // would hang without the wake-up
     const auto before = std::chrono::steady_clock::now();
-    looper_->ProcessOneMessage(20);  // the first wait has used the wake-up
+    looper_->ProcessOneMessage(/*timeoutMs=*/20);  // the first wait has used the wake-up
     EXPECT_GE(std::chrono::steady_clock::now() - before, milliseconds(20));
 }
 
 TEST_F(ThreadLooperTest, DelayedTaskPostedDuringWaitRunsInTime) {
     SteadyClock::Release();
-    handler_->PostTask(60'000 * MS, Writes('x'), 0);
+    PostDelayed(60'000 * MS, Writes('x'));
     const auto before = std::chrono::steady_clock::now();
     std::thread poster([this] {
         std::this_thread::sleep_for(milliseconds(10));
-        handler_->PostTask(10 * MS, Writes('a'), 0);
+        PostDelayed(10 * MS, Writes('a'));
     });
-    looper_->ProcessOneMessage(-1);
+    looper_->ProcessOneMessage(/*timeoutMs=*/-1);
     // 10 ms until the post, and 10 ms of delay.
     EXPECT_GE(std::chrono::steady_clock::now() - before, milliseconds(20));
     EXPECT_EQ(written_, "a");

@@ -7,6 +7,8 @@
 namespace KIVO::QOR {
 namespace {
 
+/// The host gets the address of a token with each request, and passes it back with the tick. By
+/// then, the scheduler may have been destroyed.
 using Token = std::weak_ptr<VsyncSchedulerAdapter>;
 
 jclass g_clazz = nullptr;
@@ -70,6 +72,8 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
     if (!AttachCurrentThread()) {
         return false;
     }
+    // The request may come from a listener of the host, which has called a setter. So the host has
+    // to keep the objects that the engine has found for that listener.
     const HostCall host(HostCall::KEEP_LINKS);
     if (g_clazz == nullptr && !Register(host.GetEnv())) {
         LogError("VsyncSchedulerAdapter:Register failed.");
@@ -83,9 +87,9 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
 }
 
 void VsyncSchedulerAdapter::NativeOnVsync(JNIEnv*, jclass, jlong token, jlong timestampNs) {
-    const std::unique_ptr<Token> adapter(reinterpret_cast<Token*>(token));
+    const std::unique_ptr<Token> ownedToken(reinterpret_cast<Token*>(token));
     const std::shared_ptr<VsyncSchedulerAdapter> target =
-        adapter != nullptr ? adapter->lock() : nullptr;
+        ownedToken != nullptr ? ownedToken->lock() : nullptr;
     if (target == nullptr) {
         LogError("VsyncSchedulerAdapter:The target object has been released.");
         return;

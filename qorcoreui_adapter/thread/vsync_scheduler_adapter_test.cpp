@@ -45,16 +45,18 @@ TEST_F(VsyncSchedulerAdapterTest, HostTickCallsFirstCallback) {
     EXPECT_TRUE(scheduler_->RequestVsync([&](long long timestampNs) { tick = timestampNs; }));
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) { FAIL(); }));
     EXPECT_EQ(GetFromDisplay("getCount"), 1);
-    Tick(GetFromDisplay("getSum"), 123);
+
+    Tick(GetFromDisplay("getSum"), /*timestampNs=*/123);
     EXPECT_EQ(tick, 123);
 }
 
 TEST_F(VsyncSchedulerAdapterTest, TickForDestroyedSchedulerIsLogged) {
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) { FAIL(); }));
     scheduler_.reset();
+
     testing::internal::CaptureStdout();
-    Tick(GetFromDisplay("getSum"), 123);
-    Tick(0, 123);  // without a token
+    Tick(GetFromDisplay("getSum"), /*timestampNs=*/123);
+    Tick(/*token=*/0, /*timestampNs=*/123);
     const std::string line = ERROR_HEADER + "The target object has been released.\n";
     EXPECT_EQ(testing::internal::GetCapturedStdout(), line + line);
 }
@@ -97,14 +99,16 @@ TEST_F(VsyncSchedulerAdapterTest, RequestReachesHostAfterEarlierHostException) {
     };
     EXPECT_FALSE(scheduler_->RequestVsync([](long long) { FAIL(); }));
     EXPECT_FALSE(env_->ExceptionCheck());
+
     calls_ = originalCalls;
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) {}));
     EXPECT_EQ(GetFromDisplay("getCount"), 1);
-    Tick(GetFromDisplay("getSum"), 1);
+    Tick(GetFromDisplay("getSum"), /*timestampNs=*/1);  // deletes the token
 }
 
 TEST_F(VsyncSchedulerAdapterTest, MissingPostRenderThreadInfoOfHostIsOnlyLogged) {
-    VsyncSchedulerAdapter::Register(env_);
+    VsyncSchedulerAdapter::Register(env_);  // finds the host class
+
     testing::internal::CaptureStdout();
     scheduler_->PostRenderThreadInfo(1, 2);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
@@ -124,7 +128,7 @@ TEST_F(VsyncSchedulerAdapterTest, RequestDoesNotReleaseHostLinks) {
     };
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) {}));
     EXPECT_EQ(released, 0);
-    Tick(GetFromDisplay("getSum"), 1);
+    Tick(GetFromDisplay("getSum"), /*timestampNs=*/1);
     EXPECT_EQ(released, 2);  // by GetFromDisplay and Tick, so the count works
 }
 

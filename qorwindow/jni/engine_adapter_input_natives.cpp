@@ -117,7 +117,7 @@ NATIVE(jboolean, nativeDispatchKeyboardEvent, jlong handle, jlong hostEvent, jin
     jint info[KEY_INFO_SIZE];
     jlong times[KEY_TIMES_SIZE];
     if (window == nullptr || !ReadArray(env, infoArray, info) ||
-        !ReadArray(env, timesArray, times) || !HasElements(env, deviceIds, 1)) {
+        !ReadArray(env, timesArray, times) || !HasElements(env, deviceIds, /*count=*/1)) {
         return JNI_FALSE;
     }
     const JobjHolder deviceId(env, env->GetObjectArrayElement(deviceIds, 0));
@@ -151,7 +151,8 @@ NATIVE(jboolean, nativeDispatchWheelEvent, jlong handle, jfloat x, jfloat y, jfl
     if (window == nullptr) {
         return JNI_FALSE;
     }
-    MouseEvent event(SourceDevice::MOUSE, L"", 0, 0);
+    MouseEvent event(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,
+                     /*occurredTime=*/0);
     event.position = {x, y};
     event.scrollX = stepsRight;
     event.scrollY = stepsDown;

@@ -59,8 +59,9 @@ STATIC_NATIVE(void, nativeSendEventDelayed, jlong handler, jlong delayMicrosecon
     if (handler == 0) {
         return;
     }
+    // A longer delay would not fit into a jlong when it is converted to nanoseconds.
     constexpr jlong LONGEST = std::numeric_limits<jlong>::max() / 1000;
     const jlong delayNs = std::clamp(delayMicroseconds, -LONGEST, LONGEST) * 1000;
     ThreadHandler* target = FromHandle<ThreadHandler>(handler);
-    target->PostTask(delayNs, target->CreateTask(TaskOf(env, task)), 0);
+    target->PostTask(delayNs, target->CreateTask(TaskOf(env, task)), /*param=*/0);
 }

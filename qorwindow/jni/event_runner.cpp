@@ -22,6 +22,6 @@ STATIC_NATIVE(jlong, nativeCurrent) {
 // Runs the tasks of the runner, and never returns.
 STATIC_NATIVE(void, nativeCycle, jlong runner) {
     while (runner != 0) {
-        FromHandle<ThreadLooper>(runner)->ProcessOneMessage(-1);
+        FromHandle<ThreadLooper>(runner)->ProcessOneMessage(/*timeoutMs=*/-1);
     }
 }

@@ -11,6 +11,7 @@ NATIVE(jlong, nativeInitMultimodal) {
     return ToHandle(new QORWindowMultiModel());
 }
 
+// Ignores the token: it is meant for a multimodal input service, which the desktop does not have.
 NATIVE(jboolean, nativeSetWindowtoken, jobject /*token*/) {
     return JNI_TRUE;
 }

@@ -21,6 +21,7 @@ public:
     virtual ~IInputEventCallback() = default;
 
     virtual void NotifyEvents(std::unique_ptr<MultimodalEvent>& event) = 0;
+    /// Called when the service has ended.
     virtual void NotifyServiceDeath() = 0;
 };
 

@@ -18,7 +18,7 @@ public:
         : scene_(scene), window_(window) {}
 
     void NotifyEvents(std::unique_ptr<MultimodalEvent>& event) override;
-    /// Removes the model from the window.
+    /// Called when the service has ended. Removes the model from the window.
     void NotifyServiceDeath() override;
 
 private:

@@ -31,20 +31,21 @@ TEST(QORWindowMultiModel, CannotSubscribeOnTheDesktop) {
     EXPECT_FALSE(model.QORSetCallback(callback));
     EXPECT_FALSE(model.QORSubscribeVoiceEvents({}));
 
-    QORWindow window(3, 0);
-    window.SetMultiModel(&model);
-    EXPECT_FALSE(MultiModeSubscribe(&window).SubscribeGestureEvents({}, false));
-    EXPECT_FALSE(MultiModeSubscribe(nullptr).SubscribeVoiceEvents({}, true));
+    QORWindow window(/*density=*/3, /*windowType=*/0);
+    window.SetMultiModel(&model);  // has no effect on the desktop
+    EXPECT_FALSE(MultiModeSubscribe(&window).SubscribeGestureEvents({}, /*subscribe=*/false));
+    EXPECT_FALSE(MultiModeSubscribe(nullptr).SubscribeVoiceEvents({}, /*subscribe=*/true));
 }
 
 TEST(QORWindowMultiModel, UsesServiceOnlyWhileRegistered) {
     const auto service = std::make_shared<testing::StrictMock<Service>>();
     std::shared_ptr<IInputEventCallback> callback;
     QORWindowMultiModel model(service);
-    EXPECT_FALSE(model.QORSetCallback(callback));
+    EXPECT_FALSE(model.QORSetCallback(callback)) << "there is no token yet";
     model.QORSetWindowtoken(std::make_shared<WindowToken>());
-    model.QORSetWindowtoken(nullptr);
+    model.QORSetWindowtoken(nullptr);  // is ignored
 
+    // The service refuses the first registration and accepts the second.
     EXPECT_CALL(*service, Register).WillOnce(Return(false)).WillOnce(Return(true));
     EXPECT_FALSE(model.QORSetCallback(callback));
     EXPECT_FALSE(model.QORSubscribeGestureEvents({}));
@@ -53,7 +54,8 @@ TEST(QORWindowMultiModel, UsesServiceOnlyWhileRegistered) {
     EXPECT_CALL(*service, SubscribeGestureEvents).WillOnce(Return(true));
     EXPECT_TRUE(model.QORSetCallback(callback));
     EXPECT_TRUE(model.QORSubscribeGestureEvents({}));
-    EXPECT_CALL(*service, Unregister);
+
+    EXPECT_CALL(*service, Unregister);  // by the destructor of the model
 }
 
 }  // namespace

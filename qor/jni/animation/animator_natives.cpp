@@ -29,8 +29,8 @@ Animator::Callback MakeCallback(Animator* animator, const JniCallbackInterface& 
 STATIC_NATIVE(void, nativeStartAnimator, jlong handle) {
     if (Animator* animator = SELF(handle)) {
         animator->Start();
-        // The application may drop its reference to a running animator. Without the host object,
-        // the engine's animator would be released.
+        // Keeps the host object while the animator runs, even if the application drops its
+        // reference: the end of the host object would release the engine's animator.
         if (const HostCall host; host) {
             animator->HoldWhilePlaying(std::make_shared<GlobalWrapper>(host.Find(animator)));
         }

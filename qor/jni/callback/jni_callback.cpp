@@ -48,7 +48,7 @@ JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong handle, jobject ho
     if (ClearHostException(env)) {
         return;
     }
-    const std::string signature = field.interface;
+    const std::string signature = field.interface;  // the class is between `L` and `;`
     listenerClass_ = env->FindClass(signature.substr(1, signature.size() - 2).c_str());
     ClearHostException(env);
 }

@@ -89,7 +89,8 @@ private:
     static Result Call(Target target, const Arguments&... arguments) {
         // `host` would release the reference before it is returned.
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HostCall");
-        const HostCall host(HostCall::RELEASE_LINKS_TWICE);  // other hosts expect this
+        // Some hosts expect two calls of releaseLink after a listener: see HostCall::Links.
+        const HostCall host(HostCall::RELEASE_LINKS_TWICE);
         if (!host) {
             return JniJavaCaller::Default<Result>();
         }

@@ -70,6 +70,7 @@ HostResult<Result> CallMethod(const HostCall& host, jobject target, jmethodID me
     if (target == nullptr || method == nullptr || HasHostStackOverflowed()) {
         return {};
     }
+    // One element more than needed, since an array can't be empty.
     const jvalue values[sizeof...(Arguments) + 1] = {ToHostValue(host, arguments)...};
     if constexpr (std::is_void_v<Result>) {
         host->CallVoidMethodA(target, method, values);

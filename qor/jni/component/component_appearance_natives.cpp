@@ -18,7 +18,7 @@ void SetEdges(UIComponent& component, int left, int top, int right, int bottom) 
 /// Writes nothing if the array is null or too short.
 void WritePoint(JNIEnv* env, jintArray array, const Vector2<int>& point) {
     const jint values[] = {point.x, point.y};
-    WriteArray(env, array, values, 2);
+    WriteArray(env, array, values, std::size(values));
 }
 
 }  // namespace
@@ -136,7 +136,7 @@ NATIVE(jfloat, nativeGetContentPositionY, jlong handle) {
 
 // Measuring and layout. ---------------------------------------------------------------------------
 
-// The host calls them estimating and arranging.
+// The host calls measuring "estimating", and layout "arranging".
 
 CALL(void, nativeEstimateSize, Measure, jint, jint)
 CALL(void, nativeSetEstimatedSize, SetMeasuredDimension, jint, jint)
@@ -297,7 +297,8 @@ NATIVE(void, nativeSetShadowEffectParams, jlong handle, jfloatArray params) {
     UIComponent* component = SELF(handle);
     jfloat values[4];
     if (component != nullptr && ReadArray(env, params, values)) {
-        component->GetRelief().SetShadowEffectParams(values[0], values[1], values[2], values[3]);
+        const auto [elevation, ambientAlpha, spotAlpha, offsetY] = values;
+        component->GetRelief().SetShadowEffectParams(elevation, ambientAlpha, spotAlpha, offsetY);
     }
 }
 
@@ -312,6 +313,7 @@ GETTER(nativeGetBoundaryFadeEffectEnable, jboolean, IsBoundaryFadeEffectEnabled)
 SETTER(nativeSetCornerMark, jlong, SetCornerMark)
 SETTER(nativeEnableCornerMark, jboolean, EnableCornerMark)
 
+/// The sides are left, top, right and bottom, from 0 to 3.
 NATIVE(jfloat, nativeGetBoundaryFadeEffectRate, jlong handle, jint side) {
     const UIComponent* component = SELF(handle);
     return component != nullptr && side >= 0 && side <= 3 ? component->GetFadeEffectStrength()[side]

@@ -47,6 +47,7 @@ GETTER(nativeIsSelected, jboolean, IsSelected)
 SETTER(nativeSetPressed, jboolean, SetPressed)
 GETTER(nativeIsPressed, jboolean, IsPressed)
 
+/// Unlike nativeSetEnabled, lets a disabled text keep the focus until the next frame or key.
 NATIVE(void, nativeSetEnabledForTask, jlong handle, jboolean enabled) {
     if (UIComponent* component = SELF(handle)) {
         WindowFocus::SetEnabledForTask(*component, enabled != JNI_FALSE);
@@ -133,7 +134,7 @@ GETTER(nativeGetParent, jlong, GetParent)
 NATIVE(void, nativeClearComingFocus, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
         if (WindowFocus* windowFocus = WindowFocus::Of(*component)) {
-            windowFocus->TakePlacesIn(*component);
+            windowFocus->TakePlacesIn(*component);  // so that the focus does not come back
         }
         CancelPendingFocus(*component);
         component->ClearFocus();
@@ -265,9 +266,10 @@ NATIVE(void, nativeSetSynonyms, jlong handle, jobjectArray synonyms) {
 NATIVE(void, nativeSetBadgeInfo, jlong handle, jobjectArray keys, jobjectArray values) {
     if (UIComponent* component = SELF(handle)) {
         LogDebug("MMI: Component Jni nativeSetBadgeInfo.");
-        const bool areComplete = keys != nullptr && values != nullptr;
-        component->SetVoiceEventsBadges(ReadStrings(env, areComplete ? keys : nullptr),
-                                        ReadStrings(env, areComplete ? values : nullptr));
+        // If one of the arrays is missing, passes no badges, which the component logs and ignores.
+        const bool hasBoth = keys != nullptr && values != nullptr;
+        component->SetVoiceEventsBadges(ReadStrings(env, hasBoth ? keys : nullptr),
+                                        ReadStrings(env, hasBoth ? values : nullptr));
     }
 }
 

@@ -183,7 +183,8 @@ NATIVE(void, nativeEnableScrolledListener, jlong handle, jboolean enable) {
     }
     const JniCallbackInterface hostListener(
         env, handle, self,
-        {"mScrolledListenerInternal", "Lkivo/qor/components/Component$ScrolledListener;"}, enable);
+        {"mScrolledListenerInternal", "Lkivo/qor/components/Component$ScrolledListener;"},
+        /*hasListener=*/enable);
     component->SetOnScrollChangeCallback(
         hostListener.Method("onContentScrolled", "(Lkivo/qor/components/Component;IIII)V"));
     component->SetOnScrollStateCallback(
@@ -203,7 +204,7 @@ NATIVE(void, nativeAddBindStateChangeCallback, jlong handle) {
         hostListener.Method("onComponentUnboundFromWindow", TAKES_COMPONENT));
 }
 
-SETTER(nativeRemoveBindStateChangeCallback, jint, RemoveBindStateCallbacks)
+SETTER(nativeRemoveBindStateChangeCallback, jint, RemoveBindStateCallbacks)  // by position
 
 NATIVE(void, nativeSubscribeRtlPropertiesChangedCallback, jlong handle) {
     UIComponent* component = SELF(handle);

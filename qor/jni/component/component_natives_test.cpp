@@ -25,6 +25,8 @@ TEST_F(ComponentNatives, SavedStateIsRestoredInAnotherComponent) {
     Counter saved;
     Counter restored;
     saved.count = 7;
+
+    // The second argument of a native is the host object or class. These natives do not use it.
     const jlong state =
         Java_kivo_qor_components_ComponentSaveState_nativeGetMapHandle(env_, nullptr);
     Java_kivo_qor_components_Component_nativeOnSaveState(env_, nullptr, ToHandle(&saved), state);
@@ -32,6 +34,7 @@ TEST_F(ComponentNatives, SavedStateIsRestoredInAnotherComponent) {
                                                             state);
     Java_kivo_qor_components_ComponentSaveState_00024SaveStateMapCleaner_nativeMapRelease(
         env_, nullptr, state);
+
     EXPECT_EQ(restored.count, 7);
 }
 

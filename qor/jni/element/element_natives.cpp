@@ -67,6 +67,8 @@ STATIC_NATIVE(jint, nativeGetHeight, jlong handle) {
     return element != nullptr ? SizeOrUnset(element->GetBounds().height) : 0;
 }
 
+// The minimum size is the optimal one, or 0 for an element without a size of its own.
+
 STATIC_NATIVE(jint, nativeGetMinWidth, jlong handle) {
     const Element* element = SELF(handle);
     return element != nullptr ? std::max(element->GetOptimalWidth(), 0) : 0;
@@ -92,7 +94,7 @@ STATIC_NATIVE(jintArray, nativeGetPadding, jlong handle) {
     if (element == nullptr) {
         return nullptr;
     }
-    RectT<int> padding;
+    RectT<int> padding;  // a rectangle whose edges are the four paddings
     element->GetPadding(padding);
     return NewEdges(env, padding, "Fail to new int array of java padding");
 }

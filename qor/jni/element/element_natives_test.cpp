@@ -1,4 +1,5 @@
 // Tests that can't be written in Java: calls of the host fail, or the engine's objects are checked.
+// The natives get null for the host class, their second argument, which they do not use.
 
 #include <cstdlib>
 #include <filesystem>
@@ -24,6 +25,7 @@ TEST_F(ElementNatives, FailedPixelMapCreationReleasesItsReference) {
     const PixelMapElement element(pixels);
     const int references = pixels->GetSptrRefCount();
     const JNINativeInterface_ workingCalls = calls_;
+    // Expects the native to fail, and then makes the host work again.
     const auto expectFailureWithoutLeak = [&] {
         const jobject hostPixelMap =
             Java_kivo_qor_components_element_PixelMapElement_nativeCreatePixelMapObject(
@@ -47,8 +49,8 @@ TEST_F(ElementNatives, DefaultColorStaysWhenStatesAreAdded) {
     for (const jint color : {5, 6}) {  // the second replaces the first
         Java_kivo_qor_colors_StateColor_nativeSetDefaultColor(env_, nullptr, ToHandle(&colors),
                                                               color);
-        colors.AddState({STATE_PRESSED, 0}, 1);
-        EXPECT_EQ(colors.GetColorOfState(0), color);
+        colors.AddState({.required = STATE_PRESSED}, /*color=*/1);
+        EXPECT_EQ(colors.GetColorOfState(/*state=*/0), color);
     }
 }
 
@@ -58,8 +60,9 @@ TEST_F(ElementNatives, ShadowElementReadsLaterChangesOfItsParameters) {
     const std::unique_ptr<ShadowElement> shadow(FromHandle<ShadowElement>(
         Java_kivo_qor_components_element_ShadowElement_nativeCreateShadowElement(env_, nullptr,
                                                                                  params)));
-    Java_kivo_qor_components_element_ShadowElement_nativeSetShadowEffectParams(env_, nullptr,
-                                                                               params, 1, 2, 3, 4);
+    Java_kivo_qor_components_element_ShadowElement_nativeSetShadowEffectParams(
+        env_, nullptr, params, /*elevation=*/1, /*ambientAlpha=*/2, /*spotAlpha=*/3,
+        /*translationY=*/4);
     EXPECT_EQ(std::tuple(shadow->GetElevation(), shadow->GetAmbientAlpha(), shadow->GetSpotAlpha(),
                          shadow->GetTranslationY()),
               std::tuple(1, 2, 3, 4));
@@ -80,10 +83,12 @@ TEST_F(ElementNatives, ShadowPresetsAreWrittenUntilTheArrayIsFull) {
     const jclass string = env_->FindClass("java/lang/String");
     const jobjectArray devices = env_->NewObjectArray(4, string, nullptr);
     const jobjectArray effects = env_->NewObjectArray(9, string, env_->NewStringUTF("-"));
-    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(env_, nullptr,
-                                                                               devices, nullptr);
-    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(env_, nullptr,
-                                                                               nullptr, effects);
+
+    // Either array may be null.
+    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(
+        env_, nullptr, devices, /*effects=*/nullptr);
+    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(
+        env_, nullptr, /*devices=*/nullptr, effects);
     ShadowElementUtils::SetRootFolder("");
     std::filesystem::remove_all(root);
 

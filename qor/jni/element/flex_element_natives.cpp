@@ -41,7 +41,7 @@ STATIC_NATIVE(jboolean, nativeSetLattice, jlong handle, jbyteArray lattice) {
     if (element == nullptr) {
         return JNI_FALSE;
     }
-    const std::vector<jbyte> bytes = ReadArray(env, lattice);
+    const std::vector<jbyte> bytes = ReadArray(env, lattice);  // empty for null: no lattice
     if (lattice != nullptr && bytes.size() < FlexElement::GetLatticeMinSize()) {
         LogError("%s incorrect lattice size", __func__);
         return JNI_FALSE;

@@ -24,7 +24,8 @@ STATIC_NATIVE(void, nativeSetInlay, jlong handle, jintArray inlay) {
     InlaidElement* element = SELF(handle);
     jint sides[4];
     if (element != nullptr && ReadArray(env, inlay, sides)) {
-        element->SetInlay(sides[0], sides[1], sides[2], sides[3]);
+        const auto [left, top, right, bottom] = sides;
+        element->SetInlay(left, top, right, bottom);
     }
 }
 
@@ -32,7 +33,8 @@ STATIC_NATIVE(void, nativeSetProportionInlay, jlong handle, jfloatArray inlay) {
     InlaidElement* element = SELF(handle);
     jfloat sides[4];
     if (element != nullptr && ReadArray(env, inlay, sides)) {
-        element->SetInlay(sides[0], sides[1], sides[2], sides[3]);
+        const auto [left, top, right, bottom] = sides;
+        element->SetInlay(left, top, right, bottom);
     }
 }
 

@@ -64,7 +64,8 @@ STATIC_NATIVE(void, nativeSetPadding, jlong handle, jintArray padding) {
     ShapeElement* shape = SELF(handle);
     jint sides[4];
     if (shape != nullptr && ReadArray(env, padding, sides)) {
-        shape->SetPadding(sides[0], sides[1], sides[2], sides[3]);
+        const auto [left, top, right, bottom] = sides;
+        shape->SetPadding(left, top, right, bottom);
     }
 }
 
@@ -72,7 +73,8 @@ STATIC_NATIVE(void, nativeSetPaddingRtl, jlong handle, jintArray padding) {
     ShapeElement* shape = SELF(handle);
     jint sides[4];
     if (shape != nullptr && ReadArray(env, padding, sides)) {
-        shape->SetPaddingRtl(sides[0], sides[1], sides[2], sides[3]);
+        const auto [start, top, end, bottom] = sides;
+        shape->SetPaddingRtl(start, top, end, bottom);
     }
 }
 

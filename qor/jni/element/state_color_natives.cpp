@@ -38,7 +38,8 @@ STATIC_NATIVE(jint, nativeGetColorOfState, jlong handle, jintArray states, jint 
     if (stateColor == nullptr || states == nullptr) {
         return fallback;
     }
-    return stateColor->GetColorOfState(ReadStateMask(env, states).required, fallback);
+    const UIComponentState state = ReadStateMask(env, states).required;  // the states that are set
+    return stateColor->GetColorOfState(state, fallback);
 }
 
 SETTER(nativeSetDefaultColor, jint, SetDefaultColor)

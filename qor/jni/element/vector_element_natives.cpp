@@ -76,7 +76,8 @@ STATIC_NATIVE(void, nativeBindVectorSharedProps, jlong handle, jlong props) {
 
 // Nodes. ------------------------------------------------------------------------------------------
 
-// The shared properties own the nodes: a handle is valid as long as they exist.
+// A node is a path or a group of nodes. The shared properties own the nodes: a handle is valid as
+// long as they exist.
 
 STATIC_NATIVE(void, nativeSetPathDataString, jlong node, jstring text, jint length) {
     VectorElement::Path* path = nullptr;
@@ -146,6 +147,8 @@ STATIC_NATIVE(void, nativeUpdateGroupListProperties, jlong node, jfloatArray pro
         });
     }
 }
+
+// Despite their names, the next three natives add a new node to `parent`, or to the root for 0.
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VGroup

@@ -27,10 +27,12 @@ constexpr ListenerField VARIATIONS_LISTENER{
     "mFontVariationsChangeListener", "Lkivo/qor/components/Text$FontVariationsChangeListener;"};
 constexpr const char* TAKES_STRING = "(Ljava/lang/String;)V";
 
+/// A negative position of the host stands for the cursor.
 uint32_t ToPosition(jint position) {
     return position < 0 ? UIText::AT_CURSOR : position;
 }
 
+/// Passes the elements whose handles are in a host array to `set`, in the same order.
 void SetFourElements(JNIEnv* env, jlong handle, jlongArray elements,
                      void (UIText::*set)(Element*, Element*, Element*, Element*)) {
     UIText* text = SELF(handle);
@@ -67,6 +69,7 @@ GETTER(nativeGetTextConversion, jint, GetTextConversion)
 GETTER(nativeIsAllUpperCase, jboolean, IsAllUpperCase)
 GETTER(nativeIsTextRtl, jboolean, IsTextRtl)
 
+/// Always returns an empty text.
 NATIVE(jstring, nativeGetErrorDialogText, jlong /*handle*/) {
     return U16StringToJString(env, u"");
 }

@@ -7,5 +7,6 @@ using namespace KIVO::QOR;
 #define NATIVE_CLASS kivo_qor_components_PositionLayout
 
 STATIC_NATIVE(jlong, nativeGetHandle) {
+    // Without a layout manager, a container leaves its children where they are.
     return ToHandle(new UIComponentContainer());
 }

@@ -94,7 +94,8 @@ STATIC_NATIVE(void, nativeSetTreskLayoutConfig, jlong component, jintArray value
         return;
     }
     UITreskLayoutConfig config;
-    // As a UIMarginLayoutConfig, because this array has no alignment after the margins.
+    // Reads only the size and the margins. A UITreskLayoutConfig would also read an alignment,
+    // which this array does not have.
     ReadLayoutConfig<UIMarginLayoutConfig>(env, valueArray, relative, config);
     config.SetReferenceSize(values[REFERENCE]);
     config.SetMaxScaleWidth(values[MAX_WIDTH]);

@@ -22,12 +22,12 @@ jlong ReadNativePtr(JNIEnv* env, jobject object);
 jlong CallHandleGetter(JNIEnv* env, jobject object, const char* methodName);
 /// Asks a host owner for its handle, and returns the engine's owner. Returns null for null.
 UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner);
-/// Asks a host list for its handle, and returns the engine's list. Returns null for null.
-/// ReadComponent finds the same list.
+/// Asks a host list for its handle, and returns the engine's list. Returns null for null. For a
+/// list, ReadComponent in host_component.h returns the same object.
 UIListComponent* ReadList(JNIEnv* env, jobject hostList);
 
-/// Returns a new java.util.ArrayList, which is valid as long as `call`. Returns null if an object
-/// that the call requires is missing. If the list can't be created, it counts as missing too.
+/// Returns a new java.util.ArrayList, which is valid as long as `call`. Returns null if the list
+/// can't be created, which `call` logs, or if `call` already misses another object.
 jobject NewArrayList(HookCall& call);
 /// Adds `element` to a java.util.ArrayList. Does nothing if one of them is null.
 void AddToArrayList(const HookCall& call, jobject list, jobject element);

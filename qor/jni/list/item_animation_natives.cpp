@@ -80,6 +80,7 @@ NATIVE(jlong, nativeGetHandle) {
 // Calls the function of the base class. The proxy's override would call the host's isRunning, which
 // calls this native.
 GETTER(nativeIsRunning, jboolean, UIDefaultItemAnimation::IsRunning)
+
 CALL(void, nativeEndAnimations, EndAnimations)
 
 NATIVE(void, nativeEndAnimation, jlong handle, jobject hostOwner) {

@@ -27,7 +27,7 @@ std::vector<UIComponentOwner*> ReadOwners(JNIEnv* env, jobject hostOwners) {
         if (!element) {
             return {};
         }
-        const JobjHolder holder(env, *element);
+        const JobjHolder holder(env, *element);  // releases the reference to the element
         if (UIComponentOwner* owner = ReadOwner(env, *element)) {
             owners.push_back(owner);
         }
@@ -97,7 +97,8 @@ NATIVE(jfloat, nativeGetMoveThreshold, jlong handle, jlong owner) {
 // Default behaviour. ------------------------------------------------------------------------------
 
 // The host's hooks call the next two natives by default. So these call functions of the base class:
-// the proxy's overrides would call the hooks again.
+// the proxy's overrides would call the hooks again. These functions are static. The natives still
+// do nothing for handle 0, like all others.
 
 NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touchState) {
     UIComponentOwner* owner = ReadOwner(env, hostOwner);

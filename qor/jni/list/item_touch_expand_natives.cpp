@@ -25,6 +25,7 @@ NATIVE(void, nativeBoundToListContainer, jlong handle, jobject hostList) {
     if (expand == nullptr) {
         return;
     }
+    // Null detaches the expander. A host list without an engine's list changes nothing.
     if (hostList == nullptr) {
         expand->BoundToListContainer(nullptr);
     } else if (UIListComponent* list = ReadList(env, hostList)) {

@@ -20,6 +20,7 @@ NATIVE(jlong, nativeGetHandle) {
 // Calls the function of the base class. The proxy's override would call the host's getLaneIndex,
 // which calls this native.
 CALL(jint, nativeGetLaneIndex, UILaneInfoHelper::GetLaneIndex, jint, jint)
+
 CALL(jint, nativeGetLaneGroupIndex, GetLaneGroupIndex, jint, jint)
 SETTER(nativeSetLaneIndexCacheEnabled, jboolean, SetLaneIndexCacheEnabled)
 GETTER(nativeIsLaneIndexCacheEnabled, jboolean, IsLaneIndexCacheEnabled)

@@ -8,6 +8,7 @@ namespace KIVO::QOR {
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ListAdornment
 
 NATIVE(jlong, nativeGetHandle) {
+    // This call looks up no host objects by their handles, so it has no links to release.
     const HostCall host(HostCall::KEEP_LINKS);
     return host ? ToHandle<UIListAdornment>(new UIListAdornmentProxy(host, self)) : 0;
 }

@@ -20,6 +20,7 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// The class of a host ItemAnimation, as its method getKind returns it.
 enum AnimationKind : jint { PLAIN_ANIMATION = 0, BASE_ANIMATION = 1, DEFAULT_ANIMATION = 2 };
 
 /// Returns an interpolator that calls the host's curve and keeps it alive. Returns null for null.
@@ -190,7 +191,8 @@ STATIC_NATIVE(jboolean, nativeSetListComponentListLayoutConfig, jlong component,
               jboolean relative, jboolean fullLane) {
     auto* const item = FromHandle<UIComponent>(component);
     UIMarginLayoutConfig marginConfig(MATCH_CONTENT, MATCH_CONTENT);
-    // A recycled item has no parent while it is bound. It still has its list configuration.
+    // Most items have a parent. A recycled one has none while it is being bound, but it still has
+    // its list configuration.
     const bool isItem = item != nullptr &&
                         (item->GetParent() != nullptr || UIListLayoutConfig::Of(item) != nullptr);
     if (!isItem || !ReadLayoutConfig(env, values, relative, marginConfig)) {
@@ -203,6 +205,7 @@ STATIC_NATIVE(jboolean, nativeSetListComponentListLayoutConfig, jlong component,
     // The item keeps that configuration, which takes over the size and the margins: see
     // UIListLayoutConfig::Absorb.
     item->SetLayoutConfig(&marginConfig);
+    // Only an item of a staggered grid can span all lanes. The host gets true for such an item.
     UIListStaggeredGridLayoutConfig* const staggered = UIListStaggeredGridLayoutConfig::Of(item);
     if (staggered != nullptr) {
         staggered->SetFullLane(fullLane);

@@ -10,6 +10,9 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// The name of a missing owner in log lines.
+constexpr const char* OWNER = "voObj";
+
 /// The engine's side of a host ListComponentPool, which keeps the host objects of the cached owners
 /// alive.
 class UIListComponentPoolProxy final : public UIListComponentPool, private HostProxy {
@@ -21,10 +24,10 @@ public:
           releaseAll_(FindMethod(env, hostPool, "releaseAllComponentOwner", "()V")) {}
 
     void HoldComponentOwner(UIComponentOwner* owner) override {
-        CallHook(__func__, hold_, RequiredObject(owner, "voObj"));
+        CallHook(__func__, hold_, RequiredObject(owner, OWNER));
     }
     void ReleaseComponentOwner(UIComponentOwner* owner) override {
-        CallHook(__func__, release_, RequiredObject(owner, "voObj"));
+        CallHook(__func__, release_, RequiredObject(owner, OWNER));
     }
     void ReleaseAllComponentOwner() override { CallHook(__func__, releaseAll_); }
 

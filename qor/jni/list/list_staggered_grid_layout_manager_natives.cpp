@@ -45,6 +45,7 @@ CALL(void, nativeScrollToPositionWithOffset, ScrollToPositionWithOffset, jint, j
 
 NATIVE(jint, nativeGetLaneCount, jlong handle) {
     const Manager* manager = SELF(handle);
+    // Handle 0 counts as a manager with one lane.
     return manager != nullptr ? manager->GetLaneCount() : 1;
 }
 

@@ -23,7 +23,7 @@ NATIVE(void, nativeBoundToListContainer, jlong handle, jobject hostList) {
         LogInfo("%s uiListComponent:%p lc:%p", __func__, static_cast<void*>(list),
                 static_cast<void*>(helper->GetListComponent()));
     }
-    helper->BoundToListContainer(list);
+    helper->BoundToListContainer(list);  // null detaches the helper
 }
 
 #undef NATIVE_CLASS

@@ -12,17 +12,19 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr const char* PROXY = "UIItemAnimationProxy";
+constexpr const char* PROXY = "UIItemAnimationProxy";  // in log lines
 constexpr const char* ANIMATION = "animationProxyObj";
 constexpr const char* TAKES_OWNER_AND_FLAG =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Z)V";
 
+/// Returns an owner as an argument for CallHook. It is looked up before the host animation, which
+/// only decides which of them is logged if both are missing.
 RequiredObject HostOwner(UIComponentOwner& owner) {
     return {&owner, "ownerObj", RequiredObject::LOOK_UP_BEFORE_TARGET};
 }
 
-/// Returns a callback for the end of all animations. It calls the listener that the host animation
-/// has then, if any. The animation is registered under `handle`.
+/// Returns a callback for the end of all animations. It calls the listener, if any, that is set on
+/// the host animation at that time. The host animation is registered under `handle`.
 std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallback(
     JNIEnv* env, jobject hostAnimation, jlong handle) {
     LogInfo("UIItemAnimationProxy:%s in.", __func__);
@@ -51,6 +53,8 @@ std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallba
 }  // namespace
 
 // Hooks of all item animations. -------------------------------------------------------------------
+//
+// In log lines, the names of the hooks end with "Proxy".
 
 template <typename Animation>
 UIItemAnimationProxy<Animation>::UIItemAnimationProxy(JNIEnv* env, jobject hostAnimation)
@@ -132,6 +136,8 @@ template class UIBaseItemAnimationProxy<UIBaseItemAnimation>;
 template class UIBaseItemAnimationProxy<UIDefaultItemAnimation>;
 
 // UIItemAnimationProxyImpl. -----------------------------------------------------------------------
+//
+// The Animate functions return false because they have queued no animation.
 
 bool UIItemAnimationProxyImpl::AnimateDisappearance(UIComponentOwner& owner, Info, Info) {
     ForwardAnimationFinished(owner);
@@ -158,6 +164,8 @@ bool UIItemAnimationProxyImpl::AnimateChange(UIComponentOwner& oldOwner, UICompo
 }
 
 // UIBaseItemAnimationProxyImpl. -------------------------------------------------------------------
+//
+// Here too, false means that no animation has been queued.
 
 bool UIBaseItemAnimationProxyImpl::AnimateRemove(UIComponentOwner& owner) {
     ForwardRemoveFinished(owner);

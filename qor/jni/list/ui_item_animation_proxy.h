@@ -6,7 +6,7 @@
 #include "qor/list/animation/ui_default_item_animation.h"
 
 // The engine's sides of the host's ItemAnimation, BaseItemAnimation and DefaultItemAnimation. These
-// are the three classes whose names end with Impl. The two templates make their calls of the host.
+// are the three classes whose names end with Impl. The two templates call the host for them.
 
 namespace KIVO::QOR {
 
@@ -42,7 +42,7 @@ public:
     void OnChangeFinished(UIComponentOwner& owner, bool oldItem) override;
 
 private:
-    const HostProxy host_;  // for log lines with the name of this class
+    const HostProxy host_;  // like that of the base class, but logs the name of this class
     const jmethodID removeStarting_, removeFinished_, addStarting_, addFinished_;
     const jmethodID moveStarting_, moveFinished_, changeStarting_, changeFinished_;
 };

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr const char* PROXY = "UIItemTouchExpandCallbackProxy";
+constexpr const char* PROXY = "UIItemTouchExpandCallbackProxy";  // in log lines
 constexpr const char* TAKES_OWNER_AND_INT =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;I)V";
 constexpr const char* TAKES_LIST_AND_TWO_OWNERS =
@@ -19,6 +19,9 @@ constexpr const char* TAKES_LIST_AND_TWO_OWNERS =
 constexpr const char* TAKES_OWNER_TARGETS_AND_POINT =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Ljava/util/List;II)"
     "Lkivo/qor/components/listcomponent/ComponentOwner;";
+
+// The next functions return a list or an owner as an argument for CallHook. Whether it is looked up
+// before or after the host callback only decides which missing object is logged.
 
 RequiredObject HostList(UIListComponent& list) {
     return {&list, "listObj", RequiredObject::LOOK_UP_BEFORE_TARGET};

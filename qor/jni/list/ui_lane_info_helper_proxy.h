@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// The engine's side of a host LaneInfoHelper. Both functions return 0 if the host object is gone
-/// or throws. A missing host object is not logged, because a grid calls them very often.
+/// The engine's side of a host LaneInfoHelper. Both getters return 0 if the host object is gone or
+/// throws. They do not log a missing host object, because a grid calls them very often.
 class UILaneInfoHelperProxyImpl final : public UILaneInfoHelper {
 public:
     UILaneInfoHelperProxyImpl(JNIEnv* env, jobject hostHelper);

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr const char* PROXY = "UIListAdornmentProxy";
+constexpr const char* PROXY = "UIListAdornmentProxy";  // in log lines
 constexpr const char* TAKES_CANVAS_LIST_AND_STATE =
     "(Lkivo/qor/render/Canvas;Lkivo/qor/components/ListComponent;"
     "Lkivo/qor/components/listcomponent/ListState;)V";
@@ -66,6 +66,7 @@ constexpr std::array STATE_FIELDS = {
     Field<&UIState::GetSurplusScrollVertical>("surplusScrollVertical"),
 };
 
+/// Finds the ids of these fields in the host's ListState.
 constinit HostFields g_stateFields([] {
     std::array<HostField, STATE_FIELDS.size()> fields{};
     for (size_t i = 0; i < fields.size(); ++i) {

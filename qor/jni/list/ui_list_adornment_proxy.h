@@ -27,6 +27,7 @@ public:
 private:
     void Draw(const char* hook, jmethodID method, CanvasHolder* canvas, UIListComponent* list,
               const UIState* state) const;
+    // Log lines contain the names of the next three functions, so these stay as they are.
     void FillUIStateJavaObject(JNIEnv* env, const UIState& state) const;
     void FillUIRectJavaObject(JNIEnv* env, const UIAround& around) const;
     static void ConvertRectJavaObjectToNative(JNIEnv* env, UIAround& around, jobject rect);

@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr const char* PROXY = "UIListComponentProxy";
+constexpr const char* PROXY = "UIListComponentProxy";  // in log lines
 constexpr const char* HOST_CLASS = "kivo/qor/components/ListComponent";
 constexpr const char* TAKES_COMPONENT = "(Lkivo/qor/components/Component;)V";
 
@@ -171,8 +171,7 @@ void UIListComponentProxy::ReportBounce(const char* hook, jmethodID method, UICo
                                         int x, int y) const {
     HookCall call(PROXY, hook);
     const jobject hostList = call.Require(GetHost());
-    // The method does not take this component. But if the component has no host object, Require
-    // logs that, and the method is not called.
+    // The method does not take `list`. It is still called only if `list` has a host object.
     call.Require({list, "component"});
     call.Call(hostList, method, x, y);
 }

@@ -30,7 +30,8 @@ private:
     void ReportBounce(const char* hook, jmethodID method, UIComponent* list, int x, int y) const;
 
     const HostMembers& members_;
-    // The list stores the callbacks under the addresses of these objects.
+    // The list copies the functions of these groups, and knows them by the addresses of the groups.
+    // So the groups exist as long as the list: no other group can get the same address.
     const std::shared_ptr<OnChildBoundStateChangeCallbacks> onChildBoundStateChangeCallbacks_ =
         std::make_shared<OnChildBoundStateChangeCallbacks>();
     const std::shared_ptr<OnCachePolicyCallbacks> onCachePolicyCallbacks_ =

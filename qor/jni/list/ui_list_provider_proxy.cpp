@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr const char* PROXY = "UIListProviderProxy";
+constexpr const char* PROXY = "UIListProviderProxy";  // in log lines
 /// The name of a missing owner in log lines. Report also uses it for a missing list.
 constexpr const char* OWNER = "voObj";
 constexpr const char* TAKES_LIST = "(Lkivo/qor/components/ListComponent;)V";
@@ -84,6 +84,7 @@ UIComponentOwner* UIListProviderProxy::OnCreateComponentOwner(UIComponentContain
 
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position) {
     LogInfo("UIListProviderProxy:%s", __func__);
+    // The order of the look-ups only decides which missing object is logged.
     CallHook(__func__, bind_, RequiredObject(&owner, OWNER, RequiredObject::LOOK_UP_BEFORE_TARGET),
              position);
 }

@@ -70,6 +70,7 @@ jobject ToHostValue(JNIEnv* env, const UIValue& value) {
         return NewValue(env, "(Lkivo/qor/colors/StateColor;)V",
                         FindHostObject(env, ToHandle(value.AsStateColor().get())));
     }
+    // The only type that is left is an element.
     return NewValue(env, "(Lkivo/qor/components/element/Element;)V",
                     FindHostObject(env, ToHandle(value.AsElement().get())));
 }

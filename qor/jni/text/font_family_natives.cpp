@@ -31,6 +31,7 @@ STATIC_NATIVE(jint, nativeGetClosestMatch, jlong handle, jint weight, jboolean i
     const minikin::FontStyle style(static_cast<uint16_t>(weight),
                                    minikin::FontStyle::Slant{italic != JNI_FALSE});
     const minikin::Font* match = family->getClosestMatch(style).font;
+    // Finds the index of the match in the family, by its typeface.
     for (size_t i = 0; match != nullptr && i < family->getNumFonts(); ++i) {
         if (family->getFont(i)->typeface() == match->typeface()) {
             return static_cast<jint>(i);
@@ -68,6 +69,7 @@ STATIC_NATIVE(void, nativeAddRawFont, jlong builder, jlong rawFont) {
 
 STATIC_NATIVE(jlong, nativeBuild, jlong builder, jstring locales, jint variant,
               jboolean isCustomFallback) {
+    // Also deletes the builder.
     const std::unique_ptr<FamilyBuilder> fonts(FromHandle<FamilyBuilder>(builder));
     if (!fonts) {
         return 0;
@@ -75,6 +77,7 @@ STATIC_NATIVE(jlong, nativeBuild, jlong builder, jstring locales, jint variant,
     const auto family = std::make_shared<minikin::FontFamily>(
         minikin::registerLocaleList(JStringToString(env, locales)),
         static_cast<minikin::FamilyVariant>(variant), std::move(*fonts), isCustomFallback);
+    // Fonts without any character make no family.
     return family->getCoverage().length() > 0 ? NewFamilyHandle(family) : 0;
 }
 

@@ -28,14 +28,15 @@ Range ReadRange(JNIEnv* env, jintArray array) {
     return ReadArray(env, array, edges) ? Range({edges[0], edges[1]}) : std::nullopt;
 }
 
-/// Returns false and leaves `text` as it is for handle 0, for a missing range, and for arguments
-/// that the filter refuses.
+/// Filters `range` of `text`, and removes the rest of `text`. Returns false and leaves `text` as it
+/// is for handle 0, for a missing range, and for arguments that the filter refuses.
 template <typename Text>
 bool Filter(jlong handle, Text& text, Range range, const Text& destination, Range replaced) {
     return handle != 0 && range && replaced &&
            SELF(handle)->Filter(text, *range, destination, *replaced);
 }
 
+/// Returns the filtered text, or null if Filter returns false.
 jstring FilterPlain(JNIEnv* env, jlong handle, jstring source, jintArray range,
                     jstring destination = nullptr, Range replaced = AT_START) {
     std::u16string text = JStringToU16String(env, source);
@@ -46,6 +47,7 @@ jstring FilterPlain(JNIEnv* env, jlong handle, jstring source, jintArray range,
     return U16StringToJString(env, std::move(text));
 }
 
+/// Changes the rich text behind `source`, and returns what Filter returns.
 bool FilterRich(JNIEnv* env, jlong handle, jlong source, jintArray range, jlong destination,
                 Range replaced = AT_START) {
     const RichText empty;

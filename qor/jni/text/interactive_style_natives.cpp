@@ -82,6 +82,7 @@ STATIC_NATIVE(jlong, nativeCreateTouchRichStyle) {
 
 NATIVE(void, nativeSetTouchCallback, jlong handle, jobject listener) {
     if (handle == 0) {
+        // RequireStyle would log another text. Log texts stay as they are.
         LogError("touchRichStyle %s Error Vale: [%ld] ", __func__, handle);
     } else if (CheckListener(__func__, handle, listener)) {
         const JniCallbackInterface hostListener(env, handle, self, TOUCH_LISTENER);

@@ -16,8 +16,8 @@ namespace {
 
 constexpr Receiver<Layout> SELF;
 
-/// Returns the handle of a new layout. Returns 0 if there is no paint, or if `rect` has less than
-/// four elements.
+/// Returns the handle of a new layout in the box `rect`, with lines of at most `width` pixels.
+/// Returns 0 if there is no paint, or if `rect` has less than four elements.
 template <typename LayoutType, typename Text>
 jlong NewLayout(JNIEnv* env, const Text& text, jlong paint, jintArray rect, jint width) {
     jint edges[4];

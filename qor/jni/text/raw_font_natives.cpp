@@ -90,6 +90,7 @@ STATIC_NATIVE(void, nativeSetVariations, jlong handle, jstring settings) {
 
 STATIC_NATIVE(jlong, nativeBuild, jlong handle, jobject buffer, jint weight, jint italic,
               jint index) {
+    // Also deletes the builder.
     const std::unique_ptr<NativeRawFontBuilder> builder(FromHandle<NativeRawFontBuilder>(handle));
     const sk_sp<SkData> data = builder ? PinBuffer(env, buffer) : nullptr;
     if (!data) {
@@ -101,7 +102,7 @@ STATIC_NATIVE(jlong, nativeBuild, jlong handle, jobject buffer, jint weight, jin
         return 0;
     }
     const auto info = std::make_shared<CustomFontInfo>(bytes, weight, italic, index, axes);
-    info->AnalyzeStyle();
+    info->AnalyzeStyle();  // reads the weight and the slant from the font if the host gave none
     return MinikinFontUtils::BuildCustomMinikinFont(info);
 }
 

@@ -37,7 +37,8 @@ Style* RequireStyle(const char* native, jlong handle) {
     return RequireHandle(native, handle) ? FromHandle<Style>(handle) : nullptr;
 }
 
-/// Calls a getter of the style behind the handle. Returns `noStyle` for handle 0.
+/// Calls a getter of the style behind the handle. Returns `noStyle` for handle 0. That value
+/// differs from native to native, and hosts rely on it.
 template <typename Style, typename Getter, typename Result>
 Result ReadFromStyle(const char* native, jlong handle, Getter getter, Result noStyle) {
     const Style* style = RequireStyle<Style>(native, handle);

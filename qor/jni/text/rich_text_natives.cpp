@@ -13,12 +13,12 @@ using TypeID = RichStyle::TypeID;
 
 constexpr Receiver<RichText> SELF{.numberForNull = -1};
 
-/// Trace lines of lookups that return a list have this name in place of the native's.
+/// The name that stands in trace lines for each native that returns a list of styles.
 constexpr const char* LIST_ROUTINE = "getRichStylesList";
 
 /// A host class with one of its constructors, valid until the native returns. Unlike
-/// HostConstructor, it can also find methods of the class. If the host lacks the
-/// class or a method, or throws, the functions return null and leave no exception pending.
+/// HostConstructor, it can also find methods of the class. If the host lacks the class or a method,
+/// or throws, the functions return null and leave no exception pending.
 class HostClass {
 public:
     HostClass(JNIEnv* env, const char* path, const char* constructorSignature)
@@ -322,7 +322,7 @@ STATIC_NATIVE(jobject, nativeGetRangedRichStyle, jlong handle, jlong style) {
 STATIC_NATIVE(jobject, nativeGetRangedRichStylesByTypeId, jlong handle, jint start, jint end,
               jint type) {
     TraceText("RichText %s GetRangedRichStylesByTypeID value: [%ld] [%d] [%d] [%d] [%d]",
-              LIST_ROUTINE, handle, start, end, type, 0);
+              LIST_ROUTINE, handle, start, end, type, /*capability=*/0);
     return ListStyles(env, handle, start, end, type, &RichText::GetRangedRichStylesByTypeID);
 }
 
@@ -341,7 +341,7 @@ STATIC_NATIVE(jintArray, nativeFindAllTransitionPointsByTypeId, jlong handle, ji
 STATIC_NATIVE(jobject, nativeGetRangedRichStylesByCapability, jlong handle, jint start, jint end,
               jint capability) {
     TraceText("RichText %s GetRangedRichStylesByCapability value: [%ld] [%d] [%d] [%d] [%d]",
-              LIST_ROUTINE, handle, start, end, 0, capability);
+              LIST_ROUTINE, handle, start, end, /*type=*/0, capability);
     return ListStyles(env, handle, start, end, capability,
                       &RichText::GetRangedRichStylesByCapability);
 }

@@ -78,6 +78,7 @@ STATIC_NATIVE(jobjectArray, nativeRecognizeLinks, jstring text, jint mask) {
     std::vector<LinkRecognizer::Link> links;
     LinkRecognizer::RecognizeLinks(JStringToU16String(env, text), static_cast<uint8_t>(mask),
                                    links);
+    // The host gets the four fields of each link, one link after the other.
     std::vector<std::u16string> fields;
     for (const LinkRecognizer::Link& link : links) {
         fields.insert(fields.end(), {ToDecimal(link.category), ToDecimal(link.start),

@@ -100,12 +100,13 @@ int Axis::Group::GetMaxSize() const {
     if (!canStretch) {
         return size;
     }
-    // The solver drops a maximum that is less than the size. That of a BASELINE group never is.
+    // The size of a child that is longer than MAX_SIZE contradicts this maximum. The solver then
+    // has to drop maximums. A BASELINE group avoids that by a greater maximum.
     return alignment == Alignment::BASELINE ? std::max(MAX_SIZE, size) : MAX_SIZE;
 }
 
 void Axis::ComputeLinks() {
-    for (Group& group : groups_) {
+    for (Group& group : groups_) {  // forget the values that depend on measured sizes
         group = {.alignment = group.alignment, .link = group.link};
     }
     for (size_t i = 0; i < cells_.size(); ++i) {
@@ -179,8 +180,8 @@ void Axis::SolveAndDistributeSpace() {
     solver_->Solve(tableLimits_);
 
     // Search for the greatest total that fits. It is divided among the children of all rows (or of
-    // all columns), so it can be a multiple of the free space. Without a least length of the table,
-    // there is nothing to give.
+    // all columns), so it can be a multiple of the free space. If the table has no least length,
+    // as under AT_MOST, it keeps the length of its content, and the weights have no effect.
     int best = 0;
     int tooMuch = SaturatedInt(std::ssize(cells_) * tableLimits_.min + 1);
     if (tooMuch < 2) {
@@ -238,7 +239,7 @@ Axis::Extent Axis::GetExtent(size_t index, bool mirrored) {
     const Cell& cell = cells_[index];
     const Spec& spec = cell.Along(axis_);
     const int64_t cellSize = GetCellSize(spec.span);
-    const Alignment alignment = spec.GetAbsoluteAlignment(!axis_.IsVertical());
+    const Alignment alignment = spec.GetAbsoluteAlignment(/*horizontal=*/!axis_.IsVertical());
     const AxisSides margins = GetMargins(cell);
     const int size = axis_.MeasuredSize(*cell.child);
 

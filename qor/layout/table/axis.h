@@ -14,6 +14,7 @@ namespace KIVO::QOR::Table {
 /// Computes the columns or the rows of a table: where the grid lines lie, and where each child lies
 /// between the first and the last line of its span.
 ///
+/// - Span: the columns or the rows that a child takes.
 /// - Group: the children with the same span and the same alignment.
 /// - Link: the least and the greatest distance between the two lines of a span.
 /// - Delta: the extra length that a child gets for its weight.

@@ -23,12 +23,13 @@ void CellFlow::Place(Spec& major, Spec& minor) {
         minor_ = WithinLines(minor.span.min);
     }
     int minorSpan = WithinLines(minor.span.Size());
-    if (minorCount_ > 0) {
+    if (minorCount_ > 0) {  // cut a child that would reach beyond the end of the row
         minorSpan =
             std::min(minorSpan, minorCount_ - (minorDefined ? std::min(minor_, minorCount_) : 0));
     }
 
-    // 2. Find the next place where these cells are free.
+    // 2. Find the next place where these cells are free. A child that has defined both its starts
+    //    is placed there even if the cells are taken.
     const bool searches = minorCount_ > 0 && !(major.startDefined && minorDefined);
     while (searches && !Fits(minorSpan)) {
         if (minorDefined) {

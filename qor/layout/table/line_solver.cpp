@@ -15,6 +15,8 @@ LineSolver::LineSolver(int count, const std::vector<Interval>& spans)
             maximums.push_back({span.Inverse(), link});
         }
     };
+
+    // Lines without a link to the next one get an arc that keeps them in order.
     std::vector<bool> linkedToNext(count);
     for (int link = 0; link < std::ssize(spans); ++link) {
         include(spans[link], link);

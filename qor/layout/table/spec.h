@@ -24,9 +24,9 @@ struct Interval {
     uint32_t HashCode() const { return static_cast<uint32_t>(min) * 31 + max; }
 };
 
-/// How a child lies in its cells. LEADING, TOP and START place a child alike, but a group consists
-/// only of children with the same value. Despite its name, BASELINE does not use the baselines of
-/// the children: it places them like LEADING.
+/// How a child lies in its cells. LEADING, TOP and START place a child alike, and so does BASELINE:
+/// despite its name, it does not use the baselines of the children. Table::Axis still puts children
+/// with different values into different groups.
 enum class Alignment { UNDEFINED, LEADING, TRAILING, TOP, BOTTOM, START, END, BASELINE, FILL };
 
 /// Converts the host's number of an alignment. Returns UNDEFINED for an unknown number.
@@ -34,6 +34,7 @@ Alignment AlignmentOfMode(int mode);
 /// Returns where a child begins in cells that are `freeLength` pixels longer than the child.
 int GetGravityOffset(Alignment alignment, int freeLength);
 
+/// What a child asks for on one axis. Has nothing to do with the specs for measuring.
 struct Spec {
     /// Returns a spec for `size` cells from `start` on. If `start` is UNDEFINED, the table looks
     /// for free cells.

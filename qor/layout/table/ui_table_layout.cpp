@@ -4,7 +4,7 @@ namespace KIVO::QOR {
 
 void UITableLayout::OnChildVisibilityChanged(UIComponent* child, unsigned changedBits,
                                              unsigned /*visibility*/) {
-    if ((changedBits & HIDDEN) != 0) {
+    if ((changedBits & HIDDEN) != 0) {  // an INVISIBLE child takes as much space as a visible one
         InvalidateFor(child);
     }
 }

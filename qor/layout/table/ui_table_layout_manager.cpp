@@ -22,6 +22,7 @@ int UITableLayoutManager::GetCount(LayoutAxis axis) const {
     if (cellsValid_) {
         return GetTableAxis(axis).GetCount();
     }
+    // Until the next layout gives cells to the children, find out which they would get now.
     int count = std::max(GetTableAxis(axis).GetDefinedCount(), 0);
     for (const Cell& cell : PlaceChildren()) {
         count = std::max(count, cell.Along(axis).span.max);
@@ -206,7 +207,8 @@ size_t UITableLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
                                                const Vector2<int>& size) const {
     const LayoutAxis major = GetMinorAxis().Cross();
     const std::vector<int>& locations = GetTableAxis(major).GetLocations();
-    // The number of rows, or columns if VERTICAL, before the first that is empty.
+    // The number of rows, or columns if VERTICAL, before the first that is empty: there, two lines
+    // have the same position.
     const auto lines = std::min(std::ranges::adjacent_find(locations) - locations.begin(),
                                 std::max<ptrdiff_t>(std::ssize(locations) - 1, 0));
     return CalcProbablyIndexInternal(major.Of(offset), major.Of(size), lines,

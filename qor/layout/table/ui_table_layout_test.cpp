@@ -31,6 +31,9 @@ Spec Weighted(float weight) {
 
 class TableLayout : public LayoutFixture<UITableLayout> {
 protected:
+    /// The alignment mode in which a child gets the largest margins at its grid lines.
+    static constexpr int LINE_MARGINS = 0;
+
     void AddNewTable(int columns, int direction = LAYOUT_DIRECTION_LTR) {
         AddNewLayout(direction);
         layout_->SetColumnCount(columns);
@@ -76,8 +79,8 @@ TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
         {"beyond the count", 2, {{At(4), At(0), {4, 4}, {0, 1}}}},
         {"beyond the last line",
          0,
-         {{At(5, INT_MAX), {}, {5, 100000}, {0, 1}},
-          {At(INT_MAX - 1), {}, {100000, 100000}, {1, 2}}}},
+         {{At(5, INT_MAX), {}, {5, Table::MAX_SIZE}, {0, 1}},
+          {At(INT_MAX - 1), {}, {Table::MAX_SIZE, Table::MAX_SIZE}, {1, 2}}}},
     };
     for (const auto& [name, count, children] : cases) {
         SCOPED_TRACE(name);
@@ -100,7 +103,7 @@ TEST_F(TableLayout, CountsNeededRowsBeforeLayout) {
         for (int count = 1; count <= 5; ++count) {
             AddCell({10, 10});
             EXPECT_EQ(vertical ? layout_->GetColumnCount() : layout_->GetRowCount(),
-                      (count + 1) / 2);
+                      (count + 1) / 2);  // each takes two children
             LayOut(Unspecified(), Unspecified());
         }
     }
@@ -113,6 +116,7 @@ TEST_F(TableLayout, ColumnBeyondCountIsIgnoredUntilCountGrows) {
     const Tile& stray = AddCell({10, 10}, At(2));  // only the columns 0 and 1 exist
     LayOut(Unspecified(), Unspecified());
     EXPECT_EQ(AreaOf(stray), (Area{0, 10, 10, 10}));
+
     layout_->SetColumnCount(3);
     LayOut(Unspecified(), Unspecified());
     EXPECT_EQ(AreaOf(stray), (Area{20, 0, 10, 10}));
@@ -128,9 +132,10 @@ TEST_F(TableLayout, CutSpanIsRestoredWhenCountGrows) {
         };
         const Tile& whole = addFilling(UNDEFINED, 3);
         const Tile& tail = addFilling(1, 2);
-        for (int i = 0; i < 3; ++i) {
+        for (int i = 0; i < 3; ++i) {  // these make each column, or row if vertical, 10 long
             AddCell({10, 10});
         }
+
         for (const int count : {3, 2, 3}) {
             vertical ? layout_->SetRowCount(count) : layout_->SetColumnCount(count);
             LayOut(Unspecified(), Unspecified());
@@ -143,7 +148,8 @@ TEST_F(TableLayout, CutSpanIsRestoredWhenCountGrows) {
 TEST_F(TableLayout, ChildMovedToNextRowStaysThere) {
     AddNewTable(3);
     AddCell({10, 10}, Span(2));
-    const Tile& moved = AddCell({10, 10}, Span(2), At(0));
+    const Tile& moved = AddCell({10, 10}, Span(2), At(0));  // row 0 has only one column left
+
     for (int pass = 0; pass < 2; ++pass) {
         LayOut(Unspecified(), Unspecified());
         EXPECT_EQ(AreaOf(moved), (Area{0, 10, 10, 10}));
@@ -180,7 +186,8 @@ TEST_F(TableLayout, ContradictionDropsFirstConflictingMaximum) {
 }
 
 TEST_F(TableLayout, AlignmentPlacesChildInBothDirections) {
-    // A child of 40 x 10 with margins of 1, 2, 3 and 4, alone in a cell of 100 x 50.
+    // A child of 40 x 10 with margins of 1, 2, 3 and 4, alone in a cell of 100 x 50. Its baseline
+    // does not matter, not even for BASELINE.
     const struct {
         Alignment alignment;
         Area area;
@@ -210,6 +217,8 @@ TEST_F(TableLayout, GroupIsAlignedAndHiddenChildKeepsItsCell) {
     AddCell({90, 90}, {}, baseline).SetVisibility(UIComponent::HIDDEN);
     AddCell({10, 20}, {}, baseline);
     AddCell({10, 10}, trailing);  // begins the second row, and ends where the first child ends
+
+    // The second column holds only the hidden child, and so is 0 wide.
     EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 40, 30}));
     EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}, {30, 0, 10, 20}, {20, 20, 10, 10}}));
 }
@@ -238,28 +247,32 @@ TEST_F(TableLayout, RowHeightsUseFinalWidthOfFillingChild) {
     text.onMeasure = [&] {  // the wider the text, the lower
         text.SetContentMeasuredDimension(text.GetMeasuredWidth(), 1000 / text.GetMeasuredWidth());
     };
+
+    // The text fills its cell of 120 pixels up to its margins. So it is 100 wide and 10 high.
     EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 120, 20}));
     EXPECT_EQ(AreaOf(text), (Area{10, 10, 100, 10}));
 }
 
 TEST_F(TableLayout, AlignmentModeChoosesOwnOrLineMargins) {
     AddCell({10, 10}, {}, {}, {8, 0, 1, 0});
-    AddCell({10, 10}, {}, {}, {2, UNDEFINED, 5, 0});
+    AddCell({10, 10}, {}, {}, {2, UNDEFINED, 5, 0});  // an undefined margin counts as 0
+
     EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 19);  // 8 + 10 + 1
     EXPECT_EQ(Children(), (Areas{{8, 0, 10, 10}, {2, 10, 10, 10}}));
-    // In mode 0 a child gets the largest margins at its grid lines.
-    layout_->SetAlignmentMode(0);
+
+    layout_->SetAlignmentMode(LINE_MARGINS);
     EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 23);  // 8 + 10 + 5
     EXPECT_EQ(Children(), (Areas{{8, 0, 10, 10}, {8, 10, 10, 10}}));
-    LayOut(AtMost(20), Unspecified());
+    LayOut(AtMost(20), Unspecified());  // leaves 7 pixels between the margins
     EXPECT_EQ(Children(), (Areas{{8, 0, 7, 10}, {8, 10, 7, 10}}));
 }
 
 TEST_F(TableLayout, LineMarginsAreMirroredInFirstLayout) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         AddNewTable(2, direction);
-        layout_->SetAlignmentMode(0);  // the largest margins at the grid lines
-        // Each further child has a larger start margin, and raises that of its column.
+        layout_->SetAlignmentMode(LINE_MARGINS);
+        // Each child is 10 wide. Its start margin is larger than those before, and becomes that of
+        // its column. The last two children are in the second row.
         for (const auto& [start, width] : {std::pair(0, 10), {2, 22}, {4, 26}, {6, 30}}) {
             UITableLayoutConfig config;
             config.SetMarginsRelative(start, 0, 0, 0);
@@ -285,9 +298,11 @@ TEST_F(TableLayout, ChildMayRequestLayoutWhileFillingItsCell) {
     };
     UITableLayoutConfig config;
     config.rowSpec = Aligned(Alignment::FILL);
-    layout_->AddComponent(&row, -1, &config);
+    layout_->AddComponent(&row, /*index=*/-1, &config);
+
     RunUntilIdle();
-    EXPECT_EQ(label.GetWidth(), 40);
+
+    EXPECT_EQ(label.GetWidth(), 40);  // the height of the first child, and so of the table's row
 }
 
 TEST_F(TableLayout, WeightsShareFreeSpaceOnBothAxes) {
@@ -298,14 +313,19 @@ TEST_F(TableLayout, WeightsShareFreeSpaceOnBothAxes) {
     LayOut(Exactly(50), Exactly(100));
     // The columns share 10 pixels as 3 and 7. The second row gets all 80 that are free.
     EXPECT_EQ(Children(), (Areas{{0, 0, 23, 10}, {23, 0, 27, 10}, {0, 10, 23, 90}}));
+
+    // If the size is not exact, the table is only as large as its content.
     EXPECT_EQ(LayOut(AtMost(50), Unspecified()), (Area{0, 0, 40, 20}));
 }
 
 TEST_F(TableLayout, MovedTableKeepsWeightedSizes) {
     AddCell({10, 10}, {}, Weighted(1));
-    AddCell({10, 10}, {}, Spec::SpecFn(UNDEFINED, 1, Alignment::LEADING, 1));
+    // The row of the second child grows too, but the child does not fill it.
+    AddCell({10, 10}, {}, Spec::SpecFn(UNDEFINED, 1, Alignment::LEADING, /*weight=*/1));
     LayOut(Exactly(10), Exactly(100));
+
     layout_->Layout({0, 5, 10, 100});
+
     EXPECT_EQ(Children(), (Areas{{0, 0, 10, 50}, {0, 50, 10, 10}}));
 }
 
@@ -344,11 +364,14 @@ TEST_F(TableLayout, SpansWithEqualHashCodesKeepTheirSizes) {
 }
 
 TEST_F(TableLayout, CellsAreCutOffAtLastGridLine) {
-    layout_->SetAlignmentMode(0);
+    layout_->SetAlignmentMode(LINE_MARGINS);  // reads the margins at the last line, too
     AddCell({10, 10}, At(5, INT_MAX));
     AddCell({10, 10}, At(INT_MAX - 1));
+
     LayOut(Exactly(50), Unspecified());
-    EXPECT_EQ(layout_->GetColumnCount(), 100000);  // Table::MAX_SIZE
+
+    EXPECT_EQ(layout_->GetColumnCount(), Table::MAX_SIZE);
+    // The last line is at 50. The first child ends there, and the second has no columns left.
     EXPECT_EQ(Children(), (Areas{{40, 0, 10, 10}, {50, 10, 10, 10}}));
 }
 
@@ -358,23 +381,32 @@ TEST_F(TableLayout, ChildWithAnotherConfigTypeTakesNextFreeCell) {
     Tile& child = AddCell({10, 10}, At(0), At(5));
     UIMarginLayoutConfig foreign(30, 20);
     foreign.SetMargins(3, 4, 0, 0);
-    child.SetLayoutConfig(&foreign);
-    layout_->SetAlignmentMode(0);
+    child.SetLayoutConfig(&foreign);  // only the size and the margins count
+    layout_->SetAlignmentMode(LINE_MARGINS);
+
     LayOut(Unspecified(), Unspecified());
-    EXPECT_EQ(AreaOf(child), (Area{13, 4, 30, 20}));
+
+    EXPECT_EQ(AreaOf(child), (Area{10 + 3, 4, 30, 20}));
+}
+
+TEST_F(TableLayout, ColumnCountHasLimit) {
+    layout_->SetColumnCount(Table::MAX_SIZE + 1);
+    EXPECT_EQ(layout_->GetConfiguredColumnCount(), Table::MAX_SIZE);
 }
 
 TEST_F(TableLayout, SettingsNeedTableLayoutManager) {
-    layout_->SetColumnCount(200000);
-    EXPECT_EQ(layout_->GetConfiguredColumnCount(), 100000);  // Table::MAX_SIZE
+    layout_->SetColumnCount(5);
     UILayoutManager& plain = Make<UILayoutManager>();
+
     layout_->SetLayoutManager(&plain);
     layout_->SetOrientation(UILayoutManager::HORIZONTAL);
-    layout_->SetAlignmentMode(0);
+    layout_->SetAlignmentMode(LINE_MARGINS);
     AddCell({10, 10});
+
+    // The other manager is not changed, and the getters return fixed values.
     EXPECT_TRUE(plain.IsVertical());
-    EXPECT_EQ(layout_->GetOrientation(), 0);
-    EXPECT_EQ(layout_->GetAlignmentMode(), 1);
+    EXPECT_EQ(layout_->GetOrientation(), int{UILayoutManager::HORIZONTAL});
+    EXPECT_EQ(layout_->GetAlignmentMode(), int{UITableLayoutManager::OWN_MARGINS});
     EXPECT_EQ(layout_->GetColumnCount(), 0);
     EXPECT_EQ(layout_->GetConfiguredColumnCount(), UNDEFINED);
 }
@@ -390,10 +422,12 @@ TEST_F(TableLayout, ChildMayReleaseSiblingDuringLayout) {
             sibling.reset();
         }
     };
+
     LayOut(Unspecified(), Exactly(100));
     EXPECT_EQ(sibling, nullptr);
     EXPECT_EQ(AreaOf(last), (Area{0, 90, 10, 10}));
-    RunTasks();
+
+    RunTasks();  // destroys the sibling, so its row goes to the first child
     LayOut(Unspecified(), Exactly(100));
     EXPECT_EQ(AreaOf(first), (Area{0, 0, 10, 90}));
 }
@@ -408,6 +442,7 @@ TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
     EXPECT_TRUE(Manager().IsVerticalScrollable());
     // 30 of 80 pixels are 1.5 of the 4 rows that have items. They count as 2 rows, or 6 items.
     EXPECT_EQ(Manager().CalcProbablyIndex({0, 30}, {30, 80}), 6u);
+    // The items 3 and 6 begin rows.
     for (auto [index, nearest] : {std::pair<size_t, size_t>{4, 3}, {5, 6}}) {
         Manager().CalibrateIndex(index);
         EXPECT_EQ(index, nearest);
@@ -422,7 +457,7 @@ TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
     layout_->SetOrientation(UILayoutManager::VERTICAL);
     LayOut(Unspecified(), Unspecified());
     EXPECT_TRUE(Manager().IsHorizontalScrollable());
-    EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(20, 0));
+    EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(20, 0));  // 9 rows need 2 columns
 }
 
 TEST_F(TableLayout, FocusMovesWithinRowAndBetweenRows) {
@@ -437,6 +472,7 @@ TEST_F(TableLayout, FocusMovesWithinRowAndBetweenRows) {
         UIComponent::FocusSide side;
         UILayoutManager::FocusDelta delta;  // {step, windowShift}, in items
     } cases[] = {
+        // With a step of 0 the focus stays, and the shift does not matter.
         {0, LTR, 3, 4, FOCUS_NEXT, {1, 3}},     {0, LTR, 3, 4, FOCUS_PREVIOUS, {-1, -3}},
         {0, LTR, 3, 0, FOCUS_PREVIOUS, {0, 0}}, {0, LTR, 3, 4, FOCUS_RIGHT, {1, 0}},
         {0, LTR, 3, 5, FOCUS_RIGHT, {0, 0}},    {0, LTR, 3, 3, FOCUS_LEFT, {0, 0}},

@@ -48,9 +48,11 @@ std::optional<Fit> FitHeight(const ScaleChildInfo& box, int height) {
 std::optional<Fit> FitInto(const ScaleChildInfo& box, const Vector2<int>& target) {
     const float aspect = box.GetAspect();
     const Vector2<float> targetSize(static_cast<float>(target.x), static_cast<float>(target.y));
+    // With the height of the target, the box would be too wide.
     if (aspect * targetSize.y > targetSize.x) {
         return FitWidth(box, target.x);
     }
+    // With the width of the target, the box would be too high.
     if (aspect > 0 && targetSize.x / aspect > targetSize.y) {
         return FitHeight(box, target.y);
     }
@@ -74,6 +76,7 @@ float FilterByMinMax(Fit fit, const ScaleChildInfo& box, const ScaleMinMaxInfo& 
         fit = next.value_or(fit);
         return next.has_value();
     };
+    // Adjusting the height may bring the width out of its limits again. Then another round follows.
     for (int round = 0; round < MAX_FILTER_ROUNDS; ++round) {
         if (!adjustSide(fit.width, limits.horizontal, FitWidth) ||
             !adjustSide(fit.height, limits.vertical, FitHeight) ||

@@ -91,27 +91,31 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     if (!pass) {
         return;
     }
+
+    // 1. Take back what the last measuring has changed, and switch off all modes but the strongest.
     ForgetFormerChildren();
     const auto undoLastMeasuring = [this](UIComponent& child, const Config&) {
         Record& record = GetOrCreateRecord(child);
-        RestoreOwnConfig(record);  // still adapted if a callback of another pass measures again
+        // Each pass restores the configurations at its end. So this has an effect only if a
+        // callback measures the layout again during a pass.
+        RestoreOwnConfig(record);
         record.adapted.reset();
         RestoreOwnPadding(child);
     };
     ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), undoLastMeasuring);
-    PriorityProcess();  // switches off all modes but the strongest
+    PriorityProcess();
 
-    // 1. Measure the natural sizes of the children, if the mode needs them.
+    // 2. Measure the natural sizes of the children, if the mode needs them.
     const bool folds = IsNeedFoldProcess();
     if (folds || HasOption(SCALE)) {
         directional_.SetMayOverflow(true);
         directional_.OnMeasure(pass.specs.x, pass.specs.y);
     }
-    // 2. Adapt the configurations of the children to the mode.
+    // 3. Adapt the configurations of the children to the mode.
     if (pass) {
         CalcSpaceAfterMeasure(pass);
     }
-    // 3. Measure the children with the adapted configurations.
+    // 4. Measure the children with the adapted configurations. Then restore the configurations.
     directional_.SetMayOverflow(folds || (HasOption(EXTEND) && HasOption(EXTEND_REVEAL)));
     if (pass) {
         directional_.OnMeasure(pass.specs.x, pass.specs.y);
@@ -309,6 +313,7 @@ void UITreskDirectionalLayoutManager::StretchContainer(const Pass& pass) {
         }
         if (std::exchange(axis.ConfiguredSize(*container_), MATCH_PARENT) != MATCH_PARENT) {
             stretched_ = true;
+            // The configuration has changed in place. Setting it again calls its callback.
             RunWithoutLayoutRequests(
                 [this] { container_->SetLayoutConfig(container_->GetLayoutConfig()); });
         }
@@ -351,6 +356,7 @@ void UITreskDirectionalLayoutManager::ShareLength(const Pass& pass) {
     const Children children = GetChildren(axis.Of(Among::SHOWN, Among::ALL));
     if (pass.GetLength() == ENDLESS) {  // without a limit there is nothing to share
         ForEach(pass, children, [&](UIComponent& child, Config& config) {
+            // A length of 0 is for children whose weight decides. Here their content does.
             const int length = axis.ConfiguredSize(child);
             setLength(child, config, length != 0 ? length : MATCH_CONTENT);
         });
@@ -388,7 +394,7 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
     if (!IsNeedFoldProcess()) {
         return;
     }
-    UITreskFoldManager& lines = foldManager_.emplace(GetFoldDirection() != 0);
+    UITreskFoldManager& lines = foldManager_.emplace(/*upwards=*/GetFoldDirection() != 0);
     UITreskFoldManager::Line line;
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         UIComponent* child = GetVirtualChildAt(i);
@@ -401,13 +407,13 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
             // The line that was begun and all further children get no place, which callers rely on.
             return;
         }
-        // A child that does not fit begins a new line. If it does not even fit into an empty line,
-        // it gets that line for itself.
         // The application can give a child a reference size, which then counts in place of its
         // width. With a reference size of 0, the child has to fit with its real width, but then
         // takes no space of the line.
         const int reference = config->GetReferenceSize();
         const int width = reference > 0 ? reference : X_AXIS.MeasuredExtent(*child);
+        // A child that does not fit begins a new line. If it does not even fit into an empty line,
+        // it gets that line for itself.
         const bool overflows = line.referenceWidth + width > pass.GetLength();
         const bool first = line.children.empty();
         if (overflows && !first) {

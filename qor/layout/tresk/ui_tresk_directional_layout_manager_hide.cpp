@@ -16,6 +16,7 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
 
     const Children childrenToHide =
         IsLayoutNeedHideProcess(pass.axis) ? FindChildrenToHide(pass) : Children();
+    // All other children become visible, even if the application has hidden them.
     container_->ForEachVirtualChild(
         [&](UIComponent& child) {
             if (pass) {

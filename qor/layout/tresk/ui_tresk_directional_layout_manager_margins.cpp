@@ -41,7 +41,7 @@ void UITreskDirectionalLayoutManager::ExtendMargins(const Pass& pass) {
                                *childLength);
         return;
     }
-    if (!pass.axis.IsVertical()) {
+    if (!pass.axis.IsVertical()) {  // no failure, although it is logged as an error
         LogError("tresk layout extend default margin: %d.", GetLayoutDefaultExtendMargin());
     }
     if (!childLength) {
@@ -83,6 +83,8 @@ void UITreskDirectionalLayoutManager::UpdateExtendAutoMargin(const Pass& pass, i
     if (count > 0 && leastUnit > 0) {
         count = std::min(count, available / leastUnit);
     }
+    // If no child fits, the margin takes the whole available length, and only the strip behind it
+    // shows the first child.
     const double margin = count > 0 ? static_cast<double>(available - count * childLength) /
                                           static_cast<double>(count)
                                     : static_cast<double>(std::max<int64_t>(available, 0));

@@ -94,6 +94,7 @@ void UITreskDirectionalLayoutManager::Scale(UIComponent& child, const ScaleChild
     if (padding == spec.padding) {
         return;
     }
+    // Usually, the next layout applies the scaled padding: see ApplyScaledPadding.
     GetOrCreateRecord(child).padding = {spec.padding, padding};
     const bool ownPaddingFits = child.GetHPadding() <= Scaled(spec.width, ratio) &&
                                 child.GetVPadding() <= Scaled(spec.height, ratio);
@@ -135,9 +136,10 @@ void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<i
         return;
     }
     const Vector2<int> size = pass.axis.Join(SaturatedInt(length), breadth);
-    const ScaleChildInfo whole{0, size.x, size.y};
+    const ScaleChildInfo whole{/*id=*/0, size.x, size.y};
     ScaleMinMaxInfo limits{GetFilteredLimits(X_AXIS), GetFilteredLimits(Y_AXIS)};
     limits.DropContradictions(whole.GetAspect());
+    // The layout itself loses the minimums that were dropped.
     SetFilteredMin(X_AXIS, limits.horizontal.min);
     SetFilteredMin(Y_AXIS, limits.vertical.min);
 

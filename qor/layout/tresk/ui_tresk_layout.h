@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 /// folding, scaling, hiding, equalizing, weights, extending and stretching. If several modes are
 /// on, the next measuring switches off all but the first of them in this order.
 ///
-/// The settings belong to the layout's own manager, also while another layout manager is installed.
+/// The settings belong to the layout's own manager, even while another layout manager is installed.
 /// A setter that gets a negative length logs and ignores it.
 class UITreskLayout : public UIComponentContainer {
     QOR_TYPE(UITreskLayout, UIComponentContainer)
@@ -25,6 +25,7 @@ public:
     std::string GetClassName() const override { return "UITreskLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     UITreskLayoutManager* GetTreskLayoutManager() { return &manager_; }
+    /// Does nothing while the manager itself changes the layout or its children.
     void RequestLayout() override {
         if (!manager_.IgnoresLayoutRequests()) {
             UIComponentContainer::RequestLayout();
@@ -161,7 +162,7 @@ public:
     bool GetLayoutVerticalStretchEnabled() const { return manager_.HasOption(VERTICAL_STRETCH); }
 
 private:
-    /// Sets the option and requests a layout, also if nothing has changed.
+    /// Sets the option and requests a layout, even if nothing has changed.
     void Switch(UITreskLayoutManager::Option option, bool enabled);
 
     UITreskDirectionalLayoutManager manager_;

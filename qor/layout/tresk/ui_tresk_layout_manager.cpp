@@ -21,6 +21,7 @@ constexpr unsigned MODES[] = {FOLD,
                               WEIGHT,
                               EXTEND | EXTEND_REVEAL,
                               HORIZONTAL_STRETCH | VERTICAL_STRETCH};
+/// The options whose setter requests a layout.
 constexpr unsigned REQUESTING_OPTIONS = HIDE | EQUALIZE | SCALE;
 
 constexpr float STANDARD_EXTEND_VP = 16;
@@ -74,7 +75,7 @@ unsigned UITreskLayoutManager::GetOptionsInForce() const {
             return options_ & mode;
         }
     }
-    return options_;
+    return options_;  // none, or only SPECIFIED_CHILD_SCALE, which is no mode
 }
 
 bool UITreskLayoutManager::IsStretching(LayoutAxis axis) const {

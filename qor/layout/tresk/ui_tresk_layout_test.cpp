@@ -86,7 +86,7 @@ TEST_F(TreskLayout, SettersRefuseNegativeLengthsAndRequestLayout) {
         void (L::*set)(int);
         int (L::*get)() const;
         int first;            // the default
-        const char* refusal;  // the log line for -1
+        const char* refusal;  // the log line for -1; empty if there is none
     } cases[] = {
         {&L::SetMaxWidth, &L::GetMaxWidth, INT_MAX, "maxWidth is invalided"},
         {&L::SetMaxHeight, &L::GetMaxHeight, INT_MAX, "maxHeight is invalided"},
@@ -142,8 +142,10 @@ TEST_F(TreskLayout, LimitsNeverCrossAndClampSpecs) {
     layout_->SetLayoutVerticalFilteredMin(61);  // greater than the maximum: ignored
     EXPECT_EQ(LayOut(Exactly(150), Exactly(150)), (Area{0, 0, 200, 60}));
     EXPECT_EQ(LayOut(Exactly(250), Exactly(50)), (Area{0, 0, 250, 50}));
+}
 
-    // The limits are 0 and INT_MAX. Both calls are ignored, since the limits may not become equal.
+TEST_F(TreskLayout, EqualizeMarginLimitsNeverBecomeEqual) {
+    // The limits are 0 and INT_MAX, so both calls are ignored.
     layout_->SetMaxEqualizeMargin(0);
     layout_->SetMinEqualizeMargin(INT_MAX);
     EXPECT_EQ(layout_->GetMaxEqualizeMargin(), INT_MAX);
@@ -261,7 +263,7 @@ TEST_P(TreskRun, RatiosTakeTheirPartAndOthersShareRest) {
         for (const float ratio : ratios) {
             Config& config = ConfigOf(AddItem(10, 3, 7));
             config.weightRatio = ratio;
-            config.weight = 5;
+            config.weight = 5;  // has no effect in this mode
         }
         EXPECT_EQ(LengthsIn(1030), lengths);  // 1000 without the margins
     }
@@ -405,12 +407,13 @@ TEST_F(TreskLayout, ExtendedColumnKeepsStartMarginsInFirstLayout) {
     EXPECT_EQ(Arrange(100, 100), (Areas{{87, 0, 10, 10}}));  // 100 - 3 - 10
 }
 
-TEST_P(TreskRun, DifferentLengthsGetDefaultMarginAndEndReveal) {
+TEST_P(TreskRun, DifferentLengthsGetDefaultMarginWithoutReveal) {
     MakeLayout(EXTEND | EXTEND_REVEAL);
     layout_->SetLayoutDefaultExtendMargin(5);
     layout_->SetLayoutExtendRevealLength(4);
-    AddItems({10, MATCH_CONTENT});
+    AddItems({10, MATCH_CONTENT});              // both are 10 long
     EXPECT_EQ(StartsIn(40), (Numbers{0, 18}));  // 2 children and 2 margins of 8 fill 40 - 4
+
     // With different lengths, the margins are 5, and no child is revealed at the end.
     AddItem(11);
     const std::string log = CaptureLog([&] { EXPECT_EQ(StartsIn(40), (Numbers{0, 15, 30})); });
@@ -454,9 +457,10 @@ TEST_P(TreskRun, MarginsAreRestoredAndGapsSurviveMoving) {
     for (const unsigned mode : {EQUALIZE, EXTEND, SCALE}) {
         MakeLayout(mode);
         AddItems({20, 20});
-        // ArrangeIn measures a second time before the first layout.
+        // ArrangeIn measures again before the first layout. That must not add to this measuring.
         layout_->Measure(Exactly(500), Exactly(500));
         const Areas areas = ArrangeIn(100);
+
         for (const int x : {1, 2}) {  // moves the layout without measuring it
             layout_->Layout({x, 0, layout_->GetWidth(), layout_->GetHeight()});
             EXPECT_EQ(Children(), areas);
@@ -475,12 +479,13 @@ TEST_P(TreskRun, ScalingUsesNaturalSizesOfVisibleChildren) {
     // With the margins, the children are 200 long, and are scaled by 2.
     EXPECT_EQ(LengthsIn(400), (Numbers{160, 200}));
     EXPECT_EQ(StartsIn(400), (Numbers{10, 200}));
+
     Tile& third = AddItem(600);
-    EXPECT_EQ(LengthsIn(400), (Numbers{40, 50, 300}));
+    EXPECT_EQ(LengthsIn(400), (Numbers{40, 50, 300}));  // scaled by 0.5
     third.SetVisibility(UIComponent::HIDDEN);
     EXPECT_EQ(LengthsIn(400), (Numbers{160, 200}));
     layout_->RemoveComponent(&second);
-    EXPECT_EQ(LengthsIn(400), Numbers{320});
+    EXPECT_EQ(LengthsIn(400), Numbers{320});  // scaled by 4
     EXPECT_EQ(axis_.ConfiguredSize(second), 100);
 }
 
@@ -527,7 +532,7 @@ TEST_F(TreskLayout, ColumnInScrollViewAdaptsToViewHeight) {
         Draw();
         EXPECT_EQ(Children(), areas) << mode;
         scroll.RemoveComponent(layout_);
-        root_.AddComponent(layout_);
+        root_.AddComponent(layout_);  // where MakeLayout expects it
     }
 }
 
@@ -569,48 +574,72 @@ TEST_F(TreskLayout, ScaledChildrenFollowChangedContent) {
     }
 }
 
-TEST_F(TreskLayout, EachScalingStartsFromOwnSizes) {
-    MakeLayout(SCALE);
-    Tile& first = AddTile(Config(), {2, 0, 2, 0}, {8, 10});
-    Tile& second = AddTile(Config(), {}, {20, 10});
-    first.SetPadding(4, 0, 4, 0);
-    // Unscaled, the first child is 16 wide with its paddings, and both are 40 wide with the
-    // margins.
-    const auto expectScaledTo = [&](int ratio) {
+/// Two children that are scaled by the same factor. Unscaled, the first is 16 wide with its
+/// paddings, and both are 40 wide with the margins.
+class ScaledPair : public TreskLayout {
+protected:
+    ScaledPair() {
+        MakeLayout(SCALE);
+        first_ = &AddTile(Config(), {2, 0, 2, 0}, {8, 10});
+        first_->SetPadding(4, 0, 4, 0);
+        second_ = &AddTile(Config(), {}, {20, 10});
+    }
+
+    /// Lays out with the width that scales both children by `ratio`, and checks their areas.
+    void ExpectScaledBy(int ratio) {
         EXPECT_EQ(Arrange(40 * ratio, 100), (Areas{{2 * ratio, 0, 16 * ratio, 10 * ratio},
                                                    {20 * ratio, 0, 20 * ratio, 10 * ratio}}));
-        EXPECT_EQ(first.GetPaddingLeft(), 4 * ratio);
-    };
+        EXPECT_EQ(first_->GetPaddingLeft(), 4 * ratio);
+    }
+
+    Tile* first_;
+    Tile* second_;
+};
+
+TEST_F(ScaledPair, EachScalingStartsFromOwnSizes) {
     for (const int ratio : {2, 5, 3, 2}) {
-        expectScaledTo(ratio);
+        ExpectScaledBy(ratio);
     }
     EXPECT_TRUE(FramesEnd());
+}
 
-    // A hidden child does not count.
-    second.SetVisibility(UIComponent::HIDDEN);
+TEST_F(ScaledPair, HiddenChildDoesNotCount) {
+    ExpectScaledBy(2);
+    second_->SetVisibility(UIComponent::HIDDEN);
     EXPECT_EQ(Arrange(60, 100), (Areas{{6, 0, 48, 30}}));  // scaled by 3
-    second.SetVisibility(UIComponent::VISIBLE);
-    expectScaledTo(2);
+    second_->SetVisibility(UIComponent::VISIBLE);
+    ExpectScaledBy(2);
+}
 
-    // A removed child gets its own paddings back, with a transition when that has ended.
-    layout_->RemoveComponent(&first);
-    EXPECT_EQ(first.GetPaddingLeft(), 4);
-    EXPECT_EQ(Arrange(60, 100), (Areas{{0, 0, 60, 30}}));
-    layout_->AddComponent(&first, 0);
-    expectScaledTo(3);
+TEST_F(ScaledPair, RemovedChildRegainsOwnPaddings) {
+    ExpectScaledBy(2);
+    layout_->RemoveComponent(first_);
+    EXPECT_EQ(first_->GetPaddingLeft(), 4);
+    EXPECT_EQ(Arrange(60, 100), (Areas{{0, 0, 60, 30}}));  // only the second child is left
+    layout_->AddComponent(first_, /*index=*/0);
+    ExpectScaledBy(3);
+}
 
+TEST_F(ScaledPair, RemovedChildRegainsOwnPaddingsAfterTransition) {
+    Draw();
+    ExpectScaledBy(3);
     UIComponentTransition transition;
     layout_->SetComponentTransition(&transition);
-    layout_->RemoveComponent(&first);
-    RunUntilIdle();
-    EXPECT_EQ(first.GetPaddingLeft(), 4);
-    layout_->SetComponentTransition(nullptr);
-    layout_->AddComponent(&first, 0);
-    expectScaledTo(2);
 
-    // Paddings that are set between two layouts are the child's own.
-    first.SetPadding(0, 0, 0, 0);
-    first.content.x = 16;
+    layout_->RemoveComponent(first_);
+    RunUntilIdle();
+    EXPECT_EQ(first_->GetPaddingLeft(), 4);
+
+    layout_->SetComponentTransition(nullptr);
+    layout_->AddComponent(first_, /*index=*/0);
+    ExpectScaledBy(2);
+}
+
+TEST_F(ScaledPair, PaddingsSetBetweenLayoutsAreOwnPaddings) {
+    ExpectScaledBy(2);
+    // The first child stays 16 wide, now without paddings.
+    first_->SetPadding(0, 0, 0, 0);
+    first_->content.x = 16;
     EXPECT_EQ(Arrange(80, 100), (Areas{{4, 0, 32, 20}, {40, 0, 40, 20}}));
     layout_->SetLayoutScaleEnabled(false);
     EXPECT_EQ(Arrange(80, 100), (Areas{{2, 0, 16, 10}, {20, 0, 20, 10}}));
@@ -641,6 +670,7 @@ TEST_F(TreskLayout, SettingReadPaddingsBackDoesNotGrowThem) {
     for (int top = 0; top < 3; ++top) {
         Arrange(60, 200);
         EXPECT_EQ(tile.GetPaddingLeft(), 6);  // scaled by 3
+        // The application changes only the top, and sets the sides as it reads them.
         tile.SetPadding(tile.GetPaddingLeft(), top, tile.GetPaddingRight(), 0);
     }
 }
@@ -693,7 +723,7 @@ TEST_F(TreskLayout, ChildWithBothRatiosIsScaledWithinItsLimits) {
 }
 
 TEST(TreskScaleRatio, ScalingEndsUnderContradictingLimits) {
-    const ScaleChildInfo box{0, 200, 100};
+    const ScaleChildInfo box{/*id=*/0, 200, 100};
     // The minimum width needs a factor of 4.5, but the maximum height allows only 3.
     EXPECT_EQ(box.CalcScaleRatio({10, 10}, {{900, 1000}, {0, 300}}), 3);
 }
@@ -722,10 +752,11 @@ TEST_F(TreskLayout, NothingIsScaledWithoutSpaceOrContent) {
     MakeLayout(SCALE);
     Tile& child = AddTile(Config(), {}, {0, 0});
     Arrange(100, 100);
+
     child.content = {20, 10};
     child.RequestLayout();
     EXPECT_EQ(Arrange(0, 100), (Areas{{0, 0, 20, 10}}));
-    EXPECT_EQ(Arrange(100, 100), (Areas{{0, 0, 100, 50}}));
+    EXPECT_EQ(Arrange(100, 100), (Areas{{0, 0, 100, 50}}));  // with both, it is scaled by 5
 }
 
 TEST_F(TreskLayout, ChildAtReusedAddressIsScaledFromOwnSize) {
@@ -796,7 +827,8 @@ TEST_F(TreskLayout, FoldedContentIsAtMostAsLongAsItsLine) {
 }
 
 TEST_F(TreskLayout, OverflowingChildBeginsNewLine) {
-    // The layout is 300 wide. A reference size of -1 stands for the real width.
+    // The layout is 300 wide. A reference size of -1 stands for the real width. One of 0 takes no
+    // space of the line, but the child has to fit with its real width.
     const struct {
         Numbers widths, references, lines;  // `lines` has the number of each child's line
     } cases[] = {
@@ -858,9 +890,11 @@ TEST_F(TreskLayout, FoldedLayoutTakesOfferedWidthAndHeightOfLines) {
     layout_->SetMaxWidth(100);
     AddTile(Config(60, 40));
     AddTile(Config(60, 60));
-    // The maximum allows only one child in a line.
+    // The maximum allows only one child in a line, but does not limit the width of the layout.
     EXPECT_EQ(LayOut(Exactly(300), AtMost(500)), (Area{0, 0, 300, 110}));
-    layout_->SetWidth(MATCH_CONTENT);  // then the row is not folded
+
+    // A MATCH_CONTENT row is not folded. The maximum limits its content to 100.
+    layout_->SetWidth(MATCH_CONTENT);
     EXPECT_EQ(LayOut(Exactly(300), AtMost(500)), (Area{0, 0, 110, 70}));
 }
 
@@ -913,11 +947,11 @@ TEST_F(TreskLayout, StretchOverridesSizesSetInEachFrame) {
     layout_->SetLayoutWeightEnabled(true);  // which is stronger
     layout_->SetWidth(20);
     EXPECT_TRUE(FramesEnd());
-    EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, 20, SIZE}));
+    EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, 20, SIZE}));  // the height stays MATCH_PARENT
 }
 
 TEST_F(TreskLayout, StretchYieldsToParentThatSetsSize) {
-    MakeLayout(WEIGHT);
+    MakeLayout(WEIGHT);  // sets the width of its children in each measuring
     auto& inner = Make<UITreskLayout>();
     inner.SetLayoutHorizontalStretchEnabled(true);
     layout_->AddComponent(&inner);

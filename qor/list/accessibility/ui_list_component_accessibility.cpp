@@ -63,6 +63,7 @@ bool UIListComponent::SetChildImportantForBarrierFreeInternal(UIComponentOwner* 
 }
 
 void UIListComponent::ForwardPendingImportantForBarrierFreeChanges() {
+    // The importance that was requested meanwhile is only forgotten. No component changes.
     for (const auto& owner : std::exchange(barrierfreeChanges_.pendingOwners, {})) {
         const UIComponent* view = owner ? owner->GetItemView() : nullptr;
         if (view != nullptr && view->GetParent() == this && !owner->ShouldIgnore()) {

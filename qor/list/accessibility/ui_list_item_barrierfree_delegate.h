@@ -13,8 +13,8 @@ class UIListComponent;
 class UIListContainerBarrierfreeDelegate;
 
 /// An accessibility delegate for the items of a list. It adds the row and the column of the item,
-/// and passes each call on to the *original delegate*, which the item had before. For an item
-/// without an original delegate, calls the item itself.
+/// and passes each call on to the *original delegate*, which the item had before. If the item had
+/// none, the calls go to the item itself.
 class UIListItemBarrierfreeDelegate : public BarrierfreeDelegate {
 public:
     explicit UIListItemBarrierfreeDelegate(UIListContainerBarrierfreeDelegate* container);
@@ -34,7 +34,7 @@ public:
     std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent& item) override;
 
     // The next two functions do nothing if the list has been destroyed. While it has reports of its
-    // provider to apply, they ask only the item.
+    // provider to apply, they ask only the item. An action also needs a layout manager.
 
     void InitBarrierfreeNodeInfo(UIComponent& item, BarrierfreeNodeInfo& info) override;
     bool PerformBarrierfreeAction(UIComponent& item, BarrierfreeAction& action) override;

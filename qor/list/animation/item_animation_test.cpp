@@ -68,9 +68,9 @@ protected:
 };
 
 TEST_F(ItemAnimationBase, DisappearedItemsAreRemovedOrMovedOut) {
-    // The component is at (5, 100).
-    base_.AnimateDisappearance(owner_, At(5, 100), nullptr);
-    base_.AnimateDisappearance(owner_, At(5, 60), nullptr);
+    // Without a frame after the pass, the item goes to its component, which is at (5, 100).
+    base_.AnimateDisappearance(owner_, At(5, 100), /*postInfo=*/nullptr);
+    base_.AnimateDisappearance(owner_, At(5, 60), /*postInfo=*/nullptr);
     base_.AnimateDisappearance(owner_, At(5, 100), At(0, 300));
     EXPECT_EQ(base_.TakeEvents(), "remove, move 5 60 5 100, move 5 100 0 300");
     EXPECT_EQ(AreaOf(*owner_.view), (Area{0, 300, 30, 20}));
@@ -81,12 +81,12 @@ TEST_F(ItemAnimationBase, DisappearedItemsAreRemovedOrMovedOut) {
     EXPECT_TRUE(base_.AnimateDisappearance(owner_, At(5, 100), At(0, 400)));
     EXPECT_EQ(owner_.view->GetTop(), 300);
     owner_.view.reset();
-    EXPECT_FALSE(base_.AnimateDisappearance(owner_, At(5, 100), nullptr));
+    EXPECT_FALSE(base_.AnimateDisappearance(owner_, At(5, 100), /*postInfo=*/nullptr));
     EXPECT_EQ(base_.TakeEvents(), "remove");
 }
 
 TEST_F(ItemAnimationBase, AppearedItemsAreAddedOrMovedIn) {
-    base_.AnimateAppearance(owner_, nullptr, At(1, 2));
+    base_.AnimateAppearance(owner_, /*preInfo=*/nullptr, At(1, 2));
     base_.AnimateAppearance(owner_, At(1, 2), At(1, 2));
     base_.AnimateAppearance(owner_, At(3, 2), At(1, 2));
     EXPECT_EQ(base_.TakeEvents(), "add, add, move 3 2 1 2");
@@ -127,12 +127,12 @@ TEST_F(ItemAnimationBase, ListenerIsCalledUntilDestroyed) {
 }
 
 TEST_F(ItemAnimationBase, WithChangeAnimationsOnlyInvalidOwnersAreReused) {
-    EXPECT_FALSE(base_.CanReuseUpdatedComponentOwner(owner_, {7}));
+    EXPECT_FALSE(base_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{7}));
     base_.SetSupportsChangeAnimations(false);
-    EXPECT_TRUE(base_.CanReuseUpdatedComponentOwner(owner_, {}));
+    EXPECT_TRUE(base_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{}));
     base_.SetSupportsChangeAnimations(true);
     owner_.AddFlags(UIComponentOwner::INVALID);
-    EXPECT_TRUE(base_.CanReuseUpdatedComponentOwner(owner_, {}));
+    EXPECT_TRUE(base_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{}));
 }
 
 TEST_F(ItemAnimationBase, ChangeFlagsTellWhatHasHappened) {
@@ -143,6 +143,7 @@ TEST_F(ItemAnimationBase, ChangeFlagsTellWhatHasHappened) {
         owner.AddFlags(ownerFlags);
         return static_cast<uint32_t>(UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner));
     };
+    // The item has moved from 3 to 5. That counts only when its old position is saved.
     provider_.Insert(0, 2);
     EXPECT_EQ(changeFlagsAfterAdding(Flags::UPDATE), Flags::UPDATE);
     owner.SaveOldPosition();
@@ -177,9 +178,9 @@ struct RecordingCallback : UIProcessCallback, Notes {
 
 class ViewInfoManager : public EngineFixture {
 protected:
-    /// Records the owner as the steps of a pass do, with one letter for each call: B (shown before
-    /// the pass), A (appeared in the pre-layout), D (disappeared), U (undoes D), P (shown after the
-    /// pass).
+    /// Records the owner as the steps of a pass do, with one letter for each call: A (appeared in
+    /// the pre-layout), B (shown before the pass), P (shown after the pass), D (disappeared), U
+    /// (undoes D). The recorded frames begin at 1 for A, at 2 for B and at 3 for P.
     void Record(UIComponentOwner* owner, std::string_view steps) {
         for (const char step : steps) {
             if (step == 'A') {
@@ -236,13 +237,14 @@ TEST_F(ViewInfoManager, OwnerIsSkippedOnlyIfBothFramesArePopped) {
     EXPECT_EQ(infos_.PopFromPostLayout(&b_)->top, 3);
     EXPECT_TRUE(infos_.IsDisappearing(&b_));
     infos_.PopFromPreLayout(&b_);
-    EXPECT_EQ(Process(), "appeared pre post");  // only a_, which still gets both frames
+    // Only a_ is processed. It still has both frames, but does not count as shown before the pass.
+    EXPECT_EQ(Process(), "appeared pre post");
 }
 
 TEST_F(ViewInfoManager, OldChangeOwnersStayUntilRemovedOrCleared) {
-    infos_.AddToOldChangeComponentOwner(1, &a_);
-    infos_.AddToOldChangeComponentOwner(1, &b_);
-    infos_.AddToOldChangeComponentOwner(2, &a_);
+    infos_.AddToOldChangeComponentOwner(/*key=*/1, &a_);
+    infos_.AddToOldChangeComponentOwner(/*key=*/1, &b_);  // replaces a_
+    infos_.AddToOldChangeComponentOwner(/*key=*/2, &a_);
     Process();
     infos_.RemoveComponentOwner(&a_);
     EXPECT_EQ(infos_.GetFromOldChangeOwners(1), &b_);
@@ -258,6 +260,7 @@ TEST_F(ViewInfoManager, DestroyedAndRecycledOwnersAreSkipped) {
     Record(&b_, "B");
     Record(destroyed.get(), "P");
     Record(&last, "BP");
+    // The first call is for a_. It removes the record of b_, which would come next.
     callback_->onCall = [&] {
         EXPECT_FALSE(infos_.IsDisappearing(&a_));
         infos_.RemoveComponentOwner(&a_);
@@ -271,7 +274,7 @@ TEST_F(ViewInfoManager, DestroyedAndRecycledOwnersAreSkipped) {
 TEST_F(ViewInfoManager, NewOwnerAtReusedAddressInheritsNothing) {
     std::optional<ItemOwner> owner(std::in_place);
     Record(&*owner, "BD");
-    owner.emplace();
+    owner.emplace();  // destroys the owner, and creates another in its place
     EXPECT_FALSE(infos_.IsInPreLayout(&*owner));
     Record(&*owner, "P");
     EXPECT_EQ(Process(), "appeared post");
@@ -281,7 +284,7 @@ using ProcessCallback = ListFixture;
 
 TEST_F(ProcessCallback, ItemOnlyInPreLayoutIsRecycledWithoutAnimation) {
     list_.SetItemAnimation(&animation_);
-    list_.SetChildCacheSize(0);
+    list_.SetChildCacheSize(0);  // recycled owners go to the pool at once
     Show(10);
     provider_.Remove(1);  // item 5 would come into view
     provider_.Insert(3);  // but this item fills the gap

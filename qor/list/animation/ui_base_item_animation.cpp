@@ -25,6 +25,7 @@ bool UIBaseItemAnimation::AnimateDisappearance(UIComponentOwner& owner, Info pre
     if (owner.IsRemoved() || from == to) {
         return AnimateRemove(owner);
     }
+    // The item still exists, and has only been pushed out of view.
     component->Layout({to.x, to.y, component->GetWidth(), component->GetHeight()});
     return AnimateMove(owner, from.x, from.y, to.x, to.y);
 }
@@ -46,6 +47,7 @@ bool UIBaseItemAnimation::AnimatePersistence(UIComponentOwner& owner, Info preIn
 
 bool UIBaseItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner,
                                         Info preInfo, Info postInfo) {
+    // If the layout manager ignores the new owner, the change stays at the old position.
     const Vector2<int> to = GetTopLeft(newOwner.ShouldIgnore() ? *preInfo : *postInfo);
     return AnimateChange(oldOwner, newOwner, preInfo->left, preInfo->top, to.x, to.y);
 }
@@ -54,7 +56,7 @@ bool UIBaseItemAnimation::CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& ow
     return !supportsChangeAnimations_ || owner.IsInvalid();
 }
 
-// Reports. ----------------------------------------------------------------------------------------
+// The start and the end of animations. ------------------------------------------------------------
 
 void UIBaseItemAnimation::ForwardRemoveFinished(UIComponentOwner& owner) {
     OnRemoveFinished(owner);

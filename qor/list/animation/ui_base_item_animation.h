@@ -35,8 +35,9 @@ public:
     virtual bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, int fromX,
                                int fromY, int toX, int toY) = 0;
 
-    // The next functions call their hook, and then ForwardAnimationFinished or
-    // ForwardAnimationStarted. `oldItem` is true for the owner that a change replaces.
+    // The next functions call their hook, such as OnRemoveFinished, and then
+    // ForwardAnimationFinished or ForwardAnimationStarted. `oldItem` is true for the owner that a
+    // change replaces.
 
     virtual void ForwardRemoveFinished(UIComponentOwner& owner);
     virtual void ForwardMoveFinished(UIComponentOwner& owner);

@@ -74,9 +74,10 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
     }
     const Vector2<int> offset = Vector2(toX, toY) - Vector2(fromX, fromY);
     if (offset == Vector2<int>() && IsComingToRest(*component)) {
-        ForwardMoveFinished(owner);
+        ForwardMoveFinished(owner);  // the present animation already ends at this position
         return false;
     }
+    // Start where the component is seen now.
     const Vector2<int> start = GetEffectValuesOf(*component).offset - offset;
     ResetAnimation(owner);
     if (start == Vector2<int>()) {
@@ -194,6 +195,7 @@ void UIDefaultItemAnimation::RunPendingAnimations() {
     const auto timeFor = [this](Kind kind) {
         return CountPending(kind) > 0 ? GetDuration(kind) : 0;
     };
+    // Removed items fade out first. These are the delays of the next stages, in milliseconds.
     const int64_t secondStage = timeFor(Kind::REMOVE);
     const int64_t thirdStage = secondStage + std::max(timeFor(Kind::MOVE), timeFor(Kind::CHANGE));
 
@@ -262,6 +264,7 @@ void UIDefaultItemAnimation::EndAnimation(UIComponentOwner& owner) {
 }
 
 void UIDefaultItemAnimation::EndAnimations() {
+    // The end of this function calls the finished listener, but only if an animation was running.
     reportDue_ = false;
     // Hosts rely on the order in which the hooks for the end are called, here and below.
     End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}));

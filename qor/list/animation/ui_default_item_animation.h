@@ -44,16 +44,16 @@ public:
     /// Starts the queued animations. The hooks for the start are called during this call, also for
     /// the items whose stage begins later.
     void RunPendingAnimations() override;
-    /// Calls the finished listener if this was the last animation.
+    /// Also calls the finished listener if this was the last animation.
     void EndAnimation(UIComponentOwner& owner) override;
-    /// Calls the finished listener if an animation had been started.
+    /// Also calls the finished listener if an animation was running, not if all were only queued.
     void EndAnimations() override;
     bool IsRunning() override { return !items_.empty(); }
     /// Returns true if the change has payloads or the owner is invalid.
     bool CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
                                        const std::vector<int64_t>& payloads) override;
 
-    /// Called by the list that uses this animation, and with null when it no longer does.
+    /// Called by the list that uses this animation, and with null when the list stops using it.
     void SetListComponent(UIListComponent* list);
     /// Called before a component becomes a child of the list. Creates its animator.
     void AddComponent(UIComponent& component);
@@ -61,17 +61,17 @@ public:
     void RemoveView(UIComponent& component);
 
 private:
-    enum class Kind { REMOVE, MOVE, CHANGE, ADD };  // in the order in which they are started
-    enum class Phase { PENDING, RUNNING, FINISHING };
+    enum class Kind { REMOVE, MOVE, CHANGE, ADD };     // in the order in which they are started
+    enum class Phase { PENDING, RUNNING, FINISHING };  // FINISHING while the end is reported
 
     /// The animation of one owner. A change has two: one for the old owner and one for the new one.
     struct Item {
         Kind kind;
         SharedDataPointer<UIComponentOwner> owner;
         SharedDataPointer<UIComponent> component;
-        bool oldItem = false;  // set for the old owner of a change
-        AnimationEffect::Values from;
-        AnimationEffect::Values to;
+        bool oldItem = false;          // set for the old owner of a change
+        AnimationEffect::Values from;  // the effect on the component at the start
+        AnimationEffect::Values to;    // the effect on the component at the end
         Phase phase = Phase::PENDING;
         std::shared_ptr<ViewPropertyAnimator> animator;  // null unless RUNNING
         /// The effects on its own component and on its *followers*: items that have scrolled into
@@ -85,7 +85,7 @@ private:
     /// Ends the present animation of the item. Creates the animator of its component if there is
     /// none.
     void ResetAnimation(UIComponentOwner& owner);
-    /// Queues an animation, and shows the component as at `from`.
+    /// Queues an animation, and shows the component with the effect `from`.
     void Record(Kind kind, UIComponentOwner& owner, const AnimationEffect::Values& from,
                 const AnimationEffect::Values& to, bool oldItem = false);
     /// Returns the present effect of an animation on the component.
@@ -98,6 +98,8 @@ private:
 
     void Start(const std::shared_ptr<Item>& item, int64_t delay);
     static void LogStart(const Item& item, int64_t delay);
+    /// Ends these animations at once. Cancels the animators of the running ones, which then call
+    /// Finish.
     void End(const Items& items);
     void Finish(const std::shared_ptr<Item>& item);
     void NotifyStarting(const Item& item);
@@ -107,7 +109,7 @@ private:
     Item* FindMove(const UIComponent& component) const;
     /// Makes the component a follower if an item beside it moves.
     void FollowNeighbour(UIComponent& component);
-    /// From now on the component is shown at its frame, if it was a follower.
+    /// Removes the component from the followers, if it is one. It is then shown at its frame.
     void StopFollowing(UIComponent& component);
 
     bool HasAnimator(const UIComponent& component) const;

@@ -100,7 +100,7 @@ protected:
     /// Expects that no animation is running or has left a trace.
     void ExpectAllOver() {
         EXPECT_FALSE(list_.IsListAnimating());
-        EXPECT_LE(RunUntilIdle(), 2);
+        EXPECT_LE(RunUntilIdle(), 2);  // a running animation would need more frames
         ExpectAtRest();
         ExpectRightData();
     }
@@ -113,11 +113,15 @@ TEST_F(DefaultItemAnimation, RemovedItemGetsNoTouchesWhileFadingOut) {
     UIComponent& removed = View(1);
     removed.SetOnClickCallback(
         [this](UIComponent* row) { InputFixture::Note(OwnerOf(*row).Name()); });
+
+    // A finger goes down on the item before it is removed.
     touch_.Down({50, 30});
     provider_.Remove(1);
     StartAnimations();
     AdvanceAnimators(50);
-    ASSERT_EQ(removed.GetParent(), &list_);
+    ASSERT_EQ(removed.GetParent(), &list_);  // still fading out
+
+    // Neither the end of that touch nor a new tap clicks the item.
     touch_.Up();
     touch_.Tap({50, 30});
     EXPECT_EQ(InputFixture::TakeEvents(), "");
@@ -140,7 +144,9 @@ TEST_F(DefaultItemAnimation, TapReachesTheVisibleItem) {
         Show(6);
         change();
         StartAnimations();
-        // Every 50 ms, finds out which item is seen at each height, and taps there.
+
+        // Every 50 ms, finds out which item is seen at each height, and taps there. The animations
+        // end after 490 ms at the latest.
         for (int time = 0; time < 500; time += 50, AdvanceAnimators(50)) {
             for (int y = 5; y < 100; y += 10) {
                 const auto seen = std::ranges::find(colors, host.At(50, y));
@@ -150,6 +156,7 @@ TEST_F(DefaultItemAnimation, TapReachesTheVisibleItem) {
                 const auto id = seen - colors.begin();
                 const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
                 touch_.Tap({50, static_cast<float>(y)});
+                // A removed item can still be seen, but gets no tap.
                 EXPECT_EQ(InputFixture::TakeEvents(),
                           Owner(id).IsRemoved() ? "" : std::to_string(id))
                     << name << " after " << time << " at " << y;
@@ -169,6 +176,7 @@ TEST_F(DefaultItemAnimation, PlaysChangesInThreeStages) {
     provider_.Change(1);
     provider_.Insert(2);
     StartAnimations();
+
     EXPECT_EQ(ShownItems(), "1@0 2'@20 4@40 3@60");
     EXPECT_EQ(effects_->TakeEvents(),
               "start remove 0, start move 1, start old 2, start new 2', start add 4");
@@ -181,6 +189,8 @@ TEST_F(DefaultItemAnimation, PlaysChangesInThreeStages) {
         EXPECT_TRUE(list_.IsListAnimating());
         Tick(std::chrono::milliseconds(10));
         const float secondStage = Eased((time - 120) / 250.0);
+        // The end of an animation removes its effect, so a component that has faded out has an
+        // alpha of 1 then. Offsets are whole pixels.
         EXPECT_NEAR(Alpha(removed), time < 120 ? 1 - Eased(time / 120.0) : 1, 0.001);
         EXPECT_NEAR(GetDrawnOffset(View(1)), 20 - 20 * secondStage, 0.501);
         EXPECT_NEAR(Alpha(oldComponent), time < 370 ? 1 - secondStage : 1, 0.001);
@@ -206,8 +216,8 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForNonEmptyStages) {
         {[&] { provider_.Remove(1); }, 100},
         {[&] { provider_.Move(0, 1); }, 200},
         {[&] { provider_.Change(0); }, 300},
-        {[&] { provider_.Remove(0); }, 300},  // then the other item moves up
-        {[&] { provider_.Remove(0), provider_.Change(0); }, 400},
+        {[&] { provider_.Remove(0); }, 100 + 200},  // item 1 moves up after the removal
+        {[&] { provider_.Remove(0), provider_.Change(0); }, 100 + 300},
     };
     for (const auto& [change, delay] : cases) {
         SCOPED_TRACE(delay);
@@ -215,7 +225,8 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForNonEmptyStages) {
         change();
         provider_.Insert(provider_.GetItemCount());
         StartAnimations();
-        // The addition takes 40 ms, and is half done after 20.
+
+        // The addition of item 2 takes 40 ms, and is half done after 20.
         AdvanceAnimators(delay + 20);
         EXPECT_NEAR(Alpha(View(2)), 0.5, 0.001);
         AdvanceAnimators(20);
@@ -246,7 +257,7 @@ TEST_F(DefaultItemAnimation, FramesNeedNoBindMeasureOrLayout) {
     EXPECT_NEAR(SkColorGetR(host.At(10, 50)), 128, 2);
     EXPECT_EQ(host.At(39, 50), SK_ColorBLUE);
     EXPECT_EQ(work(), before);
-    AdvanceAnimators(60 + 125);  // the blue item is half way from 20 to 0
+    AdvanceAnimators(60 + 125);  // the blue item is half way from 20 to 0, and 20 pixels long
     EXPECT_EQ(host.At(8, 50), SK_ColorWHITE);
     EXPECT_EQ(host.At(11, 50), SK_ColorBLUE);
     EXPECT_EQ(host.At(31, 50), SK_ColorWHITE);
@@ -257,12 +268,15 @@ TEST_F(DefaultItemAnimation, FramesNeedNoBindMeasureOrLayout) {
 
 TEST_F(DefaultItemAnimation, ItemsSlideInAndOutAtTheEdge) {
     Show(10);
+
+    // The list shows the items 0 to 4. When one is removed, item 5 slides in.
     provider_.Remove(3);
     StartAnimations();
     EXPECT_EQ(effects_->TakeEvents(), "start remove 3, start move 4, start move 5");
     EXPECT_EQ(GetDrawnOffset(View(5)), 20);
     RunUntilIdle();
 
+    // When another one is inserted, item 5 slides out again.
     provider_.Insert(4);
     StartAnimations();
     EXPECT_EQ(effects_->TakeEvents(), "start move 5, start add 10");
@@ -275,8 +289,10 @@ TEST_F(DefaultItemAnimation, ItemsSlideInAndOutAtTheEdge) {
 TEST_F(DefaultItemAnimation, ChangeWithReusedOwnerIsAnimatedAsMove) {
     provider_.SetHasUniqueIdentifier(true);
     Show(3);
-    // An item that changes with a payload keeps its owner, and stays where it is.
-    provider_.Change(0, 1, /*payload=*/7);
+
+    // An item that changes with a payload keeps its owner. It stays where it is, so nothing is
+    // animated.
+    provider_.Change(0, /*count=*/1, /*payload=*/7);
     Draw();
     EXPECT_EQ(HiddenItems(), "");
     ExpectAllOver();
@@ -295,9 +311,11 @@ TEST_F(DefaultItemAnimation, ChangesWithPayloadsDoNotInterruptAnimations) {
     provider_.Remove(1);
     provider_.Insert(2);
     StartAnimations();
+
+    // Item 2 moves up by 20 pixels from 120 ms on. Then the new item 10 fades in from 370 ms on.
     for (int time = 10; time <= 490; time += 10) {
         SCOPED_TRACE(time);
-        provider_.Change(0, 4, /*payload=*/7);
+        provider_.Change(0, /*count=*/4, /*payload=*/7);
         Tick(std::chrono::milliseconds(10));
         EXPECT_NEAR(GetDrawnOffset(View(2)), 20 - 20 * Eased((time - 120) / 250.0), 0.501);
         EXPECT_NEAR(Alpha(View(10)), Eased((time - 370) / 120.0), 0.001);
@@ -321,12 +339,16 @@ TEST_F(DefaultItemAnimation, FadingItemsScrollWithTheList) {
             ASSERT_LT(list_.GetOverscroll().y, -5);
         }
         const int top = View(0).GetTop();
+
+        // The removed item fades out below item 0.
         UIComponent& removed = View(1);
         provider_.Remove(1);
         StartAnimations();
         AdvanceAnimators(50);
         ASSERT_FALSE(HiddenItems().empty());
         EXPECT_EQ(removed.GetTop(), top + 20);
+
+        // It stays there when item 0 scrolls.
         if (elastic) {
             touch_.Move({50, 80});
         } else {
@@ -335,6 +357,7 @@ TEST_F(DefaultItemAnimation, FadingItemsScrollWithTheList) {
         Tick();
         EXPECT_NE(View(0).GetTop(), top);
         EXPECT_EQ(removed.GetTop(), View(0).GetTop() + 20);
+
         if (elastic) {
             touch_.Up();
         }
@@ -352,11 +375,14 @@ TEST_F(DefaultItemAnimation, SidewaysDragDoesNotInterruptAMove) {
     View(1).SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, drag);
     provider_.Remove(0);
     StartAnimations();
+
+    // Item 1 will move up by 20 pixels, but is still drawn where the finger goes down.
     touch_.Down({20, 30});
     for (const float x : {40, 60}) {
         touch_.Move({x, 30});
         Tick(std::chrono::milliseconds(0));
     }
+
     EXPECT_EQ(starts, 1);
     EXPECT_EQ(GetDrawnOffset(View(1)), 20);
     EXPECT_EQ(GetDrawnOffset(View(2)), 20);
@@ -370,16 +396,18 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
             SCOPED_TRACE(testing::Message() << &change - CHANGES << " " << when);
             Show(30);
             list_.ScrollToPosition(14);
-            RunUntilIdle();
+            RunUntilIdle();  // the list shows the items 10 to 14
             change();
             if (when != std::string("at once")) {
                 QueueOrStartAnimations(when == std::string("started"));
             }
+
+            // The list scrolls in the first 12 frames.
             for (int frame = 0; frame < 60; ++frame) {
                 list_.ScrollBy(0, frame < 12 ? 7 : 0);
                 Tick();
                 const std::vector<ItemOwner*> owners = OwnersIn(list_);
-                // These items lie behind the change, and move together.
+                // From the third one on, the items lie behind the change, and move together.
                 for (size_t i = 3; i < owners.size(); ++i) {
                     ASSERT_EQ(GetDrawnOffset(*owners[i]->view),
                               GetDrawnOffset(*owners[i - 1]->view))
@@ -390,6 +418,7 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
                 ASSERT_LE(first.GetTop() + GetDrawnOffset(first),
                           owners.front()->item.id == 12 ? 20 : 0)
                     << ShownItems() << " in frame " << frame;
+                // Below the last item, the one that an insertion has pushed out may be visible.
                 const UIComponent& last = *owners.back()->view;
                 ASSERT_GE(last.GetBottom() + GetDrawnOffset(last), HiddenItems().empty() ? 100 : 80)
                     << ShownItems() << " in frame " << frame;
@@ -408,6 +437,7 @@ TEST_F(DefaultItemAnimation, MovedItemContinuesFromItsVisiblePosition) {
     const int shownAt = GetDrawnOffset(View(0)) + 40;  // half way from 0 to 40
     EXPECT_EQ(shownAt, 20);
 
+    // An insertion moves the target of item 0 to 60. At first, the item is still drawn at 20.
     provider_.Insert(0);
     Tick(std::chrono::milliseconds(0));
     EXPECT_EQ(ShownItems(), "3@0 1@20 2@40 0@60");
@@ -429,13 +459,14 @@ TEST_F(DefaultItemAnimation, LeavingItemReturnsInItsOwnComponent) {
     UIComponent& field = View(1);
     EXPECT_TRUE(field.RequestFocus());
 
-    // Item 0 is removed and the list jumps, so that the field leaves the view.
+    // Item 0 is removed and the list jumps, so that the field in item 1 leaves the view.
     provider_.items.erase(provider_.items.begin());
     provider_.NotifyDataChanged();
     list_.ScrollToPosition(5);
     StartAnimations();
     AdvanceAnimators(50);
     EXPECT_EQ(HiddenItems(), "1@0");
+
     // While the field fades out, another item is removed, and the list jumps back.
     provider_.items.erase(provider_.items.begin() + 5);
     provider_.NotifyDataChanged();
@@ -461,6 +492,7 @@ TEST_F(DefaultItemAnimation, ReturningItemStopsFadingOut) {
         // In the last case, item 0 leaves because it is removed. In the others, item 1 leaves
         // because it moves up out of view.
         const bool removed = &comeBack == &RETURNS[2];
+        const int64_t leaving = removed ? 0 : 1;
         SCOPED_TRACE(&comeBack - RETURNS);
         Show(9);
         list_.ScrollToPosition(0);
@@ -471,9 +503,9 @@ TEST_F(DefaultItemAnimation, ReturningItemStopsFadingOut) {
         provider_.NotifyDataChanged();
         StartAnimations();
         AdvanceAnimators(50);
-        const int64_t leaving = removed ? 0 : 1;
         ASSERT_EQ(HiddenItems(), std::to_string(leaving) + "@0");
         ASSERT_LT(Alpha(View(leaving)), 1);
+
         comeBack(first);
         Draw();
         EXPECT_EQ(HiddenItems().find(std::to_string(leaving) + "@"), std::string::npos);
@@ -490,6 +522,8 @@ TEST_F(DefaultItemAnimation, ChangedItemContinuesFromItsVisiblePosition) {
     StartAnimations();
     AdvanceAnimators(100);
     const int offset = GetDrawnOffset(oldComponent);
+
+    // The change gives item 0 a second component, which begins at the same place, but unseen.
     provider_.Change(1);
     Tick(std::chrono::milliseconds(0));
     EXPECT_EQ(GetDrawnOffset(oldComponent), offset);
@@ -508,8 +542,8 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsSingleItemsAndReportsTheLast) {
         QueueOrStartAnimations(started);
         effects_->TakeEvents();
         // The hidden children are the removed item 0 and the old component of item 2.
-        ItemOwner* oldOwner = OwnersIn(list_, true).at(0);
-        oldOwner = oldOwner->item.id == 2 ? oldOwner : OwnersIn(list_, true).at(1);
+        ItemOwner* oldOwner = OwnersIn(list_, /*hidden=*/true).at(0);
+        oldOwner = oldOwner->item.id == 2 ? oldOwner : OwnersIn(list_, /*hidden=*/true).at(1);
 
         // Item 3 is not animated, and the second call for item 1 does nothing.
         for (ItemOwner* owner : {&Owner(3), &Owner(4), oldOwner, &Owner(0), &Owner(1), &Owner(1)}) {
@@ -517,6 +551,8 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsSingleItemsAndReportsTheLast) {
         }
         EXPECT_EQ(effects_->TakeEvents(), "end add 4, end old 2, end remove 0, end move 1");
         EXPECT_TRUE(effects_->IsRunning());
+
+        // The new owner of item 2 is the last. Again, the second call does nothing.
         effects_->EndAnimation(Owner(2));
         effects_->EndAnimation(Owner(2));
         ExpectAllOver();
@@ -525,15 +561,18 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsSingleItemsAndReportsTheLast) {
 }
 
 TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyStartedAnimations) {
+    // Without animations, nothing is called.
     effects_->EndAnimations();
     EXPECT_EQ(effects_->TakeEvents(), "");
 
+    // For queued animations, the finished listener ("all") is not called.
     ChangeInEachWay();
     QueueAnimations();
     effects_->EndAnimations();
     ExpectAllOver();
     EXPECT_EQ(effects_->TakeEvents(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
 
+    // For running ones, it is.
     ChangeInEachWay();
     StartAnimations();
     AdvanceAnimators(50);
@@ -550,6 +589,8 @@ TEST_F(DefaultItemAnimation, ScrollingAnItemAwayEndsItsAnimation) {
     StartAnimations();
     AdvanceAnimators(100);
     effects_->TakeEvents();
+
+    // Item 2 is on its way from 40 to 20, and item 1 from 20 to 40.
     list_.ScrollBy(0, 55);
     EXPECT_EQ(effects_->TakeEvents(), "end move 2");
     list_.ScrollBy(0, 15);
@@ -560,7 +601,7 @@ TEST_F(DefaultItemAnimation, ScrollingAnItemAwayEndsItsAnimation) {
 
 TEST_F(DefaultItemAnimation, MoveAfterAnInterruptedRemovalDoesNotFade) {
     Show(2);
-    Owner(0).SetIsRecyclable(false);
+    Owner(0).SetIsRecyclable(false);  // as the list does before each animation
     effects_->AnimateRemove(Owner(0));
     effects_->RunPendingAnimations();
     AdvanceAnimators(60);  // half of the removal
@@ -579,14 +620,14 @@ TEST_F(DefaultItemAnimation, NewComponentAtReusedAddressGetsItsOwnAnimator) {
     UIDefaultItemAnimation plain;
     std::optional<UIComponent> component(std::in_place);
     plain.AddComponent(*component);
-    component.emplace();
+    component.emplace();  // destroys the component, and creates another one at the same address
     Place(root_, *component, {0, 0, 10, 10});
     plain.AddComponent(*component);
 
     UIComponentOwner owner(*component);
     EXPECT_THAT(CaptureLog([&] { plain.AnimateAdd(owner); }), Not(HasSubstr("can not find")));
     plain.RunPendingAnimations();
-    AdvanceAnimators(60);
+    AdvanceAnimators(60);  // half of the addition
     EXPECT_NEAR(Alpha(*component), 0.5, 0.001);
 }
 
@@ -602,14 +643,16 @@ TEST_F(DefaultItemAnimation, ItemsOlderThanTheAnimationAreLoggedAndAnimated) {
     };
     const char* line = "UIDefaultItemAnimation:ResetAnimation can not find animator";
     EXPECT_THAT(CaptureLog(moveDown), HasSubstr(line));
+    // The first move has created the animator.
     EXPECT_THAT(CaptureLog(moveDown), Not(HasSubstr(line)));
 }
 
 TEST_F(DefaultItemAnimation, ItemsOutsideASceneFinishAtOnce) {
-    ItemOwner owner;
+    ItemOwner owner;  // never bound, so the id of its item is -1
     effects_->AddComponent(*owner.view);
     effects_->AnimateAdd(owner);
     effects_->RunPendingAnimations();
+
     EXPECT_EQ(effects_->TakeEvents(), "end add -1, all");
     EXPECT_EQ(Alpha(*owner.view), 1);
 }
@@ -625,6 +668,8 @@ TEST_F(DefaultItemAnimation, HooksMayEndAllAnimations) {
         ChangeInEachWay();
         QueueAnimations();
         RunUntilIdle();
+
+        // Each end is reported exactly once.
         const std::string events = effects_->TakeEvents();
         for (const char* end :
              {"end remove 0", "end move 1", "end old 2", "end new 2'", "end add 4", "all"}) {
@@ -643,6 +688,7 @@ TEST_F(DefaultItemAnimation, DestructorEndsAllItemsWithoutReport) {
         QueueOrStartAnimations(started);
         effects_->SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
             OnItemAnimationFinishedCallbacks{EventRecorder("all")}));
+
         effects_.reset();
         ExpectAllOver();
         EXPECT_EQ(TakeEvents(), "");
@@ -654,16 +700,22 @@ TEST_F(DefaultItemAnimation, DestructorEndsAllItemsWithoutReport) {
     }
 }
 
-TEST_F(DefaultItemAnimation, EndsWhenTheListIsDetachedOrDestroyed) {
+TEST_F(DefaultItemAnimation, EndsWhenTheListIsDetached) {
     ChangeInEachWay();
     StartAnimations();
     AdvanceAnimators(50);
+
     root_.RemoveComponent(&list_);
     ExpectAllOver();
     EXPECT_EQ(effects_->TakeEvents("all"), "all");
+}
+
+TEST_F(DefaultItemAnimation, EndsWhenTheListIsDestroyed) {
+    // A list that the test can destroy gets the parts of `list_`.
+    root_.RemoveComponent(&list_);
     list_.SetItemAnimation(nullptr);
     list_.SetListLayoutManager(nullptr);
-
+    provider_.Fill(4);
     auto& list = AddHostOwned<UIListComponent>({0, 0, 100, 100});
     list->SetListCachedPool(&pool_);
     list->SetListLayoutManager(&manager_);
@@ -674,6 +726,7 @@ TEST_F(DefaultItemAnimation, EndsWhenTheListIsDetachedOrDestroyed) {
     StartAnimations();
     AdvanceAnimators(50);
     ASSERT_TRUE(effects_->IsRunning());
+
     list.reset();
     RunTasks();
     EXPECT_FALSE(effects_->IsRunning());
@@ -681,21 +734,23 @@ TEST_F(DefaultItemAnimation, EndsWhenTheListIsDetachedOrDestroyed) {
 }
 
 TEST_F(DefaultItemAnimation, ChangesOutsideTheWindowShowWhenTheListReturns) {
-    const std::function<void()> PASSES[] = {
+    // What the application may do while the list is outside the window.
+    const std::function<void()> CALLS[] = {
         [] {},
         [this] { list_.ScrollBy(0, 1); },
         [this] { list_.ConsumePendingUpdateOperations(); },
     };
     for (const bool fixedSize : {false, true}) {
-        for (const auto& pass : PASSES) {
+        for (const auto& call : CALLS) {
             list_.SetIsFixedSize(fixedSize);
             Show(10);
             root_.RemoveComponent(&list_);
-            provider_.Insert(1);
-            provider_.Remove(3);
+            provider_.Insert(1);  // item 10
+            provider_.Remove(3);  // item 2
             provider_.Change(4);
-            pass();
+            call();
             RunUntilIdle();
+
             root_.AddComponent(&list_);
             RunUntilIdle();
             ExpectAllOver();
@@ -718,6 +773,7 @@ TEST_F(DefaultItemAnimation, RemovalOutsideTheWindowIsNotAnimated) {
         } else {
             provider_.Remove(0);
         }
+
         root_.AddComponent(&list_);
         Draw();
         EXPECT_FALSE(effects_->IsRunning());
@@ -740,6 +796,7 @@ TEST_F(DefaultItemAnimation, RowsKeepTheirOwnAlpha) {
             effects_->EndAnimations();
         }
         RunUntilIdle();
+
         for (const auto& owner : provider_.owners) {
             EXPECT_EQ(Alpha(*owner->view), ALPHA) << owner->Name();
         }
@@ -753,6 +810,8 @@ TEST_F(DefaultItemAnimation, RowEndsWithTheLastSetAlphaAndTranslation) {
         owner.view->SetTranslationX(10 * alpha);
     };
     Show(3);
+
+    // Each change interrupts the animation of the one before.
     for (const float next : {0.35f, 1.0f, 0.5f, 1.0f, 1.0f}) {
         alpha = next;
         provider_.Change(1);
@@ -761,6 +820,7 @@ TEST_F(DefaultItemAnimation, RowEndsWithTheLastSetAlphaAndTranslation) {
         EXPECT_EQ(View(1).GetAlpha(), next);
     }
     RunUntilIdle();
+
     EXPECT_EQ(Alpha(View(1)), 1);
     EXPECT_EQ(View(1).GetContentPosition(), Vector2(10, 20));
 }
@@ -770,6 +830,8 @@ TEST_F(DefaultItemAnimation, ChangingRowStaysInPlaceWhileTheListSpringsBack) {
     for (const bool fixedSize : {false, true}) {
         list_.SetIsFixedSize(fixedSize);
         Show(20);
+
+        // Pull the list beyond its start, and let it spring back.
         touch_.Down({50, 10});
         for (const float y : {30.0f, 60.0f, 90.0f, 150.0f, 190.0f}) {
             touch_.Move({50, y});
@@ -777,11 +839,13 @@ TEST_F(DefaultItemAnimation, ChangingRowStaysInPlaceWhileTheListSpringsBack) {
         }
         ASSERT_LT(list_.GetOverscroll().y, -20);
         touch_.Up();
+
         for (int frame = 0; frame < 60; ++frame) {
             if (frame % 4 == 0) {
                 provider_.Change(1);
             }
             Tick();
+            // All rows, also the old component of item 1, are drawn one below the other.
             list_.ForEachChild([&](const UIComponent& row) {
                 ASSERT_EQ(row.GetContentPosition().y, View(0).GetTop() + 20 * OwnerOf(row).item.id)
                     << OwnerOf(row).Name() << " in frame " << frame;
@@ -797,11 +861,13 @@ TEST_F(DefaultItemAnimation, OwnersMayBeDestroyedAtAnyTime) {
         SCOPED_TRACE(started);
         ChangeInEachWay();
         QueueOrStartAnimations(started);
+
         provider_.owners.clear();
         RunUntilIdle();
         EXPECT_EQ(effects_->TakeEvents("all"), "all");
         EXPECT_FALSE(effects_->IsRunning());
-        pool_.Clear();
+
+        pool_.Clear();  // drops the links to the destroyed owners
     }
 }
 
@@ -815,6 +881,7 @@ TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
         SCOPED_TRACE(round);
         list_.SetIsFixedSize(round % 2 == 1);
         for (int step = 0; step < 25; ++step) {
+            // The position of a shown item, or of one just behind them.
             const int near = std::min(OwnersIn(list_).at(0)->GetPosition() + 1 + below(6),
                                       provider_.GetItemCount() - 1);
             switch (below(7)) {
@@ -828,7 +895,7 @@ TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
                     provider_.Move(near, std::max(0, near - below(8)));
                     break;
                 case 3:
-                    provider_.Change(near, 1, below(2) == 0 ? 7 : NO_PAYLOAD);
+                    provider_.Change(near, /*count=*/1, below(2) == 0 ? 7 : NO_PAYLOAD);
                     break;
                 case 4:
                     list_.ScrollBy(0, below(101) - 50);

@@ -41,10 +41,10 @@ int UIItemAnimation::BuildProviderChangeFlagsForAnimations(UIComponentOwner& own
     if (owner.IsUpdate()) {
         flags |= UIComponentOwner::UPDATE;
     }
-    const int before = owner.GetOldPosition();
-    const int now = owner.GetAbsoluteProviderPosition();
-    if (before != UIComponentOwner::NO_POSITION && now != UIComponentOwner::NO_POSITION &&
-        before != now) {
+    const int oldPosition = owner.GetOldPosition();
+    const int position = owner.GetAbsoluteProviderPosition();
+    if (oldPosition != UIComponentOwner::NO_POSITION && position != UIComponentOwner::NO_POSITION &&
+        oldPosition != position) {
         flags |= UIComponentOwner::MOVED;
     }
     return flags;

@@ -40,7 +40,7 @@ struct OnItemAnimationFinishedCallbacks {
 /// animation. With the next frame, the list calls RunPendingAnimations, which starts all that are
 /// queued.
 ///
-/// The list only links to its item animation. Either may be destroyed first.
+/// The list does not own its item animation. Either may be destroyed first.
 class UIItemAnimation {
     QOR_ROOT_TYPE(UIItemAnimation)
 

@@ -15,6 +15,7 @@ namespace KIVO::QOR {
 void UIProcessCallbackImplement::ProcessDisappeared(UIComponentOwner* owner, Info preInfo,
                                                     Info postInfo) {
     if (owner != nullptr) {
+        // The end of the pass recycles the drip list, but the animation still needs this owner.
         list_.GetCachePolicy()->UndripView(*owner);
         list_.AnimateDisappearance(owner, std::move(preInfo), std::move(postInfo));
     }
@@ -33,14 +34,15 @@ void UIProcessCallbackImplement::ProcessPersistent(UIComponentOwner* owner, Info
     if (animation == nullptr || owner == nullptr) {
         return;
     }
-    // UIItemTouchExpand moves this item: it is dragged, or slides back after a drag. If its frame
-    // has not changed, the item animation must not interfere.
+    // While a finger drags or swipes an item, and while the item slides back, UIItemTouchExpand
+    // moves it. The item animation must not interfere then, unless the pass has moved the frame.
     const UIItemTouchExpand* expand = list_.GetItemTouchExpand();
     if (expand != nullptr && expand->IsHandlingItem(*owner) && preInfo->left == postInfo->left &&
         preInfo->top == postInfo->top) {
         return;
     }
     owner->SetIsRecyclable(false);
+    // After a change of all the data, each item may have changed, even if it has not moved.
     const bool queued = list_.IsProviderChangedEntirely()
                             ? animation->AnimateChange(*owner, *owner, preInfo, postInfo)
                             : animation->AnimatePersistence(*owner, preInfo, postInfo);

@@ -104,7 +104,8 @@ UIComponentOwner* UIViewInfoManager::GetFromOldChangeOwners(int64_t key) const {
 }
 
 void UIViewInfoManager::RemoveComponentOwner(UIComponentOwner* owner) {
-    // Of several keys, only the greatest is removed, which callers rely on.
+    // If the owner is recorded under several keys, only the greatest is removed. Callers may rely
+    // on that.
     const auto last = std::find_if(oldChangeOwners_.rbegin(), oldChangeOwners_.rend(),
                                    [owner](const auto& entry) { return entry.second == owner; });
     if (last != oldChangeOwners_.rend()) {
@@ -122,6 +123,7 @@ void UIViewInfoManager::ProcessCallback(const std::shared_ptr<UIProcessCallback>
     if (callback == nullptr) {
         return;
     }
+    // Sort the owners by the order in which they were recorded first.
     std::vector<std::pair<uint64_t, const UIComponentOwner*>> order;
     order.reserve(records_.size());
     for (const auto& [owner, record] : records_) {
@@ -136,7 +138,7 @@ void UIViewInfoManager::ProcessCallback(const std::shared_ptr<UIProcessCallback>
             Process(entry.mapped(), *callback);
         }
     }
-    records_.clear();
+    records_.clear();  // drops what the calls have recorded
 }
 
 void UIViewInfoManager::Process(const UIInfoRecord& record, UIProcessCallback& callback) {
@@ -167,7 +169,8 @@ void UIViewInfoManager::Process(const UIInfoRecord& record, UIProcessCallback& c
     } else if (hasAll(INFO_FLAG_POST, "INFO_FLAG_POST")) {
         callback.ProcessAppeared(owner, record.preInfo, record.postInfo);
     } else {
-        // Nothing to animate: the item was in view neither before nor after the pass.
+        // There is nothing to animate: the item was in view neither before nor after the pass. This
+        // call only logs the flag.
         hasAll(INFO_FLAG_APPEAR, "INFO_FLAG_APPEAR");
     }
 }

@@ -63,11 +63,12 @@ public:
     void ProcessCallback(const std::shared_ptr<UIProcessCallback>& callback);
 
 private:
+    /// The functions that have recorded an owner.
     enum InfoFlag : uint32_t {
-        INFO_FLAG_DISAPPEARED = 1,
-        INFO_FLAG_APPEAR = 2,
-        INFO_FLAG_PRE = 4,
-        INFO_FLAG_POST = 8,
+        INFO_FLAG_DISAPPEARED = 1,  // AddToDisappearedInLayout
+        INFO_FLAG_APPEAR = 2,       // AddToAppearedInPreLayoutOwners
+        INFO_FLAG_PRE = 4,          // AddToPreLayout
+        INFO_FLAG_POST = 8,         // AddToPostLayout
         INFO_FLAG_APPEAR_AND_DISAPPEAR = INFO_FLAG_APPEAR | INFO_FLAG_DISAPPEARED,
         INFO_FLAG_PRE_AND_POST = INFO_FLAG_PRE | INFO_FLAG_POST,
         INFO_FLAG_APPEAR_PRE_AND_POST = INFO_FLAG_APPEAR | INFO_FLAG_PRE_AND_POST,

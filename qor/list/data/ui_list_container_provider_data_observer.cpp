@@ -19,6 +19,7 @@ void UIListContainerProviderDataObserver::OnChanged() {
         return;
     }
     list_->GetState()->SetStructureChange(true);
+    // The first of the pending reports has already requested a pass.
     if (!list_->GetProviderUpdateManager()->HasPendingUpdates()) {
         list_->RequestLayout();
     }
@@ -50,7 +51,9 @@ void UIListContainerProviderDataObserver::Report(Operation operation, Arguments.
     if (!list_) {
         return;
     }
-    if (std::invoke(operation, *list_->GetProviderUpdateManager(), arguments...)) {
+    const bool isFirstInQueue =
+        std::invoke(operation, *list_->GetProviderUpdateManager(), arguments...);
+    if (isFirstInQueue) {
         TriggerDataUpdateProcessor();
     }
 }

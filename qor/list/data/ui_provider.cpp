@@ -52,10 +52,10 @@ void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
     // id and the flags.
     const bool isOutermost = owner.GetBindingProvider() == nullptr;
     if (isOutermost) {
-        const bool isSame = hasUniqueIdentifier_ ? owner.GetItemId() == GetItemId(position)
-                                                 : owner.GetPosition() == position;
-        if (UIComponent* view = owner.GetItemView(); view != nullptr && !isSame) {
-            view->MarkUnseen();
+        const bool isSameItem = hasUniqueIdentifier_ ? owner.GetItemId() == GetItemId(position)
+                                                     : owner.GetPosition() == position;
+        if (UIComponent* view = owner.GetItemView(); view != nullptr && !isSameItem) {
+            view->MarkUnseen();  // a touch must not reach an item that the user has not seen yet
         }
         owner.SetPosition(position);
         if (hasUniqueIdentifier_) {
@@ -71,6 +71,7 @@ void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
         return;
     }
     owner.ClearExtraData();
+    // The item may need another space for its adornments now.
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(owner.GetItemView())) {
         config->SetInsetsDirty(true);
     }
@@ -95,7 +96,8 @@ void UIProvider::NotifyDataChanged() {
 }
 
 void UIProvider::NotifyItemChanged(int position, int64_t crabId) {
-    observable_.NotifyObserversBackwards(&Observer::OnItemRangeChanged, position, 1, crabId);
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeChanged, position, /*count=*/1,
+                                         crabId);
 }
 
 void UIProvider::NotifyItemRangeChanged(int start, int count, int64_t crabId) {
@@ -103,7 +105,7 @@ void UIProvider::NotifyItemRangeChanged(int start, int count, int64_t crabId) {
 }
 
 void UIProvider::NotifyItemInserted(int position) {
-    observable_.NotifyObserversBackwards(&Observer::OnItemRangeInserted, position, 1);
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeInserted, position, /*count=*/1);
 }
 
 void UIProvider::NotifyItemRangeInserted(int start, int count) {
@@ -111,7 +113,7 @@ void UIProvider::NotifyItemRangeInserted(int start, int count) {
 }
 
 void UIProvider::NotifyItemRemoved(int position) {
-    observable_.NotifyObserversBackwards(&Observer::OnItemRangeRemoved, position, 1);
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeRemoved, position, /*count=*/1);
 }
 
 void UIProvider::NotifyItemRangeRemoved(int start, int count) {
@@ -119,7 +121,7 @@ void UIProvider::NotifyItemRangeRemoved(int start, int count) {
 }
 
 void UIProvider::NotifyItemMoved(int from, int to) {
-    observable_.NotifyObserversBackwards(&Observer::OnItemRangeMoved, from, to, 1);
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeMoved, from, to, /*count=*/1);
 }
 
 }  // namespace KIVO::QOR

@@ -23,7 +23,7 @@ using UIProviderDataObservable = UIObservable<UIProviderDataObserver>;
 /// list lays out its items again, and calls BindComponentOwner for each that has changed or come
 /// into view.
 ///
-/// Lists only link to a provider. A list whose provider has been destroyed has none.
+/// A list does not own its provider. When that is destroyed, the list has none.
 class UIProvider {
     QOR_ROOT_TYPE(UIProvider)
 
@@ -77,10 +77,11 @@ public:
     /// Called when the provider need not keep the owner alive any longer: the pool holds it now, or
     /// does not want it.
     virtual void ReleaseComponentOwner(UIComponentOwner& /*owner*/) {}
+    /// The engine does not call this function.
     virtual void ReleaseAllComponentOwner() {}
     virtual void OnViewBoundToWindow(UIComponentOwner& /*owner*/) {}
     virtual void OnViewUnboundFromWindow(UIComponentOwner& /*owner*/) {}
-    /// Returns false: an owner that is not recyclable is never recycled.
+    /// Always returns false: an owner that is not recyclable is never recycled.
     bool OnInterceptRecycleView(UIComponentOwner& /*owner*/) { return false; }
 
     // Lists and other observers

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// Is notified when the data of a UIProvider change. Unregister it before it is destroyed.
+/// Is notified when the data of a UIProvider change. Unregister an observer before it is destroyed.
 class UIProviderDataObserver {
 public:
     virtual ~UIProviderDataObserver() = default;

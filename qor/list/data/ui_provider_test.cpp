@@ -16,6 +16,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+/// Returns the text with the numbers after it, such as "added 1 2".
 std::string Text(std::string what, std::initializer_list<int64_t> numbers) {
     for (const int64_t number : numbers) {
         what.append(" ").append(std::to_string(number));
@@ -98,6 +99,7 @@ TEST_F(Provider, LatestObserverIsNotifiedFirstAndMayRemoveOthers) {
     provider_.RegisterProviderDataObserver(b);
     provider_.RegisterProviderDataObserver(c);
     c.onChanged = [&] { provider_.UnregisterProviderDataObserver(a); };
+
     provider_.NotifyDataChanged();
     EXPECT_EQ(notes.TakeEvents(), "c all, b all");
 }
@@ -116,14 +118,15 @@ TEST_F(Provider, OnlyTheOutermostProviderSetsPositionIdAndFlags) {
     ItemOwner owner;
     owner.AddFlags(Flags::INVALID | Flags::UPDATE | Flags::REMOVED);
     owner.AddChangeCrabId(8);
+    // The provider passes each bind on to another one, which binds its own item 0.
     VectorProvider inner;
     inner.Fill(1);
     provider_.onBind = [&](ItemOwner& boundOwner, int) {
-        inner.BindComponentOwner(boundOwner, 0);
+        inner.BindComponentOwner(boundOwner, /*position=*/0);
         EXPECT_THAT(boundOwner.GetUnmodifiedExtraData(), ElementsAre(8));
     };
 
-    provider_.BindComponentOwner(owner, 1);
+    provider_.BindComponentOwner(owner, /*position=*/1);
     EXPECT_EQ(inner.TakeEvents(), "bind 0 with 8");
     EXPECT_EQ(owner.GetBindingProvider(), &inner);
     EXPECT_EQ(owner.GetPosition(), 1);
@@ -136,32 +139,33 @@ TEST_F(Provider, OnlyTheOutermostProviderSetsPositionIdAndFlags) {
 
 TEST_F(Provider, PayloadsReachTheBindUnlessTheItemAlsoChangedInFull) {
     Show(50);
-    // The third argument is the payload. The items 1 and 3 also change without one.
-    provider_.Change(0, 3, int64_t{1} << 40);
-    provider_.Change(0, 1, 7);
-    provider_.Change(1, 1);
-    provider_.Change(3, 1);
-    provider_.Change(3, 1, 9);
+    // The items 1 and 3 also change without a payload, and are bound in full.
+    provider_.Change(0, /*count=*/3, /*payload=*/int64_t{1} << 40);
+    provider_.Change(0, /*count=*/1, /*payload=*/7);
+    provider_.Change(1);
+    provider_.Change(3);
+    provider_.Change(3, /*count=*/1, /*payload=*/9);
     Draw();
     EXPECT_EQ(provider_.TakeEvents("bind"),
               "bind 0'' with 1099511627776 7, bind 1'', bind 2' with 1099511627776, bind 3''");
 
-    provider_.Change(1, 1, 5);
+    // The next payload counts again.
+    provider_.Change(1, /*count=*/1, /*payload=*/5);
     Draw();
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 1''' with 5");
 }
 
 TEST_F(Provider, LayoutManagerGetsOnlyValidReports) {
     Show(50);
-    provider_.NotifyItemRangeInserted(-1, 2);
-    provider_.NotifyItemRangeRemoved(2, INT_MAX);
+    provider_.NotifyItemRangeInserted(-1, /*count=*/2);
+    provider_.NotifyItemRangeRemoved(2, /*count=*/INT_MAX);
     EXPECT_FALSE(list_.HasPendingProviderUpdates());
     EXPECT_FALSE(list_.IsLayoutRequested());
 
-    provider_.Insert(1, 2);
+    provider_.Insert(1, /*count=*/2);
     provider_.Move(0, 3);
-    provider_.Change(2, 1, 6);
-    provider_.Remove(7, 3);
+    provider_.Change(2, /*count=*/1, /*payload=*/6);
+    provider_.Remove(7, /*count=*/3);
     Draw();
     EXPECT_EQ(manager_.TakeEvents(), "added 1 2, moved 0 3, updated 2 1 6, removed 7 3");
 }
@@ -173,6 +177,7 @@ TEST_F(Provider, EqualReportsAreBothAppliedInAPreLayout) {
     provider_.Move(3, 1);
     provider_.Insert(1);
     Draw();
+
     // The insertion is applied first, so the positions of the moves are higher by 1.
     EXPECT_EQ(manager_.TakeEvents(), "added 1 1, moved 4 2, moved 4 2");
     EXPECT_EQ(ShownItems(), "0@0 50@20 2@40 3@60 1@80");
@@ -184,6 +189,7 @@ TEST_F(Provider, FixedSizeListAppliesReportsWithoutParentLayout) {
     Show(50);
     provider_.Insert(1);
     provider_.Remove(3);
+
     EXPECT_FALSE(root_.NeedLayout());
     EXPECT_TRUE(list_.GetUpdateChildViewsRunner()->IsPosted());
     Tick();
@@ -197,10 +203,13 @@ TEST_F(Provider, ReportsDuringAndAfterABindAreShown) {
             SCOPED_TRACE(Text("fixed size, in scroll:", {fixedSize, inScroll}));
             list_.SetIsFixedSize(fixedSize);
             const int middle = OwnersIn(list_)[2]->GetPosition();
+            // The first bind changes the item in the middle.
             provider_.onBind = [&](ItemOwner&, int) {
                 provider_.onBind = nullptr;
                 provider_.Change(middle);
             };
+
+            // A scroll step or a pass binds an item.
             if (inScroll) {
                 list_.ScrollBy(0, 20);
             } else {
@@ -219,21 +228,23 @@ TEST_F(Provider, ReportsDuringAndAfterABindAreShown) {
 
 TEST_F(Provider, OnlyMovesRenumberIgnoredOwners) {
     Show(50);
-    list_.OffsetPositionRecordsForMove(1, 3);
+    list_.OffsetPositionRecordsForMove(/*from=*/1, /*to=*/3);
     EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 3, 1, 2, 4));
 
+    // Now the list has to ignore item 3.
     Owner(3).AddFlags(UIComponentOwner::IGNORE);
-    list_.OffsetPositionRecordsForMove(3, 1);
-    list_.OffsetPositionRecordsForRemove(1, 2, /*applyToPreLayout=*/true);
-    list_.OffsetPositionRecordsForInsert(2, 5);
+    list_.OffsetPositionRecordsForMove(/*from=*/3, /*to=*/1);
+    list_.OffsetPositionRecordsForRemove(1, /*count=*/2, /*applyToPreLayout=*/true);
+    list_.OffsetPositionRecordsForInsert(2, /*count=*/5);
     // Item 3 has followed the move back to position 3, but not the removal and the insertion.
     EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 0, 0, 3, 7));
     EXPECT_EQ(Owner(4).GetLayoutPosition(), 2);
     EXPECT_TRUE(Owner(1).IsRemoved() && Owner(2).IsRemoved());
 
-    list_.ViewRangeUpdate(3, 1, 6);
+    // A change of item 3 does not count, but one of item 4 does.
+    list_.ViewRangeUpdate(3, /*count=*/1, /*crabId=*/6);
     EXPECT_FALSE(list_.HasUpdatedView());
-    list_.ViewRangeUpdate(7, 1, 6);
+    list_.ViewRangeUpdate(7, /*count=*/1, /*crabId=*/6);
     EXPECT_TRUE(list_.HasUpdatedView());
 }
 
@@ -250,10 +261,12 @@ TEST_F(Provider, NewProviderInheritsNoReports) {
     VectorProvider other;
     other.Fill(2);
     provider_.Remove(0);
-    list_.SetSuppressLayout(true);
+    list_.SetSuppressLayout(true);  // the new provider ends this
+
     list_.SetProvider(&other);
     EXPECT_EQ(list_.GetChildCount(), 0u);
     EXPECT_THAT(provider_.TakeEvents("recycle"), HasSubstr("recycle 0"));
+
     Draw();
     EXPECT_EQ(ShownItems(), "0@0 1@20");
     EXPECT_EQ(manager_.TakeEvents(), "");
@@ -265,15 +278,17 @@ TEST_F(Provider, ObserverAndTasksOfADestroyedListDoNothing) {
     UIListContainerProviderDataObserver observer(list.get());
     const auto task = list->GetUpdateScaleLayoutChildRunable();
     task->Post(/*force=*/false);
+
     list.reset();
     EXPECT_FALSE(provider_.HasObservers());
     observer.OnChanged();
-    observer.OnItemRangeInserted(0, 1);
+    observer.OnItemRangeInserted(0, /*count=*/1);
     RunUntilIdle();
     EXPECT_FALSE(task->IsPosted());
 }
 
 TEST_F(Provider, DataChangeDuringABindReachesTheBoundItem) {
+    // The first bind of item 2 changes all items.
     bool changed = false;
     provider_.onBind = [&](ItemOwner&, int position) {
         if (position == 2 && !std::exchange(changed, true)) {
@@ -292,12 +307,12 @@ TEST_F(Provider, RecyclingListenerIsCalledUntilRemoved) {
     const auto listener = std::make_shared<OnCachePolicyCallbacks>();
     listener->onRecycled = [&](UIComponentOwner*) { ++calls; };
     list_.AddCachePolicyCallback(listener);
-    provider_.Remove(0, 2);
+    provider_.Remove(0, /*count=*/2);
     Draw();
     EXPECT_EQ(calls, 2);
 
     list_.RemoveCachePolicyCallback(listener);
-    provider_.Remove(0, 2);
+    provider_.Remove(0, /*count=*/2);
     Draw();
     EXPECT_EQ(calls, 2);
 }
@@ -311,12 +326,14 @@ TEST_F(Provider, AnimationsQueuedWhileOthersStartRunInTheNextFrame) {
         std::function<void()> onFirstRun;
     };
     Animation& animation = Make<Animation>();
+    // While the first animations start, another pass queues further ones.
     animation.onFirstRun = [&] {
         provider_.Remove(0);
         list_.ConsumePendingUpdateOperations();
     };
     list_.SetItemAnimation(&animation);
     Show(50);
+
     provider_.Remove(0);
     RunUntilIdle();
     EXPECT_EQ(animation.TakeEvents("run"), "run, run");

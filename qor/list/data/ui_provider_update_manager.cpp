@@ -16,7 +16,7 @@ namespace {
 
 constexpr int REMOVED = -1;
 
-bool IsRange(int start, int count) {
+bool IsValidRange(int start, int count) {
     return start >= 0 && count > 0 && count <= std::numeric_limits<int>::max() - start;
 }
 
@@ -136,17 +136,17 @@ void UIProviderUpdateManager::Reset() {
 
 bool UIProviderUpdateManager::OnItemRangeChanged(int start, int count, int64_t crabId) {
     if (start < 0 && count > 0) {
-        count += std::exchange(start, 0);
+        count += std::exchange(start, 0);  // drops the part below 0
     }
-    return IsRange(start, count) && Enqueue({UIUpdateAc::UPDATE, start, count, crabId});
+    return IsValidRange(start, count) && Enqueue({UIUpdateAc::UPDATE, start, count, crabId});
 }
 
 bool UIProviderUpdateManager::OnItemRangeInserted(int start, int count) {
-    return IsRange(start, count) && Enqueue({UIUpdateAc::ADD, start, count});
+    return IsValidRange(start, count) && Enqueue({UIUpdateAc::ADD, start, count});
 }
 
 bool UIProviderUpdateManager::OnItemRangeRemoved(int start, int count) {
-    return IsRange(start, count) && Enqueue({UIUpdateAc::REMOVE, start, count});
+    return IsValidRange(start, count) && Enqueue({UIUpdateAc::REMOVE, start, count});
 }
 
 bool UIProviderUpdateManager::OnItemRangeMoved(int from, int to, int count) {
@@ -157,7 +157,7 @@ bool UIProviderUpdateManager::OnItemRangeMoved(int from, int to, int count) {
         LogInfo("Moving more than 1 item is not supported yet");
         return false;
     }
-    return IsRange(from, 1) && IsRange(to, 1) && Enqueue({UIUpdateAc::MOVE, from, to});
+    return IsValidRange(from, 1) && IsValidRange(to, 1) && Enqueue({UIUpdateAc::MOVE, from, to});
 }
 
 bool UIProviderUpdateManager::Enqueue(const UIUpdateAc& op) {
@@ -283,7 +283,8 @@ void UIProviderUpdateManager::PostponeAndUpdateComponentOwners(const UIUpdateAc&
 // positions before these operations. So the owners and the layout manager each get the range in
 // their own positions. For the layout manager, the range may consist of several parts.
 void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& op) {
-    // From one item of the range to the next. After a removal, the next item is at the start.
+    // The distance from one item of the range to the next. After a removal it is 0, because the
+    // next item is at the same position then.
     const int positionStep = op.cmd == UIUpdateAc::UPDATE ? 1 : 0;
     UIUpdateAc forManager{op.cmd, 0, 0, op.crabId};
     int ownersStart = op.positionStart;

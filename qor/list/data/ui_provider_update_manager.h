@@ -110,8 +110,9 @@ private:
     /// Returns whether an operation on the item has to be postponed: the item is laid out, or a
     /// postponed operation has inserted, changed or moved it.
     bool IsVisible(int position) const;
-    /// Returns how many of the `count` items from `position` on have the same result of IsVisible
-    /// as the first one. There may be more. Returns 1 if the first one is laid out.
+    /// Returns a number of items from `position` on, at most `count`, for which IsVisible gives the
+    /// same result as for the first one. ProcessRange handles these at once. More items may have
+    /// that result. Returns 1 if the first one is laid out.
     int GetUniformPartLength(int position, int count) const;
     void ProcessRange(const UIUpdateAc& op);
     void PostponeAndUpdateComponentOwners(const UIUpdateAc& op);

@@ -128,8 +128,11 @@ public:
                         }
                     });
                 },
-            .onForwarded = [this](const UIUpdateAc& op,
-                                  int pass) { (pass == 1 ? firstPass : secondPass).push_back(op); },
+            .onForwarded =
+                [this](const UIUpdateAc& op, UIProviderUpdateManager::Pass pass) {
+                    const bool isFirst = pass == UIProviderUpdateManager::FIRST_PASS;
+                    (isFirst ? firstPass : secondPass).push_back(op);
+                },
             .offsetPositionsForAdd =
                 [this](int start, int count) {
                     Renumber([=](ShownItem& item) {
@@ -206,9 +209,10 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
             data.push_back({id});
         }
         Items layoutManagerData = data;
-        Updates list(seed % 9, seed % 7);
+        Updates list(/*firstShown=*/seed % 9, /*shownCount=*/seed % 7);
 
         for (int round = 0; round < std::max(1, preLayouts); ++round) {
+            // Report some operations. The manager can tell where each item will be after them.
             const Items before = data;
             for (int i = 0; i <= seed % 8; ++i) {
                 const UIUpdateAc op = RandomOp(random, static_cast<int>(data.size()));
@@ -239,6 +243,7 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
         }
         const UIProviderUpdateManager inPreLayout = list.manager;
 
+        // In the end, the layout manager and the owners have followed all operations.
         list.manager.ConsumePendingUpdates();
         for (const UIUpdateAc& op : list.secondPass) {
             Apply(op, layoutManagerData);
@@ -288,7 +293,7 @@ TEST(UpdateManager, PreProcessPostponesOperationsOnShownItems) {
         Ops firstPass;
         Ops secondPass;
     } cases[] = {
-        // Items 4 to 6 are laid out.
+        // The items 4 to 6 are laid out.
         {{{REMOVE, 0, 2}}, {{REMOVE, 0, 2}}, {}},
         {{{REMOVE, 4, 2}}, {}, {{REMOVE, 4, 2}}},
         {{{REMOVE, 2, 3}}, {{REMOVE, 2, 2}}, {{REMOVE, 2, 1}}},
@@ -297,8 +302,9 @@ TEST(UpdateManager, PreProcessPostponesOperationsOnShownItems) {
         {{{UPDATE, 6, 4, WIDE_ID}}, {{UPDATE, 7, 3, WIDE_ID}}, {{UPDATE, 6, 1, WIDE_ID}}},
     };
     for (const auto& test : cases) {
-        Updates list(4, 3);
+        Updates list(/*firstShown=*/4, /*shownCount=*/3);
         list.ReportAll(test.reports);
+
         list.manager.PreProcess();
         list.manager.ConsumePostponedUpdates();
         EXPECT_EQ(list.firstPass, test.firstPass);
@@ -309,10 +315,12 @@ TEST(UpdateManager, PreProcessPostponesOperationsOnShownItems) {
 // If the manager looked at each item, this test would run for days.
 TEST(UpdateManager, ProcessingTimeDoesNotGrowWithRangeSize) {
     constexpr int MANY = 1'000'000'000;
-    Updates list(0, 3);
+    Updates list(/*firstShown=*/0, /*shownCount=*/3);
     list.ReportAll({{UPDATE, 0, MANY, 7}, {ADD, MANY, MANY}, {REMOVE, 10, MANY / 2}});
+
     list.manager.PreProcess();
     EXPECT_EQ(list.firstPass, (Ops{{UPDATE, 3, MANY - 3, 7}, {REMOVE, 10, MANY / 2}}));
+    // After the removal, the inserted items begin at MANY / 2.
     EXPECT_FALSE(list.manager.HasInPreLayout(MANY / 2 - 1));
     EXPECT_TRUE(list.manager.HasInPreLayout(MANY / 2));
 }
@@ -320,25 +328,29 @@ TEST(UpdateManager, ProcessingTimeDoesNotGrowWithRangeSize) {
 TEST(UpdateManager, BatchLastsFromFirstReportToConsumptionOrReset) {
     Updates list;
     UIProviderUpdateManager& manager = list.manager;
-    EXPECT_TRUE(manager.OnItemRangeInserted(3, 2));
-    EXPECT_FALSE(manager.OnItemRangeMoved(0, 1, 1));
+    constexpr uint32_t ANY = ~0u;
+    // Only the first report of a batch returns true. HasUpdates does so while there are both
+    // postponed and pending operations.
+    EXPECT_TRUE(manager.OnItemRangeInserted(3, /*count=*/2));
+    EXPECT_FALSE(manager.OnItemRangeMoved(0, 1, /*count=*/1));
     EXPECT_FALSE(manager.HasAnyUpdatesForTypes(REMOVE | UPDATE));
     EXPECT_FALSE(manager.HasUpdates());
 
+    // PreProcess empties the queue, but does not consume the operations.
     manager.PreProcess();
     EXPECT_TRUE(manager.HasAnyUpdatesForTypes(MOVE));
     EXPECT_FALSE(manager.HasUpdates());
-    EXPECT_TRUE(manager.OnItemRangeRemoved(0, 1));
+    EXPECT_TRUE(manager.OnItemRangeRemoved(0, /*count=*/1));
     EXPECT_TRUE(manager.HasUpdates());
 
     manager.Reset();
-    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(~0u));
+    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(ANY));
     manager.ConsumePendingUpdates();
     EXPECT_EQ(list.secondPass, Ops());
 
-    EXPECT_TRUE(manager.OnItemRangeChanged(0, 1, 5));
+    EXPECT_TRUE(manager.OnItemRangeChanged(0, /*count=*/1, /*crabId=*/5));
     manager.ConsumePendingUpdates();
-    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(~0u));
+    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(ANY));
 }
 
 TEST(UpdateManager, InvalidReportsAreIgnored) {
@@ -353,24 +365,26 @@ TEST(UpdateManager, InvalidReportsAreIgnored) {
         EXPECT_FALSE(Report(list.manager, op)) << testing::PrintToString(op);
     }
     const std::string log =
-        CaptureLog([&] { EXPECT_FALSE(list.manager.OnItemRangeMoved(1, 5, 2)); });
+        CaptureLog([&] { EXPECT_FALSE(list.manager.OnItemRangeMoved(1, 5, /*count=*/2)); });
     EXPECT_NE(log.find("Moving more than 1 item is not supported yet"), std::string::npos);
     EXPECT_FALSE(list.manager.HasPendingUpdates());
 }
 
 TEST(UpdateManager, ChangeThatBeginsBelowZeroIsCutToValidItems) {
     Updates list;
-    EXPECT_TRUE(list.manager.OnItemRangeChanged(-3, 5, 9));
+    EXPECT_TRUE(list.manager.OnItemRangeChanged(-3, /*count=*/5, /*crabId=*/9));
     list.manager.ConsumePendingUpdates();
     EXPECT_EQ(list.secondPass, (Ops{{UPDATE, 0, 2, 9}}));
 }
 
 TEST(UpdateManager, PositionsSaturateWhenInsertionsExceedInt) {
     UIProviderUpdateManager manager;  // has no callbacks, which is allowed
-    manager.OnItemRangeMoved(5, 1, 1);
-    manager.OnItemRangeInserted(0, INT_MAX);
-    manager.OnItemRangeInserted(0, INT_MAX);
-    manager.OnItemRangeRemoved(INT_MAX - 2, 2);
+    manager.OnItemRangeMoved(5, 1, /*count=*/1);
+    manager.OnItemRangeInserted(0, /*count=*/INT_MAX);
+    manager.OnItemRangeInserted(0, /*count=*/INT_MAX);
+    manager.OnItemRangeRemoved(INT_MAX - 2, /*count=*/2);
+
+    // Item 3 would lie beyond INT_MAX. The removal may take off 2.
     EXPECT_GE(manager.GetPositionByPendingUpdates(3), INT_MAX - 2);
     manager.PreProcess();
     EXPECT_GE(manager.GetPositionOffsetByPostponed(3), INT_MAX - 2);
@@ -383,11 +397,12 @@ TEST(UpdateManager, ReportFromCallbackIsConsumedAfterQueuedReports) {
     callback.onForwarded = [&](const UIUpdateAc& op, int) { forwarded.push_back(op); };
     callback.offsetPositionsForAdd = [&](int, int) {
         EXPECT_EQ(manager.GetPositionByPendingUpdates(9), 8);  // only the removal is still pending
-        manager.OnItemRangeChanged(1, 1, 4);
+        manager.OnItemRangeChanged(1, /*count=*/1, /*crabId=*/4);
     };
     manager.RegisterCallback(callback);
-    manager.OnItemRangeInserted(0, 5);
-    manager.OnItemRangeRemoved(2, 1);
+
+    manager.OnItemRangeInserted(0, /*count=*/5);
+    manager.OnItemRangeRemoved(2, /*count=*/1);
     manager.ConsumePendingUpdates();
     EXPECT_EQ(forwarded, (Ops{{ADD, 0, 5}, {REMOVE, 2, 1}, {UPDATE, 1, 1, 4}}));
 }

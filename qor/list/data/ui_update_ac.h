@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// The payload id of an update without payload: the item is bound in full.
+/// Stands for the payload of a change that has none. The item is then bound in full.
 inline constexpr int64_t NO_PAYLOAD = -1;
 
 /// One change of a provider's data, also called an operation. In a sequence of changes, each counts
@@ -16,7 +16,7 @@ struct UIUpdateAc {
     Cmd cmd;
     int positionStart;            // the position that a MOVE takes the item from
     int itemCount;                // despite its name, the new position for a MOVE
-    int64_t crabId = NO_PAYLOAD;  // the payload id of an UPDATE
+    int64_t crabId = NO_PAYLOAD;  // the payload of an UPDATE
 
     int MoveTarget() const { return itemCount; }  // Call it only for a MOVE.
     bool operator==(const UIUpdateAc&) const = default;

@@ -73,7 +73,8 @@ std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove,
 
 Move SwapMoveUpdateAc(const Move& move, const UIUpdateAc& update, Ops& ahead) {
     const RangeBeforeMove range(move, update);
-    // Updates shift no items, so any order would be right. Callers rely on this one.
+    // Updates shift no items, so any order would be right. Callers may rely on this one: the part
+    // above the old place of the moved item comes first, unless all items lie there.
     const bool liesAbove = range.below.itemCount == 0;
     if (!liesAbove) {
         AppendUnlessEmpty(ahead, range.above);
@@ -105,6 +106,7 @@ std::optional<Move> PutBehind(std::optional<Move> move, Ops& others) {
 }  // namespace
 
 void ReorderAcs(Ops& ops) {
+    // Go from the last operation to the first, and put each move behind the others that follow it.
     Ops others;
     Ops moves;
     for (const UIUpdateAc& op : ops | std::views::reverse) {

@@ -33,6 +33,7 @@ void CentralScaling::OnScaleLayoutChildren(UIComponent& child, UIListComponent& 
     if (provider == nullptr) {
         return;
     }
+    // Without a height, the middle of the list is not known yet.
     const auto retry = list.GetUpdateScaleLayoutChildRunable();
     if (list.GetHeight() == 0 && retry != nullptr) {
         retry->Post(/*force=*/false);
@@ -46,9 +47,10 @@ void CentralScaling::OnScaleLayoutChildren(UIComponent& child, UIListComponent& 
         return;
     }
     const float center = child.GetContentPosition().y + child.GetHeight() * 0.5f;
-    const float units = (center - list.GetHeight() * 0.5f) / (SCALING_UNIT * child.GetDensity());
+    // The distance from the middle of the list, in units of 76 vp.
+    const float distance = (center - list.GetHeight() * 0.5f) / (SCALING_UNIT * child.GetDensity());
     const float scale =
-        std::max(std::min(maxScale, minScale), maxScale + curvature * units * units);
+        std::max(std::min(maxScale, minScale), maxScale + curvature * distance * distance);
     child.SetScaleX(scale);
     child.SetScaleY(scale);
     child.SetAlpha(scale);

@@ -4,12 +4,12 @@
 
 namespace KIVO::QOR {
 
-int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int side) {
+int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int direction) {
     constexpr int START = UIListLayoutManager::LayoutState::LAYOUT_START;
     constexpr int END = UIListLayoutManager::LayoutState::LAYOUT_END;
     const bool vertical = manager.GetLayoutOrientation() == UILayoutManager::VERTICAL;
     const bool mirrored = !vertical && manager.GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
-    switch (side) {
+    switch (direction) {
         case UIComponent::FOCUS_LEFT:
             return vertical ? NO_SIDE : START;
         case UIComponent::FOCUS_RIGHT:
@@ -19,6 +19,7 @@ int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int sid
         case UIComponent::FOCUS_DOWN:
             return vertical ? END : NO_SIDE;
         // Despite their names, NEXT leads to where reading begins, and PREVIOUS to where it ends.
+        // The list never passes these two: for Tab, it passes the direction of an arrow.
         case UIComponent::FOCUS_NEXT:
             return mirrored ? END : START;
         case UIComponent::FOCUS_PREVIOUS:

@@ -157,7 +157,7 @@ protected:
         this->list_.SetItemAnimation((seed & 4) != 0 ? &this->animation_ : nullptr);
         this->manager_.SetLoadFromEnd((seed & 8) != 0);
         kind_.SetLaneCount(3);
-        this->ShowItems(60, 5);
+        this->ShowItems(/*count=*/60, /*leastSize=*/5);
     }
 
     void ChangeData() {
@@ -176,6 +176,7 @@ protected:
                 provider.itemSize = RandomBetween(5, 45);
                 return provider.Insert(position, RandomBetween(1, 8));
             case 1:
+                // One in 40 removals empties the list.
                 return RandomBetween(0, 39) > 0
                            ? provider.Remove(position, RandomBetween(1, maxCount))
                            : provider.Remove(0, Count());
@@ -245,12 +246,14 @@ TYPED_TEST(ListLayoutRandomTest, RandomChangesLeaveItemsInPlace) {
             for (int acts = this->RandomBetween(1, 3); acts > 0; --acts) {
                 this->Act();
             }
+            // In one of four frames, the list also jumps to an item, which then has to be in view.
             const int target =
                 this->RandomBetween(0, 3) == 0 && this->Count() > 0 ? this->AnyPosition() : -1;
             if (target >= 0) {
                 this->list_.ScrollToPosition(target);
             }
-            this->Window().DoTraverseHierarchy();
+
+            this->Window().DoTraverseHierarchy();  // runs the layout pass
             this->ExpectItemsInPlace();
             if (target >= 0) {
                 this->ExpectFullyVisible(target);

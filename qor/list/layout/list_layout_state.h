@@ -36,6 +36,7 @@ struct ListLayoutState {
     /// Returns the component of the item at `currentPosition_`, or null, and goes on to the next
     /// position.
     UIComponent* GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy);
+    // GetNextChildView calls the second of these functions for leaving items, or else the first.
     UIComponent* GetChildViewFromCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy);
     UIComponent* GetNextChildViewFromDripList();
     /// Returns the first item of `dripList_` from `currentPosition_` on, in the direction of

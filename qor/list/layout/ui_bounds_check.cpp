@@ -6,8 +6,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Returns whether the flags match for this pair of edges. `after` is the first of the three bits
-/// for the pair. Flags without any of these bits match.
+/// Returns whether the flags match for this pair of edges. Each pair has three bits, for "after",
+/// "at" and "before". `after` is the first of them. Flags without any of the three match.
 bool Allows(uint32_t flags, uint32_t after, int childEdge, int parentEdge) {
     const uint32_t at = after << 1;
     const uint32_t before = after << 2;

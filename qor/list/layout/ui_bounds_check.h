@@ -8,9 +8,9 @@ namespace KIVO::QOR {
 
 /// Despite its name, holds the edges of a child and of its parent on one axis.
 struct UIBoundFlags {
-    /// A relation between an edge of the child and an edge of the parent. Flags are a set of
-    /// relations, which may have several for the same pair of edges. The set matches if one of them
-    /// holds for each pair.
+    /// A relation between an edge of the child and an edge of the parent. `flags` are a set of
+    /// relations, which may contain several for the same pair of edges. The set matches if for each
+    /// pair that it mentions, one of these relations holds.
     enum Relation : uint32_t {
         START_AFTER_PARENT_START = 0x1,
         START_AT_PARENT_START = 0x2,

@@ -80,6 +80,7 @@ int UIListAxisLayoutManager::GetLastChildEdge(const UIComponent* child, int side
 
 bool UIListAxisLayoutManager::WasMovedOrRemoved(const UIComponent* child) {
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
+    // The successor of a moved item is the item that followed it before the move.
     return owner != nullptr &&
            (owner->IsRemoved() || owner->GetSuccessorPosition() != owner->GetPosition() + 1);
 }
@@ -126,6 +127,7 @@ void UIListAxisLayoutManager::ScrollToPosition(int position) {
 
 void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
     if (UIListComponent* list = GetListComponent()) {
+        // The jump replaces a smooth scroll, the scroll to a text cursor, and an overscroll.
         list->GetScrolling().GetDestination().Forget();
         CursorInView::Suspend(*list);
         list->GetScrolling().GetOverscroll().ReduceBy(list->GetOverscroll());
@@ -157,6 +159,8 @@ bool UIListAxisLayoutManager::ResolvePendingJump(const UIState& state) {
         return false;
     }
     const int count = state.GetListItemCount();
+    // A position beyond the item count is valid if it had an item when the jump was requested. The
+    // jump then shows the last item that is left.
     if (jump_.position < 0 || (jump_.position > count && !jump_.hadItem)) {
         ClearPendingJump();
     }
@@ -201,6 +205,7 @@ int UIListAxisLayoutManager::GetJumpCoordinate(int side) const {
 
 int UIListAxisLayoutManager::PrepareToShow(UIComponent* child) const {
     if (UIStickHelper* helper = GetStickHelper()) {
+        // The helper returns a scroll distance. The children move the other way.
         return SaturatingSubtract(0, GetAxis().Of(helper->SetRestingChild(child)));
     }
     if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
@@ -283,6 +288,7 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
         owner->IsRemoved()) {
         return {};
     }
+    // After a change of all the data, the item may be at another position.
     const auto getPosition = [&] {
         return owner->IsInvalid() ? list.GetCachePolicy()->FindPositionAgain(owner->GetItemId(),
                                                                              owner->GetPosition())
@@ -309,7 +315,8 @@ bool UIListAxisLayoutManager::JumpToItemIfLost(const KeptItem& kept) {
     UIComponent* child = FindChildViewByPosition(kept.position);
     const bool isStillShown =
         child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
-    if (kept.position < 0 || kept.position == jump_.position || isStillShown) {
+    const bool hasJumpedThere = kept.position == jump_.position;
+    if (kept.position < 0 || hasJumpedThere || isStillShown) {
         return false;
     }
     jump_.position = kept.position;

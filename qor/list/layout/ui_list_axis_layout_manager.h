@@ -91,11 +91,11 @@ protected:
     /// The list is vertical at first. `logName` begins the error messages; it must be a literal.
     explicit UIListAxisLayoutManager(const char* logName);
 
-    /// Called only while there are shown children.
+    /// Chooses the children for the scroll bar. Called only while there are shown children.
     virtual ScrollBarBasis GetScrollBarBasis() const = 0;
 
-    /// Returns whether neither is null. Otherwise writes an error to the log. `operation` is the
-    /// name of the calling function.
+    /// Returns whether both pointers are set. If not, writes an error to the log. `operation` is
+    /// the name of the calling function.
     bool RequirePolicyAndState(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state, const char* operation) const;
 

@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 UIListLayoutManager::UIListLayoutManager() = default;
 
 UIListLayoutManager::~UIListLayoutManager() {
-    self_.Clear();
+    self_.Clear();  // stopping the scroller calls other objects, which must not find this one
     StopSmoothScroller();  // otherwise the state of the list would keep the target of the scroll
 }
 

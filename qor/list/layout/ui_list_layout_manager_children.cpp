@@ -47,6 +47,7 @@ void RecordDisappearing(UIListComponent& list, UIComponentOwner& owner, bool dis
     }
 }
 
+/// Draws the child again if it was bound to other data while it was off the list.
 void InvalidateIfPending(UIComponent* child) {
     UIListLayoutConfig* config = UIListLayoutConfig::Of(child);
     if (config != nullptr && config->GetPendingInvalidate()) {
@@ -210,8 +211,9 @@ void UIListLayoutManager::BoundView(UIComponent* child, int index, UIListLayoutC
         return;
     }
     RecordDisappearing(*list, *owner, /*disappearing=*/false);
-    childManager_->BoundViewToParent(
-        *child, index, config != nullptr ? *config : *child->GetLayoutConfig(), owner->IsRemoved());
+    childManager_->BoundViewToParent(*child, index,
+                                     config != nullptr ? *config : *child->GetLayoutConfig(),
+                                     /*hidden=*/owner->IsRemoved());
 }
 
 void UIListLayoutManager::RemoveUnboundView(UIComponent* child) {

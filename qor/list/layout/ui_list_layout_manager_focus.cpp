@@ -130,12 +130,13 @@ bool UIListLayoutManager::PerformBarrierfreeAction(BarrierfreeAction* action) {
         return false;
     }
     const int direction = action->type == BarrierfreeAction::SCROLL_FORWARD ? FORWARD : BACKWARD;
-    const auto page = [](int offset, int64_t size, int before, int after) {
-        return SaturatedInt(offset * (size - before - after));
+    // Returns the scroll in this direction by the length between the paddings.
+    const auto page = [](int sign, int64_t size, int paddingBefore, int paddingAfter) {
+        return SaturatedInt(sign * (size - paddingBefore - paddingAfter));
     };
     Vector2<int> offset;
-    if (const int x = AlongX(*list, direction); CanScrollHorizontally(x)) {
-        offset.x = page(x, list->GetWidth(), GetPaddingLeft(), GetPaddingRight());
+    if (const int alongX = AlongX(*list, direction); CanScrollHorizontally(alongX)) {
+        offset.x = page(alongX, list->GetWidth(), GetPaddingLeft(), GetPaddingRight());
     } else if (CanScrollVertically(direction)) {
         offset.y = page(direction, list->GetHeight(), GetPaddingTop(), GetPaddingBottom());
     }

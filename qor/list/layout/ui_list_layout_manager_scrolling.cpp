@@ -97,7 +97,7 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
         return false;
     }
     if (helper != nullptr) {
-        helper->PostponeAlignment();
+        helper->PostponeAlignment();  // this scroll replaces a running alignment
     }
     if (immediate) {
         list->ScrollBy(dx, dy);
@@ -118,6 +118,7 @@ void UIListLayoutManager::GetChildScrollDistanceToScreen(const UIComponent* chil
         return;
     }
     const Sides box = GetPaddingBox();
+    // Where `rect` lies in the list. The child may have scrolled its content.
     const Vector2<int> scroll = ContentScrollOf(*child);
     const int64_t left = int64_t{child->GetLeft()} + rect.x - scroll.x;
     const int64_t top = int64_t{child->GetTop()} + rect.y - scroll.y;

@@ -36,7 +36,7 @@ TEST(ListMeasureRules, ChildSpecDependsOnParentSpecAndScrolling) {
         {AtMost(500), 40, MATCH_CONTENT, AtMost(460), Unspecified(0)},
         {Unspecified(500), 40, MATCH_CONTENT, Unspecified(460), Unspecified(0)},
         {Exactly(100), 200, MATCH_PARENT, Exactly(0), Exactly(0)},
-        {Exactly(100), 0, -3, Unspecified(0), Unspecified(0)},
+        {Exactly(100), 0, -3, Unspecified(0), Unspecified(0)},  // -3 is not a valid size
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -59,7 +59,8 @@ TEST(ListMeasureRules, ChosenSizeStaysWithinSpec) {
 }
 
 TEST(ListMeasureRules, ChildSizeMustMatchSpecAndConfiguration) {
-    // The child has been measured with 50 pixels. `dimension` is the size in its configuration.
+    // The child has been measured with 50 pixels. `dimension` is the size in its configuration. The
+    // last spec has an unknown mode.
     const struct {
         uint32_t spec;
         int dimension;
@@ -146,6 +147,7 @@ TEST_F(ListManagerTest, UnboundManagerForgetsList) {
                 HasSubstr("UIListLayoutManager:AddComponentInternal listContainer_ is null"));
     EXPECT_EQ(list_.GetChildCount(), 0u);
 
+    // Without a list, the first of these functions keeps the insets, and the second clears them.
     UIAround insets{1, 2, 3, 4};
     manager_.SetChildListAdornment(&item, insets);
     EXPECT_EQ(insets, (UIAround{1, 2, 3, 4}));
@@ -158,9 +160,10 @@ TEST_F(ListManagerTest, ItemsLieWithinLargerOfBothPaddings) {
     list_.SetBgPadding(4, 6, 8, 30, /*apply=*/true);
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Show(10);
+
     // The paddings are 10 at the left, 6 at the top, 8 at the right and 30 at the bottom.
     EXPECT_EQ(ShownItems(), "0@6 1@26 2@46 3@66");
-    EXPECT_EQ(View(0).GetWidth(), 82);
+    EXPECT_EQ(View(0).GetWidth(), 100 - 10 - 8);
     EXPECT_EQ(manager_.GetPaddingStart(), 8);
     EXPECT_EQ(manager_.GetPaddingEnd(), 10);
 }
@@ -175,7 +178,9 @@ TEST_F(ListManagerTest, PostedTaskRunsOnceUnlessCancelled) {
 
     manager_.PostOnAnimation(task);
     RunUntilIdle();
-    EXPECT_FALSE(manager_.RemoveCallbacks(task));
+    EXPECT_FALSE(manager_.RemoveCallbacks(task));  // no longer posted
+    EXPECT_EQ(task->runs, 1);
+
     manager_.PostOnAnimation(task);
     EXPECT_TRUE(manager_.RemoveCallbacks(task));
     RunUntilIdle();
@@ -189,7 +194,7 @@ TEST_F(ListManagerTest, DisabledPrefetchingShrinksPuddle) {
     manager_.SetPrefetchPeak(3, /*initial=*/false);
     list_.GetCachePolicy()->UpdateCachedPuddle();
     manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());
-    manager_.SetPrefetchWorkerEnabled(true);
+    manager_.SetPrefetchWorkerEnabled(true);  // it is enabled already, so nothing changes
     EXPECT_EQ(pool_.held.size(), 0u);
 
     manager_.SetPrefetchWorkerEnabled(false);
@@ -210,13 +215,15 @@ TEST_F(ListChildrenTest, ChildSearchSkipsRemovedIgnoredAndHiddenItems) {
     manager_.IgnoreChildView(&View(2));
     list_.GetChildManager()->Hide(View(3));
 
+    // Indices skip only the hidden child.
     EXPECT_EQ(manager_.GetShownChildCount(), 4);
     EXPECT_EQ(manager_.GetShownChildOfIndex(3), &View(4));
     EXPECT_EQ(manager_.GetShownChildOfIndex(4), nullptr);
+    // Removed items are found only in a pre-layout.
     for (const bool preLayout : {true, false}) {
         list_.GetState()->SetInPreLayout(preLayout);
         const auto find = [&](int position) {
-            return manager_.Manager::FindChildViewByPosition(position);
+            return manager_.Manager::FindChildViewByPosition(position);  // not the override
         };
         EXPECT_EQ(find(1), preLayout ? &View(1) : nullptr);
         EXPECT_EQ(find(2), nullptr);
@@ -226,11 +233,12 @@ TEST_F(ListChildrenTest, ChildSearchSkipsRemovedIgnoredAndHiddenItems) {
 }
 
 TEST_F(ListChildrenTest, AddedChildMovesWithoutLeavingWindow) {
-    manager_.AddComponent(&View(0), -1);
-    manager_.AddComponent(&View(3), 0);
-    manager_.AddComponent(&View(1), 1);
+    manager_.AddComponent(&View(0), /*index=*/-1);
+    manager_.AddComponent(&View(3), /*index=*/0);
+    manager_.AddComponent(&View(1), /*index=*/1);
+
     EXPECT_EQ(ShownItems(), "3@60 1@20 2@40 4@80 0@0");
-    EXPECT_EQ(provider_.TakeEvents(), "");
+    EXPECT_EQ(provider_.TakeEvents(), "");  // neither "attach" nor "detach"
 }
 
 TEST_F(ListChildrenTest, ForeignComponentIsNotAdded) {
@@ -254,7 +262,7 @@ TEST_F(ListChildrenTest, RemovedChildIsBoundAgainAsHidden) {
     EXPECT_EQ(HiddenItems(), "4@80");
 
     first.AddFlags(UIComponentOwner::REMOVED);
-    manager_.BoundView(first.view.get(), 0);
+    manager_.BoundView(first.view.get(), /*index=*/0);
     EXPECT_EQ(HiddenItems(), "0@0 4@80");
     EXPECT_TRUE(list_.GetViewInfoManager()->IsDisappearing(&first));
 }
@@ -265,8 +273,9 @@ TEST_F(ListChildrenTest, DrippedChildrenReturnOrAreRecycledAfterPass) {
     manager_.UnboundAndDripBoundViews(Cache());
     EXPECT_EQ(ShownItems(), "");
 
+    // The items 1 and 2 return. They have never left the window.
     manager_.AddComponent(Cache()->GetViewOfPosition(1));
-    manager_.AddDisappearingComponent(two.view.get(), 0);
+    manager_.AddDisappearingComponent(two.view.get(), /*index=*/0);
     EXPECT_EQ(ShownItems(), "2@40 1@20");
     EXPECT_EQ(provider_.TakeEvents(), "");
     EXPECT_FALSE(one.IsDrip() || one.IsReturnedFromDrip() || one.IsTmpUnbound() || two.IsDrip());
@@ -274,6 +283,7 @@ TEST_F(ListChildrenTest, DrippedChildrenReturnOrAreRecycledAfterPass) {
     EXPECT_FALSE(list_.GetViewInfoManager()->IsDisappearing(&one));
     EXPECT_TRUE(list_.GetViewInfoManager()->IsDisappearing(&two));
 
+    // The other three are recycled.
     manager_.RemoveAndCacheDripInt(Cache());
     EXPECT_EQ(provider_.TakeEvents("detach"), "detach 0, detach 3, detach 4");
     EXPECT_EQ(Cache()->GetDripViewCount(), 0);
@@ -283,10 +293,10 @@ TEST_F(ListChildrenTest, DrippedChildrenReturnOrAreRecycledAfterPass) {
 
 TEST_F(ListChildrenTest, AnimatedItemLeftInDripIsRecycledOnce) {
     list_.SetItemAnimation(&animation_);
-    list_.SetChildCacheSize(0);
+    list_.SetChildCacheSize(0);  // so that recycled owners go to the pool at once
     provider_.Remove(0);
     Draw();
-    ASSERT_FALSE(Owner(1).IsRecyclable());
+    ASSERT_FALSE(Owner(1).IsRecyclable());  // the item is moving up
     provider_.TakeEvents();
 
     manager_.UnboundAndDripView(&View(1), Cache());
@@ -301,9 +311,12 @@ TEST_F(ListChildrenTest, DrippingRecyclesInvalidAndLeavesIgnoredChildren) {
     Owner(1).AddFlags(UIComponentOwner::INVALID | UIComponentOwner::REMOVED);
     manager_.IgnoreChildView(&View(2));
 
+    // Item 0 is recycled, and the items 1, 3 and 4 are dripped.
     manager_.UnboundAndDripBoundViews(Cache());
     EXPECT_EQ(provider_.TakeEvents("recycle"), "recycle 0");
     EXPECT_EQ(Cache()->GetDripViewCount(), 3);
+
+    // The ignored item 2 stays in the list.
     manager_.RemoveAndCacheDripInt(Cache());
     manager_.RemoveAndCacheAllViews(Cache());
     EXPECT_EQ(ShownItems(), "2@40");
@@ -315,16 +328,18 @@ TEST_F(ListChildrenTest, DrippingRecyclesInvalidAndLeavesIgnoredChildren) {
 }
 
 TEST_F(ListChildrenTest, ChildrenStayWithoutCachePolicy) {
-    EXPECT_THAT(CaptureLog([&] { manager_.RemoveAndCacheView(&View(0), nullptr); }),
+    const std::shared_ptr<UICachePolicy> noPolicy;
+    EXPECT_THAT(CaptureLog([&] { manager_.RemoveAndCacheView(&View(0), noPolicy); }),
                 HasSubstr("RemoveAndCacheView cachePolicy or child is nullptr"));
-    EXPECT_THAT(CaptureLog([&] { manager_.UnboundAndDripViewAt(0, nullptr); }),
+    EXPECT_THAT(CaptureLog([&] { manager_.UnboundAndDripViewAt(0, noPolicy); }),
                 HasSubstr("DripOrRecycleView cachePolicy is nullptr"));
-    manager_.RemoveAndCacheViewOfIndex(0, nullptr);
-    manager_.RemoveAndCacheAllViews(nullptr);
+    manager_.RemoveAndCacheViewOfIndex(0, noPolicy);
+    manager_.RemoveAndCacheAllViews(noPolicy);
     EXPECT_EQ(manager_.GetShownChildCount(), 5);
 }
 
 TEST_F(ListChildrenTest, VerifiedConfigurationKeepsSizeOnlyWithMargins) {
+    // Without margins, the child loses its size.
     UIComponent child;
     const UILayoutConfig plain(30, 40);
     child.SetLayoutConfig(&plain);
@@ -332,6 +347,7 @@ TEST_F(ListChildrenTest, VerifiedConfigurationKeepsSizeOnlyWithMargins) {
     ASSERT_NE(Manager::GetLayoutConfig(&child), nullptr);
     EXPECT_EQ(child.GetLayoutConfig()->width, MATCH_CONTENT);
 
+    // With margins, it keeps both.
     UIMarginLayoutConfig margins(30, 40);
     margins.SetMargins(1, 2, 3, 4);
     child.SetLayoutConfig(&margins);
@@ -340,21 +356,26 @@ TEST_F(ListChildrenTest, VerifiedConfigurationKeepsSizeOnlyWithMargins) {
     EXPECT_EQ(child.GetLayoutConfig()->height, 40);
     EXPECT_EQ(Manager::GetLayoutConfig(&child)->GetMargins().bottom, 4);
 
+    // An item keeps its configuration, which has a link to its owner.
     manager_.VerifyLayoutConfig(View(3));
     EXPECT_EQ(Manager::GetLayoutPosition(&View(3)), 3);
 }
 
 TEST_F(ListChildrenTest, ChildIsFlexibleWithoutFixedWidthAndHeight) {
+    // The items fill the width of the list, but have a fixed height.
     EXPECT_FALSE(manager_.HasFlexibleChildInBothOrientations());
     View(4).SetHeight(MATCH_CONTENT);
     EXPECT_TRUE(manager_.HasFlexibleChildInBothOrientations());
 }
 
 TEST_F(ListChildrenTest, FillUsesDripListInOrderWithoutRemovedItems) {
+    constexpr int FORWARD = Manager::LayoutState::ITEM_DIRECTION_TAIL;
+    constexpr int BACKWARD = Manager::LayoutState::ITEM_DIRECTION_HEAD;
     Owner(3).AddFlags(UIComponentOwner::REMOVED);
     Manager::LayoutState cursor;
     cursor.dripList_ = {&Owner(4), nullptr, &Owner(0), &Owner(3), &Owner(2)};
-    // Returns the names of the items that a fill gets from this position on.
+    // Returns the names of the items that a fill gets from this position on, towards higher
+    // positions (FORWARD) or lower ones (BACKWARD).
     const auto fill = [&](int from, int direction) {
         cursor.currentPosition_ = from;
         cursor.itemDirection_ = direction;
@@ -365,12 +386,13 @@ TEST_F(ListChildrenTest, FillUsesDripListInOrderWithoutRemovedItems) {
         }
         return names;
     };
-    EXPECT_EQ(fill(1, 1), "24");
-    EXPECT_EQ(fill(3, -1), "20");
-    EXPECT_EQ(fill(0, 1), "024");
+    EXPECT_EQ(fill(1, FORWARD), "24");
+    EXPECT_EQ(fill(3, BACKWARD), "20");
+    EXPECT_EQ(fill(0, FORWARD), "024");
     cursor.isPreLayout_ = true;
-    EXPECT_EQ(fill(0, 1), "");
+    EXPECT_EQ(fill(0, FORWARD), "");
 
+    // Without a drip list, the fill gets any item from the cache policy.
     cursor.dripList_.clear();
     cursor.currentPosition_ = 9;
     EXPECT_EQ(OwnerOf(*cursor.GetNextChildView(Cache())).Name(), "9");
@@ -414,11 +436,12 @@ TEST_F(ListGeometryTest, MarginsShrinkChildrenAndInsetsOnlyMoveThem) {
     auto& tile = static_cast<Tile&>(View(0));
     tile.SetHeight(MATCH_PARENT);
     // Of these, 4 and 9 are used already. The margins take another 12 and 14.
-    manager_.MeasureChild(&tile, 4, 9);
+    manager_.MeasureChild(&tile, /*widthUsed=*/4, /*heightUsed=*/9);
     EXPECT_EQ(tile.specs, Vector2(Exactly(66), Exactly(71)));
-    manager_.MeasureChildWithMargins(&tile, 4, 9);
+    manager_.MeasureChildWithMargins(&tile, /*widthUsed=*/4, /*heightUsed=*/9);
     EXPECT_EQ(tile.specs, Vector2(Exactly(54), Exactly(57)));
 
+    // The insets take 5 x 5 pixels of the rectangle, and the margins 12 x 14.
     Manager::LayoutAdorned(&tile, {0, 0, 117, 50});
     EXPECT_EQ(AreaOf(tile), (Area{2, 1, 112, 45}));
     Manager::LayoutAdornedWithMargins(&tile, {0, 0, 117, 50});
@@ -428,13 +451,14 @@ TEST_F(ListGeometryTest, MarginsShrinkChildrenAndInsetsOnlyMoveThem) {
 TEST_F(ListGeometryTest, ChildIsMeasuredAgainOnlyIfNecessary) {
     auto& tile = static_cast<Tile&>(View(0));
     tile.measures = 0;
-    manager_.MeasureChildWithMargins(&tile, 0, 0);
-    EXPECT_EQ(tile.measures, 0);
-    manager_.MeasureChildWithMargins(&tile, 1, 0);
-    EXPECT_EQ(tile.measures, 1);
+    const auto measure = [&](int widthUsed) {
+        manager_.MeasureChildWithMargins(&tile, widthUsed, /*heightUsed=*/0);
+        return tile.measures;
+    };
+    EXPECT_EQ(measure(0), 0);  // as in the layout
+    EXPECT_EQ(measure(1), 1);  // in another width
     tile.RequestLayout();
-    manager_.MeasureChildWithMargins(&tile, 0, 0);
-    EXPECT_EQ(tile.measures, 2);
+    EXPECT_EQ(measure(0), 2);
 }
 
 TEST_F(ListGeometryTest, ListWrapsChildrenWithInsetsAndMargins) {
@@ -446,12 +470,13 @@ TEST_F(ListGeometryTest, ListWrapsChildrenWithInsetsAndMargins) {
     EXPECT_EQ(measure(Unspecified(), AtMost(500)), std::pair(30 + 75, 20 + 3 * 39));
     EXPECT_EQ(measure(Exactly(200), AtMost(90)), std::pair(200, 90));
     list_.SetMinHeight(150);
-    EXPECT_EQ(measure(AtMost(200), Unspecified()), std::pair(105, 150));
+    EXPECT_EQ(measure(AtMost(200), Unspecified()), std::pair(30 + 75, 150));
     manager_.RemoveAllViews();
     EXPECT_EQ(measure(AtMost(200), Unspecified()), std::pair(30, 150));
 }
 
 TEST_F(ListGeometryTest, PreLayoutKeepsInsetsOfChangedItem) {
+    const UIAround before = spacer_.insets;
     spacer_.insets = {9, 9, 9, 9};
     list_.SetItemDecorInsetsDirty();
     Owner(0).AddFlags(UIComponentOwner::UPDATE);
@@ -459,7 +484,8 @@ TEST_F(ListGeometryTest, PreLayoutKeepsInsetsOfChangedItem) {
 
     list_.GetState()->SetInPreLayout(true);
     manager_.CalculateListAdornmentsForChild(&View(0), insets);
-    EXPECT_EQ(insets, (UIAround{2, 1, 3, 4}));
+    EXPECT_EQ(insets, before);
+
     list_.GetState()->SetInPreLayout(false);
     manager_.CalculateListAdornmentsForChild(&View(0), insets);
     EXPECT_EQ(insets, spacer_.insets);
@@ -514,11 +540,13 @@ TEST_F(ListGeometryTest, HelperWithoutManagerOnlyMovesSingleChildren) {
     ASSERT_EQ(helper.GetTotalSpace(), 80);
     manager.reset();
 
+    // All values are 0 now.
     EXPECT_EQ(ListValues(helper), std::vector(5, 0));
     EXPECT_EQ(ChildValues(helper, &View(0)), std::vector(6, 0));
+    // The item was at 12. Only the second function moves it.
     helper.OffsetChildrenView(100);
     helper.OffsetChildView(&View(0), 3);
-    EXPECT_EQ(View(0).GetTop(), 15);
+    EXPECT_EQ(View(0).GetTop(), 12 + 3);
 }
 
 TEST_F(ListGeometryTest, ForeignComponentHasNoInsetsAndIsNotPlaced) {
@@ -543,13 +571,15 @@ TEST_F(ListGeometryTest, SearchReturnsFirstPreferredOrLastAcceptableChild) {
     // Between the paddings, y is 5 to 85 and x is 10 to 80. The items begin at y = 5, 44 and 83,
     // and end at x = 85.
     EXPECT_EQ(find(Y_AXIS, 0, 3), 0);
-    EXPECT_EQ(find(Y_AXIS, 7, -1), 1);
-    EXPECT_EQ(find(Y_AXIS, 2, 1), 2);
-    EXPECT_EQ(find(Y_AXIS, 1, 1), -1);
-    EXPECT_EQ(find(X_AXIS, 0, 3), 2);
-    EXPECT_EQ(manager_.GetBoundsCheck(Y_AXIS).FindFirstChildViewSatisfyBoundFlags(0, 3, 0, 0),
+    EXPECT_EQ(find(Y_AXIS, 7, -1), 1);  // item 2 is not completely inside
+    EXPECT_EQ(find(Y_AXIS, 2, 1), 2);   // but acceptable, if there is no other
+    EXPECT_EQ(find(Y_AXIS, 1, 1), -1);  // there are no items to search
+    EXPECT_EQ(find(X_AXIS, 0, 3), 2);   // none is completely inside
+    EXPECT_EQ(manager_.GetBoundsCheck(Y_AXIS).FindFirstChildViewSatisfyBoundFlags(
+                  0, 3, /*preferredFlags=*/0, /*acceptableFlags=*/0),
               nullptr);
-    manager_.OffsetChildrenVertical(-1);
+
+    manager_.OffsetChildrenVertical(-1);  // now item 0 reaches into the padding
     EXPECT_EQ(find(Y_AXIS, 0, 3), 1);
 }
 
@@ -608,6 +638,7 @@ TEST_F(ListGeometryTest, ScrollToRectangleIsShortestPossible) {
 }
 
 TEST_F(ListChildrenTest, ListScrollsToRectangleAtOnceOrSmoothly) {
+    // Item 4 lies at 80, and the list ends at 100.
     EXPECT_FALSE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20},
                                                    /*immediate=*/true));
     EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 25},
@@ -628,6 +659,7 @@ TEST_F(ListChildrenTest, ScrollCanKeepFocusedChildPartlyVisible) {
     EXPECT_FALSE(request(1));  // nobody has the focus
     View(0).SetFocusableInTouchMode(true);
     ASSERT_TRUE(View(0).RequestFocus());
+    // The focused item 0 has 20 pixels. A scroll by all of them would hide it.
     EXPECT_FALSE(request(20));
     EXPECT_TRUE(request(19));
     EXPECT_EQ(View(0).GetTop(), -19);
@@ -645,9 +677,9 @@ TEST_F(ListManagerTest, CanScrollDependsOnScrollBarValues) {
         int offset = 0;
         int range = 1000;
     } bar;
-    EXPECT_FALSE(bar.CanScrollHorizontally(1));
+    EXPECT_FALSE(bar.CanScrollHorizontally(1));  // it has no list yet
     list_.SetListLayoutManager(&bar);
-    EXPECT_FALSE(bar.CanScrollVertically(1));
+    EXPECT_FALSE(bar.CanScrollVertically(1));  // it does not scroll along this axis
 
     // With a range of 1000, the list can scroll by 600 pixels. A single pixel that is left does not
     // count.
@@ -686,19 +718,23 @@ TEST_F(ListManagerTest, ScrollBarValuesCountItemsOrEstimatePixels) {
         }
         return all;
     };
-    // The values are the offset, the visible part and the range. Without `smooth`, they count
-    // items.
-    EXPECT_EQ(values(&View(2), &View(6), false, false), (std::vector{2, 5, 20}));
-    EXPECT_EQ(values(&View(6), &View(2), false, true), (std::vector{13, 5, 20}));
-    // The average lengths are 22.2 and 23.67 pixels. The offset is rounded, and the range is cut
-    // off to whole pixels.
-    EXPECT_EQ(values(&View(2), &View(6), true, false), (std::vector{49, 100, 444}));
-    EXPECT_EQ(values(&View(2), &View(4), true, false), (std::vector{52, 71, 473}));
-    EXPECT_EQ(values(&View(2), &View(6), true, true), (std::vector{294, 100, 444}));
+    constexpr bool ITEMS = false;  // the values of `smooth`
+    constexpr bool PIXELS = true;
+    constexpr bool REVERSED = true;  // the values of `reverse`
+    constexpr bool IN_ORDER = false;
+    // The values are the offset, the visible part and the range.
+    EXPECT_EQ(values(&View(2), &View(6), ITEMS, IN_ORDER), (std::vector{2, 5, 20}));
+    EXPECT_EQ(values(&View(6), &View(2), ITEMS, REVERSED), (std::vector{13, 5, 20}));
+    // The items 2 to 6 are 22.2 pixels long on average, and the items 2 to 4 23.67 pixels. The
+    // offset is rounded, and the range is cut off to whole pixels.
+    EXPECT_EQ(values(&View(2), &View(6), PIXELS, IN_ORDER), (std::vector{49, 100, 444}));
+    EXPECT_EQ(values(&View(2), &View(4), PIXELS, IN_ORDER), (std::vector{52, 71, 473}));
+    EXPECT_EQ(values(&View(2), &View(6), PIXELS, REVERSED), (std::vector{294, 100, 444}));
 
-    EXPECT_EQ(values(&View(2), nullptr, true, false), std::vector(3, 0));
+    // Without a child or without items, all values are 0.
+    EXPECT_EQ(values(&View(2), nullptr, PIXELS, IN_ORDER), std::vector(3, 0));
     list_.GetState()->SetListItemCount(0);
-    EXPECT_EQ(values(&View(2), &View(6), false, false), std::vector(3, 0));
+    EXPECT_EQ(values(&View(2), &View(6), ITEMS, IN_ORDER), std::vector(3, 0));
 }
 
 }  // namespace

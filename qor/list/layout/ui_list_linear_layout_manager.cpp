@@ -136,11 +136,15 @@ int UIListLinearLayoutManager::CalculateExtraLayoutSpace(const UIState& state) c
 
 UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayoutSpace(
     const UIState& state) const {
+    // While an animation still moves an outermost child outwards, the items beyond it are in view
+    // too.
     PerSide extra{GetRemainingMove(GetChildClosestTo(START), START),
                   GetRemainingMove(GetChildClosestTo(END), END)};
     // A smooth scroll goes on in the direction of its last step.
     int& scrollSpace = extra[lastScrollDelta_ >= 0 ? END : START];
     scrollSpace = SaturatingAdd(scrollSpace, CalculateExtraLayoutSpace(state));
+    // In a pre-layout, some children are about to move out of view. Also fill the space that they
+    // will leave.
     int& fillSpace = extra[-anchorInfo_.GetSide()];
     fillSpace = SaturatingAdd(fillSpace, GetSpaceLeftByMoves(state));
     if (!state.IsInPreLayout() || !HasPendingJump() || !jump_.HasOffset()) {
@@ -197,7 +201,8 @@ void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolic
     // If there are too few items to fill the list, they all move to the loading side, even after a
     // jump to another place.
     for (const int side : {GetLoadingSide(), -GetLoadingSide()}) {
-        edges.MoveBy(FixLayoutGap(side, edges[side], cachePolicy, state, side == GetLoadingSide()));
+        edges.MoveBy(FixLayoutGap(side, edges[side], cachePolicy, state,
+                                  /*canOffsetChildren=*/side == GetLoadingSide()));
     }
 }
 
@@ -286,6 +291,7 @@ UIListLinearLayoutManager::LayoutState UIListLinearLayoutManager::SetLayoutState
     PerSide extra;
     extra[side] = SaturatingAdd(CalculateExtraLayoutSpace(state), GetRemainingMove(child, side));
     LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, extra.start, extra.end);
+    // Also fill the padding: children are recycled only when they leave the list at its edge.
     const int padding = side == END ? orientationHelper_->GetEndPadding()
                                     : orientationHelper_->GetStartAfterPadding();
     LayoutState cursor = StartFill(side, GetLayoutPosition(child) + ItemDirectionTo(side),
@@ -357,8 +363,9 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
 
 void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                const std::shared_ptr<UIState>& /*state*/,
-                                               LayoutState* layoutState, LayoutResult* result) {
-    UIComponent* const child = layoutState->GetNextChildView(cachePolicy);
+                                               LayoutState* cursor, LayoutResult* result) {
+    // 1. Get the next child, and add it before or behind the others.
+    UIComponent* const child = cursor->GetNextChildView(cachePolicy);
     if (child == nullptr) {
         result->finished_ = true;
         return;
@@ -366,18 +373,19 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
     if (GetLayoutConfig(child) == nullptr) {
         return;
     }
-    const int side = layoutState->layoutDirection_;
-    const int index = side == GetHeadSide() ? 0 : -1;
-    if (layoutState->IsForLeavingItems()) {
+    const int side = cursor->layoutDirection_;
+    const int index = side == GetHeadSide() ? 0 : -1;  // -1 is behind the last one
+    if (cursor->IsForLeavingItems()) {
         AddDisappearingComponent(child, index);
     } else {
         AddComponent(child, index);
     }
 
+    // 2. Measure and place it.
     MeasureChildWithMargins(child, /*widthUsed=*/0, /*heightUsed=*/0);
     const int length = orientationHelper_->GetAdornedMeasurement(child);
     const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child);
-    const int along = SaturatingSubtract(layoutState->offset_, side == START ? length : 0);
+    const int along = SaturatingSubtract(cursor->offset_, side == START ? length : 0);
     const int across = AreLanesMirrored()
                            ? SaturatingSubtract(GetWidth(), GetPaddingRight(), breadth)
                            : GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
@@ -385,6 +393,7 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
     const Vector2<int> size = GetAxis().Join(length, breadth);
     LayoutAdornedWithMargins(child, {origin.x, origin.y, size.x, size.y});
 
+    // 3. Report the result.
     result->consumed_ = length;
     // A callback of the application may have replaced the configuration.
     if (const UIListLayoutConfig* config = GetLayoutConfig(child)) {

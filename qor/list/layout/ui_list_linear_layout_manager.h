@@ -64,7 +64,7 @@ public:
         std::shared_ptr<UIOrientationHelper> orientationHelper_;
         int position_ = -1;
         int coordinate_ = INVALID_OFFSET;
-        bool layoutFromEnd_ = false;  // whether the coordinate is that of the item's end
+        bool layoutFromEnd_ = false;  // whether the coordinate is that of the item's end edge
         bool valid_ = false;          // set from the choice of the anchor to the end of the pass
 
     private:
@@ -75,7 +75,7 @@ public:
     /// The result of one step of a fill.
     struct LayoutResult {
         int consumed_ = 0;       // pixels along the axis
-        bool finished_ = false;  // whether there was no further item
+        bool finished_ = false;  // whether there was no component to place: the fill ends
         /// Whether the item was removed or changed. A pre-layout does not count its length.
         bool ignoreConsumed_ = false;
         bool focusable_ = false;
@@ -186,7 +186,7 @@ protected:
 
     /// Does one step of a fill: gets the next child, and adds, measures and places it.
     virtual void LayoutOneChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                const std::shared_ptr<UIState>& state, LayoutState* layoutState,
+                                const std::shared_ptr<UIState>& state, LayoutState* cursor,
                                 LayoutResult* result);
     /// Called before a pass fills the list. An override may change the anchor.
     /// `firstLayoutItemDirection` is the item direction of the first fill.
@@ -201,7 +201,7 @@ protected:
                                             bool traverseChildrenInReverseOrder);
     /// Adds the position that the next step of a fill would place.
     virtual void GatherPrefetchPositionForLayoutState(const std::shared_ptr<UIState>& state,
-                                                      LayoutState& layoutState,
+                                                      LayoutState& cursor,
                                                       UILayoutPrefetchRegistry* registry);
 
     /// Returns whether the whole child lies beyond the padding at this side. An empty child at the
@@ -340,8 +340,8 @@ private:
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
-    /// Returns whether any child reaches out of view at the edge of the list at which the outermost
-    /// child of this side does.
+    /// Returns whether any child reaches out of view: beyond the start of the list if the outermost
+    /// child at this side begins there, or else beyond the end.
     bool HasChildOutOfView(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 

@@ -183,7 +183,7 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
     }
     const UIComponent* outermost = GetChildClosestTo(side);
     if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.loadingEdge) {
-        return false;
+        return false;  // the list was not at its beginning
     }
     // Check all items from the outermost child to the end of the data. A new item has no component
     // yet.
@@ -192,10 +192,13 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
     while (position != outermostPosition && FindChildViewByPosition(position) != nullptr) {
         position += loadFromEnd_ ? 1 : -1;
     }
-    return position == outermostPosition && FindChildViewByPosition(outermostPosition) != nullptr &&
-           (focused == nullptr ||
-            GetSpaceToPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), paddingMove)) >=
-                0);
+    const bool hasNewItem =
+        position != outermostPosition || FindChildViewByPosition(outermostPosition) == nullptr;
+    // All children would move with the padding of the loading side.
+    const bool wouldHideFocus =
+        focused != nullptr &&
+        GetSpaceToPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), paddingMove)) < 0;
+    return !hasNewItem && !wouldHideFocus;
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(

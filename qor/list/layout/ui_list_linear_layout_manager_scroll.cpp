@@ -178,11 +178,10 @@ void UIListLinearLayoutManager::GatherAdjacentPrefetchPositions(
 }
 
 void UIListLinearLayoutManager::GatherPrefetchPositionForLayoutState(
-    const std::shared_ptr<UIState>& state, LayoutState& layoutState,
+    const std::shared_ptr<UIState>& state, LayoutState& cursor,
     UILayoutPrefetchRegistry* registry) {
-    if (layoutState.HasMoreItemInProvider(state)) {
-        registry->AddPosition(layoutState.currentPosition_,
-                              std::max(0, layoutState.scrollingOffset_));
+    if (cursor.HasMoreItemInProvider(state)) {
+        registry->AddPosition(cursor.currentPosition_, std::max(0, cursor.scrollingOffset_));
     }
 }
 

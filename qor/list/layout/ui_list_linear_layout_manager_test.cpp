@@ -32,10 +32,11 @@ protected:
     void MakeItemsFocusable() {
         provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetFocusableInTouchMode(true); };
     }
-    /// Returns the child that OnFindFocusFailed finds on this side.
-    UIComponent* FindFocusTowards(int side) {
+    /// Returns the child that OnFindFocusFailed finds in this direction, such as FOCUS_UP.
+    UIComponent* FindFocusTowards(int direction) {
         const UIListComponent::InterceptScope intercept(list_);
-        return manager_.OnFindFocusFailed(nullptr, side, list_.GetCachePolicy(), list_.GetState());
+        return manager_.OnFindFocusFailed(/*focused=*/nullptr, direction, list_.GetCachePolicy(),
+                                          list_.GetState());
     }
 };
 
@@ -60,11 +61,13 @@ protected:
     std::string VisibleItems() const {
         const LayoutAxis axis = provider_.axis;
         const int space = axis.Of(list_.GetWidth(), list_.GetHeight()) - PADDING_SUM;
-        const int origin = axis.Of(PADDING.left + MARGINS.left + INSETS.left,
-                                   PADDING.top + MARGINS.top + INSETS.top);
-        // The top of all items in a row. In a column, their left edge, or from right to left their
-        // right edge.
-        const int across = axis.Of(15, direction_.rtl ? 68 : 7);
+        const int left = PADDING.left + MARGINS.left + INSETS.left;
+        const int top = PADDING.top + MARGINS.top + INSETS.top;
+        const int right = list_.GetWidth() - PADDING.right - MARGINS.right - INSETS.right;
+        const int origin = axis.Of(left, top);
+        // The items of a row have the same top. Those of a column have the same left edge, or from
+        // right to left the same right edge.
+        const int across = axis.Of(top, direction_.rtl ? right : left);
         std::string text;
         for (const ItemOwner* owner : OwnersIn(list_)) {
             const Area area = AreaOf(*owner->view);
@@ -114,18 +117,19 @@ TEST_P(LinearDirectionTest, OutermostItemFollowsPaddingChanges) {
 }
 
 TEST_P(LinearDirectionTest, ScrollReturnsItsDistanceAndStopsAtBothEnds) {
-    Show(30);  // 600 pixels, so the list can scroll by 530
+    constexpr int RANGE = 530;  // 30 items of 20 pixels, without the 70 pixels in view
+    Show(30);
     EXPECT_EQ(ScrollForward(-5), 0);
     EXPECT_EQ(ScrollForward(25), 25);
     EXPECT_EQ(VisibleItems(), "1@-5 2@15 3@35 4@55");
-    EXPECT_EQ(Scroll(direction_.sign > 0 ? INT_MAX : INT_MIN), direction_.sign * 505);
+    EXPECT_EQ(Scroll(direction_.sign > 0 ? INT_MAX : INT_MIN), direction_.sign * (RANGE - 25));
     EXPECT_EQ(VisibleItems(), "26@-10 27@10 28@30 29@50");
     EXPECT_EQ(ScrollForward(1), 0);
     EXPECT_EQ(ScrollForward(-31), -31);
     EXPECT_EQ(VisibleItems(), "24@-19 25@1 26@21 27@41 28@61");
-    EXPECT_EQ(Scroll(direction_.sign > 0 ? INT_MIN : INT_MAX), direction_.sign * -499);
+    EXPECT_EQ(Scroll(direction_.sign > 0 ? INT_MIN : INT_MAX), direction_.sign * (31 - RANGE));
     EXPECT_EQ(VisibleItems(), "0@0 1@20 2@40 3@60");
-    EXPECT_LE(provider_.created, 12);
+    EXPECT_LE(provider_.created, 12);  // items that come into view reuse components
 }
 
 TEST_P(LinearDirectionTest, JumpScrollsShortestWayOrToOffset) {
@@ -134,7 +138,7 @@ TEST_P(LinearDirectionTest, JumpScrollsShortestWayOrToOffset) {
     constexpr const char* LAST_ITEMS = "26@-10 27@10 28@30 29@50";
     // Each case begins with item 10, which is 5 pixels before the padding. A jump without an offset
     // scrolls only until the item is visible. Position 30, the item count, leads to the last item.
-    // Other positions without an item change nothing.
+    // Other positions without an item change nothing. INT_MIN would stand for no offset.
     const struct {
         int position;
         std::optional<int> offset;
@@ -214,7 +218,7 @@ TEST_P(LinearDirectionTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
         provider_.items[11].size += 10;  // so that items 10 and 11 have different lengths
         Show();
         Jump(10, -5);
-        manager_.PrepareForDrop(View(each.from), View(each.to), 0, 0);
+        manager_.PrepareForDrop(View(each.from), View(each.to), /*x=*/0, /*y=*/0);
         provider_.Move(each.from, each.to);
         Draw();
         EXPECT_EQ(VisibleItems(), each.visible) << each.from << " on " << each.to;
@@ -251,8 +255,8 @@ TEST_P(LinearDirectionTest, ShrinkingKeepsFocusedItemVisible) {
 }
 
 TEST_P(LinearDirectionTest, DataChangesKeepPlaceAndLeaveNoGap) {
-    for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
-        list_.SetItemAnimation(animation);
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
         Show(30);
         Jump(10, -5);
         const auto after = [&](const auto& change) {
@@ -272,6 +276,7 @@ TEST_P(LinearDirectionTest, DataChangesKeepPlaceAndLeaveNoGap) {
 
 TEST_P(LinearDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     constexpr const char* WITHOUT_ITEM_10 = "9@-5 11@15 12@35 13@55";
+    // Each row names the first visible item, the change, and the items that are visible after it.
     const std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0 2@20 3@40 4@60"},
         {0, [&] { provider_.Move(0, 29), provider_.Move(0, 29); }, "2@0 3@20 4@40 5@60"},
@@ -331,8 +336,8 @@ TEST_P(LinearDirectionTest, RemovalNearLastItemKeepsPlace) {
         {22, 6, "21@0 28@20 29@40"},
         {27, 3, "23@-10 24@10 25@30 26@50"},
     };
-    for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
-        list_.SetItemAnimation(animation);
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
         for (const auto& each : cases) {
             provider_.Fill(30);
             provider_.items[29].size = 90;  // longer than the list
@@ -341,8 +346,7 @@ TEST_P(LinearDirectionTest, RemovalNearLastItemKeepsPlace) {
             provider_.Remove(each.first, each.count);
             Draw();
             animation_.EndAnimations();
-            EXPECT_EQ(VisibleItems(), each.visible)
-                << (animation != nullptr ? "animated" : "plain");
+            EXPECT_EQ(VisibleItems(), each.visible) << (animated ? "animated" : "plain");
         }
     }
 }
@@ -443,11 +447,12 @@ TEST_P(LinearDirectionTest, PrefetchesNextItemOfScroll) {
 
 // Settings and the pass. --------------------------------------------------------------------------
 
-TEST_F(LinearManagerTest, BindingTakesListSettingsAndSetsDragMode) {
+TEST_F(LinearManagerTest, NewManagerTakesListSettingsAndSetsDragMode) {
     using DragMode = UIComponent::DragMode;
-    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the list has no orientation of its own
+    // The list of the fixture has no orientation, so its manager has stayed vertical.
+    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);
 
-    // Binding replaces the manager's settings by those of the list. There is no orientation 2.
+    // The list replaces the settings of its new manager by its own. There is no orientation 2.
     UIListLinearLayoutManager other;
     other.SetReverseLayoutChild(true);
     list_.SetOrientation(UILayoutManager::HORIZONTAL);
@@ -527,7 +532,9 @@ TEST_F(LinearManagerTest, MissingPolicyOrStateIsLoggedAndChangesNothing) {
     const std::string log = CaptureLog([&] {
         manager_.OnLayoutChildren(nullptr, list_.GetState());
         EXPECT_EQ(manager_.ScrollVerticallyBy(5, list_.GetCachePolicy(), nullptr), 0);
-        EXPECT_EQ(manager_.OnFindFocusFailed(nullptr, UIComponent::FOCUS_DOWN, {}, {}), nullptr);
+        EXPECT_EQ(manager_.OnFindFocusFailed(/*focused=*/nullptr, UIComponent::FOCUS_DOWN,
+                                             /*cachePolicy=*/nullptr, /*state=*/nullptr),
+                  nullptr);
     });
     for (std::string operation : {"OnLayoutChildren", "ScrollBy", "OnFindFocusFailed"}) {
         EXPECT_THAT(log, HasSubstr(operation.append(" cachePolicy or state is nullptr")));
@@ -542,7 +549,7 @@ TEST_F(LinearManagerTest, ScrollStepBindsAndMeasuresOnlyNewItems) {
     Show(30);
     auto& staying = static_cast<ItemView&>(View(3));
     staying.measures = staying.layouts = 0;
-    // The list is vertical.
+    // The list is vertical, so it does not scroll to the side.
     EXPECT_EQ(manager_.ScrollHorizontallyBy(5, list_.GetCachePolicy(), list_.GetState()), 0);
     Scroll(39);
     EXPECT_EQ(ShownItems(), "1@-19 2@1 3@21 4@41 5@61 6@81");
@@ -622,7 +629,8 @@ protected:
         animation_.TakeEvents();
     }
 
-    /// Draws a frame, and returns the animations that begin with it.
+    /// Draws a frame, and returns the animations that begin with it. "persist 15 0,100 > 0,60" says
+    /// that item 15 moves from (0, 100) to (0, 60). "?" stands for an unknown place.
     std::string TakeAnimations() {
         Draw();
         return animation_.TakeEvents();
@@ -695,22 +703,23 @@ TEST_F(LinearAnimationTest, ChangeOfLoadFromEndHasNoPreLayout) {
 // Focus. ------------------------------------------------------------------------------------------
 
 TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
-    const auto directions = [&] {
+    // Returns the sides of the list to which the focus moves with left, up, right, down, next,
+    // previous and in. -1 is the start, 1 the end.
+    const auto sides = [&] {
         std::vector<int> all;
-        for (int side = UIComponent::FOCUS_LEFT; side <= UIComponent::FOCUS_IN; ++side) {
-            all.push_back(GetOrientationFromFocusDirection(manager_, side));
+        for (int move = UIComponent::FOCUS_LEFT; move <= UIComponent::FOCUS_IN; ++move) {
+            all.push_back(GetOrientationFromFocusDirection(manager_, move));
         }
         return all;
     };
-    // For left, up, right, down, next, previous and in: -1 is the start, 1 the end.
     constexpr int NONE = NO_SIDE;
     MakeHorizontal();
-    EXPECT_EQ(directions(), (std::vector{-1, NONE, 1, NONE, -1, 1, NONE}));
+    EXPECT_EQ(sides(), (std::vector{-1, NONE, 1, NONE, -1, 1, NONE}));
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_EQ(directions(), (std::vector{-1, NONE, 1, NONE, 1, -1, NONE}));
+    EXPECT_EQ(sides(), (std::vector{-1, NONE, 1, NONE, 1, -1, NONE}));
     manager_.SetLayoutOrientation(UILayoutManager::VERTICAL);
-    EXPECT_EQ(directions(), (std::vector{NONE, -1, NONE, 1, -1, 1, NONE}));
+    EXPECT_EQ(sides(), (std::vector{NONE, -1, NONE, 1, -1, 1, NONE}));
 }
 
 TEST_F(LinearManagerTest, FocusSearchLaysOutMoreItems) {
@@ -734,7 +743,7 @@ TEST_F(LinearManagerTest, FocusSearchLaysOutMoreItems) {
 /// the length of an item here, 38 pixels. Five items fill the list.
 class CentralScalingTest : public RootFixture {
 protected:
-    CentralScalingTest() : RootFixture(200, 200, 0.5f, 6) {
+    CentralScalingTest() : RootFixture(200, 200, /*density=*/0.5f, /*deviceType=*/6) {
         Place(root_, list_, {0, 0, 100, 190});
         list_.SetListCachedPool(&pool_);
         list_.SetListLayoutManager(&manager_);
@@ -762,7 +771,7 @@ protected:
 };
 
 TEST_F(CentralScalingTest, ItemsShrinkAndFadeAwayFromMiddle) {
-    constexpr float LEAST = 1.0f / 3;
+    constexpr float LEAST = 1.0f / 3;      // the scale does not fall below it
     provider_.items[4].type = 0x20000001;  // this flag switches the scaling off
     Draw();
     // 1.12 - 0.34 * d * d, where d is the distance from the middle in items.
@@ -793,10 +802,11 @@ TEST_F(CentralScalingTest, WrappingListScalesItemsWhenHeightIsKnown) {
 
 TEST_F(CentralScalingTest, ProviderIsNotAskedAboutRemovedItem) {
     list_.SetItemAnimation(&animation_);
-    manager_.SetInterpolator(-0.1f);
+    manager_.SetInterpolator(-0.1f);  // the scale sinks by 0.1 over one item, and by 0.4 over two
     Draw();
+
     provider_.Remove(0);
-    Draw();
+    Draw();  // the provider would throw if it were asked for the view type of the removed item
     animation_.EndAnimations();
     ExpectScales({0.72f, 1.02f, 1.12f, 1.02f, 0.72f});
 }
@@ -835,13 +845,15 @@ protected:
 };
 
 TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
-    // A stretch is 10000 pixels long, but the scroller requests 20 % more.
+    // A stretch is 10000 pixels long, but the scroller requests 20 % more. It seeks at 25 ms for
+    // 160 pixels: 1875 ms for 12000 pixels.
     Show(30);
     StartTo(20);
-    scroller_->OnSeekTargetStep(0, 0, nullptr, action_);
-    EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.5f);
+    scroller_->OnSeekTargetStep(/*dx=*/0, /*dy=*/0, /*state=*/nullptr, action_);
+    EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.5f);  // a constant speed
     EXPECT_EQ(TakeAction(), (std::vector{0, 12000, 1875}));
-    // The scroller requests the next stretch only when it has scrolled to the end of this one.
+    // The scroller requests the next stretch only when it has scrolled to the end of this one:
+    // not after 9999 pixels, but after 2 more.
     scroller_->OnSeekTargetStep(0, 9999, nullptr, action_);
     EXPECT_EQ(TakeAction(), (std::vector{0, 0, 0}));
     scroller_->OnSeekTargetStep(0, 2, nullptr, action_);
@@ -851,18 +863,21 @@ TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
     scroller_->OnTargetFound(&View(4), nullptr, action_);
     EXPECT_EQ(TakeAction(), (std::vector{0, 0, 0}));
     scroller_->OnTargetFound(&View(0), nullptr, action_);
-    EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.75f);
+    EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.75f);  // slows down
     EXPECT_EQ(TakeAction(), (std::vector{0, -80, 39}));
+
+    // A stopped scroller has no manager, and so it returns no distance.
     scroller_->Stop();
     EXPECT_EQ(scroller_->GetVerticalStickPreference(), UILinearSmoothScroller::STICK_TO_ANY);
     EXPECT_EQ(scroller_->CalculateDyToMakeVisible(&View(1), OpenScroller::STICK_TO_START), 0);
 }
 
 TEST_F(LinearScrollerTest, ScrollTimesDoNotOverflow) {
+    // 25 ms for 160 pixels. Slowing down takes three times as long.
     EXPECT_EQ(scroller_->CalculateTimeForScrolling(-10000), 1563);
     EXPECT_EQ(scroller_->CalculateTimeForScrolling(INT_MIN), 335544320);
     EXPECT_EQ(scroller_->CalculateTimeForDeceleration(100), 48);
-    EXPECT_EQ(UILinearSmoothScroller(nullptr).CalculateTimeForDeceleration(100), 0);
+    EXPECT_EQ(UILinearSmoothScroller(/*list=*/nullptr).CalculateTimeForDeceleration(100), 0);
 }
 
 TEST_F(LinearScrollerTest, DistanceLeftAfterStepDoesNotOverflow) {
@@ -885,7 +900,8 @@ TEST_F(LinearScrollerTest, DistanceToPreferredEdgeDoesNotOverflow) {
                 {100, 200, -1, -100},     {100, 200, 1, 300}, {-20, 80, 2, 0},
                 {INT_MIN, 0, -1, INT_MAX}};
     for (const auto& fit : fits) {
-        EXPECT_EQ(OpenScroller::CalculateDtToFit(fit.start, fit.end, 0, 500, fit.preference),
+        EXPECT_EQ(OpenScroller::CalculateDtToFit(fit.start, fit.end, /*boxStart=*/0, /*boxEnd=*/500,
+                                                 fit.preference),
                   fit.distance);
     }
 }
@@ -893,7 +909,7 @@ TEST_F(LinearScrollerTest, DistanceToPreferredEdgeDoesNotOverflow) {
 TEST_F(LinearScrollerTest, SlowsDownOverLongDistance) {
     Show(30);
     StartTo(0);
-    View(0).SetPositionY(-100000);
+    View(0).SetPositionY(-100000);  // in pixels above the list
     scroller_->OnTargetFound(&View(0), nullptr, action_);
     EXPECT_EQ(TakeAction(), (std::vector{0, -100000, 46559}));
 }
@@ -905,17 +921,19 @@ TEST_F(LinearScrollerTest, JumpsWhenManagerKnowsNoDirection) {
     list_.SetListLayoutManager(&manager);
     Show(30);
     list_.SmoothScrollToPosition(20);
-    EXPECT_LE(RunUntilIdle(), 3);
+    EXPECT_LE(RunUntilIdle(), 3);  // a jump instead of a smooth scroll
     EXPECT_EQ(ShownItems(), "16@0 17@20 18@40 19@60 20@80");
     EXPECT_FALSE(manager.IsSmoothScrolling());
 }
 
-TEST_F(LinearScrollerTest, StopsWithoutChildrenAndAtLastItem) {
+TEST_F(LinearScrollerTest, StopsWithoutChildren) {
     Show(0);
     StartTo(3);
     RunUntilIdle();
     EXPECT_FALSE(scroller_->IsRunning());
+}
 
+TEST_F(LinearScrollerTest, StopsAtLastItemIfTargetDoesNotExist) {
     Show(30);
     list_.SmoothScrollToPosition(99);
     RunUntilIdle();

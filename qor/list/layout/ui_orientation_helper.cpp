@@ -66,6 +66,7 @@ int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
 }
 
 int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
+    // The part of the child that matters, in the coordinates of the list.
     RectT<int> part = child->GetRect();
     UIComponent* focused = child->FindFocus();
     UIComponentContainer* list = child->GetParent();
@@ -78,6 +79,7 @@ int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
     const int64_t end = start + axis_.Length(part);
     const int64_t outside = std::max<int64_t>(0, GetStartAfterPadding() - start) +
                             std::max<int64_t>(0, end - GetEndAfterPadding());
+    // No more than the whole part can be hidden. An empty part that lies outside counts as 1 pixel.
     return static_cast<int>(std::min<int64_t>(outside, std::max(1, axis_.Length(part))));
 }
 
@@ -86,6 +88,8 @@ int UIOrientationHelper::GetPushByEnd(const UIComponent* child) const {
     if (change >= 0) {
         return 0;
     }
+    // The child moves back by the length that only the shorter list hides, but its start does not
+    // move beyond the padding.
     const int64_t start = GetAdornedStart(child);
     const int64_t listEnd = GetEndAfterPadding();
     const int64_t oldListEnd = listEnd - change;

@@ -79,6 +79,7 @@ public:
     void OffsetChildView(UIComponent* child, int delta) const;
 
 private:
+    /// Returns whether the child is an item of a list. False if the manager no longer exists.
     bool IsItem(const UIComponent* child) const;
     int GetMeasurementAlong(LayoutAxis axis, const UIComponent* child) const;
     RectT<int> GetBoundingBox(const UIComponent* child) const;

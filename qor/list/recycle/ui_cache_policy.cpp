@@ -218,7 +218,7 @@ UIComponentOwner* UICachePolicy::TakeFromPuddle(UIComponentOwner& owner, bool dr
 
 bool UICachePolicy::ValidateComponentOwnerForOffsetPosition(const UIComponentOwner& owner) const {
     if (owner.IsRemoved()) {
-        return IsPreLayout();
+        return IsPreLayout();  // only a pre-layout still shows removed items
     }
     const int position = owner.GetPosition();
     if (!IsInProviderRange(position)) {
@@ -370,7 +370,7 @@ void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromList,
                                          int64_t deadlineNs) {
     const bool preLayout = IsPreLayout();
     if (!preLayout) {
-        owner.ClearSuccessor();
+        owner.ClearSuccessor();  // the layout places the item now, so its old successor has no use
     }
     if (fromList && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
         owner.RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
@@ -407,7 +407,8 @@ void UICachePolicy::BindViewToPosition(UIComponent& child, int position) {
     }
     TryBindComponentOwnerByDeadline(*owner, dataPosition, position, NO_DEADLINE);
     if (owner->GetItemView() != nullptr) {
-        SetListLayoutConfig(*owner, owner->GetItemView()->GetParent() == nullptr);
+        SetListLayoutConfig(*owner,
+                            /*pendingInvalidate=*/owner->GetItemView()->GetParent() == nullptr);
     }
 }
 
@@ -427,6 +428,8 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int
     const bool isOtherItem = IsShiftedByLateReport(list_, dataPosition);
     const unsigned changesBefore = changesOfAllData_;
     provider->BindComponentOwner(owner, dataPosition);
+    // The provider may have another item at the position, or may have changed all its data during
+    // the binding.
     if (isOtherItem || changesBefore != changesOfAllData_) {
         owner.AddFlags(TO_BE_BOUND_AGAIN);
     }

@@ -29,7 +29,8 @@ constexpr uint32_t STALE_FLAGS = UIComponentOwner::UPDATE | UIComponentOwner::IN
                                  UIComponentOwner::REMOVED |
                                  UIComponentOwner::PROVIDER_POSITION_UNKNOWN;
 
-/// `visit` must not call the application, which could change the list of owners.
+/// Calls `visit` for each owner that still exists. `visit` must not call the application, which
+/// could change the list of owners.
 template <typename Visitor>
 void ForEachOwner(const UICachePolicy::OwnerLinks& owners, const Visitor& visit) {
     for (const OwnerLink& owner : owners) {
@@ -103,7 +104,8 @@ bool UICachePolicy::RecycleComponentOwner(
     if (std::ssize(cachedPuddle_) >= viewCacheMax_) {
         RecycleCachedPuddleOfIndex(0);  // the oldest owner
     }
-    // Prefetched owners stay at the end of the puddle, where they are evicted last.
+    // Prefetched owners stay at the end of the puddle, where they are evicted last. Links to
+    // destroyed owners are skipped.
     const auto wasPrefetched = [&registry](const OwnerLink& link) {
         return !link || registry->LastPrefetchIncludedPosition(link->GetPosition());
     };
@@ -249,6 +251,7 @@ void UICachePolicy::DripView(UIComponent& child) {
             __func__);
         return;
     }
+    // Whether the changed item gets a second owner, so that the change can be animated.
     const bool replaced = owner->IsUpdate() && !owner->IsInvalid() && !owner->IsRemoved() &&
                           !list_.CanReuseUpdatedComponentOwner(owner);
     owner->SetDripContainer(*this, replaced);

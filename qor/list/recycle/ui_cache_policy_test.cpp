@@ -148,7 +148,7 @@ TEST_F(CachePolicyTest, OwnerIsNoLongerDripAfterClearDrip) {
     manager_.UnboundAndDripView(owner.view.get(), list_.GetCachePolicy());
     cache_.ClearDrip();
     EXPECT_FALSE(owner.IsDrip());
-    cache_.RecycleUnboundView(*owner.view);
+    cache_.RecycleUnboundView(*owner.view);  // no child may stay unbound
 }
 
 TEST_F(CachePolicyTest, ReturningItemIsBoundAgainWithoutStableIds) {
@@ -192,7 +192,7 @@ TEST_F(CachePolicyTest, ItemWithNewViewTypeGetsAnotherOwner) {
 
     EXPECT_EQ(Puddle(), "20@20");
     Cache({20});
-    EXPECT_EQ(pool_.GetCachedViewCount(0), 3);
+    EXPECT_EQ(pool_.GetCachedViewCount(/*viewType=*/0), 3);  // the old owners of all three items
     EXPECT_EQ(Owner(1).GetItemViewType(), 1);
     EXPECT_EQ(Owner(2).GetItemViewType(), 1);
     ExpectEachOwnerInOnePlace({&list_});
@@ -248,7 +248,7 @@ TEST_F(CachePolicyTest, ContainersInPooledItemAreDrawnAgainWhenReused) {
 
 TEST_F(CachePolicyTest, OwnerInUseIgnoredOrLockedIsNotRecycled) {
     Show(50);
-    cache_.RecycleComponentOwnerInInternal(Owner(0));
+    cache_.RecycleComponentOwnerInInternal(Owner(0));  // is shown
     ItemOwner& owner = OwnerOf(*cache_.GetViewOfPosition(20));
     for (const uint32_t flag : {UIComponentOwner::TMP_UNBOUND, UIComponentOwner::IGNORE,
                                 UIComponentOwner::NOT_RECYCLABLE}) {
@@ -259,6 +259,7 @@ TEST_F(CachePolicyTest, OwnerInUseIgnoredOrLockedIsNotRecycled) {
     EXPECT_EQ(Puddle(), "");
     EXPECT_EQ(pool_.Size(), 0);
 
+    // The second call does nothing.
     cache_.RecycleComponentOwnerInInternal(owner);
     cache_.RecycleComponentOwnerInInternal(owner);
     EXPECT_EQ(Puddle(), "20@20");
@@ -305,7 +306,7 @@ TEST_F(CachePolicyTest, ShrunkPuddleKeepsOldestOwners) {
 TEST_F(CachePolicyTest, PrefetchedOwnerIsEvictedLast) {
     Show(50);
     list_.SetChildCacheSize(3);
-    list_.GetPrefetchRegistry()->AddPosition(11, 0);
+    list_.GetPrefetchRegistry()->AddPosition(11, /*pixelDistance=*/0);
     Cache({10, 11, 12, 13, 14});
     EXPECT_EQ(Puddle(), "13@13 14@14 11@11");
 }
@@ -343,7 +344,7 @@ TEST_F(CachePolicyTest, PuddleFollowsReportsOfProvider) {
 }
 
 TEST_F(CachePolicyTest, ListenerMayDestroyOwnerThatFullPoolRefuses) {
-    pool_.SetMaxCachedSize(0, 0);
+    pool_.SetMaxCachedSize(/*viewType=*/0, /*max=*/0);
     const auto listener = std::make_shared<OnCachePolicyCallbacks>();
     listener->onRecycled = [this](UIComponentOwner* recycled) {
         std::erase_if(provider_.owners, [=](const auto& owner) { return owner.get() == recycled; });
@@ -448,6 +449,7 @@ TEST_F(CachePolicyTest, PoolDoesNotCountDestroyedList) {
         second.SetListCachedPool(&pool_);
         second.SetProvider(&provider_);
     }
+    // The new provider clears the pool, since no other list uses it.
     VectorProvider next;
     list_.SetProvider(&next);
     EXPECT_EQ(pool_.Size(), 0);
@@ -474,6 +476,7 @@ TEST_F(CachePolicyTest, PoolSetByProviderCountsListOnce) {
     provider.Fill(50);
     list_.SetProvider(&provider);
     Draw();
+    // If the pool had counted the list twice, it would keep its owners for another list.
     VectorProvider next;
     list_.SetProvider(&next);
     EXPECT_EQ(provider.pool.Size(), 0);
@@ -493,7 +496,10 @@ protected:
             [&] { provider_.Insert(position, 1 + RandomBelow(2)); },
             [&] { provider_.Remove(position, count > 12 ? 2 : 0); },
             [&] { provider_.Move(position, RandomBelow(count)); },
-            [&] { provider_.Change(position, 2, RandomBelow(2) - 1); },
+            [&] {
+                const int64_t payload = RandomBelow(2) == 0 ? NO_PAYLOAD : 0;
+                provider_.Change(position, 2, payload);
+            },
             [&] {
                 provider_.items[position].type = RandomBelow(2);
                 provider_.Change(position);
@@ -577,6 +583,7 @@ TEST_F(ChildManagerTest, IndexesSkipHiddenChildren) {
     children_.AddComponent(*cache_.GetViewOfPosition(7), 1, /*hidden=*/false);
     children_.AddComponent(*cache_.GetViewOfPosition(8), 3, /*hidden=*/false);
     children_.AddComponent(*cache_.GetViewOfPosition(9), 0, /*hidden=*/true);
+    // These calls do nothing: the four shown children have the indexes 0 to 3.
     children_.RemoveViewOfIndex(4);
     children_.UnboundViewFromParent(4);
     EXPECT_EQ(ByIndex(), "1738");
@@ -591,9 +598,9 @@ TEST_F(ChildManagerTest, HiddenChildrenRemovedWithoutManagerDoNotCount) {
     children_.Hide(*removed.view);
     children_.Hide(View(2));
     children_.Hide(View(4));
-    Owner(0).view.reset();
+    Owner(0).view.reset();  // destroys a shown child
     EXPECT_EQ(ByIndex(), "3");
-    Owner(2).view.reset();
+    Owner(2).view.reset();  // destroys a hidden child
     list_.RemoveComponent(removed.view.get());
     EXPECT_EQ(ByIndex(), "3");
     EXPECT_FALSE(children_.IsHidden(*removed.view));
@@ -612,6 +619,7 @@ TEST_F(ChildManagerTest, RemovalObserversRunBeforeRemovalAndMayUnregister) {
             seen.append(ByIndex()).append(" ");
             children_.UnregisterRemoveViewCallback(&key);
         });
+        // The key is registered already, so this function is ignored.
         children_.RegisterRemoveViewCallback(&key, [](UIComponent&) { FAIL(); });
     }
     children_.RemoveViewOfIndex(0);
@@ -626,7 +634,7 @@ TEST_F(ChildManagerTest, RemoveViewIfHiddenKeepsShownChild) {
     children_.Hide(view);
     EXPECT_TRUE(children_.RemoveViewIfHidden(view));
     EXPECT_EQ(provider_.TakeEvents(), "detach 1");
-    EXPECT_TRUE(children_.RemoveViewIfHidden(view));
+    EXPECT_TRUE(children_.RemoveViewIfHidden(view));  // no longer a child
     EXPECT_EQ(ByIndex(), "0234");
 }
 
@@ -641,7 +649,10 @@ TEST_F(ChildManagerTest, MisuseIsLoggedAndChangesNothing) {
         {[&] { children_.Hide(gone); }, ":Hide view is not a child, cannot hide."},
         {[&] { children_.Unhide(View(2)); }, ":Unhide can not unhide same view twice."},
         {[&] { EXPECT_FALSE(children_.RemoveViewIfHidden(gone)); }, "but not in view group."},
-        {[&] { children_.BoundViewToParent(gone, -1, *gone.GetLayoutConfig(), /*hidden=*/false); },
+        {[&] {
+             children_.BoundViewToParent(gone, /*index=*/-1, *gone.GetLayoutConfig(),
+                                         /*hidden=*/false);
+         },
          "BoundViewToParent index=4"},
     };
     for (const auto& [misuse, message] : CASES) {
@@ -651,7 +662,7 @@ TEST_F(ChildManagerTest, MisuseIsLoggedAndChangesNothing) {
 }
 
 TEST_F(ChildManagerTest, UnhiddenItemRegainsAccessibilityImportance) {
-    list_.OnEnterListLayoutOrScroll();
+    list_.OnEnterListLayoutOrScroll();  // the list stores the importance only during a pass
     children_.Hide(View(1));
     EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), 4);  // hidden from the service
     children_.Unhide(View(1));
@@ -684,7 +695,7 @@ TEST_F(ChildManagerTest, ReturningHiddenItemIsAnimatedFromLastPosition) {
     ASSERT_EQ(HiddenItems(), "4@100");
     animation_.TakeEvents();
 
-    View(3).SetHeight(10);
+    View(3).SetHeight(10);  // makes room for item 4
     manager_.RequestSimpleAnimationsInNextLayout();
     Draw();
     EXPECT_EQ(animation_.TakeEvents("persist 4"), "persist 4 0,100 > 0,90");

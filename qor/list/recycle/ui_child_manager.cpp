@@ -46,6 +46,7 @@ int UIChildManager::GetOffsetOfIndex(int index) const {
     if (index < 0 || index >= count) {
         return -1;
     }
+    // Each hidden child that lies before the shown one moves it one offset further.
     int offset = index;
     for (const int hidden : GetHiddenOffsets()) {
         offset += hidden <= offset ? 1 : 0;
@@ -59,7 +60,8 @@ int UIChildManager::IndexOfChild(const UIComponent& child) const {
         return -1;
     }
     const std::vector<int> hidden = GetHiddenOffsets();
-    return offset - static_cast<int>(std::ranges::lower_bound(hidden, offset) - hidden.begin());
+    const auto hiddenBefore = std::ranges::lower_bound(hidden, offset) - hidden.begin();
+    return offset - static_cast<int>(hiddenBefore);
 }
 
 int UIChildManager::GetFirtShowPosition() const {
@@ -81,7 +83,7 @@ void UIChildManager::CallAll(const ViewCallbacks& callbacks, UIComponent& child)
 int UIChildManager::PrepareToAdd(UIComponent& child, int index, bool hidden) {
     const int offset = GetOffsetOfIndex(index);
     if (!hidden) {
-        // The child may have been removed without this manager while it was hidden.
+        // A hidden child that was removed without this manager is still in the hidden list.
         RemoveFromHiddenList(child);
     } else if (!IsInHiddenList(child)) {
         AddToHiddenList(child);

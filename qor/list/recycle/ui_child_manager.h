@@ -13,7 +13,9 @@ class UIComponent;
 class UIComponentOwner;
 class UILayoutConfig;
 
-/// Manages the children of a list for its layout manager, and keeps the hidden ones apart:
+/// Manages the children of a list for its layout manager, which deals only with the shown ones.
+///
+/// Its terms:
 ///
 /// - a *shown* child has been placed by the layout manager;
 /// - a *hidden* child stays in the container only until its animation ends, or while the user types
@@ -22,7 +24,7 @@ class UILayoutConfig;
 class UIChildManager {
 public:
     /// The container that holds the children. Its functions use offsets. This base class is a
-    /// container that stays empty.
+    /// container that stays empty, which the manager uses while no other is set.
     class Callback {
     public:
         virtual ~Callback() = default;
@@ -50,6 +52,7 @@ public:
     /// Sets the container, which must exist until ClearCallback.
     void RegisterCallback(Callback& callback) { container_ = &callback; }
     void ClearCallback() { container_ = &noContainer_; }
+    /// Despite its name, describes nothing: always returns "null".
     std::string ToString() const { return "null"; }
 
     // Finding children. ---------------------------------------------------------------------------
@@ -84,7 +87,7 @@ public:
 
     void UnboundViewFromParent(int index);
     void BoundViewToParent(UIComponent& child, int index, UILayoutConfig& config, bool hidden);
-    /// Removes an unbound child that will not be bound again.
+    /// Removes an unbound child that will not be bound again. A list ignores `animate`.
     void RemoveUnboundedComponent(UIComponent* child, bool animate);
 
     // Hidden children. ----------------------------------------------------------------------------
@@ -98,9 +101,9 @@ public:
     /// Despite its name, returns one child: the first to be hidden among those whose owner has this
     /// layout position and is neither invalid nor removed.
     UIComponent* GetHiddenViews(int position) const;
-    /// Removes the child if it is hidden. Returns false if it is shown, and true if it was no
-    /// child. Also returns false, and logs an error, if it was hidden and then removed without this
-    /// manager.
+    /// Removes the child if it is hidden, and returns true. Returns false for a shown child, and
+    /// true for a component that is no child. If the child was removed without this manager while
+    /// it was hidden, logs an error and returns false.
     bool RemoveViewIfHidden(UIComponent& child);
 
     // Observers. ----------------------------------------------------------------------------------
@@ -135,7 +138,8 @@ private:
     SelfReference<UIChildManager> self_{this};
     Callback noContainer_;
     Callback* container_ = &noContainer_;
-    /// In the order in which they were hidden. Entries that are not in the container do not count.
+    /// The hidden children, the first to be hidden first. Entries that are not in the container do
+    /// not count.
     std::vector<SharedDataPointer<UIComponent>> hiddenChildren_;
     ViewCallbacks addViewCallbacks_;
     ViewCallbacks removeViewCallbacks_;

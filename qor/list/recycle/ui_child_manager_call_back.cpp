@@ -10,6 +10,7 @@ namespace KIVO::QOR {
 UIChildManagerCallBack::UIChildManagerCallBack(UIListComponent& list) : list_(list) {}
 
 int UIChildManagerCallBack::GetChildCount() const {
+    // If the list is a root, children that are no items may float over it. They come last.
     return static_cast<int>(list_.GetChildCount() - CountFloatingChildren(list_));
 }
 
@@ -34,7 +35,8 @@ void UIChildManagerCallBack::AddComponent(UIComponent* child, int offset) {
 void UIChildManagerCallBack::RemoveViewAt(int offset) {
     if (UIComponent* const child = GetChildAt(offset)) {
         list_.ForwardChildViewUnbound(child);
-        list_.RemoveComponent(child);  // a listener may have changed its offset
+        // Not by the offset, which a listener may have changed.
+        list_.RemoveComponent(child);
     }
 }
 

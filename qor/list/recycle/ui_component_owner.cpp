@@ -52,6 +52,8 @@ void UIComponentOwner::ClearOldPosition() {
 
 void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
     SaveOldPosition();
+    // Set even if the offset does not apply to it: without it, the layout position would follow the
+    // present one.
     preLayoutPosition_ = SaturatingAdd(GetLayoutPosition(), applyToPreLayout ? offset : 0);
     position_ = SaturatingAdd(position_, offset);
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(GetItemView())) {
@@ -61,6 +63,7 @@ void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
 
 void UIComponentOwner::ShiftSuccessor(int start, int count) {
     if (successor_ >= start) {
+        // If the successor itself was removed, the item that is now at `start` takes its place.
         successor_ = std::max(start, SaturatingAdd(successor_, count));
     }
 }

@@ -39,8 +39,8 @@ public:
         TMP_UNBOUND = 0x100,                // no child of the list for now, but still in the scene
         PROVIDER_POSITION_UNKNOWN = 0x200,  // the position in the provider's data is not known
         FULL_UPDATE = 0x400,                // the item must be bound without payloads
-        MOVED = 0x800,                      // only a change flag for item animations
-        APPEARED_IN_PRE_LAYOUT = 0x1000,    // only a change flag for item animations
+        MOVED = 0x800,                      // passed to item animations, never set in an owner
+        APPEARED_IN_PRE_LAYOUT = 0x1000,    // passed to item animations, never set in an owner
         BOUNCED_FROM_HIDDEN = 0x2000,       // was a hidden child until a lookup returned it
     };
 
@@ -56,6 +56,7 @@ public:
     /// Forgets the item, so that the owner can be bound to another one. Keeps the view type, the
     /// component, and the links to the provider, the list and the drip list.
     void Reset();
+    /// Despite its name, describes nothing: always returns "null".
     std::string ToString() const { return "null"; }
 
     // Positions. ----------------------------------------------------------------------------------
@@ -183,11 +184,12 @@ public:
     // Accessibility. ------------------------------------------------------------------------------
 
     /// Stores the importance for accessibility that was requested during a pass or a scroll step.
+    /// The component does not get it.
     void SetPendingAccessibilityState(int state) { pendingAccessibilityState_ = state; }
     int GetPendingAccessibilityState() const { return pendingAccessibilityState_; }
-    /// Called when the component becomes a hidden child, or is no longer one. Passes its new
-    /// importance for accessibility to SetChildImportantForBarrierFreeInternal of the list, and
-    /// returns the result. A hidden child is hidden from the accessibility service too.
+    /// Called when the component becomes a hidden child, or is no longer one. Requests the
+    /// importance that hides it from the accessibility service, or the earlier one, with
+    /// SetChildImportantForBarrierFreeInternal of the list. Returns the result of that.
     bool OnHiddenStateChanged(UIListComponent& list, bool hidden);
 
 private:
@@ -202,7 +204,7 @@ private:
     int successor_ = NO_POSITION;  // see GetSuccessorPosition; set only if the item has been moved
     uint32_t flags_ = 0;
     std::vector<int64_t> extraData_;  // the payloads
-    int savedAccessibility_ = 0;      // the importance before the component was hidden
+    int savedAccessibility_ = 0;      // the importance before the component became a hidden child
     SharedDataPointer<UIProvider> bindingProvider_;
     SharedDataPointer<UIListComponent> listComponent_;
     SharedDataPointer<UICachePolicy> dripContainer_;

@@ -13,40 +13,54 @@ namespace {
 
 using Payloads = std::vector<int64_t>;
 
-/// Returns the old, the layout and the present position.
-std::tuple<int, int, int> PositionsOf(const UIComponentOwner& owner) {
+std::tuple<int, int, int> OldLayoutAndPresentPosition(const UIComponentOwner& owner) {
     return {owner.GetOldPosition(), owner.GetLayoutPosition(), owner.GetPosition()};
 }
 
-TEST(ComponentOwner, FirstOffsetOfPassSavesOldPositions) {
+TEST(ComponentOwner, OnlyFirstOffsetOfPassSavesOldPosition) {
+    ItemOwner owner;
+    owner.SetPosition(5);
+
+    owner.SetPositionByOffset(3, /*applyToPreLayout=*/false);
+    EXPECT_EQ(OldLayoutAndPresentPosition(owner), std::tuple(5, 5, 8));
+    owner.SetPositionByOffset(-1, /*applyToPreLayout=*/true);
+    EXPECT_EQ(OldLayoutAndPresentPosition(owner), std::tuple(5, 4, 7));
+
+    owner.ClearOldPosition();
+    EXPECT_EQ(OldLayoutAndPresentPosition(owner), std::tuple(-1, 7, 7));
+}
+
+TEST(ComponentOwner, OffsetMarksAdornmentInsetsDirty) {
     ItemOwner owner;
     UIListLayoutConfig config(1, 1);
     config.SetInsetsDirty(false);
     owner.view->SetLayoutConfig(&config);
-    owner.SetPosition(5);
 
     owner.SetPositionByOffset(3, /*applyToPreLayout=*/false);
-    EXPECT_EQ(PositionsOf(owner), std::tuple(5, 5, 8));
-    EXPECT_TRUE(UIListLayoutConfig::Of(owner.view.get())->GetInsetsDirty());
-    owner.SetPositionByOffset(-1, /*applyToPreLayout=*/true);
-    EXPECT_EQ(PositionsOf(owner), std::tuple(5, 4, 7));
-    owner.ClearOldPosition();
-    EXPECT_EQ(PositionsOf(owner), std::tuple(-1, 7, 7));
 
-    owner.view.reset();
-    owner.FlagRemovedAndOffsetPosition(4, -2, /*applyToPreLayout=*/true);
-    EXPECT_EQ(PositionsOf(owner), std::tuple(7, 5, 4));
+    EXPECT_TRUE(UIListLayoutConfig::Of(owner.view.get())->GetInsetsDirty());
+}
+
+TEST(ComponentOwner, RemovedItemOffsetsOnlyLayoutPosition) {
+    ItemOwner owner;
+    owner.SetPosition(7);
+    owner.view.reset();  // an owner may outlive its component
+
+    owner.FlagRemovedAndOffsetPosition(/*newPosition=*/4, /*offset=*/-2, /*applyToPreLayout=*/true);
+
+    EXPECT_EQ(OldLayoutAndPresentPosition(owner), std::tuple(7, 5, 4));
     EXPECT_TRUE(owner.IsRemoved());
 }
 
 TEST(ComponentOwner, RecyclingLocksNestAndUnmatchedUnlockIsIgnored) {
     ItemOwner owner;
-    // This unlocks an owner that is not locked.
-    owner.SetIsRecyclable(true);
+    owner.SetIsRecyclable(true);  // unlocks an owner that is not locked
+
     owner.SetIsRecyclable(false);
     owner.SetIsRecyclable(false);
     owner.SetIsRecyclable(true);
     EXPECT_FALSE(owner.IsRecyclable());
+
     owner.SetIsRecyclable(true);
     EXPECT_TRUE(owner.IsRecyclable());
 }
@@ -56,9 +70,11 @@ TEST(ComponentOwner, ChangeWithoutPayloadOverridesAllPayloads) {
     owner.AddChangeCrabId(7);
     owner.AddChangeCrabId(8);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), (Payloads{7, 8}));
+
     owner.AddChangeCrabId(NO_PAYLOAD);
     owner.AddChangeCrabId(9);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{});
+
     owner.ClearExtraData();
     owner.AddChangeCrabId(10);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{10});
@@ -69,35 +85,46 @@ TEST(ComponentOwner, ResetForgetsItemAndLocksButKeepsViewType) {
     ItemOwner other;
     owner.SetItemViewType(3);
     owner.SetItemId(9);
-    owner.SetPositionByOffset(5, true);
+    owner.SetPositionByOffset(5, /*applyToPreLayout=*/true);
     owner.AddChangeCrabId(7);
     owner.SetShadowedOwner(other);
     owner.SetIsRecyclable(false);
 
     owner.Reset();
-    EXPECT_EQ(PositionsOf(owner), std::tuple(-1, -1, -1));
+
+    EXPECT_EQ(OldLayoutAndPresentPosition(owner), std::tuple(-1, -1, -1));
     EXPECT_EQ(owner.GetItemId(), -1);
     EXPECT_EQ(owner.GetFlags(), 0u);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{});
     EXPECT_EQ(owner.GetShadowedOwner(), nullptr);
     EXPECT_EQ(owner.GetItemViewType(), 3);
+    // Only the first lock makes an owner not recyclable, so no earlier lock may still count.
     owner.SetIsRecyclable(false);
     EXPECT_FALSE(owner.IsRecyclable());
 }
 
-TEST(ListLayoutConfig, CloneSharesOwnerAndInsetsAndMayOutliveThem) {
+TEST(ListLayoutConfig, CloneSharesInsetsAndOutlivesSource) {
+    auto source = std::make_unique<UIListLayoutConfig>(100, 50);
+    UIComponent child;
+    child.SetLayoutConfig(source.get());  // stores a clone
+    const UIListLayoutConfig& clone = *UIListLayoutConfig::Of(&child);
+
+    *source->GetDecorInsets() = {1, 2, 3, 4};
+    source.reset();
+
+    EXPECT_EQ(*clone.GetDecorInsets(), (UIAround{1, 2, 3, 4}));
+}
+
+TEST(ListLayoutConfig, CloneReadsStateOfOwnerUntilDestroyed) {
     auto owner = std::make_unique<ItemOwner>();
     owner->SetPosition(4);
     owner->AddFlags(UIComponentOwner::REMOVED);
     auto source = std::make_unique<UIListLayoutConfig>(100, 50);
     source->SetComponentOwner(owner.get());
     UIComponent child;
-    child.SetLayoutConfig(source.get());
+    child.SetLayoutConfig(source.get());  // stores a clone
     const UIListLayoutConfig& clone = *UIListLayoutConfig::Of(&child);
-
-    *source->GetDecorInsets() = {1, 2, 3, 4};
     source.reset();
-    EXPECT_EQ(*clone.GetDecorInsets(), (UIAround{1, 2, 3, 4}));
     EXPECT_EQ(clone.GetListViewLayoutPosition(), 4);
     EXPECT_TRUE(clone.IsListItemRemoved());
 
@@ -110,7 +137,7 @@ class ListComponentPoolTest : public testing::Test {
 protected:
     static constexpr int TYPE = UIComponentOwner::NO_VIEW_TYPE;
 
-    /// Puts the first `count` owners into the pool. Those that it already has do not count twice.
+    /// Puts the first `count` owners into the pool. The pool ignores those that it already has.
     void Put(size_t count) {
         for (size_t i = 0; i < count; ++i) {
             EXPECT_TRUE(pool_.PutCachedView(owners_[i]));
@@ -123,10 +150,13 @@ protected:
 
 TEST_F(ListComponentPoolTest, PoolHoldsFiveOwnersOfEachViewType) {
     Put(2);
-    Put(5);
-    EXPECT_FALSE(pool_.PutCachedView(owners_[5]));
-    owners_[5].SetItemViewType(1);
-    EXPECT_TRUE(pool_.PutCachedView(owners_[5]));
+    Put(5);  // the first two again, and three others
+    ItemOwner& sixth = owners_[5];
+    EXPECT_FALSE(pool_.PutCachedView(sixth));
+
+    sixth.SetItemViewType(1);
+    EXPECT_TRUE(pool_.PutCachedView(sixth));
+
     EXPECT_EQ(pool_.GetCachedViewCount(TYPE), 5);
     EXPECT_EQ(pool_.Size(), 6);
     EXPECT_EQ(pool_.GetCachedView(2), nullptr);  // no owner has this view type
@@ -134,7 +164,8 @@ TEST_F(ListComponentPoolTest, PoolHoldsFiveOwnersOfEachViewType) {
 
 TEST_F(ListComponentPoolTest, NewestLivingOwnerIsReturnedFirst) {
     Put(2);
-    pool_.PutCachedView(*std::make_unique<ItemOwner>());
+    pool_.PutCachedView(*std::make_unique<ItemOwner>());  // destroyed at the end of this line
+
     EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[1]);
     EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[0]);
     EXPECT_EQ(pool_.GetCachedView(TYPE), nullptr);
@@ -142,8 +173,10 @@ TEST_F(ListComponentPoolTest, NewestLivingOwnerIsReturnedFirst) {
 
 TEST_F(ListComponentPoolTest, LowerMaximumDropsNewestOwners) {
     Put(4);
+
     pool_.SetMaxCachedSize(TYPE, 2);
     EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[1]);
+
     // With a negative maximum, the pool holds no owners of this view type.
     pool_.SetMaxCachedSize(TYPE, -1);
     EXPECT_EQ(pool_.Size(), 0);
@@ -151,18 +184,23 @@ TEST_F(ListComponentPoolTest, LowerMaximumDropsNewestOwners) {
 }
 
 TEST_F(ListComponentPoolTest, WorkFitsIfAverageTimeEndsBeforeDeadline) {
-    // The last two arguments are the present time and the deadline.
-    EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 0));  // nothing is measured yet
-    // The average is 1250: the last sample counts for a quarter, and 0 for nothing.
+    constexpr int64_t NOW = 1000;
+    // Nothing has been measured yet, so even a deadline in the past is accepted.
+    EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, NOW, /*deadlineNs=*/0));
+
+    // A sample of 0 counts as none. The last sample counts for a quarter.
     for (const int64_t sample : {0, 1000, 2000}) {
         pool_.CalcWeightAverageAboutCreateTime(TYPE, sample);
     }
-    pool_.CalcWeightAverageAboutBindTime(TYPE, 500);
-    pool_.Clear();
-    EXPECT_FALSE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 2250));
-    EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 2251));
-    EXPECT_FALSE(pool_.WillBindComponentOwnerIntime(TYPE, 1000, 1500));
-    EXPECT_TRUE(pool_.WillBindComponentOwnerIntime(TYPE, 1000, 1501));
+    constexpr int64_t CREATE_AVERAGE = (3 * 1000 + 2000) / 4;
+    constexpr int64_t BIND_AVERAGE = 500;
+    pool_.CalcWeightAverageAboutBindTime(TYPE, BIND_AVERAGE);
+    pool_.Clear();  // keeps the averages
+
+    EXPECT_FALSE(pool_.WillCreateComponentOwnerInTime(TYPE, NOW, NOW + CREATE_AVERAGE));
+    EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, NOW, NOW + CREATE_AVERAGE + 1));
+    EXPECT_FALSE(pool_.WillBindComponentOwnerIntime(TYPE, NOW, NOW + BIND_AVERAGE));
+    EXPECT_TRUE(pool_.WillBindComponentOwnerIntime(TYPE, NOW, NOW + BIND_AVERAGE + 1));
 }
 
 }  // namespace

@@ -36,6 +36,7 @@ void UILayoutPrefetchRegistryImpl::CollectPrefetchPositionsFromView(UIListCompon
     } else if (!nested && !list->HasPendingProviderUpdates()) {
         layout->GatherAdjacentPrefetchPositions(prefetchDx_, prefetchDy_, list->GetState(), this);
     }
+    // The puddle needs room for all items that are prefetched at once.
     if (const int count = static_cast<int>(positions_.size());
         count > layout->GetPrefetchPeakCount()) {
         layout->SetPrefetchPeak(count, nested);

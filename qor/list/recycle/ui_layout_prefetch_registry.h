@@ -9,8 +9,8 @@ class UIListComponent;
 /// Collects the positions of the items that a layout manager expects to need next.
 class UILayoutPrefetchRegistry {
 public:
-    /// `pixelDistance` is how far the item is from coming into view. Negative values are logged and
-    /// ignored.
+    /// `pixelDistance` is how far the item is from coming into view. With a negative position or
+    /// distance, logs an error and adds nothing.
     virtual void AddPosition(int layoutPosition, int pixelDistance) = 0;
     virtual ~UILayoutPrefetchRegistry() = default;
 };

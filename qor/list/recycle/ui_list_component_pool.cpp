@@ -11,6 +11,7 @@ namespace {
 
 constexpr float SAMPLE_WEIGHT = 0.25f;
 
+/// An average of 0 means that nothing has been measured yet.
 bool EndsInTime(int64_t averageNs, int64_t nowNs, int64_t deadlineNs) {
     return averageNs == 0 || nowNs + averageNs < deadlineNs;
 }
@@ -89,11 +90,11 @@ void UIListComponentPool::OnProviderChanged(UIProvider* oldProvider, UIProvider*
     if (oldProvider != nullptr) {
         Unbound();
     }
-    const bool unused = attachCount_ == 0;
+    const bool usedByOtherLists = attachCount_ != 0;
     if (newProvider != nullptr) {
         Bound();
     }
-    if (unused && !compatibleWithPrevious) {
+    if (!usedByOtherLists && !compatibleWithPrevious) {
         Clear();
     }
 }

@@ -48,7 +48,7 @@ public:
     /// type.
     bool PutCachedView(UIComponentOwner& owner);
     /// Removes the newest owner of the view type and returns it, or null. Skips an owner whose
-    /// IsBoundToListContainer is true.
+    /// component is in another container than the owner's list.
     UIComponentOwner* GetCachedView(int viewType);
     int GetCachedViewCount(int viewType);
     /// Returns the number of owners of all view types.
@@ -89,7 +89,7 @@ public:
 private:
     SelfReference<UIListComponentPool> self_{this};
     std::map<int, std::shared_ptr<DripData>> dataByViewType_;
-    int attachCount_ = 0;
+    int attachCount_ = 0;  // how many lists with a provider use the pool
 };
 
 }  // namespace KIVO::QOR

@@ -20,7 +20,7 @@ using ListLink = SharedDataPointer<UIListComponent>;
 
 constexpr float NS_PER_SECOND = 1e9f;
 
-thread_local std::shared_ptr<UIPrefetchWorker> guiPrefetchWorker_;
+thread_local std::shared_ptr<UIPrefetchWorker> workerOfThread;
 
 bool IsVisible(const ListLink& list) {
     return list && list->GetVisibility() == UIComponent::VISIBLE;
@@ -43,13 +43,13 @@ bool HasItsData(const UIComponentOwner& owner) {
 }  // namespace
 
 std::shared_ptr<UIPrefetchWorker> UIPrefetchWorker::GetInstance(UIListComponent* list) {
-    if (guiPrefetchWorker_ == nullptr) {
-        guiPrefetchWorker_ = std::make_shared<UIPrefetchWorker>();
+    if (workerOfThread == nullptr) {
+        workerOfThread = std::make_shared<UIPrefetchWorker>();
         if (list != nullptr) {
-            guiPrefetchWorker_->SetRefreshRate(list->GetRefreshRate());
+            workerOfThread->SetRefreshRate(list->GetRefreshRate());
         }
     }
-    return guiPrefetchWorker_;
+    return workerOfThread;
 }
 
 void UIPrefetchWorker::SetRefreshRate(float rate) {
@@ -127,7 +127,9 @@ void UIPrefetchWorker::AddTasksOf(UIListComponent& list) {
     registry.CollectPrefetchPositionsFromView(&list, /*nested=*/false);
     const int velocity = registry.GetVelocity();
     for (const auto [position, distance] : registry.GetPositions()) {
-        const UIPrefetchTask task{distance < velocity, velocity, distance, &list, position};
+        const UIPrefetchTask task{/*immediate=*/distance < velocity, velocity, distance, &list,
+                                  position};
+        // Of equally urgent tasks, the first to be added stays the first.
         const auto staysBefore = [&task](const UIPrefetchTask& other) {
             return CmpPrefetchTask(other, task);
         };
@@ -136,6 +138,7 @@ void UIPrefetchWorker::AddTasksOf(UIListComponent& list) {
 }
 
 void UIPrefetchWorker::FlushTasksWithDeadline(int64_t deadlineNs) {
+    // If a list is destroyed meanwhile, the run ends at its next task.
     for (size_t i = 0; i < tasks_.size() && tasks_[i].list; ++i) {
         FlushTaskWithDeadline(tasks_[i], deadlineNs);
     }
@@ -173,7 +176,7 @@ UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent
         return nullptr;
     }
     UICachePolicy& cachePolicy = *list->GetCachePolicy();
-    list->OnEnterListLayoutOrScroll();
+    list->OnEnterListLayoutOrScroll();  // the list runs no pass until the owner is stored
     UIComponentOwner* const owner = cachePolicy.TryGetComponentOwnerForPositionByDeadline(
         position, /*dryRun=*/false, deadlineNs);
     if (owner != nullptr && HasItsData(*owner) && owner->GetItemView() != nullptr) {

@@ -11,9 +11,10 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Entries of the form {position, distance in pixels}.
 using Entries = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
 
-/// Requests the items in `ahead`, with their distances. If there are none, requests the usual ones.
+/// Requests the items in `ahead`. If there are none, requests the usual ones.
 struct ForeseeingManager : UIListLinearLayoutManager {
     void GatherAdjacentPrefetchPositions(int dx, int dy, const std::shared_ptr<UIState>& state,
                                          UILayoutPrefetchRegistry* registry) override {
@@ -52,6 +53,7 @@ protected:
         SteadyClock::Set(SteadyClock::NowNs() + ms * int64_t{1'000'000});
     }
 
+    /// Runs a frame, and returns which items were bound in it.
     std::string BindsOfNextFrame() {
         provider_.TakeEvents();
         Tick();
@@ -65,13 +67,15 @@ protected:
 
 TEST_F(PrefetchWorkerTest, NextItemIsBoundAfterScrollStep) {
     Show(50);
-    Step(list_, 5);
+    Step(list_, 5);  // now items 0 to 5 are in view
     provider_.TakeEvents();
+
     Tick();
     EXPECT_EQ(provider_.TakeEvents(), "create 0, bind 6");
     EXPECT_FALSE(list_.IsCalculatingLayout());
     EXPECT_EQ(BindsOfNextFrame(), "");
 
+    // Item 6 comes into view without another bind.
     list_.ScrollBy(0, 20);
     EXPECT_EQ(provider_.TakeEvents(), "detach 0, attach 6");
 }
@@ -80,14 +84,18 @@ TEST_F(PrefetchWorkerTest, DragAndFlingBindEachRowOnce) {
     std::map<int, int> binds;
     provider_.onBind = [&](ItemOwner&, int position) { ++binds[position]; };
     Show(500);
+
     for (int i = 0; i < 80; ++i) {
         Step(list_, 5);
         Tick();
     }
-    EXPECT_EQ(binds.size(), 26u) << "25 rows and the next one";
+    // The list has shown 80 * 5 + 100 pixels, which are 25 rows, and has prefetched the next one.
+    EXPECT_EQ(binds.size(), 26u);
+
     list_.Fling(0, 2000);
     RunUntilIdle();
-    EXPECT_GT(binds.size(), 40u);
+    EXPECT_GT(binds.size(), 40u) << "the fling was too short";
+
     for (const auto& [position, count] : binds) {
         EXPECT_EQ(count, 1) << position;
     }
@@ -98,24 +106,29 @@ TEST_F(PrefetchWorkerTest, DragAndFlingBindEachRowOnce) {
 TEST_F(PrefetchWorkerTest, MostUrgentItemsAreFetchedFirst) {
     ShowBoth();
     manager_.ahead = {{10, 70}, {11, 50}, {12, 49}, {13, 70}, {14, 0}};
+    // Item 2 is shown already, and the last two entries are not valid.
     secondManager_.ahead = {{20, 90}, {21, 9}, {2, 0}, {-1, 0}, {22, -1}};
-    worker_.PostFromTraversal(&list_, 0, 1);
-    worker_.PostFromTraversal(&list_, -20, 30);  // 50 pixels
-    worker_.PostFromTraversal(&second_, 0, -10);
-    // Item 2 is shown already, and the last two entries of the second list are not valid.
+
+    worker_.PostFromTraversal(&list_, 0, 1);      // replaced by the next step
+    worker_.PostFromTraversal(&list_, -20, 30);   // a step of 50 pixels, the sum of both axes
+    worker_.PostFromTraversal(&second_, 0, -10);  // a step of 10 pixels
+
     EXPECT_EQ(BindsOfNextFrame(), "bind 21, bind 14, bind 12, bind 20, bind 11, bind 10, bind 13");
-    EXPECT_EQ(manager_.GetPrefetchPeakCount(), 5);
+    EXPECT_EQ(manager_.GetPrefetchPeakCount(), 5);  // the length of `manager_.ahead`
 }
 
 TEST_F(PrefetchWorkerTest, ItemsAreBoundWithinFrameUnlessImmediate) {
-    provider_.onBind = [](ItemOwner&, int) { AdvanceClock(6); };  // a frame takes 16 ms
+    // A frame takes 16 ms, so there is time for two binds.
+    provider_.onBind = [](ItemOwner&, int) { AdvanceClock(6); };
     Show(50);
     manager_.ahead = {{10, 10}, {11, 20}, {12, 30}, {13, 40}, {14, 50}};
-    worker_.PostFromTraversal(&list_, 0, 5);
+
+    worker_.PostFromTraversal(&list_, 0, 5);  // all these items are farther away than 5 pixels
     EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11");
     EXPECT_EQ(pool_.held.size(), 1u) << "the owner that was left unbound";
 
-    worker_.PostFromTraversal(&list_, 0, 45);  // now items 12 and 13 are immediate
+    // Now all items but the last are immediate. Items 10 and 11 are bound already.
+    worker_.PostFromTraversal(&list_, 0, 45);
     EXPECT_EQ(BindsOfNextFrame(), "bind 12, bind 13");
 }
 
@@ -126,23 +139,33 @@ TEST_F(PrefetchWorkerTest, NoOwnerIsCreatedIfFrameIsTooShort) {
     };
     Show(50);
     manager_.ahead = {{10, 10}};
+
     worker_.PostFromTraversal(&list_, 0, 5);
     EXPECT_EQ(BindsOfNextFrame(), "");
-    EXPECT_EQ(provider_.created, 5);
+    EXPECT_EQ(provider_.created, 5);  // those that the list shows
 
     worker_.SetRefreshRate(30);  // now a frame takes 33 ms
     worker_.PostFromTraversal(&list_, 0, 5);
     EXPECT_EQ(BindsOfNextFrame(), "bind 10");
 }
 
-TEST_F(PrefetchWorkerTest, PendingReportsAndLayoutManagerCanPreventPrefetching) {
+TEST_F(PrefetchWorkerTest, NothingIsPrefetchedWhileReportsArePending) {
     Show(50);
     manager_.ahead = {{10, 0}};
     provider_.Remove(40);
+
     worker_.RunTask();
-    Draw();
+
+    EXPECT_EQ(provider_.TakeEvents("bind"), "");
+}
+
+TEST_F(PrefetchWorkerTest, LayoutManagerCanSwitchPrefetchingOff) {
+    Show(50);
+    manager_.ahead = {{10, 0}};
     manager_.SetPrefetchWorkerEnabled(false);
+
     worker_.RunTask();
+
     EXPECT_EQ(provider_.TakeEvents("bind"), "");
 }
 
@@ -151,27 +174,29 @@ TEST_F(PrefetchWorkerTest, PrefetchingContinuesWhenListBecomesVisibleAgain) {
     Step(list_, 5);
     list_.SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(BindsOfNextFrame(), "");
+
     list_.SetVisibility(UIComponent::VISIBLE);
     Draw();
-    Step(list_, 5);
+    Step(list_, 5);  // items 0 to 5 are in view
     EXPECT_EQ(BindsOfNextFrame(), "bind 6");
 }
 
 TEST_F(PrefetchWorkerTest, RemovedListDoesNotStopPrefetchingForOthers) {
     ShowBoth();
     Step(second_, 5);
-    root_.RemoveComponent(&second_);
+    root_.RemoveComponent(&second_);  // cancels the run that is posted
     EXPECT_EQ(BindsOfNextFrame(), "");
-    Step(list_, 25);
+
+    Step(list_, 25);  // items 1 to 6 are in view
     EXPECT_EQ(BindsOfNextFrame(), "bind 7");
 }
 
 TEST_F(PrefetchWorkerTest, MisuseOfRegistrationIsLoggedAndPostsNothing) {
     Show(50);
     const std::string log = CaptureLog([&] {
-        worker_.Add(&list_);
+        worker_.Add(&list_);  // the list was added when it was attached to the window
         worker_.Remove(&list_);
-        worker_.Remove(&list_);
+        worker_.Remove(&list_);  // the list is no longer there
         Step(list_, 5);
     });
     for (const char* line : {"::Add fail.", "::Remove fail.", "::PostFromTraversal fail."}) {
@@ -180,7 +205,7 @@ TEST_F(PrefetchWorkerTest, MisuseOfRegistrationIsLoggedAndPostsNothing) {
     EXPECT_FALSE(worker_.IsPosted());
 }
 
-TEST_F(PrefetchWorkerTest, ListReleasedDuringBindIsSkippedInNextFrame) {
+TEST_F(PrefetchWorkerTest, ListReleasedDuringBindIsServedUntilFrameEnds) {
     auto list = MakeHostOwned<UIListComponent>();
     list->SetListCachedPool(&pool_);
     list->SetListLayoutManager(&secondManager_);
@@ -189,8 +214,10 @@ TEST_F(PrefetchWorkerTest, ListReleasedDuringBindIsSkippedInNextFrame) {
     Show(50);
     secondManager_.ahead = {{10, 0}, {11, 0}};
     worker_.PostFromTraversal(list.get(), 0, 5);
-    provider_.onBind = [&list](ItemOwner&, int) { list.reset(); };  // deletes it after the frame
+    provider_.onBind = [&list](ItemOwner&, int) { list.reset(); };
     EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11");
+
+    // Before the next frame, the released list is deleted. That cancels the run for all lists.
     worker_.PostFromTraversal(&list_, 0, 5);
     EXPECT_EQ(BindsOfNextFrame(), "");
 }
@@ -201,8 +228,11 @@ TEST_F(PrefetchWorkerTest, ItemThatCannotBeBoundInTimeIsRecycled) {
     list_.ScrollBy(0, 25);
     provider_.TakeEvents();
     const int64_t soon = SteadyClock::NowNs() + 1;
+
+    // Item 0 has left the view. Without stable ids, its owner has to be bound again.
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 0, soon);
     EXPECT_EQ(provider_.TakeEvents(), "recycle 0, release 0");
+
     // The owner that comes from the pool has shown no item since. It is not reported as recycled.
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 20, soon);
     EXPECT_EQ(provider_.TakeEvents(), "hold 0, release 0");
@@ -212,7 +242,9 @@ TEST_F(PrefetchWorkerTest, NestedListPrefetchesFirstItemsBeforeFirstLayout) {
     provider_.Fill(50);
     second_.SetProvider(&provider_);
     secondManager_.SetInitialPrefetchItemCount(3);
+
     UIPrefetchWorker::PrefetchInnerListWithDeadline(&second_, UICachePolicy::NO_DEADLINE);
+
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 0, bind 1, bind 2");
     EXPECT_TRUE(secondManager_.IsPrefetchPeakInitial());
 }
@@ -223,22 +255,29 @@ TEST_F(PrefetchWorkerTest, NestedListPrefetchesAgainOnlyAfterDataChange) {
     HoldingPool innerPool;
     second_.SetListCachedPool(&innerPool);
     second_.SetProvider(&innerItems);
+
+    // Item 6 contains the second list, with room for one inner item.
+    constexpr int TYPE_WITH_LIST = 1;
     provider_.makeView = [this](int type) {
         auto view = std::make_unique<ItemView>();
-        if (type == 1) {
+        if (type == TYPE_WITH_LIST) {
             Place(*view, second_, {0, 0, 100, 20});
         }
         return view;
     };
     provider_.Fill(50);
-    provider_.items[6].type = 1;
+    provider_.items[6].type = TYPE_WITH_LIST;
     Show();
+
+    // While item 6 is the next item, only the first run prefetches the inner items.
     for (int i = 0; i < 4; ++i) {
         Step(list_, 4);
         Tick();
         EXPECT_EQ(innerItems.TakeEvents("bind"), i == 0 ? "bind 0, bind 1" : "");
         EXPECT_EQ(second_.GetChildCount(), 0u);
     }
+
+    // Item 6 comes into view, and shows a prefetched inner item.
     list_.ScrollBy(0, 10);
     Draw();
     EXPECT_EQ(second_.GetChildCount(), 1u);
@@ -251,6 +290,7 @@ TEST_F(PrefetchWorkerTest, NestedListPrefetchesAgainOnlyAfterDataChange) {
     Tick();
     EXPECT_EQ(innerItems.TakeEvents("bind"), "");
     EXPECT_EQ(second_.GetChildCount(), 1u);
+
     innerItems.NotifyDataChanged();
     Step(list_, -1);
     Tick();
@@ -275,9 +315,12 @@ TEST_F(PrefetchWorkerTest, NestedListShowsChangesMadeAfterPrefetching) {
         list.SetListLayoutManager(&manager);
         list.SetProvider(&items);
         UIPrefetchWorker::PrefetchInnerListWithDeadline(&list, UICachePolicy::NO_DEADLINE);
+
         change(items);
         Place(root_, list, {0, 0, 100, 100});
         Draw();
+
+        // Each child shows the item that is now at its position.
         for (const ItemOwner* owner : OwnersIn(list)) {
             EXPECT_EQ(owner->item, items.items.at(owner->GetPosition()))
                 << Describe(OwnersIn(list));

@@ -31,10 +31,12 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
     if (percent <= 100 - int64_t{params.remainVisiblePercent} || pulled <= limit) {
         InitPhysical(/*enable=*/true);
         followed = GetPhysicalScroller()->GetFollowHandValue(size, delta, offset);
+        // Far out, the items follow even less.
         if (percent > params.overscrollPercent) {
             followed = TruncToInt(followed * params.overscrollRate);
         }
     }
+    // The step ends at the limit. From beyond the limit, it leads back there.
     return static_cast<float>(offset - std::clamp(offset - followed, -limit, limit));
 }
 

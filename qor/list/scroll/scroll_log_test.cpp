@@ -25,7 +25,7 @@ const RectT<int> WINDOW(0, 0, 200, 200);
 
 class ScrollLogTest : public ListFixture {
 protected:
-    ScrollLogTest() { root_.RemoveComponent(&list_); }
+    ScrollLogTest() { root_.RemoveComponent(&list_); }  // each test adds what it scrolls
 
     struct Errors {
         std::string text;
@@ -49,7 +49,8 @@ protected:
     void ExpectNoErrors(UIComponent& scroller) {
         const Errors errors = ErrorsOf([&] {
             RunUntilIdle();
-            for (const float step : {-16.0f, -5.0f, 16.0f, 5.0f}) {  // flings and pulls
+            // Fast and slow drags, in both directions of each axis.
+            for (const float step : {-16.0f, -5.0f, 16.0f, 5.0f}) {
                 Drag({0, step});
                 Drag({step, 0});
             }
@@ -61,6 +62,7 @@ protected:
         root_.RemoveComponent(&scroller);
     }
 
+    /// Drags by ten steps, one in each frame. The middle of the way is the middle of the window.
     void Drag(Point step) {
         Point finger(100 - 5 * step.x, 100 - 5 * step.y);
         touch_.Down(finger);
@@ -72,10 +74,12 @@ protected:
         RunUntilIdle();
     }
 
+    /// Turns both the wheel and the crown by four steps.
     void Turn(UIComponent& scroller, float turn) {
         for (int i = 0; i < 4; ++i) {
             root_.DispatchMouseEvent(WheelAt({100, 100}, turn, turn));
-            scroller.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
+            scroller.DispatchRotationEvent({turn, SourceDevice::ROTATION, /*deviceId=*/L"",
+                                            /*inputDeviceId=*/0, /*occurredTime=*/0});
             Tick();
         }
         scroller.OnNonTouchScrollEnd();
@@ -102,18 +106,23 @@ TEST_F(ScrollLogTest, ScrollingListLogsNoError) {
         list_.SetReboundEffect(true);
         Show(20);
         ExpectNoErrors(list_);
+    }
+}
 
+TEST_F(ScrollLogTest, ScrollingListContainerLogsNoError) {
+    for (const auto orientation : {UILayoutManager::VERTICAL, UILayoutManager::HORIZONTAL}) {
         auto& container = Add<UIListContainer>(root_, WINDOW);
         container.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-        container.SetOrientation(horizontal ? 0 : 1);
+        container.SetOrientation(orientation);
         container.SetReboundEffect(true);
         container.SetProvider(&Make<SquareRows>());
         ExpectNoErrors(container);
     }
 }
 
-TEST_F(ScrollLogTest, ScrollingOtherComponentsLogsNoError) {
+TEST_F(ScrollLogTest, ScrollingPageSliderLogsNoError) {
     auto& slider = Add<UIPageSlider>(root_, WINDOW);
+    // A page slider needs a holder, with a container for each page.
     auto& holder = Make<UIDirectionalLayout>();
     slider.AddComponent(&holder);
     for (int i = 0; i < 5; ++i) {
@@ -122,8 +131,11 @@ TEST_F(ScrollLogTest, ScrollingOtherComponentsLogsNoError) {
     slider.SetReboundEffect(true);
     slider.SetProvider(&Make<FixedPages<5>>());
     ExpectNoErrors(slider);
+}
 
+TEST_F(ScrollLogTest, ScrollingDrawerLogsNoError) {
     auto& drawer = Add<UISlideDrawer>(root_, WINDOW);
+    // The content of the page, and a drawer at its start.
     for (const auto side :
          {UISlideDrawer::SlideDirection::NONE, UISlideDrawer::SlideDirection::START}) {
         const UISlideDrawerConfig config(100, MATCH_PARENT, side);
@@ -132,11 +144,15 @@ TEST_F(ScrollLogTest, ScrollingOtherComponentsLogsNoError) {
         drawer.AddComponent(&tile);
     }
     ExpectNoErrors(drawer);
+}
 
+TEST_F(ScrollLogTest, ScrollingPickerLogsNoError) {
     auto& picker = Add<UIPicker>(root_, WINDOW);
     picker.SetMaxValue(9);
     ExpectNoErrors(picker);
+}
 
+TEST_F(ScrollLogTest, ScrollingTextLogsNoError) {
     auto& text = Add<UIText>(root_, WINDOW);
     text.SetMultipleLine(true, /*updateConversion=*/true);
     text.SetText(std::u16string(50, u'\n'));
@@ -144,20 +160,23 @@ TEST_F(ScrollLogTest, ScrollingOtherComponentsLogsNoError) {
     ExpectNoErrors(text);
 }
 
-TEST_F(ScrollLogTest, OnlyMovingAxisGetsSpring) {
+TEST_F(ScrollLogTest, DraggedViewGetsSpringOnlyOnMovingAxis) {
     auto& view = Add<UIScrollView>(root_, WINDOW);
     UIStackLayoutConfig config;
     view.AddComponent(&Make<Tile>(500, 500), &config);
     view.SetReboundEffect(true);
     RunUntilIdle();
-    EXPECT_EQ(ErrorsOf([&] { Drag({5, 0}); }).springs, 1);
-    root_.RemoveComponent(&view);
 
+    EXPECT_EQ(ErrorsOf([&] { Drag({5, 0}); }).springs, 1);
+}
+
+TEST_F(ScrollLogTest, SmoothScrolledListGetsSpringOnlyOnMovingAxis) {
     Place(root_, list_, WINDOW);
     list_.SetReboundEffect(true);
     Show(20);
+
     const auto scroll = [&] {
-        list_.SmoothScrollBy(0, 1000);
+        list_.SmoothScrollBy(0, 1000);  // beyond the end, from where a spring brings the list back
         RunUntilIdle();
     };
     EXPECT_EQ(ErrorsOf(scroll).springs, 1);

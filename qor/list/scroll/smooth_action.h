@@ -47,8 +47,8 @@ private:
     int duration_;
     int jumpToPosition_ = -1;
     std::shared_ptr<Interpolator> interpolator_;
-    bool changed_ = false;
-    int consecutiveUpdates_ = 0;
+    bool changed_ = false;        // set from an update until the next RunIfNecessary
+    int consecutiveUpdates_ = 0;  // how many calls of RunIfNecessary in a row found an update
 };
 
 }  // namespace KIVO::QOR

@@ -28,6 +28,7 @@ void UIDecelerateSmoothScroller::OnSeekTargetStep(int dx, int dy,
                                                   const std::shared_ptr<UIState>& state,
                                                   const std::shared_ptr<SmoothAction>& action) {
     const bool leadsAway = dx * targetVector_.x < 0 || dy * targetVector_.y < 0;
+    // The base class has to get each step of an empty list: it stops the scroller then.
     if (!leadsAway || GetChildCount() == 0) {
         StickScroller::OnSeekTargetStep(dx, dy, state, action);
     }
@@ -36,7 +37,7 @@ void UIDecelerateSmoothScroller::OnSeekTargetStep(int dx, int dy,
 int UIDecelerateSmoothScroller::CalculateTimeForSeeking() {
     float speed = 0;
     if (decelerateHelper_) {
-        decelerateHelper_->SetIsFindTargetNeeded(true);
+        decelerateHelper_->SetIsFindTargetNeeded(true);  // SetFinalScroll reads it
         speed = SeekSpeed(*decelerateHelper_);
     }
     return speed > 0 ? TruncToInt(std::ceil(SEEK_DISTANCE * MILLISECONDS_PER_SECOND / speed))

@@ -147,6 +147,8 @@ int UILinearSmoothScroller::CalculateDtToFit(int viewStart, int viewEnd, int box
         case STICK_TO_END:
             return toEnd;
         case STICK_TO_ANY:
+            // `toStart` is positive if the view begins before the box, and `toEnd` is negative if
+            // the view ends behind it.
             return toStart > 0 ? toStart : std::min(toEnd, 0);
         default:
             return 0;

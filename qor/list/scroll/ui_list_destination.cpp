@@ -61,6 +61,7 @@ void UIListDestination::OnReported(const UIUpdateAc& op) {
 
 UIComponent* UIListDestination::FindItem() const {
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
+    // A smooth scroll to a position behind the last item ends at the last item.
     const int last = list_.GetState()->GetListItemCount() - 1;
     return layout != nullptr ? layout->FindChildViewByPosition(std::min(position_, last)) : nullptr;
 }

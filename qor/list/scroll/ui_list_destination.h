@@ -83,8 +83,8 @@ private:
     UIListComponent& list_;
     int position_ = NONE;
     SharedDataPointer<UIComponent> focused_;  // null if the destination is the whole item
-    std::optional<Place> lastPlace_;
-    bool hasWaited_ = false;  // set once WaitsForLayout has returned true
+    std::optional<Place> lastPlace_;          // at the last call of SavePlace
+    bool hasWaited_ = false;                  // set once WaitsForLayout has returned true
     bool isFocusPending_ = false;
 };
 

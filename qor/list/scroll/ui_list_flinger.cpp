@@ -95,7 +95,8 @@ void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) 
     listComponent_->GetScrolling().SetState(ScrollState::SETTLING);
     UseInterpolator(ownInterpolator_);
     scrollHelper_->InitPhysical(/*enable=*/true);
-    scrollHelper_->Fling(startX, startY, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    scrollHelper_->Fling(startX, startY, velocityX, velocityY, /*minX=*/INT_MIN, /*maxX=*/INT_MAX,
+                         /*minY=*/INT_MIN, /*maxY=*/INT_MAX);
     lastPosition_ = {startX, startY};
     PostOnAnimation();
 }
@@ -223,6 +224,8 @@ void UIListFlinger::ScrollOffset() {
     const Vector2<int> offset = position - std::exchange(lastPosition_, position);
     Vector2<int> consumed = LocalScroll(offset);
     if (list.GetOverscroll() != Vector2<int>()) {
+        // The whole step counts as done, or HandlePrefetch would end the scroll before the list has
+        // sprung back.
         consumed = offset;
         SpringBack(offset);
     }

@@ -18,6 +18,7 @@ int OverscrollAfter(int over, int consumed) {
     if (int64_t{over} * consumed > 0) {
         return 0;  // new items have filled the gap
     }
+    // The signs differ: the list has scrolled back, which reduces the overscroll.
     return std::abs(int64_t{consumed}) < std::abs(int64_t{over}) ? over + consumed : 0;
 }
 

@@ -21,6 +21,7 @@ class UIListComponent;
 /// position, to which they will return.
 class UIListOverscroll {
 public:
+    /// A limit for Pull that even an overscroll of INT_MIN does not exceed.
     static constexpr int64_t NO_LIMIT = int64_t{INT_MAX} + 1;
 
     /// The overscroll is stored in `distance`, which is a member of the list.

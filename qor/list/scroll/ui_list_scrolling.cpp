@@ -350,6 +350,8 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
     if (!IsElastic()) {
         return 0;
     }
+    // A drag and a fling have no limit here: GetResistedDragStep slows the drag down, and the
+    // flinger brings the items back from a fling.
     return state_ == ScrollState::IDLE || isDraggedByWheel_
                ? axis.Of(flinger_->GetOverScrollExtraSpace())
                : UIListOverscroll::NO_LIMIT;

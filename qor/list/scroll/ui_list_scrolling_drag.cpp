@@ -57,6 +57,7 @@ void UIListScrolling::HandleScrollDown(const DragInfo& info) {
     // first frame.
     StopScrollers();
     ResetScroll();
+    // If the items are pulled further than a finger could pull them, move them back to that limit.
     const Vector2<int> overscroll = flinger_->GetOverScrollToUndo();
     const Vector2<int> back =
         -Vector2<int>(GetExcess(overscroll.x, list_.GetWidth(), settings.overscrollParams),
@@ -91,6 +92,8 @@ void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
     if (offset != Vector2<int>()) {
         SetState(ScrollState::DRAGGING);
     }
+    // The drag has not begun if the finger has moved only across the list. And a listener that is
+    // notified of the new state may have ended it.
     if (state_ != ScrollState::DRAGGING) {
         return;
     }
@@ -157,6 +160,7 @@ bool UIListScrolling::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 
 bool UIListScrolling::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
     const Vector2<int> before(list_.GetScrollX(), list_.GetScrollY());
+    // The crown scrolls a row that begins at the right the other way.
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && list_.IsLayoutRtl();
     Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
     // After the last step, the stick helper may have scrolled back to align an item. This step goes

@@ -89,8 +89,10 @@ TEST_F(ListScrolling, JumpListenerMayChangeItemsAndOtherComponents) {
         provider_.Change(45);
         other.SetHeight(30);
     });
+
     list_.ScrollToPosition(45);
     RunUntilIdle();
+
     EXPECT_EQ(ShownItems(), "41@0 42@20 43@40 44@60 45'@80");
     EXPECT_EQ(other.GetHeight(), 30);
 }
@@ -146,8 +148,9 @@ TEST_F(ListScrolling, ScrollPositionChangesByConsumedDistance) {
     EXPECT_EQ(ShownItems(), "1@-10 2@10 3@30 4@50 5@70 6@90");
     list_.ScrollBy(0, 500);  // only 70 pixels are left
     list_.ScrollBy(0, 1);    // does not move the list, and is not reported
-    list_.SmoothScrollBy(0, -10, nullptr, 0);
+    list_.SmoothScrollBy(0, -10, /*interpolator=*/nullptr, /*duration=*/0);  // scrolls at once
     EXPECT_EQ(TakeEvents(), "0>30 0, 30>100 0, 100>90 0");
+
     Grab();
     Drag(-15);
     EXPECT_EQ(TakeEvents(), "dragging, 90>75 0");
@@ -189,7 +192,7 @@ TEST_F(ListScrolling, JumpEndsFlingAndKeepsScrollPosition) {
     list_.ScrollToPosition(50);
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "settling, idle");
-    EXPECT_EQ(View(50).GetTop(), 80);
+    EXPECT_EQ(View(50).GetTop(), 80);  // at the bottom edge
     EXPECT_EQ(list_.GetScrollY(), 0);
 }
 
@@ -208,34 +211,48 @@ TEST_F(ListScrolling, SuppressedLayoutOrMissingManagerPreventsScrolling) {
         RunUntilIdle();
         EXPECT_EQ(TakeEvents(), "");
     };
+
     list_.SetSuppressLayout(true);
     tryAll();
     list_.SetSuppressLayout(false);
     RunUntilIdle();
     EXPECT_EQ(ShownItems(), AT_START);
+
     list_.SetListLayoutManager(nullptr);
     tryAll();
 }
 
-TEST_F(ListScrolling, ExtremeDistancesSaturate) {
+TEST_F(ListScrolling, ScrollPositionSaturates) {
     Show(10);
-    list_.ScrollTo(0, INT_MAX - 5);
+    list_.ScrollTo(0, INT_MAX - 5);  // sets only the scroll position
+
     list_.ScrollBy(INT_MAX, INT_MAX);
+
     EXPECT_EQ(list_.GetScrollY(), INT_MAX);
     EXPECT_EQ(ContentOffset(), 100);  // the end of the list
-    list_.ScrollTo(0, 100);
+}
+
+TEST_F(ListScrolling, ExtremeSmoothScrollAndFlingEndAtStart) {
+    Show(10);
+    list_.ScrollBy(0, 100);
+
     list_.SmoothScrollBy(INT_MIN, INT_MIN);
     RunUntilIdle();
     EXPECT_EQ(ContentOffset(), 0);
+
     EXPECT_TRUE(list_.Fling(INT_MIN, INT_MIN));
     RunUntilIdle();
+    EXPECT_EQ(ContentOffset(), 0);
+}
 
-    // The overscroll saturates too, and the list still springs back from it.
+TEST_F(ListScrolling, ListSpringsBackFromExtremeOverscroll) {
+    Show(10);
     list_.SetReboundEffect(true);
     BeginToSettle();
     list_.ScrollBy(0, INT_MIN);
     list_.ScrollBy(0, INT_MIN);
     EXPECT_EQ(Overscroll(), INT_MIN);
+
     Grab();
     list_.HandleScrollUpdate(DragUpdate({INT_MIN, INT_MIN}));
     list_.HandleScrollCancel({});
@@ -257,14 +274,17 @@ TEST_F(ListScrolling, ReplacedComponentScrollsWithItsReplacement) {
 
 TEST_F(ListScrolling, FingerDragsAndFlingsThroughAllStates) {
     Show(500);
+
     touch_.Down({50, 95});
     for (int y = 80; y >= 5; y -= 15) {
         Tick();
         touch_.Move(TouchPlayer::Point(50, y));
     }
     const int dragged = ContentOffset();
+    // The finger has moved 90 pixels, but the first of them only make the touch a drag.
     EXPECT_GT(dragged, 40);
     EXPECT_EQ(TakeEvents(), "dragging");
+
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "settling");
     RunUntilIdle();
@@ -303,6 +323,7 @@ TEST_F(ListScrolling, OnlyMoveAlongScrollAxisStartsDrag) {
 
 TEST_F(ListScrolling, ListenerConsumesDragButNotCancel) {
     Show(50);
+    // The listeners let the down pass, and consume all that follows.
     const auto listener = [](const std::string& name) {
         OnItemDragCallbacks callbacks;
         callbacks.id = name[0];
@@ -316,7 +337,7 @@ TEST_F(ListScrolling, ListenerConsumesDragButNotCancel) {
     const OnItemDragCallbacks a = listener("a");
     const OnItemDragCallbacks b = listener("b");
     list_.AddOnItemDragCallbacks(&a);
-    list_.AddOnItemDragCallbacks(nullptr);
+    list_.AddOnItemDragCallbacks(nullptr);  // ignored
     list_.AddOnItemDragCallbacks(&b);
     const auto allPhases = [this] {
         Grab();
@@ -327,6 +348,7 @@ TEST_F(ListScrolling, ListenerConsumesDragButNotCancel) {
     };
     EXPECT_EQ(allPhases(), "a down, b down, a start, a update, a end, a cancel, b cancel");
     EXPECT_EQ(ContentOffset(), 0);
+
     list_.RemoveOnItemDragCallbacks(&a);
     list_.RemoveOnItemDragCallbacks(&b);
     EXPECT_EQ(allPhases(), "dragging, idle");
@@ -340,10 +362,9 @@ TEST_F(ListScrolling, DragsAndFlingsPrefetchNextItem) {
     Drag(15);
     Tick();
     EXPECT_TRUE(registry->LastPrefetchIncludedPosition(6));  // the items 0 to 5 are shown
+
     list_.Fling(0, 500);
-    for (int i = 0; i < 10; ++i) {
-        Tick();
-    }
+    RunFrames(10);
     ASSERT_EQ(registry->GetPositions().size(), 1u);
     EXPECT_GT(registry->GetPositions()[0].position, 7);
 }
@@ -367,7 +388,7 @@ TEST_F(ListScrolling, FlingSpeedHasLimitsAlongScrollAxis) {
 TEST_F(ListScrolling, FlingEndsAtLastItem) {
     Show(10);
     list_.Fling(0, 8000);
-    EXPECT_LT(RunUntilIdle(), 6);
+    EXPECT_LT(RunUntilIdle(), 6) << "the fling went on after it had reached the end";
     EXPECT_EQ(TakeEvents(), "settling, idle");
     // The items are 200 pixels long, and the list shows 100.
     EXPECT_EQ(ContentOffset(), 100);
@@ -391,6 +412,7 @@ TEST_F(ListScrolling, ConsumedFlingLeavesListDragging) {
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "dragging, first 0,1000, consumer 0,1000");
     EXPECT_EQ(ContentOffset(), 20);
+
     // Without the consumer, the last listener is called too, and the list flings.
     list_.RemoveOnFlingCallback(consumer);
     list_.Fling(70, 9000);
@@ -416,6 +438,7 @@ TEST_F(ListScrolling, SmoothScrollUsesDurationAndInterpolator) {
     Tick(300ms);
     EXPECT_EQ(ContentOffset(), 100);
     EXPECT_EQ(TakeEvents(), "settling, idle");
+
     list_.SmoothScrollBy(30, 0);  // across the list
     EXPECT_EQ(TakeEvents(), "");
 }
@@ -446,7 +469,7 @@ TEST_F(ListScrolling, SmoothScrollArrivesWithAndWithoutRebound) {
         // A target below the list stops at the bottom edge, and one above it at the top edge.
         // There is no item 1000: the list stops at its end.
         for (const auto& [target, offset] :
-             {std::pair{200, 3920}, {1000, 5900}, {150, 3000}, {0, 0}}) {
+             {std::pair{200, 201 * 20 - 100}, {1000, 300 * 20 - 100}, {150, 150 * 20}, {0, 0}}) {
             SCOPED_TRACE(testing::Message() << target << (rebound ? " with rebound" : ""));
             list_.SmoothScrollToPosition(target);
             RunUntilIdle();
@@ -609,7 +632,7 @@ TEST_F(ListScrolling, ListenersMayStartAnotherScroll) {
     });
     list_.SmoothScrollToPosition(250);
     RunUntilIdle();
-    EXPECT_EQ(ContentOffset(), 3 * 20 + 7);
+    EXPECT_EQ(ContentOffset(), 3 * 20 + 7);  // item 3 at the top, and then 7 pixels further
     EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
 }
 
@@ -738,7 +761,7 @@ TEST_F(ListRebound, OverscrollEqualsDistanceOfItemsBeyondEdge) {
             EXPECT_EQ(ContentOffset(), position);
             ASSERT_EQ(Overscroll(), position - std::clamp(position, 0, maxOffset));
         }
-        list_.ScrollBy(0, -position);
+        list_.ScrollBy(0, -position);  // back to the start, for the next number of items
     }
 }
 
@@ -778,22 +801,26 @@ TEST_F(ListRebound, PullReturnsToSamePlaceInEveryLayout) {
     }
 }
 
-TEST_F(ListRebound, FlingsAndSmoothScrollsReturnToEdge) {
+TEST_F(ListRebound, FlingsReturnToEdge) {
     Show(10);
     for (int speed = 60; speed < 8000; speed += speed / 8) {
         SCOPED_TRACE(speed);
         list_.ScrollBy(0, 10);
-        Advance(1s);
+        Advance(1s);  // the flings are at least a second apart
         list_.Fling(0, -speed);
         RunUntilIdle();
         // A slow fling may end before it reaches the edge.
         ExpectRestAt(std::clamp(ContentOffset(), 0, speed < 300 ? 10 : 0));
         list_.ScrollBy(0, -ContentOffset());
     }
+}
+
+TEST_F(ListRebound, SmoothScrollsReturnToEdge) {
+    Show(10);
     for (const int duration : {1, 20, 400}) {
         SCOPED_TRACE(duration);
         bounces_.TakeEvents();
-        list_.SmoothScrollBy(0, -40, nullptr, duration);
+        list_.SmoothScrollBy(0, -40, /*interpolator=*/nullptr, duration);
         ExpectRestAt(0);
         EXPECT_EQ(bounces_.TakeEvents("end"), "end 0,0");
     }
@@ -805,6 +832,8 @@ TEST_F(ListRebound, SpringBackIgnoresVelocityOfEarlierFling) {
     Grab();
     Drag(-30);
     Release();
+
+    // The list never moves further out.
     for (int previous = Overscroll(); Tick(); previous = Overscroll()) {
         ASSERT_GE(Overscroll(), previous);
     }
@@ -930,7 +959,9 @@ TEST_F(ListRebound, TouchReducesOverscrollToLimit) {
     list_.ScrollBy(0, 190);  // 90 pixels beyond the end
     list_.HandleScrollDown({});
     EXPECT_EQ(Overscroll(), 80);  // the items always cover 20 percent of the list
-    list_.SetOverscrollParams({40, 0.6f, /*remainVisible=*/50});
+
+    // A touch that stops the way back applies the new limit.
+    list_.SetOverscrollParams({/*percent=*/40, /*rate=*/0.6f, /*remainVisible=*/50});
     list_.SmoothScrollBy(0, -80);
     list_.HandleScrollDown({});
     EXPECT_EQ(Overscroll(), 50);
@@ -960,7 +991,8 @@ TEST_F(ListRebound, ExtraSpaceMayStayOverscrolled) {
 }
 
 TEST(FlingScroller, FollowsDragLessAndLessUpToLimit) {
-    // The limit is 80 percent of the size. Beyond it, any drag moves the items back to it.
+    // The limit is 80 percent of the size, rounded up. Beyond it, any drag moves the items back to
+    // it.
     const struct {
         int size, delta, offset, expected;  // `offset` is the overscroll with the opposite sign
     } cases[] = {
@@ -973,7 +1005,7 @@ TEST(FlingScroller, FollowsDragLessAndLessUpToLimit) {
     };
     FlingScroller scroller(nullptr);
     for (const auto& c : cases) {
-        EXPECT_EQ(scroller.GetFollowHandValue(c.size, c.delta, c.offset, {}), c.expected)
+        EXPECT_EQ(scroller.GetFollowHandValue(c.size, c.delta, c.offset, /*params=*/{}), c.expected)
             << c.delta << " at " << c.offset << " of " << c.size;
     }
 }

@@ -27,12 +27,12 @@ struct SteppingScroller : UISmoothScroller, Notes {
             return;
         }
         const float direction = ComputeSmoothScrollForPosition(GetTargetPosition()).y;
-        action->Update(0, direction < 0 ? -50 : 50, FRAME_MS, nullptr);
+        action->Update(/*dx=*/0, direction < 0 ? -50 : 50, FRAME_MS, /*interpolator=*/nullptr);
     }
     void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>&,
                        const std::shared_ptr<SmoothAction>& action) override {
         Note(std::string("found ").append(std::to_string(GetChildPosition(target))));
-        action->Update(0, target->GetTop(), 10 * FRAME_MS, nullptr);
+        action->Update(/*dx=*/0, target->GetTop(), 10 * FRAME_MS, /*interpolator=*/nullptr);
     }
 
     std::function<void(SmoothAction&)> nextStep;  // replaces the next seek step, if set
@@ -51,6 +51,7 @@ protected:
     /// Returns the target position that the state of the list reports; -1 for none.
     int TargetOfState() const { return list_.GetState()->GetTargetListScrollPosition(); }
 
+    /// Waits until the list rests, and expects the item at the top.
     void ExpectToRestAt(int position) {
         RunUntilIdle();
         const ItemOwner* owner = FindOwner(position);
@@ -67,14 +68,17 @@ TEST_F(SmoothScrollerTest, VisibleTargetIsFoundInFirstFrame) {
     Tick();
     EXPECT_EQ(scroller->TakeEvents(), "start, found 3, stop");
     EXPECT_EQ(View(0).GetTop(), 0);
-
     ExpectToRestAt(3);
+
+    // The scroller has stopped by itself, so another call changes nothing.
     scroller->Stop();
     EXPECT_EQ(scroller->TakeEvents(), "");
     EXPECT_EQ(manager_.GetSmoothScroller(), scroller);
     EXPECT_EQ(scroller->GetListLayoutManager(), nullptr);
 }
 
+// The first frame scrolls by one pixel. While the list has a target, such a step also lays out the
+// items of the next 100 pixels, which is the height of the list.
 TEST_F(SmoothScrollerTest, NearTargetIsFoundAfterFirstPixel) {
     const auto scroller = StartFor(8);
     Tick();
@@ -102,6 +106,8 @@ TEST_F(SmoothScrollerTest, JumpRestartsScrollerAndReplacesScroll) {
     };
     Tick();
     EXPECT_TRUE(scroller->IsPendingInitialRun());
+
+    // From item 895, the target is found at once. The scroll by -5000 was not made.
     ExpectToRestAt(900);
     EXPECT_EQ(scroller->TakeEvents(), "start, seek 0, found 900, stop");
     EXPECT_LT(provider_.binds, 40);  // the jump skips the items between
@@ -114,7 +120,7 @@ TEST_F(SmoothScrollerTest, ScrollerMayJumpAndStopInSameStep) {
         scroller->Stop();
     };
     RunUntilIdle();
-    EXPECT_EQ(View(900).GetBottom(), 100);
+    EXPECT_EQ(View(900).GetBottom(), 100);  // the jump has brought the item to the bottom edge
     EXPECT_EQ(scroller->TakeEvents(), "start, seek 0, stop");
 }
 
@@ -126,7 +132,7 @@ TEST_F(SmoothScrollerTest, TargetPassedByLongStepIsSoughtAgain) {
         list_.ScrollToPosition(0);
         Draw();
         StartFor(20)->nextStep = [step](SmoothAction& action) {
-            action.Update(0, step, 1, nullptr);
+            action.Update(/*dx=*/0, step, /*duration=*/1, /*interpolator=*/nullptr);
         };
         ExpectToRestAt(20);
     }
@@ -176,7 +182,7 @@ TEST_F(SmoothScrollerTest, StopsWhenLayoutManagerIsDestroyed) {
 
 TEST_F(SmoothScrollerTest, ManagerDropsScrollerOfDestroyedList) {
     auto other = std::make_unique<UIListComponent>();
-    other->SetListLayoutManager(&manager_);
+    other->SetListLayoutManager(&manager_);  // takes the manager from `list_`
     const auto scroller = std::make_shared<SteppingScroller>();
     scroller->SetTargetPosition(500);
     manager_.StartSmoothScroll(scroller);
@@ -187,12 +193,13 @@ TEST_F(SmoothScrollerTest, ManagerDropsScrollerOfDestroyedList) {
 }
 
 TEST(SmoothAction, LogsTooManyConsecutiveChangesAndMissingDuration) {
-    SmoothAction action(0, 0, 100, nullptr);
+    SmoothAction action(/*dx=*/0, /*dy=*/0, /*duration=*/100, /*interpolator=*/nullptr);
+    // Changes and runs the action, as in so many frames. Returns what this logs.
     const auto run = [&](int times) {
         return CaptureLog([&] {
             for (int i = 0; i < times; ++i) {
                 action.SetDx(i);
-                action.RunIfNecessary(nullptr);
+                action.RunIfNecessary(/*list=*/nullptr);
             }
         });
     };
@@ -200,7 +207,7 @@ TEST(SmoothAction, LogsTooManyConsecutiveChangesAndMissingDuration) {
     EXPECT_THAT(run(10), Not(HasSubstr("consecutiveUpdates_")));
     EXPECT_THAT(run(1), HasSubstr("UISmoothScroller:RunIfNecessary consecutiveUpdates_ > 10"));
     // A run without a change starts the count again.
-    action.RunIfNecessary(nullptr);
+    action.RunIfNecessary(/*list=*/nullptr);
     EXPECT_THAT(run(10), Not(AnyOf(HasSubstr("consecutiveUpdates_"), HasSubstr("Validate"))));
 
     action.SetDuration(SmoothAction::UNDEFINED_DURATION);

@@ -11,6 +11,7 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Returns the start, the centre or the end of a span that begins at the coordinate `start`.
 int64_t GetPointOfSpan(StickType type, const UIOrientationHelper& helper, int64_t start,
                        int length) {
     if (type != STICK_TYPE_START && type != STICK_TYPE_END) {
@@ -52,6 +53,8 @@ int FindNearestChild(StickType type, const UIOrientationHelper& helper, bool kee
     const int count = manager != nullptr ? manager->GetShownChildCount() : 0;
     UIComponent* focused = keepsFocus && count > 0 ? manager->GetFocusedChild() : nullptr;
     const bool showsFocus = focused != nullptr && helper.GetHiddenLength(focused) == 0;
+    // Children are compared by how much of the focused component their alignment would hide, and
+    // then by their distance to the stick point.
     int nearest = -1;
     std::pair best(INT_MAX, INT64_MAX);
     for (int index = 0; index < count; ++index) {

@@ -42,8 +42,8 @@ protected:
         helper_.BoundToListContainer(&list_);
     }
 
-    /// Shows new items and focuses one of them. The bits of the seed choose the settings of the
-    /// list.
+    /// Shows new items and focuses one of them. Six bits of the seed choose the settings of the
+    /// list, three of them in SetUpFromSeed.
     void Begin(unsigned seed) {
         list_.SetProvider(&noItems_);
         list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
@@ -64,6 +64,7 @@ protected:
         actionLog_ << ShownItems() << ":";
     }
 
+    /// Does what `act` names, at a random place, and waits until the list rests. Returns `act`.
     Act Do(Act act) {
         const int position = AnyPosition();
         const int size = RandomBetween(10, 45);
@@ -144,11 +145,14 @@ protected:
 };
 
 TEST_F(StickRandomTest, FocusedCardStaysInViewAndLayoutsMoveNothing) {
-    for (unsigned seed = 0; seed < 192; ++seed) {
+    constexpr unsigned SEEDS = 64 * 3;  // all combinations of the six bits and the stick types
+    for (unsigned seed = 0; seed < SEEDS; ++seed) {
         Begin(seed);
         for (int round = 0; round < 10; ++round) {
             const int64_t focusedItem = FocusedItemInView();
             const Act act = Do(static_cast<Act>(RandomBetween(KEY, LAYOUT)));
+
+            // A key may move the focus. Everything else leaves it on its item.
             const bool stillExists =
                 std::ranges::count(provider_.items, focusedItem, &ListItem::id) > 0;
             if (act == KEY) {
@@ -157,6 +161,7 @@ TEST_F(StickRandomTest, FocusedCardStaysInViewAndLayoutsMoveNothing) {
                 EXPECT_EQ(FocusedItemInView(), focusedItem);
             }
             EXPECT_TRUE(RestsOnCard());
+
             const std::string before = Describe(GetItemsInView());
             Do(LAYOUT);
             EXPECT_EQ(Describe(GetItemsInView()), before);

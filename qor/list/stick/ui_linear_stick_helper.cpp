@@ -131,6 +131,7 @@ int UILinearStickHelper::FindTargetFrom(UIListLayoutManager& manager, UIComponen
     }
     const int64_t change = GetDeltaJump(manager, velocityX, velocityY, direction);
     if (change == 0) {
+        // The fling is too weak to move the list by an item. OnFling scrolls by this distance.
         CalculateDistanceToFinalStick(&manager, &origin, &stickDistance_);
         return NO_TARGET;
     }

@@ -179,7 +179,8 @@ void UIStickHelper::StickToTargetExistingComponent() {
         const Vector2<int> reached = *alignmentStart_;
         listComponent_->SmoothScrollBy(distance.x, distance.y);
         if (listComponent_) {
-            WheelLock::StorePlace(*listComponent_, reached);  // the next step goes on from there
+            // The next step of the wheel goes on from the place before the alignment.
+            WheelLock::StorePlace(*listComponent_, reached);
         }
     } else {
         restingChild_ = child;
@@ -276,7 +277,8 @@ void UIStickHelper::CalculateScrollDistance(int velocityX, int velocityY, Vector
         return;
     }
     ScrollHelper prediction(/*flywheel=*/false);
-    *outDist = prediction.Fling(0, 0, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    *outDist = prediction.Fling(/*startX=*/0, /*startY=*/0, velocityX, velocityY, /*minX=*/INT_MIN,
+                                /*maxX=*/INT_MAX, /*minY=*/INT_MIN, /*maxY=*/INT_MAX);
     LogInfo("UIStickHelper:%s OUT:%d, %d", __func__, outDist->x, outDist->y);
 }
 

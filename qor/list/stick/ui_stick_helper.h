@@ -38,7 +38,7 @@ class UIStickHelper {
     QOR_ROOT_TYPE(UIStickHelper)
 
 public:
-    using HandleType = UIStickHelper;
+    using HandleType = UIStickHelper;  // the host's handle points to this base class
 
     static constexpr int NO_TARGET = UISmoothScroller::NO_TARGET;
 

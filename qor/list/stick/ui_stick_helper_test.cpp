@@ -45,7 +45,8 @@ protected:
         };
     }
 
-    /// Moves the finger by steps of one pixel, each after `pause`, and does not lift it.
+    /// Moves the finger by steps of one pixel, each after `pause`, and does not lift it. A positive
+    /// offset scrolls towards the right or the bottom.
     void Drag(int offset, milliseconds pause = {}) {
         drag_.startPoint = {500, 500};
         list_.HandleScrollDown(drag_);
@@ -97,20 +98,20 @@ template <typename Helper>
 HostOwned<UIStickHelper> New() {
     return MakeHostOwned<Helper>();
 }
-constexpr Kind KINDS[] = {{"Linear", New<UILinearStickHelper>, 10},
-                          {"Pager", New<UIPagerStickHelper>, 1},
-                          {"Decelerate", New<UIDecelerateStickHelper>, 10}};
+constexpr Kind LINEAR{"Linear", New<UILinearStickHelper>, 10};
+constexpr Kind PAGER{"Pager", New<UIPagerStickHelper>, 1};
+constexpr Kind DECELERATE{"Decelerate", New<UIDecelerateStickHelper>, 10};
 
 class EveryStickTest : public StickTest, public testing::WithParamInterface<Kind> {
 protected:
     HostOwned<UIStickHelper> helper_ = GetParam().make();
 };
-INSTANTIATE_TEST_SUITE_P(, EveryStickTest, testing::ValuesIn(KINDS),
+INSTANTIATE_TEST_SUITE_P(, EveryStickTest, testing::Values(LINEAR, PAGER, DECELERATE),
                          [](const auto& test) { return test.param.name; });
 
 TEST_P(EveryStickTest, BindingAlignsNearestItemOnce) {
     Show(50);
-    list_.ScrollBy(0, 33);
+    list_.ScrollBy(0, 33);  // now the centre of the list lies in item 4
     helper_->BoundToListContainer(&list_);
     Settle();
     EXPECT_EQ(CentredItem(), 4);
@@ -125,6 +126,7 @@ TEST_P(EveryStickTest, BindingAlignsNearestItemOnce) {
 TEST_P(EveryStickTest, SlowDragEndsOnNearestItem) {
     Show(50);
     helper_->BoundToListContainer(&list_);
+    ASSERT_EQ(CentredItem(), 2);
     DragAndSettle(29);
     EXPECT_EQ(CentredItem(), 3);
     DragAndSettle(31);
@@ -153,6 +155,8 @@ TEST_P(EveryStickTest, FlingEndsOnItemInEveryLayout) {
             Settle();
             ASSERT_EQ(CentredItem(), 50);
 
+            // To the pager, an item exactly at the centre counts as on either side. So each fling
+            // begins a little further.
             Drag(3);
             FlingAndSettle(7000);
             EXPECT_EQ(CentredItem(), 50 + GetParam().fastFlingItems * (backwards ? -1 : 1));
@@ -173,9 +177,11 @@ TEST_P(EveryStickTest, GridRestsOnRow) {
     grid.SetLaneCount(3);
     Show(300);
     helper_->BoundToListContainer(&list_);
+
+    // The centre of the list comes to 50 + 129, near that of row 8. Item 24 is the first in it.
     DragAndSettle(129);
-    // Item 24 is the first of row 8.
     EXPECT_EQ(CentredItem(), 24) << ShownItems();
+
     for (const int velocity : {7000, -7000}) {
         const int64_t from = CentredItem();
         Drag(velocity > 0 ? 3 : -3);
@@ -736,11 +742,13 @@ TEST_P(EveryStickTest, RandomGesturesAndChangesEndOnItem) {
     Draw();
     helper_->BoundToListContainer(&list_);
     std::mt19937 random(7);
+    // Returns a number from -most to most.
     const auto within = [&](int most) {
         return static_cast<int>(random() % (2 * most + 1)) - most;
     };
     for (int round = 0; round < 40; ++round) {
         for (int gesture = 0; gesture < 3; ++gesture) {
+            // `| 1` makes the offset odd, so it is never 0.
             Drag(within(15) | 1, milliseconds(random() % 3 * 7));
             random() % 2 == 0 ? Release() : void(list_.Fling(0, within(30) * 200 + 100));
             for (int frames = random() % 6; frames > 0; --frames) {
@@ -771,7 +779,8 @@ TEST_P(EveryStickTest, AlignmentStoppedByFocusStartsAgain) {
         const RectT<int> frame = owner->view->GetRect();
         if (list_.GetContentRect().Contains(frame)) {
             manager_.RequestChildViewOnScreen(&list_, owner->view.get(),
-                                              {0, 0, frame.width, frame.height}, false, false);
+                                              {0, 0, frame.width, frame.height},
+                                              /*immediate=*/false, /*focusedChildVisible=*/false);
         }
     }
     Settle();
@@ -863,15 +872,19 @@ TEST_P(EveryStickTest, ListenerMayReleaseHelperThatStartsScroll) {
 TEST_P(EveryStickTest, NullArgumentsAreLoggedAndNothingIsWritten) {
     Show(5);
     Vector2<int> out{7, 7};
-    EXPECT_THAT(
-        CaptureLog([&] { helper_->CalculateDistanceToFinalStick(&manager_, nullptr, &out); }),
-        HasSubstr("layoutManager or targetComponent or outDist is nullptr"));
+    EXPECT_THAT(CaptureLog([&] {
+                    helper_->CalculateDistanceToFinalStick(&manager_, /*target=*/nullptr, &out);
+                }),
+                HasSubstr("layoutManager or targetComponent or outDist is nullptr"));
     EXPECT_EQ(out, Vector2<int>(7, 7));
+
+    EXPECT_THAT(CaptureLog([&] { helper_->CalculateScrollDistance(0, 99, /*outDist=*/nullptr); }),
+                HasSubstr("outDist is nullptr"));
+
+    // Without a layout manager:
     EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(helper_->FindStickComponent(nullptr), nullptr); }),
                 HasSubstr("FindStickComponent layoutManager is nullptr"));
-    EXPECT_THAT(CaptureLog([&] { helper_->CalculateScrollDistance(0, 99, nullptr); }),
-                HasSubstr("outDist is nullptr"));
-    EXPECT_EQ(helper_->FindTargetStickPosition(nullptr, 0, 999), -1);
+    EXPECT_EQ(helper_->FindTargetStickPosition(nullptr, 0, 999), UIStickHelper::NO_TARGET);
     EXPECT_EQ(helper_->CreateScroller(nullptr), nullptr);
     EXPECT_FALSE(helper_->StickFromFling(nullptr, 0, 999));
 }
@@ -886,6 +899,7 @@ TEST_F(StickTest, BindingReplacesPreviousHelperAndPreviousList) {
     first.BoundToListContainer(&list_);
     second.BoundToListContainer(&list_);
     EXPECT_EQ(first.GetListComponent(), nullptr);
+    // The pager moves the list from item 2 to item 3, and aligns it at the centre.
     Drag(3);
     FlingAndSettle(7000);
     EXPECT_EQ(CentredItem(), 3);
@@ -927,15 +941,17 @@ TEST_F(StickTest, PredictionMovesNothingAndIgnoresEarlierPredictions) {
 }
 
 TEST_F(StickTest, ScrollerDurationsDependOnDensity) {
-    UIListComponent dense;  // outside a scene, where the density is 3
-    UIStickHelper::StickScroller scroller(&dense, nullptr);
-    EXPECT_FLOAT_EQ(scroller.CalculateSpeedPerPixel(), 100.0f / 480);  // 100 ms for an inch
-    EXPECT_EQ(UIStickHelper::StickScroller(nullptr, nullptr).CalculateSpeedPerPixel(), 0);
+    // Outside a scene, the density is 3, so an inch has 480 pixels. An inch takes 100 ms.
+    UIListComponent dense;
+    UIStickHelper::StickScroller scroller(&dense, /*helper=*/nullptr);
+    EXPECT_FLOAT_EQ(scroller.CalculateSpeedPerPixel(), 100.0f / 480);
+    UIStickHelper::StickScroller withoutList(/*list=*/nullptr, /*helper=*/nullptr);
+    EXPECT_EQ(withoutList.CalculateSpeedPerPixel(), 0);
 
-    UIPagerStickHelper::PagerStickScroller pager(&dense, nullptr);
-    EXPECT_EQ(pager.CalculateTimeForScrolling(100), 21);
+    UIPagerStickHelper::PagerStickScroller pager(&dense, /*helper=*/nullptr);
+    EXPECT_EQ(pager.CalculateTimeForScrolling(100), 21);       // 100 * 100 / 480, rounded up
     EXPECT_EQ(pager.CalculateTimeForScrolling(INT_MIN), 100);  // the limit
-    EXPECT_EQ(pager.CalculateTimeForDeceleration(5000), 298);
+    EXPECT_EQ(pager.CalculateTimeForDeceleration(5000), 298);  // about three times the limit
 }
 
 // With one of these offsets, the scroller finds its target exactly at the stick point after the
@@ -955,6 +971,8 @@ TEST_F(StickTest, TargetFoundInPlaceEndsSeeking) {
     }
 }
 
+// With one of these offsets, the scroller finds its target exactly at the bottom edge after the
+// long frame.
 TEST_F(StickTest, PlainSmoothScrollStopsAtTargetFoundInPlace) {
     Show(1000);
     for (int offset = 0; offset < 20; ++offset) {
@@ -1032,8 +1050,9 @@ TEST_F(StickTest, FlingCoversWholeItemsUpToLimitAndEnds) {
     list_.ScrollBy(0, 20);
     ExactHelper helper;
     helper.BoundToListContainer(&list_);
+    // The velocity across the list does not count.
     const auto target = [&](int offset) {
-        return helper.FindTargetStickPosition(&manager_, 999, offset);
+        return helper.FindTargetStickPosition(&manager_, /*velocityX=*/999, offset);
     };
     // Item 3 is centred. The length of the fling is rounded to whole items of 20 pixels. -1 stands
     // for no target.
@@ -1073,7 +1092,7 @@ TEST_F(StickTest, SkippedItemIsReplacedByNeighbourInFlingDirection) {
 
 TEST_F(StickTest, WeakFlingAlignsItemAndEndsDrag) {
     Show(50);
-    for (const Kind& kind : {KINDS[0], KINDS[2]}) {
+    for (const Kind& kind : {LINEAR, DECELERATE}) {
         const auto helper = kind.make();
         helper->BoundToListContainer(&list_);
         // After a drag by 20, the length of an item, nothing is left to scroll.
@@ -1092,7 +1111,7 @@ TEST_F(StickTest, WeakFlingAlignsItemAndEndsDrag) {
 
 TEST_F(StickTest, FirstAndLastItemReachCentre) {
     Show(8);
-    for (const Kind& kind : {KINDS[0], KINDS[2]}) {
+    for (const Kind& kind : {LINEAR, DECELERATE}) {
         SCOPED_TRACE(kind.name);
         const auto helper = kind.make();
         helper->BoundToListContainer(&list_);
@@ -1150,11 +1169,15 @@ TEST_F(StickTest, InsertedItemsShowBesideCentredOutermostItem) {
     Show(8);
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
+
+    // The last item is centred, with an empty space behind it. The new item fills a part of that.
     FlingAndSettle(7000);
     provider_.Insert(8);
     Settle();
     EXPECT_EQ(ItemAt(60), 8) << ShownItems();
     EXPECT_EQ(list_.GetOverscroll().y, 20);
+
+    // Before the first item, the new ones fill the whole space.
     FlingAndSettle(-7000);
     provider_.Insert(0, 3);
     Settle();
@@ -1359,9 +1382,11 @@ TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
         EXPECT_EQ(curve.GetDuration(), duration) << speed;
         EXPECT_EQ(curve.GetDistance(), distance) << speed;
     }
-    curve.StartLanding(187.5f, 0);
+
+    constexpr float SPEED = 187.5f;  // four times the end speed
+    curve.StartLanding(SPEED, 0);    // counts as a distance of 1
     EXPECT_EQ(curve.GetDuration(), 10);
-    curve.StartLanding(187.5f, -100);  // four times the end speed
+    curve.StartLanding(SPEED, -100);
     EXPECT_EQ(curve.GetDuration(), 986);
     EXPECT_FLOAT_EQ(curve.Interpolate(0.5f), 2.0f / 3);
     EXPECT_EQ(curve.Interpolate(-1), 0);
@@ -1391,6 +1416,7 @@ TEST_F(StickTest, DecelerateFlingSeeksAndThenSlowsDown) {
     list_.Fling(0, -400);  // by 38 pixels, to an item that is laid out
     Tick();
     EXPECT_FALSE(helper.IsFindTargetNeeded());
+    // Two items, 40 pixels, from 60 percent of the speed: 240 pixels per second.
     EXPECT_EQ(scroll()->GetDuration(), 339);
     Settle();
     EXPECT_EQ(CentredItem(), 11);
@@ -1398,7 +1424,7 @@ TEST_F(StickTest, DecelerateFlingSeeksAndThenSlowsDown) {
 
 TEST_F(StickTest, DecelerateScrollerIgnoresStepsAwayFromTarget) {
     Show(100);
-    const auto scroller = std::make_shared<UIDecelerateSmoothScroller>(&list_, nullptr);
+    const auto scroller = std::make_shared<UIDecelerateSmoothScroller>(&list_, /*helper=*/nullptr);
     scroller->SetTargetPosition(90);
     manager_.StartSmoothScroll(scroller);
     Tick();
@@ -1407,16 +1433,19 @@ TEST_F(StickTest, DecelerateScrollerIgnoresStepsAwayFromTarget) {
         return list_.GetListFlinger()->GetScrollHelper()->AxisY().GetStart();
     };
     const int first = stretchStart();
-    scroller->OnAnimation(0, -5000);
+
+    scroller->OnAnimation(/*dx=*/0, /*dy=*/-5000);
     EXPECT_EQ(stretchStart(), first);
-    scroller->OnAnimation(0, UILinearSmoothScroller::SEEK_DISTANCE);
+
+    // This step uses up the stretch, so the next one begins.
+    scroller->OnAnimation(/*dx=*/0, UILinearSmoothScroller::SEEK_DISTANCE);
     EXPECT_GT(stretchStart(), first);
 }
 
 TEST_F(StickTest, DecelerateScrollerWithoutSpeedSeeksLikeLinear) {
     Show(100);
-    UIDecelerateStickHelper unflung;
-    for (UIDecelerateStickHelper* helper : {&unflung, {}}) {
+    UIDecelerateStickHelper unflung;  // has seen no fling, so its speed is 0
+    for (auto* helper : std::array<UIDecelerateStickHelper*, 2>{&unflung, nullptr}) {
         const auto scroller = std::make_shared<UIDecelerateSmoothScroller>(&list_, helper);
         scroller->SetTargetPosition(90);
         manager_.StartSmoothScroll(scroller);

@@ -12,7 +12,7 @@ namespace {
 constexpr float MIN_INITIAL_SPEED = 50;
 constexpr float END_SPEED = 46.875f;
 
-constexpr float FLING_FRICTION = -5.04f;
+constexpr float FLING_FRICTION = -5.04f;  // the rate of decay per second
 constexpr float MILLISECONDS_PER_SECOND = 1000;
 
 float InitialSpeed(float speed) {
@@ -23,7 +23,8 @@ float InitialSpeed(float speed) {
 
 // After t seconds, the speed is initialSpeed * exp(friction * t). So until the speed is down to
 // END_SPEED, the distance is (END_SPEED - initialSpeed) / friction, and the duration is
-// ln(END_SPEED / initialSpeed) / friction.
+// ln(END_SPEED / initialSpeed) / friction seconds. StartFling computes the distance from the
+// friction, and StartLanding the friction from the distance.
 
 void WatchDecelerateInterpolator::StartFling(float speed) {
     const float initialSpeed = InitialSpeed(speed);

@@ -27,6 +27,7 @@ inline LayoutAxis LongerAxis(Vector2<float> offset) {
     return std::fabs(offset.x) > std::fabs(offset.y) ? X_AXIS : Y_AXIS;
 }
 
+/// Returns whether the list can scroll along the axis.
 inline bool Scrolls(const UIListLayoutManager& manager, LayoutAxis axis) {
     return axis.IsVertical() ? manager.CanScrollVertically() : manager.CanScrollHorizontally();
 }

@@ -27,17 +27,17 @@ bool IsChildOfAnother(const UIComponentOwner& item, const UIListComponent& list)
 UIItemTouchExpand::UIItemTouchExpand(UIItemTouchExpandCallback& callback)
     : callback_(&callback),
       childBoundCallbacks_(std::make_shared<OnChildBoundStateChangeCallbacks>()) {
-    const auto phase = [this](bool (UIItemTouchExpand::*handler)(const DragInfo&)) {
+    const auto callbackTo = [this](bool (UIItemTouchExpand::*handler)(const DragInfo&)) {
         return [this, handler](UIListComponent&, const DragInfo& info) {
             return std::invoke(handler, this, info);
         };
     };
     LogInfo("UIItemTouchExpand::UIItemTouchExpand Start");
-    itemDragCallbacks_.onDown = phase(&UIItemTouchExpand::ScrollDown);
-    itemDragCallbacks_.onStart = phase(&UIItemTouchExpand::ScrollStart);
-    itemDragCallbacks_.onUpdate = phase(&UIItemTouchExpand::ScrollUpdate);
-    itemDragCallbacks_.onEnd = phase(&UIItemTouchExpand::ScrollEnd);
-    itemDragCallbacks_.onCancel = phase(&UIItemTouchExpand::ScrollCancel);
+    itemDragCallbacks_.onDown = callbackTo(&UIItemTouchExpand::ScrollDown);
+    itemDragCallbacks_.onStart = callbackTo(&UIItemTouchExpand::ScrollStart);
+    itemDragCallbacks_.onUpdate = callbackTo(&UIItemTouchExpand::ScrollUpdate);
+    itemDragCallbacks_.onEnd = callbackTo(&UIItemTouchExpand::ScrollEnd);
+    itemDragCallbacks_.onCancel = callbackTo(&UIItemTouchExpand::ScrollCancel);
     childBoundCallbacks_->onUnbound = [this](UIComponent* child) {
         OnChildViewUnboundFromWindow(child);
     };
@@ -130,16 +130,18 @@ void UIItemTouchExpand::StartGestureDetection(UIListComponent& list) {
 
 void UIItemTouchExpand::AddComponent(UIComponent& item) {
     // The item keeps these callbacks even when the expander has been destroyed.
-    const auto phase = [this](void (UIItemTouchExpand::*handler)(const LongPressInfo&)) {
+    const auto callbackTo = [this](void (UIItemTouchExpand::*handler)(const LongPressInfo&)) {
         return [expand = Link(this), handler](const LongPressInfo& info) {
             if (expand) {
                 std::invoke(handler, *expand, info);
             }
         };
     };
-    item.SetOnLongPressCallbacks(/*longPress=*/nullptr, phase(&UIItemTouchExpand::OnLongPressStart),
-                                 phase(&UIItemTouchExpand::OnItemLongPressMove),
-                                 phase(&UIItemTouchExpand::OnItemLongPressEnd), /*up=*/nullptr);
+    item.SetOnLongPressCallbacks(/*longPress=*/nullptr,
+                                 callbackTo(&UIItemTouchExpand::OnLongPressStart),
+                                 callbackTo(&UIItemTouchExpand::OnItemLongPressMove),
+                                 callbackTo(&UIItemTouchExpand::OnItemLongPressEnd),
+                                 /*up=*/nullptr);
     item.SetLongClickable(true);
 }
 
@@ -194,16 +196,16 @@ void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {
 
 void UIItemTouchExpand::ResetDragOffsetFor(const UIComponentOwner& item) {
     if (selected_ != &item) {
-        selectedStart_ += dragOffset_;
+        selectedStart_ += dragOffset_;  // shows the selected item where it is, until its recovery
     }
     dragOffset_ = {};
     isMovedByLongPress_ = false;
 }
 
 void UIItemTouchExpand::KeepTouchFromParents() const {
-    UIComponentContainer* around = selected_ ? listComponent_->GetParent() : nullptr;
-    if (around != nullptr) {
-        around->RequestForceForwardTouchEvent(true);
+    UIComponentContainer* parent = selected_ ? listComponent_->GetParent() : nullptr;
+    if (parent != nullptr) {
+        parent->RequestForceForwardTouchEvent(true);
     }
 }
 
@@ -308,6 +310,7 @@ void UIItemTouchExpand::OnDraw(CanvasHolder* canvas, UIListComponent* list,
     const Offset offset = GetSelectedDxAndDy();
     LogInfo("UIItemTouchExpand::OnDraw dx:%f dy:%f", offset.x, offset.y);
     if (UIComponent* view = GetSelectedView()) {
+        // Where the finger moves the item, no animation may move it as well.
         view->EndAnimationOffset(IsMovedAlong(X_AXIS), IsMovedAlong(Y_AXIS));
     }
     if (canvas != nullptr && list != nullptr) {

@@ -121,6 +121,7 @@ private:
     void StartGestureDetection(UIListComponent& list);
     /// Despite its name, sets the long press callbacks of one item.
     void AddComponent(UIComponent& item);
+    /// Called when a child of the list is detached from the window. Ends its gesture and recovery.
     void OnChildViewUnboundFromWindow(UIComponent* child);
 
     SelfReference<UIItemTouchExpand> self_{this};
@@ -155,8 +156,8 @@ private:
     void AddVelocitySample(const Point& point);
     /// Moves the selected item with the finger, which is at `point`.
     void MoveSelectedItemTo(const Point& point);
-    /// Releases the selected item. With `wasCancelled` the gesture was cancelled before the finger
-    /// was lifted, and swipes nothing off the list.
+    /// Releases the selected item. With `wasCancelled`, the gesture ended before the finger was
+    /// lifted, and the item returns to its place.
     void HandleFingerUp(bool wasCancelled = false);
     /// Sets the drag offset for a finger at `point`.
     void UpdateDxAndDy(const Point& point);
@@ -171,7 +172,8 @@ private:
 
     VelocityDetector velocityDetector_;
     Offset initialTouch_;  // where the gesture began
-    /// How far the finger has moved from there; 0 on an axis on which the item can't follow it.
+    /// How far the finger has moved from initialTouch_. 0 on an axis on which the selected item
+    /// can't follow it.
     Offset dragOffset_;
     std::optional<TouchPointer> downPointer_;  // the finger that went down last
     bool isListDragActive_ = false;
@@ -187,8 +189,8 @@ private:
     void SelectAtRest(UIComponentOwner& item, int touchState);
     /// While an item is selected, keeps the containers around the list from taking over the touch.
     void KeepTouchFromParents() const;
-    /// Sets the drag offset to 0 for a gesture on `item`. If another item is still selected, that
-    /// stays where it is shown.
+    /// Sets the drag offset to 0 for a gesture on `item`. If another item is still selected, the
+    /// other one stays where it is shown.
     void ResetDragOffsetFor(const UIComponentOwner& item);
     /// Makes `item` the selected item, and stores its frame and flags.
     void InitSelection(UIComponentOwner& item);
@@ -236,10 +238,14 @@ private:
     /// Cancels the recovery of the item, if it has one, and shows the item in its place. Ignores
     /// null.
     void PutBack(UIComponentOwner* item);
+    /// Called when a recovery has reached its target. Shows a returned item in its place. A swiped
+    /// item stays off the list, and its swipe waits to be reported.
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
-    /// Called at the end of a recovery. If the item animation had ended before the recovery, the
-    /// item is still a hidden child. This function then removes it.
+    /// Removes the item if it is a hidden child that only its recovery has kept in the list. A
+    /// removed item is hidden until both its item animation and its recovery have ended.
     static void DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item);
+
+    /// A swipe off the list that has not been reported to the callback yet.
     struct Swipe {
         SharedDataPointer<UIComponentOwner> item;
         unsigned direction;
@@ -256,7 +262,7 @@ private:
     /// Set while HandleFingerUp releases an item after a cancelled gesture.
     bool wasCancelled_ = false;
     Callback::RecoverAnimations recoverAnimations_;  // oldest first, at most one for an item
-    std::vector<Swipe> waitingSwipes_;               // not reported yet
+    std::vector<Swipe> waitingSwipes_;               // oldest first
     UIItemTouchExpandVsyncCallback swipeVsyncCallback_{[this] { ForwardAnimationSwipes(); }};
 
     // Dragging. -----------------------------------------------------------------------------------

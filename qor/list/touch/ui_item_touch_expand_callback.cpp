@@ -39,6 +39,7 @@ public:
 using DragViewScrollCapInterpolator = UIInterpolator;
 
 unsigned ShiftOf(unsigned touchState) {
+    // Callers may pass any state, and C++ defines no shift by 32 bits or more.
     return BITS_PER_STATE * touchState % 32;
 }
 
@@ -67,6 +68,7 @@ int64_t GetDropScore(LayoutAxis axis, const UIComponent& dragged, int64_t corner
     return corner < start && targetStart < start ? targetStart - corner : 0;
 }
 
+/// Returns whether the child reaches into the list's padding on this axis, or up to it.
 bool TouchesPadding(const UIListComponent& list, const UIComponent* child, LayoutAxis axis) {
     using Manager = UIListLayoutManager;
     const AxisSides padding = axis.Padding(list);
@@ -193,6 +195,7 @@ void UIItemTouchExpandCallback::OnMoved(UIListComponent& list, UIComponentOwner&
         linear->PrepareForDrop(*item.GetItemView(), *targetView, x, y);
         return;
     }
+    // Other layout managers only scroll, and only if the target is at an edge of the view.
     const auto atEdge = [&](LayoutAxis axis) {
         return Scrolls(*manager, axis) && TouchesPadding(list, targetView, axis);
     };
@@ -204,13 +207,16 @@ void UIItemTouchExpandCallback::OnMoved(UIListComponent& list, UIComponentOwner&
 int UIItemTouchExpandCallback::InterpolateOutOfBoundsScroll(UIListComponent& /*list*/, int viewSize,
                                                             int viewSizeOutOfBounds, int totalSize,
                                                             long msSinceStartScroll) const {
-    const double outside =
+    // The speeds are pixels per frame. The top speed depends on how much of the item is outside.
+    const double outsideShare =
         viewSize != 0 ? std::min(1.0, std::fabs(viewSizeOutOfBounds) / viewSize) : 1;
-    const int topSpeed = TruncToInt(DragViewScrollCapInterpolator().Interpolate(outside) *
+    const int topSpeed = TruncToInt(DragViewScrollCapInterpolator().Interpolate(outsideShare) *
                                     totalSize / FRAMES_PER_LIST);
-    const float time =
+    // The list reaches the top speed at the end of the ramp.
+    const float rampShare =
         static_cast<float>(std::min(msSinceStartScroll, DRAG_SCROLL_RAMP_MS)) / DRAG_SCROLL_RAMP_MS;
-    const int step = std::max(1, TruncToInt(DragScrollInterpolator().Interpolate(time) * topSpeed));
+    const int step =
+        std::max(1, TruncToInt(DragScrollInterpolator().Interpolate(rampShare) * topSpeed));
     return viewSizeOutOfBounds > 0 ? step : -step;
 }
 

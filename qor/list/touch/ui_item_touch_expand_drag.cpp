@@ -42,7 +42,7 @@ struct Span {
 
 void UIItemTouchExpand::MoveIfNeed() {
     // Wait until the last move has been laid out. A list with a fixed size requests no layout for
-    // it, but has a pending report.
+    // it. So check also whether the provider's report of the move is still pending.
     if (listComponent_->IsLayoutRequested() || listComponent_->HasPendingProviderUpdates()) {
         LogInfo("UIItemTouchExpand::MoveIfNeed IsLayoutRequested is true");
         return;
@@ -110,9 +110,9 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
     // If the finger is beyond an edge of the list, search along that edge. So the item goes on
     // changing places there while the list scrolls.
     const auto reach = [&](LayoutAxis axis) {
-        const int most = std::max(0, SizeOf(*listComponent_, axis) - SizeOf(view, axis));
+        const int lastCorner = std::max(0, SizeOf(*listComponent_, axis) - SizeOf(view, axis));
         const int corner = TruncToInt(std::round(axis.Of(GetSelectedCorner())));
-        const int64_t start = std::clamp(corner, 0, most) - margin;
+        const int64_t start = std::clamp(corner, 0, lastCorner) - margin;
         return Span{start, start + 2 * margin + SizeOf(view, axis)};
     };
     const Span reachX = reach(X_AXIS);
@@ -174,6 +174,7 @@ bool UIItemTouchExpand::IsScroll() {
     }
     const int64_t now = TimeUtils::CurrentTimeMillis();
     const int64_t start = dragScrollStartTime_.value_or(now);
+    // Returns by how many pixels to scroll along the axis.
     const auto step = [&](LayoutAxis axis) {
         const int overflow = GetOverflow(axis, *view, insets);
         return overflow == 0 || !callback_ ? overflow

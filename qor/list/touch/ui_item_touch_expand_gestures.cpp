@@ -61,7 +61,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     initialTouch_ -= {recovery->GetX(), recovery->GetY()};
     UIComponentOwner& item = *recovery->GetComponentOwner();
     if (recovery->IsPendingClear()) {
-        Callback::ClearView(*listComponent_, item);
+        Callback::ClearView(*listComponent_, item);  // the next draw moves the item again
     }
     isMovedByLongPress_ = false;
     Select(&item, recovery->GetTouchSate());
@@ -119,6 +119,8 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (item == nullptr || !callback_ || !callback_->HasDragFlag(*list, *item)) {
         return;
     }
+    // If long presses select no items, this one can still move the item if that is selected
+    // already, as after StartDrag.
     if (selected_ && selected_ != item && !callback_->GetLongPressDragEnabled()) {
         return;  // another finger holds the selected item
     }

@@ -32,6 +32,7 @@ bool UIItemTouchExpand::CanMoveItem(DragDirection direction) const {
     if (selected_) {
         return true;
     }
+    // If no item is selected, the drag can only begin a swipe, which goes across the scroll axis.
     const bool vertical = direction == DragDirection::UP || direction == DragDirection::DOWN;
     const bool back = direction == DragDirection::UP || direction == DragDirection::LEFT;
     const LayoutAxis axis(vertical);
@@ -43,7 +44,8 @@ bool UIItemTouchExpand::CanMoveItem(DragDirection direction) const {
     }
     UIComponentOwner* item =
         listComponent_->GetChildComponentOwner(QueryChildView({initialTouch_.x, initialTouch_.y}));
-    return item != nullptr && (GetSwipeFlags(*item) & DirectionOf(axis, back ? -1 : 1)) != 0;
+    return item != nullptr &&
+           (GetSwipeFlags(*item) & DirectionOf(axis, /*offset=*/back ? -1 : 1)) != 0;
 }
 
 unsigned UIItemTouchExpand::GetSwipeFlags(UIComponentOwner& item) const {
@@ -79,6 +81,7 @@ void UIItemTouchExpand::CheckSelectForSwipe(const Point& point) {
     LogInfo("UIItemTouchExpand::CheckSelectForSwipe dx:%f dy:%f absDx:%f absDy:%f ", offset.x,
             offset.y, std::fabs(offset.x), std::fabs(offset.y));
     const LayoutAxis axis = LongerAxis(offset);
+    // A finger that is back where it went down has no direction, and selects the item too.
     if (axis.Of(offset) == 0 || (swipeFlags & DirectionOf(axis, axis.Of(offset))) != 0) {
         SelectAtRest(*item, ITME_TOUCH_SWIPE_STATE);
     }
@@ -97,10 +100,13 @@ UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
 // Releasing a swiped item. ------------------------------------------------------------------------
 
 unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
+    // `touchState_` is already the next state: the item returns if a drag begins.
     if (touchState_ == ITME_TOUCH_DRAG_STATE || wasCancelled_ || !callback_) {
         return 0;
     }
     const int layoutDirection = listComponent_->GetLayoutDirection();
+    // The callback may have declared START and END, or LEFT and RIGHT. It gets the direction back
+    // in the form that it has declared.
     const unsigned declared = callback_->GetMovementFlags(*listComponent_, item);
     const unsigned absolute = Callback::ConvertToAbsoluteDirection(declared, layoutDirection);
     LogInfo("UIItemTouchExpand::SwipeIfNeed initMovementFlags:%X adsMovementFlags:%X", declared,
@@ -137,10 +143,10 @@ unsigned UIItemTouchExpand::GetSwipeDirectionAlong(LayoutAxis axis, UIComponentO
 }
 
 UIItemTouchExpand::Offset UIItemTouchExpand::GetTranslate(unsigned swipeDirection) const {
-    const LayoutAxis axis((swipeDirection & BothDirections(Y_AXIS)) != 0);
+    const LayoutAxis axis(/*vertical=*/(swipeDirection & BothDirections(Y_AXIS)) != 0);
     const float offset = swipeDirection != 0 ? axis.Of(dragOffset_) : 0;
-    const int side = (offset > 0) - (offset < 0);
-    const Offset target = axis.Join<float>(SizeOf(*listComponent_, axis) * side, 0);
+    const int sign = (offset > 0) - (offset < 0);
+    const Offset target = axis.Join<float>(SizeOf(*listComponent_, axis) * sign, /*across=*/0);
     LogInfo("UIItemTouchExpand::Select targetTranslateX:%f targetTranslateY:%f", target.x,
             target.y);
     return target;

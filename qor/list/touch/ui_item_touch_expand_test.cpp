@@ -78,6 +78,7 @@ struct Rules : UIItemTouchExpandBaseCallback, Notes {
         return moved;
     }
 
+    /// Notes a call. Each callback does this last, because `after` may release its arguments.
     void Tell(std::array<std::string, 3> words) {
         Note(std::string(words[0]).append(" ").append(words[1]).append(" ").append(words[2]));
         CallIfSet(after, words[0]);
@@ -253,7 +254,7 @@ TEST_F(ItemSwipe, CancelledSwipeReturnsItem) {
     EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
-TEST_F(ItemSwipe, FastSwipeNeedsEscapeSpeedAwayFromPlace) {
+TEST_F(ItemSwipe, FastSwipeNeedsEscapeSpeedAwayFromItsPlace) {
     const struct {
         Point fling;        // the last 100 ms of the swipe, after a slow pull of 20 to the right
         float escapeSpeed;  // in pixels per second
@@ -508,9 +509,11 @@ TEST_F(ItemSwipe, ListThatLeavesWindowDropsUnreportedSwipes) {
     const struct {
         const char* events;
         std::function<void()> leave;
-        const char* shown;
+        const char* shown;  // after the list has returned to the window
     } cases[] = {
+        // The list leaves before both reports.
         {"", [this] { root_.RemoveComponent(&list_); }, "0@0 1@20 2@40 3@60 4@80"},
+        // The list leaves during the first report, which removes item 0.
         {"swiped 0 right",
          [this] {
              rules_.after = [this](const std::string& hook) {
@@ -525,7 +528,7 @@ TEST_F(ItemSwipe, ListThatLeavesWindowDropsUnreportedSwipes) {
     Open();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.events);
-        for (const float y : {10.0f, 50.0f}) {
+        for (const float y : {10.0f, 50.0f}) {  // the middles of the items 0 and 2
             Pull({20, y}, {60, 0});
             touch_.Up();
             AdvanceAnimators(100);
@@ -558,7 +561,7 @@ TEST_F(ItemSwipe, SwipedItemReturnsWhenBoundAgain) {
     // An application that does not remove the swiped item notifies the list in one of these ways.
     const std::function<void()> REFUSALS[] = {
         [this] { provider_.Change(1); },
-        [this] { provider_.Change(1, 1, 7); },
+        [this] { provider_.Change(1, /*count=*/1, /*payload=*/7); },
         [this] { provider_.NotifyDataChanged(); },
     };
     for (const bool animated : {false, true}) {
@@ -583,7 +586,7 @@ TEST_F(ItemSwipe, ChangeOfItemDuringSwipeDoesNotReturnIt) {
     Pull({20, 30}, {60, 0});
     touch_.Up();
     Tick();
-    provider_.Change(1, 1, 7);
+    provider_.Change(1, /*count=*/1, /*payload=*/7);
     RunUntilIdle();
     EXPECT_EQ(rules_.TakeEvents("swiped"), "swiped 1' right");  // the mark stands for the change
     EXPECT_EQ(Corner(1), Point(100, 20));
@@ -666,6 +669,7 @@ TEST_F(ItemSwipe, ItemThatScrollsOutOfViewLosesItsSwipe) {
         ASSERT_EQ(rules_.TakeEvents("swiped"), "");
         provider_.TakeEvents();
         ItemOwner& owner = *OwnersIn(list_).front();
+        // Scroll item 0 out of view, and so far that its owner is bound to another item.
         list_.ScrollBy(0, 30);
         list_.ScrollBy(0, 30);
         EXPECT_EQ(owner.view->GetParent(), &list_) << "it shows another item";
@@ -687,7 +691,7 @@ TEST_F(ItemSwipe, ItemRemovedDuringSwipeDoesNotStayHidden) {
     Open();
     Pull({20, 30}, {30, 0});
     provider_.Remove(1);
-    for (int frame = 0; frame < 6; ++frame) {
+    for (int frame = 0; frame < 6; ++frame) {  // 96 of the 120 ms in which the item fades out
         Tick();
     }
     ASSERT_EQ(HiddenItems(), "1@20");
@@ -701,7 +705,7 @@ TEST_F(ItemDrag, LongPressedItemIsDraggedToNewPlace) {
     Open();
     Lift(1);
     EXPECT_EQ(rules_.TakeEvents(), "select 1 drag");
-    MoveBy({30, 9});
+    MoveBy({30, 9});  // less than half the height of the item, so no target is looked for
     EXPECT_EQ(Corner(1), Point(0, 29));
     EXPECT_EQ(rules_.TakeEvents(), "");
     MoveBy({0, 11});  // touches item 3, but has not passed item 2
@@ -730,7 +734,7 @@ TEST_F(ItemDrag, AdornmentsSeeFrameOfDraggedItemUnderFinger) {
     Open();
     Line line;
     line.view = &View(1);
-    list_.AddListAdornment(&line, 0);
+    list_.AddListAdornment(&line, /*index=*/0);
     Lift(1);
     for (const int offset : {3, 4, 2}) {
         MoveBy({0, static_cast<float>(offset)});
@@ -826,6 +830,7 @@ TEST_F(ItemDrag, DropTargetsWithinMarginComeNearestFirst) {
     rules_.moves = false;
     rules_.SetMoveThreshold(Owner(2), 0);  // looks for targets before the item has moved
     Lift(2);
+    // Without a margin, item 2 touches its neighbours. The next items are 20 pixels away.
     for (const auto& [margin, events] : {std::pair{0, "choose 3 1 at 0,40"},
                                          {19, "choose 3 1 at 0,40"},
                                          {20, "choose 3 1 4 0 at 0,40"},
@@ -849,6 +854,7 @@ TEST_F(ItemDrag, ItemHeldBeyondEdgeScrollsList) {
             list_.ScrollToPosition(0);
         }
         Open();
+        // Returns how far the list is scrolled, in pixels.
         const auto getScrollOffset = [&] {
             const UIComponent& first = *OwnersIn(list_).front()->view;
             return list_.GetChildLayoutPosition(&first) * 20 - axis.Of(CornerOf(first));
@@ -872,7 +878,7 @@ TEST_F(ItemDrag, ItemHeldBeyondEdgeScrollsList) {
         for (int frame = 0; frame < 60; ++frame) {
             Tick();
         }
-        EXPECT_EQ(getScrollOffset(), before + 120);
+        EXPECT_EQ(getScrollOffset(), before + 2 * 60);
 
         MoveBy(axis.Join(-110.0f, 0.0f));  // into the list, which stops
         RunUntilIdle();
@@ -940,7 +946,7 @@ TEST_F(ItemDrag, ListSnapsAfterDraggedItemIsReleased) {
 
                 // A finger may still be down. Adds another, so that there is always a touch to
                 // cancel.
-                touch_.Down({199, 199}, 1);
+                touch_.Down({199, 199}, /*id=*/1);
                 touch_.Cancel();
                 list_.SetEnabled(true);
             }
@@ -1007,29 +1013,35 @@ TEST_F(ItemDrag, ScrollEdgeLiesInsidePaddingAndItemOffsets) {
     EXPECT_EQ(View(2).GetTop(), 49);
 }
 
-TEST_F(ItemDrag, StartDragGivesItemToPresentOrNextFinger) {
+TEST_F(ItemDrag, LongPressStartsNoDragIfSwitchedOff) {
     Open();
     rules_.SetLongPressDragEnabled(false);
-    // A long press starts no drag if that is switched off.
     Lift(1);
     MoveBy({0, 25});
     touch_.Up();
     EXPECT_EQ(rules_.TakeEvents(), "");
+}
 
-    // StartDrag gives the item to the finger that is down. Its release ends the drag.
+TEST_F(ItemDrag, StartDragGivesItemToFingerThatIsDown) {
+    Open();
+    rules_.SetLongPressDragEnabled(false);
     Down({50, 30});
     expand_.StartDrag(Owner(1));
     touch_.Up();
     EXPECT_EQ(expand_.GetSelected(), nullptr);
     ExpectToSettle();
     rules_.TakeEvents();
+
     // The next finger can swipe again.
     Pull({20, 30}, {30, 0});
     EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe");
     Drop();
     ExpectToSettle();
+}
 
-    // Without a finger, the item waits for the next one.
+TEST_F(ItemDrag, StartDragWithoutFingerGivesItemToNextFinger) {
+    Open();
+    rules_.SetLongPressDragEnabled(false);
     expand_.StartDrag(Owner(1));
     Pull({50, 30}, {0, 25});
     EXPECT_EQ(ShownItems(), "0@0 2@20 1@40 3@60 4@80");
@@ -1193,14 +1205,17 @@ TEST_F(ItemDrag, GesturesNeedAllowedDirectionAndItemOfList) {
     ItemOwner ownerOutsideList;
     expand_.StartDrag(ownerOutsideList);
     expand_.StartSwipe(ownerOutsideList);
+
     rules_.SetDefaultDragDirections(0);
     expand_.StartDrag(Owner(1));
     Lift(1);
     touch_.Up();
+
     rules_.SetDefaultDragDirections(UP);
     rules_.SetDefaultSwipeDirections(0);
     expand_.StartSwipe(Owner(1));
-    EXPECT_EQ(rules_.TakeEvents(), "");
+
+    EXPECT_EQ(rules_.TakeEvents(), "");  // nothing was selected
 }
 
 // Grids. ------------------------------------------------------------------------------------------
@@ -1253,6 +1268,7 @@ TYPED_TEST(ItemTouchInGrid, DraggedItemChangesPlacesAlongBothAxes) {
 
 TYPED_TEST(ItemTouchInGrid, OtherItemsStayInRowsOfUnequalHeight) {
     this->provider_.Fill(40);
+    // In every second row, the second item is higher than the others.
     for (size_t i = 1; i < 40; i += 8) {
         this->provider_.items[i].size = 35;
     }
@@ -1264,7 +1280,7 @@ TYPED_TEST(ItemTouchInGrid, OtherItemsStayInRowsOfUnequalHeight) {
         this->MoveBy({0, 5});
         EXPECT_EQ(this->View(0).GetTop(), 0);
     }
-    EXPECT_GT(this->Owner(2).GetPosition(), 3);
+    EXPECT_GT(this->Owner(2).GetPosition(), 3);  // the dragged item has left the first row
 }
 
 TYPED_TEST(ItemTouchInGrid, TwoMovesInSameFrameChangePlacesOnce) {
@@ -1569,10 +1585,14 @@ TEST_F(ItemTouchRules, MovementFlagsConvertBetweenRelativeAndAbsolute) {
         {0xFF0303C3, 0xFF0303C3, 0xFF0303C3},  // UP, DOWN, and bits without a meaning: all stay
     };
     for (const auto& c : cases) {
-        EXPECT_EQ(Callback::ConvertToAbsoluteDirection(c.relative, 0), c.leftToRight);
-        EXPECT_EQ(Callback::ConvertToAbsoluteDirection(c.relative, 1), c.rightToLeft);
-        EXPECT_EQ(Callback::ConvertToRelativeDirection(c.leftToRight, 0), c.relative);
-        EXPECT_EQ(Callback::ConvertToRelativeDirection(c.rightToLeft, 1), c.relative);
+        EXPECT_EQ(Callback::ConvertToAbsoluteDirection(c.relative, LAYOUT_DIRECTION_LTR),
+                  c.leftToRight);
+        EXPECT_EQ(Callback::ConvertToAbsoluteDirection(c.relative, LAYOUT_DIRECTION_RTL),
+                  c.rightToLeft);
+        EXPECT_EQ(Callback::ConvertToRelativeDirection(c.leftToRight, LAYOUT_DIRECTION_LTR),
+                  c.relative);
+        EXPECT_EQ(Callback::ConvertToRelativeDirection(c.rightToLeft, LAYOUT_DIRECTION_RTL),
+                  c.relative);
     }
 }
 
@@ -1620,7 +1640,8 @@ TEST_F(ItemTouchRules, OtherLayoutManagersScrollToTargetAtPadding) {
         target.view->SetPositionY(top);
         Draw();
         manager.scrolledTo = -1;
-        Callback::OnMoved(list_, item, 6, target, 7, 0, 0);
+        Callback::OnMoved(list_, item, /*fromPosition=*/6, target, /*toPosition=*/7, /*x=*/0,
+                          /*y=*/0);
         EXPECT_EQ(manager.scrolledTo, scrolledTo) << top;
     }
 }
@@ -1641,19 +1662,22 @@ TEST_F(ItemTouchRules, RecoveriesTakeDurationsOfItemAnimation) {
 }
 
 TEST_F(ItemTouchRules, ScrollTowardsDraggedItemSpeedsUp) {
-    for (const int size : {0, 20}) {
-        // The size of the item, how far it sticks out, the size of the list and the time since the
-        // start of the scroll. The full speed of 50 is reached after 2000 ms.
+    const auto scrollStep = [this](int itemSize, int overflow, int ms) {
+        return rules_.InterpolateOutOfBoundsScroll(list_, itemSize, overflow, /*totalSize=*/2000,
+                                                   ms);
+    };
+    // An item that is outside as a whole scrolls the list by up to 2000 / 40 = 50 pixels in a
+    // frame. The list reaches this speed after 2000 ms.
+    for (const int itemSize : {0, 20}) {
         for (const auto& [ms, step] : {std::pair{0, 1}, {1000, 1}, {2000, 50}, {60000, 50}}) {
             for (const int overflow : {INT_MIN, -20, 20, INT_MAX}) {
-                EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, size, overflow, 2000, ms),
-                          overflow > 0 ? step : -step);
+                EXPECT_EQ(scrollStep(itemSize, overflow, ms), overflow > 0 ? step : -step);
             }
         }
     }
     // An item that sticks out by a pixel scrolls the list more slowly.
-    EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, 20, 1, 2000, 2000), 11);
-    EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, 20, 0, 2000, 2000), -1);
+    EXPECT_EQ(scrollStep(/*itemSize=*/20, /*overflow=*/1, /*ms=*/2000), 11);
+    EXPECT_EQ(scrollStep(/*itemSize=*/20, /*overflow=*/0, /*ms=*/2000), -1);
 }
 
 TEST_F(ItemRecovery, RecoveryLocksItemUntilItEnds) {

@@ -21,6 +21,7 @@ public:
                             float dx, float dy, int touchState, bool active) = 0;
     /// Undoes all that the other functions have done to the item.
     virtual void ClearView(UIComponent& item) = 0;
+    /// Called when a gesture has selected the item.
     virtual void OnSelected(UIComponent& item) = 0;
 };
 

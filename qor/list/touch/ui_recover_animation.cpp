@@ -42,15 +42,16 @@ void UIRecoverAnimation::Unlock() {
 void UIRecoverAnimation::Update() {
     UIComponent* view = owner_ ? owner_->GetItemView() : nullptr;
     if (view != nullptr) {
+        // Where this animation moves the item, no other animation may move it as well.
         view->EndAnimationOffset(start_.x != target_.x, start_.y != target_.y);
     }
-    const Vector2<float> shown =
+    const Vector2<float> translation =
         view != nullptr ? Vector2<float>(view->GetTranslationX(), view->GetTranslationY())
                         : offset_;
     for (const auto axis : {&Vector2<float>::x, &Vector2<float>::y}) {
         const float start = start_.*axis;
         const float target = target_.*axis;
-        offset_.*axis = start != target ? start + (target - start) * fraction_ : shown.*axis;
+        offset_.*axis = start != target ? start + (target - start) * fraction_ : translation.*axis;
     }
 }
 

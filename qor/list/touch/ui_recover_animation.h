@@ -38,8 +38,8 @@ public:
     void Cancel() { animator_.Cancel(); }
 
     void SetFraction(float fraction) { fraction_ = fraction; }
-    /// Computes the offset. On an axis where start and target are equal, it is the translation that
-    /// the item has already.
+    /// Computes the offset for the present fraction. On an axis on which start and target are
+    /// equal, the offset is the translation that the item already has.
     void Update();
     /// The offset that the last Update has computed.
     float GetX() const { return offset_.x; }
@@ -54,13 +54,14 @@ public:
     /// returns to its frame when UIItemTouchExpandCallback::ClearView is called.
     bool IsPendingClear() const { return pendingClear_; }
     void SetPendingClear(bool pending) { pendingClear_ = pending; }
-    /// True if a new gesture has taken the item.
+    /// True if SetOverridden was called because a new gesture has taken the item.
     bool IsOverridden() const { return overridden_; }
     void SetOverridden(bool overridden) { overridden_ = overridden; }
 
 private:
     void OnAnimationEnd();
     void OnAnimationCancel();
+    /// Lets the item be recycled again.
     void Unlock();
 
     const Vector2<float> start_;

@@ -19,15 +19,15 @@ constexpr char16_t FIRST_RTL_CHARACTER = 0x0590;
 /// none. Unless `wanted` is NEUTRAL, only code points of that direction count.
 BidiAnalyzer::CodePointDirection FindStrong(std::u16string_view text,
                                             BidiAnalyzer::CodePointDirection wanted) {
-    uint32_t isolates = 0;
+    uint32_t openIsolates = 0;
     for (uint32_t index = 0; index < text.size();) {
         const uint32_t c = BidiCharacter::CodePointAt(text, index);
         index += BidiCharacter::CharCount(c);
         if (c == POP_ISOLATE) {
-            isolates -= isolates > 0 ? 1 : 0;
+            openIsolates -= openIsolates > 0 ? 1 : 0;
         } else if (c >= FIRST_ISOLATE_OPENER && c < POP_ISOLATE) {
-            ++isolates;
-        } else if (isolates == 0) {
+            ++openIsolates;
+        } else if (openIsolates == 0) {
             const auto found = BidiAnalyzer::IsRtlCodePoint(static_cast<int>(c));
             if (found != BidiAnalyzer::NEUTRAL &&
                 (wanted == BidiAnalyzer::NEUTRAL || found == wanted)) {
@@ -132,7 +132,8 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
     const BidiResGuard guard;
     UBiDi* const bidi = guard.Get();
     UErrorCode error = U_ZERO_ERROR;
-    ubidi_setClassCallback(bidi, &DoBidiCallback, nullptr, nullptr, nullptr, &error);
+    ubidi_setClassCallback(bidi, &DoBidiCallback, /*newContext=*/nullptr, /*oldFn=*/nullptr,
+                           /*oldContext=*/nullptr, &error);
     if (LogIfFailed("BidiAnalyzer::[%s]::ubidi_setClassCallback:error[%d].", error)) {
         return false;
     }

@@ -11,8 +11,9 @@ namespace KIVO::QOR {
 
 /// Finds the direction of a paragraph, and splits it into runs of one direction each.
 ///
-/// A strong letter has a direction of its own, unlike a digit or a space. An empty `locale` stands
-/// for the default locale.
+/// A strong letter has a direction of its own, unlike a digit or a space. An isolate is a part of a
+/// text, between two formatting characters, that does not influence the direction of the rest. An
+/// empty `locale` stands for the default locale.
 class BidiAnalyzer {
 public:
     /// How the direction of a paragraph is found. Any other value means left to right.

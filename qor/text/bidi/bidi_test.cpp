@@ -40,6 +40,7 @@ TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
              {"123", "LRLRRLL"},
              {"1aR", "LLLRRRL"},
              {"1Pa", "RRLRRRL"},
+             // Letters inside isolates do not count.
              {"(R)a", "LLLRRLL"},
              {")((a)a)R", "RRLRRRL"},
          }) {
@@ -53,6 +54,9 @@ TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
         }
     }
     EXPECT_FALSE(BidiAnalyzer::IsRtl(Strategy::LOCALE, Spell("R"), "en"));
+}
+
+TEST(BidiAnalyzer, AnyLetterOfThePreferredDirectionDecides) {
     EXPECT_FALSE(
         BidiAnalyzer::IsRtlByAnyStrong(Spell("Ra"), /*fallback=*/true, /*preferRtl=*/false));
     EXPECT_TRUE(
@@ -60,6 +64,7 @@ TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
 }
 
 TEST(BidiAnalyzer, RunsComeInTheOrderOfTheText) {
+    // Each expected run has its start, its length and its level.
     for (const auto& [strategy, sketch, expected] :
          std::vector<std::tuple<Strategy, std::string, Runs>>{
              {Strategy::FIRST_STRONG_LTR, "RR ab P", {{0, 3, 1}, {3, 2, 2}, {5, 3, 1}}},
@@ -81,13 +86,18 @@ TEST(BidiWrapper, WrapsATextThatWouldDisturbItsContext) {
         std::string text;
         std::string wrapped;
     };
+    // The flags are `rtlContext`, `stereoReset` and `isolate`.
     for (const Case& c : {
+             // A text that runs against its context gets an embedding, and marks on both sides.
              Case{false, true, true, "R", "l<R|l"},
+             {true, true, true, "a", "r>a|r"},
+             // Without `stereoReset`, there is only the mark behind it. Without `isolate`, there is
+             // none.
              {false, false, true, "R", "<R|l"},
              {false, true, false, "R", "<R|"},
+             // A text that runs along with its context gets a mark only where it ends otherwise.
              {false, true, true, "a", "a"},
              {false, true, true, "aP1", "aP1l"},
-             {true, true, true, "a", "r>a|r"},
              {true, true, true, "Ra", "Rar"},
          }) {
         const BidiWrapper wrapper(c.rtlContext, c.stereoReset, Strategy::FIRST_STRONG_LTR, "");
@@ -112,15 +122,19 @@ TEST(BidiWrapper, HeadAndTailDirectionIgnoreEmptyEmbeddings) {
              {"", Direction::NONE, Direction::NONE},
              {"1 2", Direction::NONE, Direction::NONE},
              {"1aP!", Direction::LTR, Direction::RTL},
+             // An embedding hides the direction of its letters. Of two, the inner one counts.
              {"<a|", Direction::RTL, Direction::RTL},
+             {"<>R||", Direction::LTR, Direction::LTR},
+             // Empty embeddings do not count.
              {"<|a<|", Direction::LTR, Direction::LTR},
              {"<>|1|", Direction::RTL, Direction::RTL},
-             {"<>R||", Direction::LTR, Direction::LTR},
+             // Nor does the end of an embedding that never began.
              {"|1", Direction::NONE, Direction::NONE},
          }) {
         EXPECT_EQ(BidiWrapper::GetHeadDirection(Spell(sketch)), head) << sketch;
         EXPECT_EQ(BidiWrapper::GetTailDirection(Spell(sketch)), tail) << sketch;
     }
+    // An emoji has no direction, so the letter before it counts.
     EXPECT_EQ(BidiWrapper::GetTailDirection(u"\u05D0\U0001F600"), Direction::RTL);
 }
 
@@ -132,7 +146,11 @@ TEST(BidiUtils, WritesOneLevelForEachWideCharacter) {
         return found;
     };
     EXPECT_THAT(levels(L"a\U00010900\U0001F600\u05D0b"), ElementsAre(0, 1, 1, 1, 0, 9));
+    // Two wide characters may also be the two UTF-16 units of one letter.
     EXPECT_THAT(levels({L'a', 0xD802, 0xDD00, L'b'}), ElementsAre(0, 1, 1, 0, 9));
+}
+
+TEST(BidiUtils, FirstStrongLetterTellsTheDirection) {
     EXPECT_TRUE(BidiUtils(L"\U00010900a").IsTextDirectionRTL());
     EXPECT_EQ(BidiUtils(L"").GetParaLevel(), 0);
 }

@@ -49,6 +49,7 @@ std::u16string BidiWrapper::WrapUnicode(const std::u16string& text, bool isolate
 
 void BidiWrapper::WrapUnicode(RichText& text, bool isolate) const {
     const bool rtl = BidiAnalyzer::IsRtl(strategy_, text.GetText(), locale_);
+    // With a fixed strategy, DoHead and DoTail need not search for the direction again.
     const BidiStrategy fixed = rtl ? BidiStrategy::RTL : BidiStrategy::LTR;
     std::u16string head = stereoReset_ && isolate ? DoHead(text.GetText(), fixed, locale_) : u"";
     std::u16string tail = isolate ? DoTail(text.GetText(), fixed, locale_) : u"";
@@ -79,7 +80,9 @@ std::u16string BidiWrapper::GetMark(bool rtlText, Direction edge) const {
 }
 
 Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
-    int level = 0;
+    // Goes on to the first letter. If a visible character inside an embedding comes earlier, the
+    // innermost embedding around that character tells the direction.
+    int level = 0;  // how many embeddings are around the character at `index`
     for (uint32_t index = 0; index < text.size();) {
         const UCharDirection kind = GetForwardDirection(text, index);
         if (GetEmbeddingDirection(kind) != Direction::NONE) {
@@ -131,7 +134,7 @@ UCharDirection BidiWrapper::GetBackwardDirection(const std::u16string& text, uin
 }
 
 UCharDirection BidiWrapper::GetCharDirectionality(uint32_t codePoint) {
-    return BidiAnalyzer::DoBidiCallback(nullptr, static_cast<int>(codePoint));
+    return BidiAnalyzer::DoBidiCallback(/*context=*/nullptr, static_cast<int>(codePoint));
 }
 
 }  // namespace KIVO::QOR

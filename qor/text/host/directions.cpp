@@ -5,8 +5,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Returns the length of the line without the blanks at its end. If a line feed is last then,
-/// leaves it out too, but not the blanks before it.
+/// Returns the length of the line without the blanks or the line feed at its end. Blanks before a
+/// line feed count.
 size_t GetVisibleLength(std::wstring_view line) {
     const size_t length = line.find_last_not_of(L" \t") + 1;  // npos + 1 is 0
     return length > 0 && line[length - 1] == L'\n' ? length - 1 : length;
@@ -17,10 +17,13 @@ size_t GetVisibleLength(std::wstring_view line) {
 Directions Directions::FromLevels(uint8_t baseLevel, std::span<const uint8_t> levels,
                                   std::wstring_view line) {
     Directions directions;
+    // Most lines have a single run. That of an empty line always runs left to right.
     if (std::ranges::all_of(levels, [&](uint8_t level) { return level == baseLevel; })) {
         directions.AddRun(0, RUN_LENGTH_MASK, levels.empty() ? 0 : baseLevel);
         return directions;
     }
+    // If the line ends against the direction of the paragraph, its last white space gets a run of
+    // its own.
     const size_t visible = (levels.back() & 1) != baseLevel ? GetVisibleLength(line) : line.size();
     size_t start = 0;
     for (size_t i = 1; i < visible; ++i) {

@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 
 HostTextLayout::HostTextLayout(const QORPaint* paint, float widthLimit, std::u16string text)
     : ConstLayout(paint, widthLimit, static_cast<const RichText*>(nullptr)) {
-    UsePlainText(std::move(text));
+    UsePlainText(std::move(text));  // the base class only keeps a pointer to it
 }
 
 void HostTextLayout::UsePlainText(std::u16string text) {

@@ -81,7 +81,7 @@ float Layout::MeasureWidestLine(std::wstring text, const QORPaint& paint) const 
         widest = std::max(widest, paint.MeasureText(text.substr(start, end - start), mixed_));
         start = end + 1;
     }
-    return std::min(widest, std::numeric_limits<float>::max());
+    return std::min(widest, std::numeric_limits<float>::max());  // never infinite
 }
 
 // Lines. ------------------------------------------------------------------------------------------
@@ -98,6 +98,7 @@ int Layout::GetBeginCharIndex(size_t line) const {
     if (!IsValidLineNum(line)) {
         return -1;
     }
+    // A SimpleTextLayout also has a line after the last. It begins at the end of the text.
     return static_cast<int>(line == broken_.GetLineCount() ? text_.size()
                                                            : broken_.GetLineStart(line));
 }
@@ -126,17 +127,20 @@ int Layout::GetCharIndexByCoordinate(size_t line, float x) const {
     const float left = line < edges_.size() ? edges_[line].start : 0;
     // The distance from the start of the line to `x`, in reading direction.
     float distance = rtl ? left + broken_.Measure(GetBeginCharIndex(line), end) - x : x - left;
-    // Subtracts the width of the next character from `distance`. Returns whether `x` lies in it.
+    // Subtracts the width of the character at `index` from `distance`. Returns whether `x` lies in
+    // that character.
     const auto isReached = [&](int index) {
         distance -= broken_.GetMeasuredText().GetCharWidthAt(index);
         return distance < 0;
     };
+    // Go through the characters in the order in which they stand, from the start of the line.
     std::vector<Run> runs = GetDrawnRuns(line);
     if (rtl) {
         std::ranges::reverse(runs);
     }
     for (const Run& run : runs) {
         for (int i = 0; i < run.end - run.start; ++i) {
+            // The last character of a run comes first if the run has the other direction.
             const int index = run.IsRtl() == rtl ? run.start + i : run.end - 1 - i;
             if (isReached(index)) {
                 return index;
@@ -191,13 +195,14 @@ std::vector<Layout::Run> Layout::GetRuns(size_t line) const {
     std::vector<Run> runs;
     for (size_t i = 0; i < directions.GetRunCount(); ++i) {
         const int start = begin + directions.GetRunStart(i);
+        // The length of a run that covers the whole line is RUN_LENGTH_MASK. Take the line's end.
         runs.push_back(
             {start, std::min(start + directions.GetRunLength(i), end), directions.GetRunLevel(i)});
     }
     return runs;
 }
 
-bool Layout::IsTailPrevious(int offset) const {
+bool Layout::BeginsHigherRun(int offset) const {
     offset = std::max(offset, 0);
     const int line = GetLineIndexByCharIndex(offset);
     int levelAt = GetBaseLevel();
@@ -221,18 +226,21 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
     if (line < 0) {
         return 0;
     }
-    // Hosts expect the cursor at `offset - 1` in two cases. In the second direction: for the last
-    // character of a line. In the main direction: for any other character at which a run of a
-    // higher level begins, unless such a run begins at `offset - 1` too.
+    // Usually, the result is the cursor at `offset`. Hosts expect the cursor at `offset - 1` in two
+    // cases:
+    // - in the second direction, for the last character of a line;
+    // - in the main direction, for any other character at which a run of a higher level begins,
+    //   unless such a run begins at `offset - 1` too.
     const bool isLastOfLine = GetLineIndexByCharIndex(offset + 1) != line;
     const bool stepsBack =
         isLastOfLine ? !mainDirection
-                     : mainDirection && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
+                     : mainDirection && BeginsHigherRun(offset) && !BeginsHigherRun(offset - 1);
     const int measured = stepsBack ? offset - 1 : offset;
     return measured < 0 ? 0 : CalcCoordinateH(line, measured);
 }
 
 std::vector<Layout::Paragraph> Layout::FindParagraphs(const std::wstring& text, uint8_t bidiFlags) {
+    // Most flags hold for the whole text. The two others leave the direction to the letters.
     std::vector<Paragraph> paragraphs{{0, bidiFlags}};
     const auto bidi = static_cast<minikin::Bidi>(bidiFlags);
     if (bidi != minikin::Bidi::DEFAULT_LTR && bidi != minikin::Bidi::DEFAULT_RTL) {

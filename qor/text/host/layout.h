@@ -24,7 +24,7 @@ class QORPath;
 /// is not valid.
 class Layout {
 public:
-    using HandleType = Layout;
+    using HandleType = Layout;  // the host's handle points to this base class
 
     /// Only the size of the box is used. The position of the paint says where it lies.
     struct Box {
@@ -112,7 +112,8 @@ public:
 
     // Directions. --------------------------------------------------------------------------------
 
-    /// Despite its name, returns whether the text has more than one direction.
+    /// Despite its name, returns whether the text has more than one direction. Layouts also pass
+    /// this to MeasureText, as the direction of text without letters.
     bool IsLayoutRtl() const { return mixed_; }
     /// Follows the bidi flags of the paint, not the letters.
     ParagraphDirection GetParagraphDirection() const;
@@ -172,7 +173,7 @@ private:
     std::vector<Run> GetRuns(size_t line) const;
     /// Returns whether a run begins at `offset` whose bidi level is higher than that of the run
     /// before. At the start of a line, the level of the paragraph stands for the missing run.
-    bool IsTailPrevious(int offset) const;
+    bool BeginsHigherRun(int offset) const;
     float GetHorizontalCoordinate(int offset, bool mainDirection) const;
 
     const char* name_;

@@ -58,12 +58,14 @@ float RichLineMetrics::GetPlainHeight() const {
 
 float RichLineMetrics::GetBaseline() const {
     const Extent& text = GetDecidingExtent();
+    // If a text form makes the line higher, the text stands in its middle. Text that is less than
+    // a pixel high is not centred.
     const float centring = text.height >= 1 ? (GetPlainHeight() - text.height) / 2 : 0;
     return text.baseline + centring + GetRoomAbove();
 }
 
 float RichLineMetrics::GetRoomAbove() const {
-    // No room is needed if the normal text is high enough, or if there are only superscripts.
+    // No room is needed if the unshifted text is high enough, or if there are only superscripts.
     if (unshifted_.height >= raised_.shiftedHeight || !(unshifted_.isUsed || lowered_.isUsed)) {
         return 0;
     }

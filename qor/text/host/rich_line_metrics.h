@@ -44,8 +44,12 @@ private:
         float shiftedHeight = 0;  // height plus shift
     };
 
+    /// Returns the metrics of the normal text or, if there is none, of the superscripts or the
+    /// subscripts.
     const Extent& GetDecidingExtent() const;
+    /// Returns the height of the line without the room for shifted pieces.
     float GetPlainHeight() const;
+    /// Returns by how much the line grows to make room for raised pieces.
     float GetRoomAbove() const;
     float GetRoomBelow() const;
 

@@ -36,12 +36,12 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
     }
     ReadSegments(*richText);
     BreakLines(width);
-    if (segments_.empty()) {
+    if (segments_.empty()) {  // the text has never had a text form, so no line is displayed
         return;
     }
     width_ = box.Width();
-    UpdateMeasureResult();  // computes the height of each line
-    CollectParaInfo(box);   // places the lines
+    MeasureLines();
+    PlaceLines(box);
     GenerateAllLineDirections();
 }
 
@@ -58,7 +58,7 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
     const std::vector<std::wstring> texts = richText.GetTextList();
     const std::vector<QORPaint> paints = richText.GetPaintList();
     const std::vector<TextForm> forms = richText.GetStyleList();
-    segments_.reserve(texts.size());  // `runs_` points to their paints, so they must not move
+    segments_.reserve(texts.size());  // `styleRuns_` points to their paints, so they must not move
     size_t textEnd = 0;
     size_t end = 0;
     for (size_t i = 0; i < texts.size(); ++i) {
@@ -69,13 +69,13 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
         // A letter is never cut: the form at its start applies to all of it.
         end = TextUtils::GetLetterEnd(richText.GetText(), textEnd, paints[i]);
         segments_.push_back({end, paints[i], forms[i], paints[i].GetFontMetrics()});
-        if (runs_.empty() || !segments_.back().LooksLike(*std::prev(segments_.end(), 2))) {
-            runs_.push_back({end, &segments_.back().paint});
+        if (styleRuns_.empty() || !segments_.back().LooksLike(*std::prev(segments_.end(), 2))) {
+            styleRuns_.push_back({end, &segments_.back().paint});
         }
-        runs_.back().end = end;
+        styleRuns_.back().end = end;
     }
-    firstMargin_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/true));
-    otherMargin_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/false));
+    firstIndent_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/true));
+    otherIndent_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/false));
 }
 
 bool RichTextLayoutEx::Segment::LooksLike(const Segment& other) const {
@@ -85,23 +85,23 @@ bool RichTextLayoutEx::Segment::LooksLike(const Segment& other) const {
 }
 
 void RichTextLayoutEx::BreakLines(float width) {
-    const auto append = [&](BrokenText& lines, size_t start, size_t end, float margin) {
-        lines.Append(text_, start, end, runs_, paint_.IsMultipleLine(), width - margin);
+    const auto append = [&](BrokenText& lines, size_t start, size_t end, float indent) {
+        lines.Append(text_, start, end, styleRuns_, paint_.IsMultipleLine(), width - indent);
     };
 
     // The first line has its own indent. Break the first paragraph with it to see where the line
     // ends.
     size_t firstLineEnd = 0;
-    if (firstMargin_ > 0) {
+    if (firstIndent_ > 0) {
         BrokenText firstParagraph;
-        append(firstParagraph, 0, std::min(text_.find(L'\n'), text_.size() - 1) + 1, firstMargin_);
+        append(firstParagraph, 0, std::min(text_.find(L'\n'), text_.size() - 1) + 1, firstIndent_);
         firstLineEnd = firstParagraph.GetLineEnd(0);
     }
-    append(broken_, 0, firstLineEnd, firstMargin_);
-    append(broken_, firstLineEnd, text_.size(), otherMargin_);
+    append(broken_, 0, firstLineEnd, firstIndent_);
+    append(broken_, firstLineEnd, text_.size(), otherIndent_);
 }
 
-void RichTextLayoutEx::UpdateMeasureResult() {
+void RichTextLayoutEx::MeasureLines() {
     lineCount_ = broken_.GetLineCount();
     lines_.resize(lineCount_);
     for (size_t i = 0; i < lineCount_; ++i) {
@@ -115,14 +115,15 @@ void RichTextLayoutEx::UpdateMeasureResult() {
     }
 }
 
-void RichTextLayoutEx::CollectParaInfo(const Box& box) {
+void RichTextLayoutEx::PlaceLines(const Box& box) {
     textInfo_.SetAsRichText(true);
     shownText_.assign(text_.begin(), text_.end());
     std::ranges::replace(shownText_, u'\t', u' ');
     float top = ComputeStartTop(paint_, box.Height(), height_);
     for (size_t i = 0; i < lineCount_; ++i) {
         Line& line = lines_[i];
-        // Hosts rely on this spacing, although `above` counts that of the previous line instead.
+        // The gap before a line is the spacing of that line, and not that of the line before, as
+        // `above` counts it. Hosts rely on this.
         line.top = i > 0 ? top + GetDisplayLineSpacing(i) : top;
         const std::vector<Run> runs = GetDrawnRuns(i);
         const float left = GetLeft(i, runs.front(), box.Width());
@@ -137,10 +138,10 @@ void RichTextLayoutEx::CollectParaInfo(const Box& box) {
 }
 
 float RichTextLayoutEx::GetLeft(size_t line, const Run& leftmost, float boxWidth) const {
-    const float margin = GetMargin(line);
+    const float indent = GetIndent(line);
     const float width = broken_.GetLines().GetLineWidth(line);
-    const float left = ComputeStartLeft(paint_, boxWidth, width + margin) +
-                       (GetParagraphDirection() == LEFT_TO_RIGHT ? margin : 0);
+    const float left = ComputeStartLeft(paint_, boxWidth, width + indent) +
+                       (GetParagraphDirection() == LEFT_TO_RIGHT ? indent : 0);
     // The alignment ignores the spaces at the end of the line. In right-to-left text they stand to
     // the left of the letters.
     const size_t end = broken_.GetLineEnd(line);
@@ -171,8 +172,8 @@ void RichTextLayoutEx::AddPieces(const Line& line, const Run& run, float left) {
 }
 
 TextPart RichTextLayoutEx::GetPart(const Run& run, size_t start, size_t end) const {
-    const auto styleRun = std::ranges::upper_bound(runs_, start, {}, &BrokenText::Run::end);
-    const size_t styleStart = styleRun == runs_.begin() ? 0 : std::prev(styleRun)->end;
+    const auto styleRun = std::ranges::upper_bound(styleRuns_, start, {}, &BrokenText::Run::end);
+    const size_t styleStart = styleRun == styleRuns_.begin() ? 0 : std::prev(styleRun)->end;
     TextPart part{shownText_, static_cast<uint32_t>(start), static_cast<uint32_t>(end),
                   static_cast<uint32_t>(start), static_cast<uint32_t>(end)};
     const auto isWordStart = [this](uint32_t offset) {
@@ -299,7 +300,7 @@ float RichTextLayoutEx::MeasureLine(size_t line, bool trimmed) const {
             --end;
         }
     }
-    return GetMargin(line) + broken_.Measure(broken_.GetLineStart(line), end);
+    return GetIndent(line) + broken_.Measure(broken_.GetLineStart(line), end);
 }
 
 }  // namespace KIVO::QOR

@@ -66,23 +66,23 @@ private:
     void ReadSegments(const RichText& richText);
     void BreakLines(float width);
     /// Computes the metrics of the lines and the height of the text.
-    void UpdateMeasureResult();
+    void MeasureLines();
     /// Places the lines in the box and fills the text info.
-    void CollectParaInfo(const Box& box);
+    void PlaceLines(const Box& box);
 
     /// Returns the x of the line's left edge, where the first letter or a space stands.
     float GetLeft(size_t line, const Run& leftmost, float boxWidth) const;
     /// Adds a piece to the text info for each segment that the run touches. `left` is the left edge
     /// of the run.
     void AddPieces(const Line& line, const Run& run, float left);
-    /// Returns [start, end) of a run, with the letters around it that have to be shaped along.
+    /// Returns the part [start, end) of a run, with the letters around it that are shaped with it.
     TextPart GetPart(const Run& run, size_t start, size_t end) const;
 
     /// Calls `visit(segment, from, to)` for the part of [start, end) in each segment.
     template <typename Visit>
     void ForEachPiece(size_t start, size_t end, Visit visit) const;
     float MeasureLine(size_t line, bool trimmed) const;
-    float GetMargin(size_t line) const { return line == 0 ? firstMargin_ : otherMargin_; }
+    float GetIndent(size_t line) const { return line == 0 ? firstIndent_ : otherIndent_; }
     /// Returns a line without height if this one is not displayed.
     Line GetLine(size_t line) const { return line < lines_.size() ? lines_[line] : Line(); }
     float GetDisplayLineSpacing(size_t line) const;
@@ -90,12 +90,12 @@ private:
     float GetSpacingAfter(size_t line) const;
 
     std::vector<Segment> segments_;
-    std::vector<BrokenText::Run> runs_;  // segments that look alike share one
-    std::u16string shownText_;           // `text_` with spaces instead of tabs
-    std::vector<TextPart> parts_;        // one for each piece of the text info
+    std::vector<BrokenText::Run> styleRuns_;  // segments that look alike share one
+    std::u16string shownText_;                // `text_` with spaces instead of tabs
+    std::vector<TextPart> parts_;             // one for each piece of the text info
     std::vector<Line> lines_;
-    float firstMargin_ = 0;
-    float otherMargin_ = 0;
+    float firstIndent_ = 0;  // of the first line of the text
+    float otherIndent_ = 0;  // of all other lines
 };
 
 }  // namespace KIVO::QOR

@@ -43,7 +43,7 @@ protected:
         Add(u"ab", 20);
         Add(u"cd  e", 40);
         Add(u"f\n", 20);
-        Add(u"g", 20, 0, high);
+        Add(u"g", 20, /*marks=*/0, high);
         paint_.SetLineHeightOffset(5);
         return LayOut(Cells(7));
     }
@@ -52,7 +52,7 @@ protected:
     }
     static float HeightOf(int size) { return FontOf(size).bottom - FontOf(size).top; }
     static float WidthOf(const char16_t* text, int size) {
-        return MakeMultilineCellPaint(size).MeasureText(text, false);
+        return MakeMultilineCellPaint(size).MeasureText(text, /*rtl=*/false);
     }
 
     QORPaint paint_ = MakeMultilineCellPaint();
@@ -134,6 +134,7 @@ TEST_F(RichTextLayoutExTest, SuperscriptsAndSubscriptsAreShiftedAndGetRoom) {
 }
 
 TEST_F(RichTextLayoutExTest, TextFormAppliesToWholeLetters) {
+    // An "e" with two accents is a single letter, so it keeps the form in which it begins.
     Add(u"e", 20);
     Add(u"\u0301", 30);
     Add(u"\u0302a", 40);
@@ -144,6 +145,7 @@ TEST_F(RichTextLayoutExTest, FirstLineHasItsOwnIndent) {
     Add(u"aa bb cc dd", 20);
     IndentRichStyle indent({30, 5});  // of the first line, and of the others
     text_.SetRichStyle(&indent, 0, 1);
+    // Beside its indent, the first line has room for 3 letters, and the others for 5.
     const RichTextLayoutEx layout = LayOut(Cells(5) + 10);
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"aa ", L"bb cc ", L"dd"));
     EXPECT_EQ(layout.GetLineStart(0), 30);
@@ -186,7 +188,7 @@ TEST_F(RichTextLayoutExTest, PieceKeepsItsFormBesideTextWithoutForm) {
     // dash has no text form.
     const int baseline = 20 + layout.GetBaseline(0);
     const int x = static_cast<int>(layout.GetCoordinateInMainDir(2));
-    EXPECT_EQ(x, static_cast<int>(50 + QORPaint().MeasureText(u"-", false)));
+    EXPECT_EQ(x, static_cast<int>(50 + QORPaint().MeasureText(u"-", /*rtl=*/false)));
     EXPECT_EQ(raster.At(25, baseline - 9), SK_ColorRED);
     EXPECT_EQ(raster.At(25, baseline - 75), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster.At(x + 25, baseline - 9), SK_ColorGREEN);
@@ -217,7 +219,7 @@ TEST_F(RichTextLayoutExTest, SplittingTextIntoFormsMovesNoLetter) {
         const char16_t* whole;
         std::initializer_list<const char16_t*> parts;
     };
-    for (const uint8_t bidiFlags : {0, 1}) {  // left to right, right to left
+    for (const uint8_t bidiFlags : {uint8_t{0}, BIDI_RTL}) {
         paint_.SetBidiFlags(bidiFlags);
         for (const Case& c : {
                  Case{u"אבג דהו, זחט", {u"אבג ", u"דהו", u", זחט"}},
@@ -252,17 +254,17 @@ TEST_F(RichTextLayoutExTest, PiecesFollowTheDirectionOfTheLayoutPaint) {
 TEST_F(RichTextLayoutExTest, WrappedLineKeepsTheDirectionOfItsParagraph) {
     Add(u"אבגדהו abc ", 20);
     Add(u"אב", 20);
-    const RichTextLayoutEx layout = LayOut(paint_.MeasureText(u"abc אב", false) + 1);
+    const RichTextLayoutEx layout = LayOut(paint_.MeasureText(u"abc אב", /*rtl=*/false) + 1);
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"אבגדהו ", L" ", L"אב", L"abc"));
     // Offset 7 is the "a". In a right-to-left line, "abc" stands to the right of the Hebrew word.
-    EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint_.MeasureText(u"אב ", true), 1);
+    EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint_.MeasureText(u"אב ", /*rtl=*/true), 1);
 }
 
 TEST_F(RichTextLayoutExTest, CarriageReturnBeforeLineFeedHasNoWidth) {
     paint_.SetFont(nullptr);  // the default font has a glyph for the carriage return
     Add(u"aa\r\nb", 20);
-    EXPECT_EQ(LayOut().GetLimitWidth(0), paint_.MeasureText(u"aa", false));
-    EXPECT_EQ(LayOut().CalculateTextWidth(&text_), paint_.MeasureText(u"aa", false));
+    EXPECT_EQ(LayOut().GetLimitWidth(0), paint_.MeasureText(u"aa", /*rtl=*/false));
+    EXPECT_EQ(LayOut().CalculateTextWidth(&text_), paint_.MeasureText(u"aa", /*rtl=*/false));
 }
 
 TEST_F(RichTextLayoutExTest, NoLineIsDisplayedWithoutTextOrForms) {

@@ -18,11 +18,11 @@ SimpleTextLayout::SimpleTextLayout(const std::wstring& text, const QORPaint& pai
     height_ = GetFontHeight() +
               static_cast<float>(lineCount_ - 1) * (GetFontHeight() + GetExtraSpacing());
     width_ = broken_.GetLineCount() > 1 ? width : broken_.GetLines().GetLineWidth(0);
-    CollectParaInfo(box);
+    PlaceLines(box);
     GenerateAllLineDirections();
 }
 
-void SimpleTextLayout::CollectParaInfo(const Box& box) {
+void SimpleTextLayout::PlaceLines(const Box& box) {
     const uint32_t mode = paint_.GetTruncationMode();
     const bool shortensSingleLine = !paint_.IsMultipleLine() && mode != QORPaint::TRUNCATE_NONE &&
                                     mode != QORPaint::MARQUEE && GetLimitWidth(0) > box.Width();
@@ -37,7 +37,8 @@ void SimpleTextLayout::CollectParaInfo(const Box& box) {
         line.y = top - metrics_.top;
         line.top = top;
         textInfo_.AddLine(line);
-        // If one of several lines is shortened, hosts expect the width that it had before.
+        // The edges leave out the spaces at the end of the line. If one of several lines is
+        // shortened, hosts expect the width that it had before.
         edges_.push_back({line.x, line.x + (shortensSingleLine ? line.width : GetTextWidth(i))});
         top += GetFontHeight() + GetExtraSpacing();
     }

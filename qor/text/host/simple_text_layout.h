@@ -44,7 +44,7 @@ private:
     bool HasText(size_t line) const { return lineCount_ > 0 && line < broken_.GetLineCount(); }
     std::wstring GetLineText(size_t line) const;
     /// Places the displayed lines in the box and fills the text info.
-    void CollectParaInfo(const Box& box);
+    void PlaceLines(const Box& box);
 
     QORPaint::FontMetrics metrics_;
 };

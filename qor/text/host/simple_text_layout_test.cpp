@@ -67,14 +67,18 @@ TEST(SimpleTextLayout, MeasuresEachLine) {
 TEST(SimpleTextLayout, FindsLinesCharactersAndCursors) {
     const QORPaint paint = MakeSpacedPaint();
     const SimpleTextLayout layout(THREE_LINES, paint, BOX, Cells(4.5f));
+    // The lines are [0, 4), [4, 8) and [8, 9).
     EXPECT_EQ(layout.GetLineIndexByCharIndex(3), 0);
     EXPECT_EQ(layout.GetLineIndexByCharIndex(4), 1);
     EXPECT_EQ(layout.GetLineIndexByCharIndex(9), -1);
+
     EXPECT_EQ(layout.GetLineIndexByCoordinate(-1), 0);
     EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetTop(1)), 1);
     EXPECT_EQ(layout.GetLineIndexByCoordinate(9999), 2);
+
     EXPECT_EQ(layout.GetCharIndexByCoordinate(1, Cells(1.9f)), 5);
     EXPECT_EQ(layout.GetCharIndexByCoordinate(0, 9999), 5);  // the line's end plus 1
+
     EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(5),
                     FontHeight(paint) + LINE_SPACING - paint.GetFontMetrics().top);
     EXPECT_EQ(layout.GetCoordinateInMainDir(6), Cells(2));
@@ -94,7 +98,7 @@ TEST(SimpleTextLayout, CarriageReturnBeforeLineFeedHasNoWidth) {
     QORPaint paint = MakeMultilineCellPaint();
     paint.SetFont(nullptr);  // the default font has a glyph for the carriage return
     const SimpleTextLayout layout(L"aa\r\nb", paint, BOX, 500);
-    EXPECT_EQ(layout.GetLimitWidth(0), paint.MeasureText(u"aa", false));
+    EXPECT_EQ(layout.GetLimitWidth(0), paint.MeasureText(u"aa", /*rtl=*/false));
     EXPECT_EQ(layout.GetEndCharIndex(0), 4);
 }
 
@@ -107,30 +111,36 @@ TEST(SimpleTextLayout, EmptyTextDisplaysNoLineButLineZeroIsValid) {
                 HasSubstr("RichTextLayoutEx::GetLineDirections Error: Out of range"));
 }
 
-TEST(SimpleTextLayout, TextIsShortenedToTheBox) {
+TEST(SimpleTextLayout, SingleLineIsShortenedToTheBox) {
     QORPaint paint = MakeCellPaint();
     paint.SetTruncationMode(QORPaint::TRUNCATE_START);
-    const SimpleTextLayout single(L"hello world", paint, BoxOf(5.5f), 1);
-    EXPECT_THAT(TextsOf(single.GetTextInfo()), ElementsAre(L"…orld"));
-    EXPECT_EQ(single.GetLineEnd(0), Cells(5));
+    // The width at which lines are broken does not matter for a single line.
+    const SimpleTextLayout layout(L"hello world", paint, BoxOf(5.5f), /*width=*/1);
+    EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"…orld"));
+    EXPECT_EQ(layout.GetLineEnd(0), Cells(5));
+}
 
-    paint.SetMultipleLine(true);
+TEST(SimpleTextLayout, LastOfSeveralLinesIsShortenedOnlyAtItsEnd) {
+    QORPaint paint = MakeMultilineCellPaint();
+    paint.SetTruncationMode(QORPaint::TRUNCATE_START);
     paint.SetMaxLines(2);
     const std::wstring text = L"aaaa bb cccc dddd";
     EXPECT_THAT(TextsOf(SimpleTextLayout(text, paint, BoxOf(5.5f), Cells(5.5f)).GetTextInfo()),
                 ElementsAre(L"aaaa ", L"bb "));
+
     paint.SetTruncationMode(QORPaint::TRUNCATE_END);
     const SimpleTextLayout cut(text, paint, BoxOf(5.5f), Cells(5.5f));
     EXPECT_THAT(TextsOf(cut.GetTextInfo()), ElementsAre(L"aaaa ", L"bb c…"));
     EXPECT_EQ(cut.GetHeight(), static_cast<int>(2 * FontHeight(paint)));
-    EXPECT_EQ(cut.GetLineIndexByCharIndex(15), 1);
+    EXPECT_EQ(cut.GetLineIndexByCharIndex(15), 1);  // a hidden letter counts to the last line
 }
 
 TEST(SimpleTextLayout, DrawsAlignedTextAndMovedHighlight) {
     QORPaint paint = MakeBoxPaint();
     paint.SetTextAlignment(QORPaint::ALIGN_RIGHT | QORPaint::ALIGN_VERTICAL_CENTER);
     const SimpleTextLayout layout(L"AA", paint, BOX, 500);
-    EXPECT_EQ(layout.GetLineStart(0), 400);  // each A is a box, and 50 from the next
+    // Each A is drawn as a box 40 wide, and takes 50. The text ends at the right edge, 500.
+    EXPECT_EQ(layout.GetLineStart(0), 400);
     const int baseline = layout.GetBaseline(0);
     EXPECT_NEAR(baseline, 150 - FontHeight(paint) / 2 - paint.GetFontMetrics().top, 1);
 
@@ -138,13 +148,13 @@ TEST(SimpleTextLayout, DrawsAlignedTextAndMovedHighlight) {
     CanvasHolder canvas(&raster.GetCanvas());
     QORPathSkia path;
     path.SetSkiaPath(SkPath::Rect(SkRect::MakeWH(9, 9)));
-    layout.DrawHighlight(&canvas, &path, paint, 50);
+    layout.DrawHighlight(&canvas, &path, paint, /*dy=*/50);
     layout.DrawText(&canvas);
-    EXPECT_EQ(raster.At(4, 54), SK_ColorBLACK);
-    EXPECT_EQ(raster.At(425, baseline - 2), SK_ColorBLACK);
-    EXPECT_EQ(raster.At(425, baseline + 3), SK_ColorTRANSPARENT);
-    EXPECT_EQ(raster.At(375, baseline - 2), SK_ColorTRANSPARENT);
-    EXPECT_THAT(CaptureLog([&] { layout.DrawHighlight(&canvas, nullptr, paint, 0); }),
+    EXPECT_EQ(raster.At(4, 54), SK_ColorBLACK);                    // in the highlight
+    EXPECT_EQ(raster.At(425, baseline - 2), SK_ColorBLACK);        // in the first box
+    EXPECT_EQ(raster.At(425, baseline + 3), SK_ColorTRANSPARENT);  // below it
+    EXPECT_EQ(raster.At(375, baseline - 2), SK_ColorTRANSPARENT);  // to its left
+    EXPECT_THAT(CaptureLog([&] { layout.DrawHighlight(&canvas, /*path=*/nullptr, paint, 0); }),
                 HasSubstr("SimpleTextLayout:DrawHighlight highlightPath is NULL"));
 }
 
@@ -156,13 +166,15 @@ TEST(SimpleTextLayout, LineDirectionsListTheRunsOfTheLine) {
     // The last run ends with the text, not with the line feed that was added to it.
     EXPECT_EQ(RunsOf(mixed.GetLineDirections(1)), (Runs{{0, 2, 0}, {2, 2, 1}, {4, 2, 0}}));
 
+    // The spaces at the end of a line get the direction of the paragraph.
     paint.SetBidiFlags(BIDI_RTL);
     EXPECT_EQ(RunsOf(SimpleTextLayout(L"ab  ", paint, BOX, 500).GetLineDirections(0)),
               (Runs{{0, 2, 0}, {2, 2, 1}}));
+
     const SimpleTextLayout hebrew(L"אב\nגדה", paint, BOX, 500);
     EXPECT_FALSE(hebrew.IsLayoutRtl());
     EXPECT_EQ(RunsOf(hebrew.GetLineDirections(1)), (Runs{{0, WHOLE_LINE, 1}}));
-    EXPECT_NEAR(hebrew.GetCoordinateInMainDir(0), paint.MeasureText(u"אב", true), 1);
+    EXPECT_NEAR(hebrew.GetCoordinateInMainDir(0), paint.MeasureText(u"אב", /*rtl=*/true), 1);
 }
 
 TEST(SimpleTextLayout, CursorHasTwoPlacesWhereTheDirectionChanges) {
@@ -170,11 +182,11 @@ TEST(SimpleTextLayout, CursorHasTwoPlacesWhereTheDirectionChanges) {
     const SimpleTextLayout layout(L"abאבג d", paint, BOX, 500);
     // The Hebrew run begins at offset 2. The first place is that of the character before.
     EXPECT_EQ(layout.GetCoordinateInMainDir(2), Cells(1));
-    EXPECT_NEAR(layout.GetCoordinateInSecondDir(2), paint.MeasureText(u"abאבג", false), 1);
-    EXPECT_NEAR(layout.GetCoordinateInMainDir(3), paint.MeasureText(u"abבג", false), 1);
+    EXPECT_NEAR(layout.GetCoordinateInSecondDir(2), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
+    EXPECT_NEAR(layout.GetCoordinateInMainDir(3), paint.MeasureText(u"abבג", /*rtl=*/false), 1);
     // The line ends at offset 6. The second place is that of the character before.
-    EXPECT_NEAR(layout.GetCoordinateInMainDir(6), paint.MeasureText(u"abאבג ", false), 1);
-    EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", false), 1);
+    EXPECT_NEAR(layout.GetCoordinateInMainDir(6), paint.MeasureText(u"abאבג ", /*rtl=*/false), 1);
+    EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
 }
 
 TEST(SimpleTextLayout, TapsAndCursorsMatchTheDrawnLetters) {
@@ -196,7 +208,7 @@ TEST(SimpleTextLayout, TapsAndCursorsMatchTheDrawnLetters) {
         const SimpleTextLayout layout(c.text, paint, BOX, 500);
         std::vector<float> edges{0};
         for (const int letter : c.lettersFromLeft) {
-            const float width = paint.MeasureText(c.text.substr(letter, 1), false);
+            const float width = paint.MeasureText(c.text.substr(letter, 1), /*rtl=*/false);
             EXPECT_EQ(layout.GetCharIndexByCoordinate(0, edges.back() + width / 2), letter);
             edges.push_back(edges.back() + width);
         }
@@ -209,14 +221,15 @@ TEST(SimpleTextLayout, TapsAndCursorsMatchTheDrawnLetters) {
 
 TEST(SimpleTextLayout, WrappedLineKeepsTheDirectionOfItsParagraph) {
     QORPaint paint = MakeMultilineCellPaint();
-    const float width = paint.MeasureText(u"abc אב", false) + 1;
+    const float width = paint.MeasureText(u"abc אב", /*rtl=*/false) + 1;
     const SimpleTextLayout layout(L"אבגדהו abc אב\nab אב", paint, BOX, width);
     ASSERT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"אבגדהו ", L"abc אב\n", L"ab אב"));
     // Offset 7 is the "a" of line 1. That line runs right to left, so "abc" stands to the right of
     // the Hebrew word. Offset 14 is the first letter of line 2, which runs left to right.
-    EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint.MeasureText(u"אב ", true), 1);
+    EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint.MeasureText(u"אב ", /*rtl=*/true), 1);
     EXPECT_EQ(layout.CalcCoordinateH(2, 14), 0);
 
+    // Compare the picture with one of lines that are drawn in the directions of their paragraphs.
     Raster drawn(500, 100);
     CanvasHolder canvas(&drawn.GetCanvas());
     layout.DrawText(&canvas);
@@ -224,7 +237,7 @@ TEST(SimpleTextLayout, WrappedLineKeepsTheDirectionOfItsParagraph) {
     CanvasHolder expectedCanvas(&expected.GetCanvas());
     for (const TextLine& line : layout.GetTextInfo().GetLines()) {
         paint.SetBidiFlags(line.text.starts_with(L"ab ") ? 0 : BIDI_RTL);
-        expectedCanvas.DrawText(paint, line.text, line.x, line.y, nullptr);
+        expectedCanvas.DrawText(paint, line.text, line.x, line.y, /*decoration=*/nullptr);
     }
     int different = 0;
     for (int i = 0; i < 500 * 100; ++i) {

@@ -28,14 +28,13 @@ bool TextLayout::NeedUpdate(const std::wstring& text, const QORPaint& paint, flo
     if (!isSameText || rtl != rtl_ || !paint_.IsSameTextSpec(paint)) {
         return true;
     }
+    // Only the width can differ now. It does not matter to a paint that never wraps lines.
     if (NearlyEqual(maxWidth, maxWidth_) || !paint_.IsMultipleLine()) {
-        return false;  // a paint for a single line never wraps it
+        return false;
     }
-    if (!paint.IsMultipleLine() || visibleLines_ != 1) {
-        return true;
-    }
-    // A single line stays the same as long as it fits.
-    return !(maxWidth > width_ || NearlyEqual(maxWidth, width_));
+    // A single line stays the same as long as it fits. Several lines may break elsewhere.
+    const bool fits = maxWidth > width_ || NearlyEqual(maxWidth, width_);
+    return visibleLines_ != 1 || !fits;
 }
 
 void TextLayout::Rebuild(std::wstring units, const QORPaint& paint, float maxWidth, bool rtl,
@@ -99,6 +98,7 @@ void TextLayout::PrepareToDraw(UITextLayer* layer) {
 }
 
 float TextLayout::GetStartTop(const QORPaint& paint, float available, float textHeight) const {
+    // In a box that is as high as the text, every alignment places the text at the top.
     const bool scrolls = scrollable_ && paint.IsMultipleLine();
     return ComputeStartTop(paint, scrolls ? textHeight : available, textHeight);
 }
@@ -119,7 +119,7 @@ void TextLayout::CollectParaInfo(const std::wstring& text, const QORPaint& paint
 void TextLayout::CollectSingleLine(const std::wstring& text, const QORPaint& paint, float width,
                                    float top) {
     TextLine line;
-    line.text = broken_.Ellipsize(text, 0, paint, width, rtl_);
+    line.text = broken_.Ellipsize(text, /*offset=*/0, paint, width, rtl_);
     line.width = paint.MeasureText(line.text, rtl_);
     line.x = ComputeStartLeft(paint, width, line.width);
     line.top = top;
@@ -136,12 +136,14 @@ void TextLayout::CollectLines(const std::wstring& text, const QORPaint& paint, f
             line.text.size() - (line.text.ends_with(L'\n') ? 1 : 0);
         line.width = paint.MeasureText(line.text.substr(0, lengthWithoutLineFeed), rtl_);
         line.x = ComputeStartLeft(paint, width, line.width);
-        // A line that is too wide shows its start. In right-to-left text that is its right end.
+        // A left-to-right line that is too wide shows its start, whatever its alignment. A
+        // right-to-left line starts at its right end, so its left end may lie outside the box.
         if (line.x < 0 && !BidiUtils(line.text).IsTextDirectionRTL()) {
             line.x = 0;
         }
         line.top = top;
         line.y = top + GetDisplayBaseLine();
+        // The first line tells how much is cut off at the left, and the last how much at the right.
         // Hosts expect -x also for a text that begins above the box. A value below 0 fades nothing.
         if (i == 0 && (line.x < 0 || top < 0)) {
             line.leftOverflow = -line.x;

@@ -116,11 +116,13 @@ private:
     /// Returns whether the line reaches only from the ascent to the descent.
     bool IsTight() const;
 
+    /// Returns the top of a text of this height in a box that is `available` high.
     float GetStartTop(const QORPaint& paint, float available, float textHeight) const;
     /// Adds the only line, which is wider than the box.
     void CollectSingleLine(const std::wstring& text, const QORPaint& paint, float width, float top);
     void CollectLines(const std::wstring& text, const QORPaint& paint, float width, float top);
-    void CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color);
+    /// Gives the drawn lines their coloured rectangles, see SetSelectText.
+    void UpdateDecorations(size_t start, size_t end, Colors::RgbColor color);
 
     bool includeFontPadding_ = true;
     std::wstring text_;  // UTF-16 units

@@ -34,13 +34,13 @@ void TextLayout::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor co
     if (layer == nullptr) {
         return;
     }
-    CalculateDecorationInfo(start, end, color);
+    UpdateDecorations(start, end, color);
     layer->SetTextInfo(textInfo_);
 }
 
-void TextLayout::CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color) {
-    // Returns the width of [from, to). Hosts rely on these rectangles, for which the sum is cut to
-    // whole pixels after each UTF-16 unit.
+void TextLayout::UpdateDecorations(size_t start, size_t end, Colors::RgbColor color) {
+    // Returns the width of [from, to). The sum is cut to whole pixels after each UTF-16 unit, since
+    // hosts rely on the rectangles that this gives.
     const auto wholePixels = [this](size_t from, size_t to) {
         float sum = 0;
         for (size_t i = from; i < to; ++i) {
@@ -53,14 +53,16 @@ void TextLayout::CalculateDecorationInfo(size_t start, size_t end, Colors::RgbCo
         TextLine line = textInfo_.GetLine(i);
         const size_t lineStart = lineEnd;
         lineEnd += line.text.size();
+        // A line that ends before `start` keeps the decoration that it has.
         if (lineStart >= end) {
             line.decoration = nullptr;
         } else if (lineEnd > start) {
             const size_t from = std::max(start, lineStart);
             const size_t to = std::min(end, lineEnd);
-            const float before = rtl_ ? wholePixels(to, lineEnd) : wholePixels(lineStart, from);
+            const float widthAtLeft =
+                rtl_ ? wholePixels(to, lineEnd) : wholePixels(lineStart, from);
             line.decoration = std::make_shared<Decoration>(
-                Decoration{std::trunc(line.x) + before, line.top, wholePixels(from, to),
+                Decoration{std::trunc(line.x) + widthAtLeft, line.top, wholePixels(from, to),
                            GetDisplayLineHeight(), color});
         }
         textInfo_.ReplaceLine(static_cast<int>(i), line);
@@ -91,24 +93,27 @@ uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y)
     const std::u16string units = TextUtils::WstringToChar16(line.text);
     const auto count = static_cast<unsigned>(units.size());
     const float advance = rtl_ ? line.x + line.width - x : x - line.x;
-    const uint32_t offset =
-        start + paint.MeasureOffsetForAdvance(units, 0, count, rtl_, std::max(0.0f, advance));
+    const uint32_t offset = start + paint.MeasureOffsetForAdvance(units, /*start=*/0, count, rtl_,
+                                                                  std::max(0.0f, advance));
     if (offset < end) {
         return offset;
     }
     // If another line follows, a cursor at the end of this one would appear there. So the cursor
     // stays before the last letter.
     const bool hasNextLine = index + 1 < lines.size() || units.back() == u'\n';
-    return hasNextLine ? start + paint.MeasureOffsetForCursor(units, 0, count, rtl_, end - start,
-                                                              minikin::GraphemeBreak::BEFORE)
-                       : end;
+    if (!hasNextLine) {
+        return end;
+    }
+    return start + paint.MeasureOffsetForCursor(units, /*start=*/0, count, rtl_, end - start,
+                                                minikin::GraphemeBreak::BEFORE);
 }
 
 Vector2<float> TextLayout::GetCursorCoordsByPosition(uint32_t position, const QORPaint& paint,
                                                      float width, float height) const {
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     if (lines.empty()) {
-        return {ComputeStartLeft(paint, width, 0), GetStartTop(paint, height, GetCursorHeight())};
+        return {ComputeStartLeft(paint, width, /*textWidth=*/0),
+                GetStartTop(paint, height, GetCursorHeight())};
     }
     size_t index = 0;
     while (index + 1 < lines.size() && broken_.GetLineEnd(index) <= position) {

@@ -21,6 +21,11 @@ TextLayout Placed(const std::wstring& text, const QORPaint& paint, float cells, 
     return layout;
 }
 
+/// Returns the top of the cursor in a layout that has lines. The size of the box is not used then.
+Vector2<float> CursorAt(const TextLayout& layout, uint32_t position, const QORPaint& paint) {
+    return layout.GetCursorCoordsByPosition(position, paint, /*width=*/0, /*height=*/0);
+}
+
 TEST(TextLayout, SingleLineIsShortenedAsThePaintSays) {
     const struct {
         const wchar_t* text;
@@ -36,6 +41,7 @@ TEST(TextLayout, SingleLineIsShortenedAsThePaintSays) {
         {L"hello world", QORPaint::TRUNCATE_END, 11.5f, L"hello world"},
         {L"hello world", QORPaint::TRUNCATE_NONE, 5, L"hello world"},
         {L"hello world", QORPaint::MARQUEE, 5, L"hello world"},
+        // An emoji is shown or hidden as a whole.
         {L"abc\U0001F600de", QORPaint::TRUNCATE_START, 3.5f, L"…de"},
         {L"ab\U0001F600cde", QORPaint::TRUNCATE_END, 3.5f, L"ab…"},
     };
@@ -44,7 +50,7 @@ TEST(TextLayout, SingleLineIsShortenedAsThePaintSays) {
         paint.SetTruncationMode(mode);
         const TextLayout layout = Placed(text, paint, cells);
         EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(shown));
-        EXPECT_EQ(layout.GetDisplayWidth(), paint.MeasureText(shown, false));
+        EXPECT_EQ(layout.GetDisplayWidth(), paint.MeasureText(shown, /*rtl=*/false));
     }
 }
 
@@ -67,8 +73,12 @@ TEST(TextLayout, LinesBeyondTheMaximumAreMeasuredButNotShown) {
     EXPECT_EQ(layout.GetLineBaseline(1),
               static_cast<int>(height + spacing + layout.GetDisplayBaseLine()));
     EXPECT_EQ(layout.GetLineBaseline(2), -1);
+}
 
-    // The last visible line shows nothing from behind its line feed.
+TEST(TextLayout, LastVisibleLineShowsNothingBehindItsLineFeed) {
+    QORPaint paint = MakeMultilineCellPaint();
+    paint.SetMaxLines(2);
+    paint.SetTruncationMode(QORPaint::TRUNCATE_END);
     EXPECT_THAT(TextsOf(Placed(L"a\nb\nc\nd", paint, 9).GetTextInfo()), ElementsAre(L"a\n", L"b…"));
     EXPECT_THAT(TextsOf(Placed(L"a\n\nc", paint, 9).GetTextInfo()), ElementsAre(L"a\n", L"…"));
 }
@@ -76,7 +86,7 @@ TEST(TextLayout, LinesBeyondTheMaximumAreMeasuredButNotShown) {
 TEST(TextLayout, TabCountsAsSpaceAndFinalLineFeedOpensALine) {
     const TextLayout layout = Placed(L"a\tb\n", MakeMultilineCellPaint(), 1.5f);
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"a\t", L"b\n", L""));
-    EXPECT_EQ(layout.Measure(0, 99), Cells(3));
+    EXPECT_EQ(layout.Measure(0, 99), Cells(3));  // "a", the tab and "b"
 }
 
 TEST(TextLayout, EmptyTextIsOneLineHigh) {
@@ -85,7 +95,7 @@ TEST(TextLayout, EmptyTextIsOneLineHigh) {
     EXPECT_EQ(layout.GetHeight(), FontHeight(paint));
     EXPECT_EQ(layout.GetWidth(), 0);
     EXPECT_EQ(layout.GetMaxLineCount(), 0u);
-    EXPECT_EQ(layout.GetCursorCoordsByPosition(0, paint, 9, 9).x, 0);
+    EXPECT_EQ(layout.GetCursorCoordsByPosition(0, paint, /*width=*/9, /*height=*/9).x, 0);
 }
 
 TEST(TextLayout, QueriesWithoutDrawnLinesAreLogged) {
@@ -104,8 +114,8 @@ TEST(TextLayout, QueriesWithoutDrawnLinesAreLogged) {
 TEST(TextLayout, EmojiIsMeasuredAsOneLetter) {
     const QORPaint paint = MakeCellPaint();
     const TextLayout layout(L"\U0001F600a", paint, 99, /*rtl=*/false, /*includeFontPadding=*/true);
-    EXPECT_EQ(layout.GetCharWidthAt(0), paint.MeasureText(u"\U0001F600", false));
-    EXPECT_EQ(layout.GetLineBreakOffset(0), 3);
+    EXPECT_EQ(layout.GetCharWidthAt(0), paint.MeasureText(u"\U0001F600", /*rtl=*/false));
+    EXPECT_EQ(layout.GetLineBreakOffset(0), 3);  // the emoji takes two UTF-16 units
     EXPECT_FALSE(layout.NeedUpdate(L"\U0001F600a", paint, 99, /*rtl=*/false));
 }
 
@@ -113,26 +123,39 @@ TEST(TextLayout, NeedsUpdateOnlyIfItsLinesMayChange) {
     const QORPaint single = MakeCellPaint();
     const QORPaint multiple = MakeMultilineCellPaint();
     TextLayout layout(L"aa bb", single, Cells(9), /*rtl=*/false, /*includeFontPadding=*/false);
-    EXPECT_EQ(layout.GetDisplayBaseLine(), -single.GetFontMetrics().ascent);
     EXPECT_FALSE(layout.NeedUpdate(L"aa bb", single, 1, /*rtl=*/false));
     EXPECT_TRUE(layout.NeedUpdate(L"aa bc", single, Cells(9), /*rtl=*/false));
     EXPECT_TRUE(layout.NeedUpdate(L"aa bb", single, Cells(9), /*rtl=*/true));
 
+    // The text, which is 5 cells wide, stays on one line.
     layout.Build(L"aa bb", multiple, Cells(9), /*rtl=*/false, /*includeFontPadding=*/false);
     EXPECT_FALSE(layout.NeedUpdate(L"aa bb", multiple, Cells(5), /*rtl=*/false));
+
+    // Two lines may always break elsewhere.
+    layout.Build(L"aa bb", multiple, Cells(4), /*rtl=*/false, /*includeFontPadding=*/false);
+    EXPECT_TRUE(layout.NeedUpdate(L"aa bb", multiple, Cells(4.5f), /*rtl=*/false));
+}
+
+TEST(TextLayout, OnlyASingleLineLeavesOutFontPadding) {
+    const QORPaint single = MakeCellPaint();
+    TextLayout layout(L"aa bb", single, Cells(9), /*rtl=*/false, /*includeFontPadding=*/false);
+    EXPECT_EQ(layout.GetDisplayBaseLine(), -single.GetFontMetrics().ascent);
+
+    const QORPaint multiple = MakeMultilineCellPaint();
     layout.Build(L"aa bb", multiple, Cells(4), /*rtl=*/false, /*includeFontPadding=*/false);
     EXPECT_EQ(layout.GetLineCount(), 2u);
-    EXPECT_EQ(layout.GetDisplayBaseLine(), -single.GetFontMetrics().top);
-    EXPECT_TRUE(layout.NeedUpdate(L"aa bb", multiple, Cells(4.5f), /*rtl=*/false));
+    EXPECT_EQ(layout.GetDisplayBaseLine(), -multiple.GetFontMetrics().top);
 }
 
 TEST(TextLayout, LinesAreAlignedUnlessTheyScroll) {
     QORPaint paint = MakeMultilineCellPaint();
     paint.SetPosition({3, 4});
     paint.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_BOTTOM);
+    // The box is 200 high, so it ends at 204.
     TextLayout layout = Placed(L"aa\nbbbb", paint, 10);
     EXPECT_FLOAT_EQ(layout.GetTextInfo().GetLine(0).x, 3 + Cells(4));
     EXPECT_FLOAT_EQ(layout.GetTextInfo().GetLine(1).top, 204 - FontHeight(paint));
+
     layout.SetScrollable(true);
     layout.CollectParaInfo(L"aa\nbbbb", paint, Cells(10), 200);
     EXPECT_EQ(layout.GetTextInfo().GetLine(0).top, 4);
@@ -145,6 +168,7 @@ TEST(TextLayout, TooWideLineShowsItsStart) {
     const TextLine latin = Placed(L"abcde", paint, 2).GetTextInfo().GetLine(0);
     EXPECT_EQ(latin.x, 0);
     EXPECT_FLOAT_EQ(latin.rightOverflow, Cells(3));
+
     const TextLine hebrew = Placed(L"שלום שלום", paint, 2).GetTextInfo().GetLine(0);
     EXPECT_FLOAT_EQ(hebrew.leftOverflow, hebrew.width - Cells(2));
     EXPECT_FLOAT_EQ(hebrew.x, -hebrew.leftOverflow);
@@ -156,17 +180,18 @@ TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
     const TextLayout layout = Placed(L"ab\ncde", paint, 9);
     // Offset 3 begins the second line.
     for (uint32_t position = 0; position <= 6; ++position) {
-        const Vector2<float> top = layout.GetCursorCoordsByPosition(position, paint, 0, 0);
+        const Vector2<float> top = CursorAt(layout, position, paint);
         EXPECT_EQ(top.x, Cells(position < 3 ? position : position - 3));
         EXPECT_EQ(top.y, position < 3 ? 0 : height);
         EXPECT_EQ(layout.FindCursorPosition(paint, top.x + 2, top.y), position);
     }
+    // Points outside the text find the end of the nearest line.
     EXPECT_EQ(layout.FindCursorPosition(paint, 999, -5), 2u);
     EXPECT_EQ(layout.FindCursorPosition(paint, 999, 999), 6u);
 
     const TextLayout mirrored = Placed(L"abc", paint, 9, /*rtl=*/true);
     for (uint32_t position = 0; position <= 3; ++position) {
-        EXPECT_EQ(mirrored.GetCursorCoordsByPosition(position, paint, 0, 0).x, Cells(3 - position));
+        EXPECT_EQ(CursorAt(mirrored, position, paint).x, Cells(3 - position));
         EXPECT_EQ(mirrored.FindCursorPosition(paint, Cells(3 - position), 0), position);
     }
 }
@@ -177,39 +202,47 @@ TEST(TextLayout, PointFindsACursorOnTheSameLine) {
         for (const wchar_t* text : {L"aaaa bb cc", L"abcdefgh", L"ab\ncde\nf"}) {
             const TextLayout layout = Placed(text, paint, 5.5f, rtl);
             for (uint32_t position = 0; position <= std::wcslen(text); ++position) {
-                const Vector2<float> top = layout.GetCursorCoordsByPosition(position, paint, 0, 0);
+                const Vector2<float> top = CursorAt(layout, position, paint);
                 EXPECT_EQ(layout.FindCursorPosition(paint, top.x, top.y), position) << text << rtl;
+                // A point far beside the line finds an offset of the same line.
                 for (const float beside : {-999, 999}) {
                     const uint32_t end = layout.FindCursorPosition(paint, beside, top.y);
-                    EXPECT_EQ(layout.GetCursorCoordsByPosition(end, paint, 0, 0).y, top.y)
+                    EXPECT_EQ(CursorAt(layout, end, paint).y, top.y)
                         << text << rtl << position << beside;
                 }
             }
         }
     }
-    // Behind a line that ends with an emoji, the cursor stays before both units of it.
-    const TextLayout pair = Placed(L"abc\U0001F600defgh", paint, 5.5f);
-    ASSERT_EQ(pair.GetLineBreakOffset(0), 5);
-    EXPECT_EQ(pair.FindCursorPosition(paint, 999, 0), 3u);
+}
 
+TEST(TextLayout, PointNeverFindsACursorInsideAnEmoji) {
+    const QORPaint paint = MakeMultilineCellPaint();
+    // Behind a line that ends with an emoji, the cursor stays before both units of it.
+    const TextLayout layout = Placed(L"abc\U0001F600defgh", paint, 5.5f);
+    ASSERT_EQ(layout.GetLineBreakOffset(0), 5);
+    EXPECT_EQ(layout.FindCursorPosition(paint, 999, 0), 3u);
+
+    // The emoji takes the offsets 1 and 2.
     const TextLayout mirrored = Placed(L"a\U0001F600bc", paint, 9, /*rtl=*/true);
     for (const uint32_t position : {0, 1, 3, 4, 5}) {
-        const float x = mirrored.GetCursorCoordsByPosition(position, paint, 0, 0).x;
+        const float x = CursorAt(mirrored, position, paint).x;
         EXPECT_EQ(mirrored.FindCursorPosition(paint, x, 0), position);
     }
 }
 
 TEST(TextLayout, ScrollOffsetBringsTheCursorJustIntoView) {
     QORPaint paint = MakeBoxPaint();
-    TextLayout layout(L"AAAA", paint, 120, /*rtl=*/false, /*includeFontPadding=*/true);  // 200 wide
+    TextLayout layout(L"AAAA", paint, 120, /*rtl=*/false, /*includeFontPadding=*/true);
     layout.CollectParaInfo(L"AAAA", paint, 120, 100);
-    // The arguments are the x and the width of the cursor, and the width of the view.
+    // The text is 200 wide. The arguments are the x and the width of the cursor, and the width of
+    // the view.
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(150, 2, 201), 0);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(100, 2, 120), 0);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(150, 2, 120), 32);
     EXPECT_EQ(layout.CalculateVerticalScrollForCursor(30, 20, 40), 10);
 
-    // The text now reaches from -150 to 50.
+    // The text now reaches from -150 to 50. So a view of 120 begins at -70, or at a cursor before
+    // that.
     paint.SetPosition({-150, 0});
     layout.CollectParaInfo(L"AAAA", paint, 120, 100);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(0, 2, 120), -70);
@@ -244,11 +277,14 @@ TEST_F(TextLayoutInLayer, LinesAndSelectionAppearInTheFrame) {
         EXPECT_EQ(host.At(29, baseline - 5) == SK_ColorBLUE, line == 0);
     }
 
-    layout.SetSelectText(0, 1, {}, &layer);
+    // The next selection removes the colour from the second line.
+    layout.SetSelectText(0, 1, /*color=*/{}, &layer);
     EXPECT_EQ(layer.GetTextInfo().GetLine(1).decoration, nullptr);
+
+    // From right to left, the first letter of a line is the third box from the left.
     TextLayout mirrored(L"AAAAAA", paint, 35, /*rtl=*/true, /*includeFontPadding=*/true);
     mirrored.PrepareToDraw(&layer);
-    mirrored.SetSelectText(0, 1, {}, &layer);
+    mirrored.SetSelectText(0, 1, /*color=*/{}, &layer);
     EXPECT_EQ(layer.GetTextInfo().GetLine(0).decoration->x, 20);
 }
 

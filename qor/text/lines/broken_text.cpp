@@ -45,17 +45,18 @@ void BrokenText::Break(std::wstring text, const QORPaint& paint, float width) {
 void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
                         std::span<const Run> runs, bool multipleLine, float width) {
     const std::wstring_view part(text.data(), end);
+    // Each round adds a paragraph, and moves `start` to its end.
     while (start < end) {
         const size_t lineFeed = multipleLine ? part.find(L'\n', start) : part.npos;
         const size_t paragraphEnd = lineFeed == part.npos ? end : lineFeed + 1;
         std::u16string paragraph(part.begin() + start, part.begin() + paragraphEnd);
         std::ranges::replace(paragraph, u'\t', u' ');
 
-        // Each run has one direction, so that letters are kerned with those beside which they are
-        // drawn.
+        // Measure the paragraph in parts with one direction and one paint. Each direction is
+        // measured on its own, so that letters are kerned with those beside which they are drawn.
         std::vector<BidiAnalyzer::BidiRun> directions;
         BidiAnalyzer::GetBidiRuns(BidiAnalyzer::BidiStrategy::FIRST_STRONG_LTR, paragraph,
-                                  directions, {});
+                                  directions, /*locale=*/{});
         MeasuredTextBuilder builder(paragraph.data(), paragraph.size());
         auto run = std::ranges::upper_bound(runs, start, {}, &Run::end);
         for (const BidiAnalyzer::BidiRun& direction : directions) {
@@ -69,6 +70,8 @@ void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
             }
         }
         MeasuredText measured = builder.Build();
+
+        // Break it into lines. A single line has no limit.
         lines_.AddResult(LineBreaker().ComputeLineBreaks(
             measured, paragraph.data(), paragraph.size(),
             multipleLine ? width : std::numeric_limits<float>::max()));
@@ -109,11 +112,14 @@ std::wstring BrokenText::Ellipsize(std::wstring text, size_t offset, const QORPa
     }
     const float room = width - paint.MeasureText(ELLIPSIS_NORMAL, rtl);
     const size_t length = text.size();
+    // If the text goes on after a line feed, show none of what follows that.
     const size_t lineFeed = paint.IsMultipleLine() ? text.find(L'\n') : text.npos;
     if (lineFeed != text.npos && lineFeed + 1 < length) {
         return text.replace(FitHead(text, lineFeed, offset, room), length, ELLIPSIS_NORMAL);
     }
 
+    // Otherwise keep a head, a tail or both. An ellipsis in the middle gives half of the room to
+    // the tail, and the rest to the head.
     size_t headLength = 0;
     size_t tailLength = 0;
     if (mode != QORPaint::TRUNCATE_END) {

@@ -25,7 +25,7 @@ TEST(LineBreaker, UnionsCountLinesAndUnitsOfAllParagraphs) {
     // The lines are "aaa ", "bb " and "ccc", then "dd " and "eee".
     LineBreaker::ResultUnion lines;
     lines.AddResult(LineBreaker().ComputeLineBreaks(Measure(first), first, Cells(3.5f)));
-    lines.AddResult({});
+    lines.AddResult({});  // a result without lines changes nothing
     lines.AddResult(LineBreaker().ComputeLineBreaks(Measure(second), second, Cells(3.5f)));
     // The letters of the second paragraph are twice as large here, to tell them from the first.
     MeasuredTextUnion advances;
@@ -41,6 +41,8 @@ TEST(LineBreaker, UnionsCountLinesAndUnitsOfAllParagraphs) {
     // Offset 9 is the last letter of the first paragraph, and 10 the first of the second.
     EXPECT_EQ(advances.GetCharWidthAt(9), Cells(1));
     EXPECT_NEAR(advances.GetCharWidthAt(10), Cells(2), 1);
+
+    // Lines and units beyond the end are not logged.
     const std::string log = CaptureLog([&] {
         EXPECT_EQ(lines.GetLineBreakOffset(5), 0);
         EXPECT_EQ(lines.GetLineWidth(5), 0);

@@ -57,7 +57,8 @@ MeasuredText MeasuredTextBuilder::Build() {
         return MeasuredText();
     }
     const minikin::U16StringPiece text(text_.data(), static_cast<uint32_t>(text_.size()));
-    return MeasuredText(runs_->build(text, /*hyphenation=*/false, /*layout=*/true, nullptr));
+    return MeasuredText(
+        runs_->build(text, /*hyphenation=*/false, /*layout=*/true, /*hint=*/nullptr));
 }
 
 void MeasuredTextUnion::AddMeasuredText(MeasuredText part) {

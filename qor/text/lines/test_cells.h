@@ -29,7 +29,7 @@ inline QORPaint MakeMultilineCellPaint(int size = 20) {
 
 /// Returns the width of `count` cells at the default size.
 inline float Cells(float count) {
-    return count * MakeCellPaint().MeasureText(u"a", false);
+    return count * MakeCellPaint().MeasureText(u"a", /*rtl=*/false);
 }
 
 inline float FontHeight(const QORPaint& paint) {

@@ -3,7 +3,8 @@
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
 // These functions return the left and the top edge of a text in a box. The paint gives the position
-// of the box, and the alignment of the text in it.
+// of the box, and the alignment of the text in it. A paint aligns a text to a point, not in a box.
+// So the functions pass by how much the text is larger than the box instead of its size.
 
 namespace KIVO::QOR {
 

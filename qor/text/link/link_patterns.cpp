@@ -58,8 +58,9 @@ std::u16string KnownTopLevelDomain() {
 }
 
 std::u16string Ipv4Address() {
-    const std::u16string large = u"25[0-5]|2[0-4][0-9]|[01][0-9]{2}|[1-9][0-9]|";
-    return Group(large + u"[1-9]") + Group(uR"(\.)" + Group(large + u"[0-9]")) + u"{3}";
+    const std::u16string ofSeveralDigits = u"25[0-5]|2[0-4][0-9]|[01][0-9]{2}|[1-9][0-9]|";
+    return Group(ofSeveralDigits + u"[1-9]") + Group(uR"(\.)" + Group(ofSeveralDigits + u"[0-9]")) +
+           u"{3}";
 }
 
 std::u16string UserInformation() {
@@ -73,6 +74,7 @@ std::u16string MakeWebUrl() {
     const std::u16string anyHost = Group(HostLabel() + Optional(uR"(\.(?=\S))")) + u'+';
     const std::u16string withScheme = u"(?:https?|rtsp)://" + Optional(UserInformation()) +
                                       Optional(anyHost + u'|' + Ipv4Address());
+    // What follows "://" is the host of another scheme, such as ftp.
     const std::u16string withoutScheme =
         u"(?<!://)" + Group(Subdomains() + KnownTopLevelDomain() + u'|' + Ipv4Address());
     const std::u16string path =
@@ -85,6 +87,7 @@ std::u16string MakeEmailAddress() {
     const std::u16string edge = LetterOr(uR"(0-9+\-_%')");
     const std::u16string local = edge + Optional(LetterOr(uR"(0-9+\-_%'.)") + u"{0,62}" + edge);
     const std::u16string topLevel = Group(PUNYCODE_DOMAIN + (u'|' + LetterOr(u"")) + u"{2,63}");
+    // A space or the end of the text has to follow within 255 characters after the "@".
     return BOUNDARY + local + uR"(@(?=.{1,255}(?:\s|$)))" + Subdomains() + topLevel + BOUNDARY;
 }
 

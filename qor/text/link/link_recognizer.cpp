@@ -26,7 +26,7 @@ bool HasScheme(const std::u16string& address) {
     return std::ranges::any_of(
         std::initializer_list<const char16_t*>{PREFIX_HTTP, PREFIX_HTTPS, PREFIX_RTSP},
         [&](const char16_t* prefix) {
-            return u_strncasecmp(address.c_str(), prefix, u_strlen(prefix), 0) == 0;
+            return u_strncasecmp(address.c_str(), prefix, u_strlen(prefix), /*options=*/0) == 0;
         });
 }
 
@@ -35,7 +35,7 @@ template <typename Found>
 void Search(const RegexUtils& pattern, const std::u16string& text, Found found) {
     RegexUtils regex(pattern, text);
     int start = 0;
-    int end = -1;
+    int end = -1;  // so that the first search begins at 0
     while (end + 1 <= static_cast<int>(text.size()) && regex.Find(end + 1) &&
            regex.GetStartAndEnd(start, end) && start >= 0 && start < end) {
         found(text.substr(start, end - start), start, end);
@@ -123,7 +123,7 @@ void LinkRecognizer::GetPhoneNumberLinks(const std::u16string& text, std::vector
 
 void LinkRecognizer::GetMapAddressLinks(const std::u16string& text, std::vector<Link>& links) {
     static const RegexUtils PATTERN(LinkPatterns::MakeMapAddress());
-    AppendMatches(PATTERN, text, MAP_ADDRESS, u"", links);
+    AppendMatches(PATTERN, text, MAP_ADDRESS, /*prefix=*/u"", links);
 }
 
 bool LinkRecognizer::FilterWebUrl(const std::u16string& text, uint32_t start, uint32_t /*end*/) {

@@ -49,6 +49,7 @@ TEST_F(LinkRecognizerTest, FindsLinksOfEachKind) {
         {u"10.0.0.255:80 0.1.2.3 1.2.3.256", WEB_URL, "http://10.0.0.255:80|"},
         {u"пример.рф\u00A0a.xn--p1ai", WEB_URL, "http://пример.рф|http://a.xn--p1ai|"},
         {u"ftp://a.org", WEB_URL, ""},
+        // At the end of the text, punctuation and brackets around an address do not belong to it.
         {u"see a.org/b.", WEB_URL, "http://a.org/b|"},
         {u"seen a.org/b?!\n", WEB_URL, "http://a.org/b|"},
         {u"看 a.org/b。", WEB_URL, "http://a.org/b|"},
@@ -57,13 +58,16 @@ TEST_F(LinkRecognizerTest, FindsLinksOfEachKind) {
         {u"a.org/b_(c)", WEB_URL, "http://a.org/b_(c)|"},
         {u"(to me@a.org)", EMAIL_ADDRESS, "mailto:me@a.org|"},
         {u"a.org/b/?c=", WEB_URL, "http://a.org/b/?c=|"},
+        // E-mail addresses.
         {u"写信me@a.org。", EMAIL_ADDRESS, "mailto:写信me@a.org|"},
         {u"to o'b+c@mail.a.org.", WEB_URL | EMAIL_ADDRESS, "mailto:o'b+c@mail.a.org|"},
         {u"me@a.org", WEB_URL, ""},
         {u"me@a.b me.@a.org me@host", EMAIL_ADDRESS, ""},
+        // Telephone numbers are not found at the very end of the text.
         {u"call +86-13812345678 or (010)1234567, not 12", PHONE_NUMBER,
          "tel:+86-13812345678|tel:(010)1234567|"},
         {u"call 5551234", PHONE_NUMBER, ""},
+        // Postal addresses.
         {u"我在北京市海淀区中关村大街27号。", MAP_ADDRESS, "北京市海淀区中关村大街27号|"},
         {u"深圳市南山区科苑路8号2栋301室\n去延边朝鲜族自治州\n香港特别行政区", MAP_ADDRESS,
          "深圳市南山区科苑路8号2栋301室|延边朝鲜族自治州|香港特别行政区|"},
@@ -79,8 +83,10 @@ TEST_F(LinkRecognizerTest, FirstOrLongerOfOverlappingLinksStays) {
     // 0xF asks for links of all kinds.
     EXPECT_EQ(Targets(u"a.org@mail.com 12345.com/678 ", 0xF),
               "mailto:a.org@mail.com|http://12345.com/678|");
+}
 
-    // The new link ends at 8, where the link in the list starts. That one is dropped.
+TEST_F(LinkRecognizerTest, LinksAlreadyInTheListAreSortedAndChecked) {
+    // The new link ends at 8, where "adjacent" starts. So "adjacent" is dropped.
     std::vector<Link> links = {{MAP_ADDRESS, u"adjacent", 8, 10}, {MAP_ADDRESS, u"first", 0, 1}};
     LinkRecognizer::RecognizeLinks(u"\U0001F600 a.org ....", WEB_URL, links);
     ASSERT_EQ(links.size(), 2u);
@@ -96,7 +102,7 @@ TEST_F(LinkRecognizerTest, TextThatOverridesItsDirectionHasNoLinks) {
 }
 
 TEST_F(LinkRecognizerTest, EndlessSearchIsStopped) {
-    SteadyClock::Release();
+    SteadyClock::Release();  // these searches have to reach their deadlines
     EXPECT_THAT(CaptureLog([] { Targets(u"http://" + std::u16string(60, u'a') + u"_", WEB_URL); }),
                 HasSubstr(STOPPED));
     EXPECT_THAT(CaptureLog([] { Targets(std::u16string(90'000, u'1'), PHONE_NUMBER); }),
@@ -125,8 +131,8 @@ TEST_F(LinkRecognizerTest, ExpressionFailuresAreLogged) {
         RegexUtils broken(RegexUtils(u"("), text);
         EXPECT_EQ(broken.GetObject(), nullptr);
         EXPECT_FALSE(broken.Find(0));
-        RegexUtils sound(RegexUtils(u"x"), text);
-        EXPECT_FALSE(sound.GetStartAndEnd(start, end));
+        RegexUtils withoutMatch(RegexUtils(u"x"), text);
+        EXPECT_FALSE(withoutMatch.GetStartAndEnd(start, end));
     });
     EXPECT_THAT(log, HasSubstr("LinkRecognizer::[RegexUtils]::uregex_open:error[66310]."));
     EXPECT_THAT(log, HasSubstr("LinkRecognizer::[GetStartAndEnd]::uregex_start:error[66306]."));

@@ -21,7 +21,7 @@ bool Failed(UErrorCode status, const char* function, const char* call) {
 
 /// A callback of ICU. The type of the progress differs between the two kinds of callbacks.
 template <typename Progress>
-UBool HasTimeLeft(const void* deadlineNs, Progress) {
+UBool HasTimeLeft(const void* deadlineNs, Progress /*progress*/) {
     return SteadyClock::NowNs() < *static_cast<const int64_t*>(deadlineNs);
 }
 
@@ -66,7 +66,8 @@ bool RegexUtils::Find(int from) {
         return false;
     }
     // If matches follow each other closely, ICU may call neither callback. So check the time here.
-    UErrorCode status = HasTimeLeft(&deadlineNs_, 0) ? U_ZERO_ERROR : U_REGEX_STOPPED_BY_CALLER;
+    const bool hasTimeLeft = HasTimeLeft(&deadlineNs_, /*progress=*/0);
+    UErrorCode status = hasTimeLeft ? U_ZERO_ERROR : U_REGEX_STOPPED_BY_CALLER;
     const bool found = uregex_find(regex_, from, &status) != 0;
     return !Failed(status, "Find", "uregex_find") && found;
 }
@@ -76,11 +77,11 @@ bool RegexUtils::GetStartAndEnd(int& start, int& end) const {
         return false;
     }
     UErrorCode status = U_ZERO_ERROR;
-    start = uregex_start(regex_, 0, &status);
+    start = uregex_start(regex_, /*groupNum=*/0, &status);
     if (Failed(status, "GetStartAndEnd", "uregex_start")) {
         return false;
     }
-    end = uregex_end(regex_, 0, &status);
+    end = uregex_end(regex_, /*groupNum=*/0, &status);
     return !Failed(status, "GetStartAndEnd", "uregex_end");
 }
 

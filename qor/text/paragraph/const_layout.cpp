@@ -177,7 +177,8 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {
-    return paint_->MoveByVerticalAlign(made_.height - areaHeight, 0);
+    // The paint aligns a text to a point. To align it in an area, pass by how much it is higher.
+    return paint_->MoveByVerticalAlign(made_.height - areaHeight, /*y=*/0);
 }
 
 float ConstLayout::GetShiftIn(float viewWidth) const {

@@ -146,6 +146,8 @@ public:
     float GetShiftIn(float viewWidth) const;
 
     // One line. -----------------------------------------------------------------------------------
+    // `indent` says whether the indent of the line counts, and `trailing` whether the spaces at its
+    // end do.
 
     float GetLineWidth(uint32_t line, bool indent, bool trailing) const;
     uint32_t GetLineIndent(uint32_t line) const;

@@ -43,17 +43,18 @@ void ConstLayout::ComputeCursorInfos(const LineInfo& line) const {
         });
         const uint32_t length = std::prev(next)->end - run->start;
         float* const runPositions = &positions[run->start - line.start];
+        // First write how far each offset lies from the start of the run. Then replace these
+        // distances by positions in the line.
         minikin::getRunAdvances(&made_.advances[run->start], made_.GetUnits(), run->start, length,
                                 runPositions);
         const float start = run->GetStartX();
         const float end =
             run->IsRtl() ? start - runPositions[length] : start + runPositions[length];
-        // The start of an embedded phrase is also the end of the text before it. The cursor is
-        // shown there.
-        runPositions[0] = run->level > levelBefore ? endBefore : start;
         for (uint32_t k = 1; k < length; ++k) {
             runPositions[k] = run->IsRtl() ? start - runPositions[k] : start + runPositions[k];
         }
+        // At the start of an embedded phrase, the cursor is shown where the text before it ends.
+        runPositions[0] = run->level > levelBefore ? endBefore : start;
         endBefore = end;
         levelBefore = run->level;
     }
@@ -155,12 +156,13 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     const uint32_t index = GetLineIndexByCharIndex(offset);
     const LineInfo& line = made_.lines[index];
     offset = std::min(offset, line.end);
-    // Find the next place with another x, and the last offset there.
+    // Characters without a width share their place. So find the next place with another x, and the
+    // last offset there.
     uint32_t moved = offset;
     while (moved < line.end && IsSamePlace(line, moved, offset)) {
         ++moved;
     }
-    if (IsSamePlace(line, moved, offset)) {
+    if (IsSamePlace(line, moved, offset)) {  // the cursor is at the end of the line
         return index + 1 < made_.lines.size() ? made_.lines[index + 1].start : offset;
     }
     uint32_t target = moved;
@@ -189,6 +191,7 @@ uint32_t ConstLayout::StepBefore(uint32_t offset) const {
     if (target > line.start || !IsSamePlace(line, target, offset)) {
         return target;
     }
+    // The cursor is at the start of the line already.
     return index == 0 ? offset : GetLastPlace(index - 1);
 }
 

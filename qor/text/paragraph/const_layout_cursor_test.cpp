@@ -37,10 +37,13 @@ TEST_F(CursorTest, CursorFollowsTheDirectionOfEachRun) {
     // The line starts at the right, and "abc" runs from 60 to 90.
     EXPECT_THAT(CursorXs(), ElementsAre(100, 90, 70, 80, 60, 50));
 
+    // The Hebrew text runs from 70 back to 10. In it, "12" runs from 30 to 50.
     LayOut(u"a" ALEF u" 12 " BET u"b", 100);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 60, 50, 40, 30, 20, 70, 80));
+}
 
-    // "fi" is one glyph. The cursor can stand in its middle.
+TEST_F(CursorTest, CursorCanStandInTheMiddleOfALigature) {
+    // "fi" is one glyph, from 10 to 20.
     LayOut(u"afi", 100);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 15, 20));
     EXPECT_EQ(layout_.GetCursorXPosByOffset(99), 20);
@@ -85,6 +88,7 @@ TEST_F(CursorTest, StepCrossesTheWholeEllipsis) {
     paint_.SetMaxLines(1);
     paint_.SetTruncationMode(QORPaint::TRUNCATE_MIDDLE);
     for (const std::u16string& text : {std::u16string(8, u'a'), std::u16string(8, ALEF[0])}) {
+        // The line shows two letters, the ellipsis in place of four, and two letters.
         LayOut(text, 50);
         EXPECT_THAT(Walk(0, Direction::AFTER), ElementsAre(0, 1, 2, 6, 7, 8));
         EXPECT_THAT(Walk(8, Direction::BEFORE), ElementsAre(8, 7, 6, 2, 1, 0));
@@ -92,6 +96,7 @@ TEST_F(CursorTest, StepCrossesTheWholeEllipsis) {
 }
 
 TEST_F(CursorTest, LeftAndRightFollowTheDirectionOfTheLine) {
+    // The first line has the offsets 0 to 2, and the second, from right to left, 3 to 5.
     LayOut(u"ab\n" ALEF BET, 100);
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, Direction::LEFT), 0u);
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, Direction::RIGHT), 2u);
@@ -101,6 +106,8 @@ TEST_F(CursorTest, LeftAndRightFollowTheDirectionOfTheLine) {
 }
 
 TEST_F(CursorTest, UpAndDownKeepTheXAndReachTheEnds) {
+    // Each step keeps the x of the offset from which it starts. So behind the short line in the
+    // middle, the cursor goes on at the x where that line ends.
     LayOut(u"abcd\nx\nabcd", 100);
     EXPECT_THAT(Walk(3, Direction::DOWN), ElementsAre(3, 6, 8, 11));
     EXPECT_THAT(Walk(10, Direction::UP), ElementsAre(10, 6, 1, 0));
@@ -127,6 +134,10 @@ TEST_F(CursorTest, ClickBehindAWrappedLineStaysOnThatLine) {
         }
         EXPECT_EQ(ends, c.ends);
     }
+}
+
+TEST_F(CursorTest, UpAndDownStayBeforeTheEndOfAWrappedLine) {
+    // The lines start at the offsets 0, 4 and 9.
     LayOut(u"aaa bbbb ccc", 50);
     EXPECT_THAT(Walk(12, Direction::UP), ElementsAre(12, 7, 3, 0));
     EXPECT_THAT(Walk(3, Direction::DOWN), ElementsAre(3, 7, 12));
@@ -154,7 +165,7 @@ TEST_F(CursorTest, ClickFindsTheNearestCursorPlace) {
     EXPECT_EQ(layout_.GetCursorCoordsByOffset(4), Vector2<float>(0, second));
     EXPECT_EQ(layout_.GetLineIndexByCharIndex(7), 1u);
     EXPECT_EQ(layout_.GetLineIndexByCharIndex(99), 2u);
-    EXPECT_EQ(layout_.GetCursorOffsetByXPos(3, 20), 0u);
+    EXPECT_EQ(layout_.GetCursorOffsetByXPos(3, 20), 0u);  // there is no line 3
 }
 
 }  // namespace

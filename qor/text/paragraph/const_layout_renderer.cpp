@@ -80,7 +80,7 @@ void ConstLayoutRenderer::SetFadeEffectExecutor(FadeEffectExecutor executor) {
 void ConstLayoutRenderer::SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) {
     selectionStart_ = std::min(start, end);
     selectionEnd_ = std::max(start, end);
-    selectionColor_ = color.AsBgraInt();  // 0xAARRGGBB, like AsArgbInt
+    selectionColor_ = color.AsArgbInt();
 }
 
 // Lines. -----------------------------------------------------------------------------------------
@@ -179,6 +179,8 @@ void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
     paint_.SetBidiFlags(
         static_cast<uint8_t>(run.IsRtl() ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR));
     const std::u16string_view text = layout_->GetDisplayText();
+    // The run of an ellipsis covers all units that it replaces, but is shaped without those behind
+    // the first.
     DrawText(placed, {.text = text.substr(line.start, line.end - line.start),
                       .shapedStart = run.shapedStart - line.start,
                       .shapedEnd = run.shapedEnd - line.start,
@@ -200,7 +202,7 @@ void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
 }
 
 void ConstLayoutRenderer::DrawReplaceRun(const PlacedRun& placed) {
-    Fade(placed.line);
+    Fade(placed.line);  // does not fade the image, which is drawn without `paint_`
     if (layout_->GetRichText() == nullptr) {
         LogWarn("[ConstLayoutRender]:DrawReplaceRun with null RichText,Handle it");
         return;
@@ -306,6 +308,7 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
         style.UpdatePaint(paint_);
         strikeThrough |= paint_.IsStrikeThrough();
         if (paint_.IsUnderline()) {
+            // If neither the style nor the paint has a colour for underlines, they are black.
             const uint32_t color = paint_.GetDecorationColor();
             underline = true;
             underlineColor = color != 0 ? color : SK_ColorBLACK;

@@ -32,7 +32,9 @@ protected:
     }
 
     void UseFont(const char* family) {
-        paint_.SetFont(std::unique_ptr<Font>(FontManager::CreateFont(family, 400, 0)).get());
+        const std::unique_ptr<Font> font(
+            FontManager::CreateFont(family, /*weight=*/400, /*italic=*/0));
+        paint_.SetFont(font.get());
     }
 
     /// Makes each A a box, 16 wide and 28 high, that starts 20 behind the previous one.
@@ -131,8 +133,9 @@ protected:
                         letter += u'\u2010';
                     }
                     const float left =
-                        GetLeft(line, run, offset, paint_.MeasureText(letter, false));
-                    holder.DrawText(paint_, letter, left, layout_.GetLineBaseLine(index), nullptr);
+                        GetLeft(line, run, offset, paint_.MeasureText(letter, /*rtl=*/false));
+                    holder.DrawText(paint_, letter, left, layout_.GetLineBaseLine(index),
+                                    /*decoration=*/nullptr);
                 }
             }
         }
@@ -202,17 +205,17 @@ TEST_F(RendererTest, EllipsisHyphenAndWordSpacingAreDrawnAsMeasured) {
 }
 
 TEST_F(RendererTest, WordOfTheOtherDirectionEndsWithinItsLine) {
-    LayOut(u"a " ALEF BET u"   " GIMEL GIMEL, paint_.MeasureText(u"a " ALEF BET, false));
+    LayOut(u"a " ALEF BET u"   " GIMEL GIMEL, paint_.MeasureText(u"a " ALEF BET, /*rtl=*/false));
     ASSERT_EQ(layout_.GetLineCount(), 2u);
     ExpectInkBetweenTheCursors();
-    EXPECT_LE(Find(SK_ColorBLACK).right(), layout_.GetLineRightX(0, false));
+    EXPECT_LE(Find(SK_ColorBLACK).right(), layout_.GetLineRightX(0, /*extras=*/false));
 }
 
 TEST_F(RendererTest, SqueezedLineIsDrawnSqueezed) {
     layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
     layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);
     // The line is 7 pixels too narrow for the six single letters, so their spaces shrink.
-    LayOut(u"o o o o o o oooooooo", paint_.MeasureText(u"o o o o o o", false) - 7);
+    LayOut(u"o o o o o o oooooooo", paint_.MeasureText(u"o o o o o o", /*rtl=*/false) - 7);
     ASSERT_LT(layout_.GetLineInfos()[0].justifySpacing, 0);
     ExpectInkBetweenTheCursors();
 }
@@ -229,7 +232,8 @@ TEST_F(RendererTest, TextIsAlignedInTheArea) {
 TEST_F(RendererTest, LinesOutsideTheAreaAreSkipped) {
     UseBoxes();
     LayOut(u"A\nA\nA\nA", WIDTH);
-    // The area reaches one pixel into the third line.
+    // The area begins with the second line, and reaches one pixel into the third. Only these two
+    // are drawn.
     EXPECT_EQ(Draw({0, layout_.GetLineStartY(1), WIDTH, layout_.GetLineHeight(1) + 1}), 2u);
     EXPECT_NEAR(Find(SK_ColorBLACK).top(), layout_.GetLineBaseLine(1) - 28, 1);
 }
@@ -253,7 +257,7 @@ TEST_F(RendererTest, RecordingGetsEveryLineUnlessClipped) {
         holder.ClipRect({0, 0, WIDTH, HEIGHT}, PlatformCanvas::ClipOp::INTERSECT);
         renderer.DrawInClip(holder);
     };
-    // With a clip, only the lines near it are recorded.
+    // With a clip, only the lines near it are recorded. The text is now aligned to its bottom.
     EXPECT_LT(Play(drawClipped), 10u);
     EXPECT_GT(Find(SK_ColorBLACK).bottom(), HEIGHT - 40);
 }
@@ -282,6 +286,8 @@ TEST_F(RendererTest, RightToLeftLineThatFitsTheClipIsNotMoved) {
     auto& renderer = static_cast<ConstLayoutRenderer&>(Renderer());
     Play([&](CanvasHolder& holder) { renderer.DrawInClip(holder); });
     const SkIRect whole = Find(SK_ColorBLACK);
+
+    // The line, which is 100 wide, also fits into this clip.
     Play([&](CanvasHolder& holder) {
         holder.ClipRect({0, 0, 250, HEIGHT}, PlatformCanvas::ClipOp::INTERSECT);
         renderer.DrawInClip(holder);
@@ -449,8 +455,8 @@ TEST_F(RendererTest, NumberInAPhraseIsPlacedAsByDrawText) {
             const std::vector<unsigned> drawn = Coverage();
             raster_->clear(SK_ColorTRANSPARENT);
             CanvasHolder holder(&raster_.GetCanvas());
-            const float left = layout_.GetLineLeftX(0, false);
-            holder.DrawText(paint_, text, left, Baseline(), nullptr);
+            const float left = layout_.GetLineLeftX(0, /*extras=*/false);
+            holder.DrawText(paint_, text, left, Baseline(), /*decoration=*/nullptr);
             EXPECT_EQ(drawn, Coverage());
         }
     }
@@ -487,18 +493,21 @@ TEST_F(RendererTest, BackgroundsAndUnderlinesCoverTheirRanges) {
     AddStyle<UrlRichStyle>(12, 15, u"").SetLinkColor(SK_ColorMAGENTA);
     Draw();
     ExpectAt(SK_ColorYELLOW, 0, 0, X(2), layout_.GetHeight());
-    // At a text size of 36, underlines are 2 thick and begin 3 below the baseline. Strike-throughs
-    // begin 11.3 above it.
+    // At a text size of 36, underlines are 2 thick and begin 3 below the baseline.
     ExpectAt(SK_ColorBLUE, X(4), Baseline() + 3, X(6), Baseline() + 5);
     EXPECT_NEAR(Find(SK_ColorMAGENTA).left(), X(12), 1);
     EXPECT_NEAR(Find(SK_ColorMAGENTA).bottom(), Baseline() + 5, 1);
     EXPECT_LT(Find(SK_ColorMAGENTA).top(), Baseline() - 15);  // the letters of the link
+}
 
+TEST_F(RendererTest, UnderlineAndStrikeThroughStylesCoverSpacesAndTabs) {
     LayOut(u"  \t  ", WIDTH);
     paint_.SetColor(SK_ColorRED);
     AddStyle<StrikeThroughRichStyle>(1, 4);
     AddStyle<UnderlineRichStyle>(4, 5);
     Draw();
+    // At a text size of 36, strike-throughs and underlines are 2 thick. They begin 11.3 above the
+    // baseline and 3 below it. An underline without a colour is black.
     ExpectAt(SK_ColorRED, X(1), Baseline() - 11.3f, X(4), Baseline() - 9.3f);
     ExpectAt(SK_ColorBLACK, X(4), Baseline() + 3, X(5), Baseline() + 5);
 }
@@ -511,7 +520,8 @@ TEST_F(RendererTest, UnderlineFollowsSizeAndShiftOfLettersAndTabs) {
     AddStyle<TextFormRichStyle>(0, 3, form);
     AddStyle<UnderlineRichStyle>(0, 3, SK_ColorBLUE);
     Draw();
-    // The superscript has a text size of 16, so its underline lies 1.3 to 2.3 below its baseline.
+    // The superscript has a text size of 16, half the ascent of the normal text. So its underline
+    // lies 1.3 to 2.3 below its baseline.
     const float baseline = Baseline() + std::trunc(paint_.GetFontMetrics().ascent / 2);
     for (const float x : {1.0f, (X(1) + X(2)) / 2}) {
         EXPECT_EQ(SkColorGetB(raster_.At(TruncToInt(x), TruncToInt(baseline + 1.8f))), 255u) << x;
@@ -528,14 +538,17 @@ TEST_F(RendererTest, TouchingBackgroundsAndUnderlinesAreDrawnAsOne) {
     Renderer().SetSelection(0, 2, Colors::RgbColor::FromArgbInt(SK_ColorBLUE));
     EXPECT_EQ(Draw(), letters + 3);  // and one background and one selection
 
+    // The selection is still there.
     LayOut(u"a " ALEF BET u" 1 " GIMEL u" b", WIDTH);
     AddStyle<ForegroundColorRichStyle>(3, 4, SK_ColorRED);
     const size_t lettersAndSelection = Draw();
     AddStyle<UnderlineRichStyle>(0, 10);
     AddStyle<BackgroundColorRichStyle>(0, 10, SK_ColorYELLOW);
     EXPECT_EQ(Draw(), lettersAndSelection + 2) << "in a text of several directions";
-    Renderer().SetSelection(0, 0, {});
+}
 
+TEST_F(RendererTest, UnderlinesOfLettersThatStandApartDoNotJoin) {
+    // The second letter of the text stands at the right end of the line.
     LayOut(u"a" ALEF BET GIMEL, WIDTH);
     AddStyle<UnderlineRichStyle>(0, 2, SK_ColorBLUE);
     Draw();
@@ -549,8 +562,8 @@ TEST_F(RendererTest, LineBackgroundLiesBehindTheLineInEitherDirection) {
         AddStyle<LineBackgroundRichStyle>(0, 1, SK_ColorYELLOW);
         AddStyle<BulletRichStyle>(0, 1, std::vector<uint32_t>{30}, SK_ColorRED, 5u);
         Draw();
-        ExpectAt(SK_ColorYELLOW, layout_.GetLineLeftX(0, false), 0, layout_.GetLineRightX(0, false),
-                 layout_.GetHeight());
+        ExpectAt(SK_ColorYELLOW, layout_.GetLineLeftX(0, /*extras=*/false), 0,
+                 layout_.GetLineRightX(0, /*extras=*/false), layout_.GetHeight());
         EXPECT_TRUE(Find(SK_ColorRED).isEmpty());  // bullets are not drawn
     }
 }
@@ -599,8 +612,8 @@ TEST_F(RendererTest, OnlyTextCastsAShadow) {
     const SkIRect box = Find(SK_ColorBLACK);
     paint_.SetBlurDrawLooper({100, 0, 1, 0x800000FF});
     Draw();
-    // (8, 14) is the middle of the box. The shadow lies 100 to the right. It has no shadow of its
-    // own, nor does the background have one.
+    // The shadow lies 100 to the right. (8, 14) is the middle of the box. The shadow has no shadow
+    // of its own, nor does the background have one.
     EXPECT_EQ(raster_.At(box.left() + 108, box.top() + 14), 0x800000FF);
     EXPECT_EQ(raster_.At(box.left() + 208, box.top() + 14), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster_.At(box.left() + 108, box.bottom() + 5), SK_ColorTRANSPARENT);

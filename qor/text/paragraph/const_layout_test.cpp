@@ -310,7 +310,7 @@ TEST_F(ConstLayoutTest, StylesChangeTheHeightOfTheirOwnLines) {
     EXPECT_NEAR(layout_.GetLineHeight(1), 2 * plain, 1);
 
     layout_.SetFontPaddingStrategy(FontPaddingStrategy::EVERY_LINE);
-    AddStyle<LineHeightRichStyle>(6, 9, false, 70.0f);
+    AddStyle<LineHeightRichStyle>(6, 9, /*scale=*/false, 70.0f);
     TextForm form;
     form.SetTextSize(20);
     form.SetLineHeight(55);
@@ -347,17 +347,23 @@ TEST_F(ConstLayoutTest, ImageReplacesItsTextAndSetsTheLineHeight) {
         EXPECT_FLOAT_EQ(layout_.GetLineHeightMetrics(0).top, top);
         EXPECT_FLOAT_EQ(layout_.GetLineHeightMetrics(0).bottom, bottom);
     }
+
+    // In a narrow line, the image is wrapped like a word.
     layout_.SetWidthLimit(40);
     layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true);
     EXPECT_EQ(Lines(), u"a|\uFFFC..|b");
+}
 
-    // The image replaces a character that belongs to the letter before.
+TEST_F(ConstLayoutTest, ImageCanReplaceACharacterOfTheLetterBefore) {
+    GreenElement element(35, 101);
     LayOut(u"a\u200Bb", 100);
     AddStyle<ImageRichStyle>(1, 2, &element);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 55));
+}
 
+TEST_F(ConstLayoutTest, ImageStyleWithoutElementTakesNoRoom) {
     LayOut(u"a[]b", 100);
-    AddStyle<ImageRichStyle>(1, 3, nullptr);  // takes no room
+    AddStyle<ImageRichStyle>(1, 3, /*element=*/nullptr);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 10, 20));
 }
 
@@ -373,11 +379,15 @@ TEST_F(ConstLayoutTest, MakingLinesAgainKeepsTheMeasuredText) {
     EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 10);
 }
 
-TEST_F(ConstLayoutTest, InvalidInputLeavesNoLinesAndTheHeightOfOne) {
+TEST_F(ConstLayoutTest, NarrowWidthLimitGivesEachLetterItsOwnLine) {
     for (const float width : {0.0f, -3.0f, 1.0f}) {
         LayOut(u"ab", width);
         EXPECT_EQ(Lines(), u"a|b");
     }
+}
+
+TEST_F(ConstLayoutTest, InvalidInputLeavesNoLinesAndTheHeightOfOne) {
+    // A width limit between 0 and 1 is not valid.
     EXPECT_THAT(CaptureLog([this] { LayOut(u"ab", 0.5f); }),
                 HasSubstr("[ConstLayout] Unable to do text layout for input data invalid."));
     EXPECT_EQ(layout_.GetLineCount(), 0u);
@@ -516,7 +526,9 @@ TEST_F(ConstLayoutTest, EllipsisHasTheSizeOfTheLetterBesideIt) {
 TEST_F(ConstLayoutTest, WidenedLetterLeavesRoomForTheEllipsis) {
     // Beside the ellipsis, a letter ends its word. There, these letters are up to three times as
     // wide as within a word.
-    paint_.SetFont(std::unique_ptr<Font>(FontManager::CreateFont("DejaVu Sans", 400, 0)).get());
+    const std::unique_ptr<Font> font(
+        FontManager::CreateFont("DejaVu Sans", /*weight=*/400, /*italic=*/0));
+    paint_.SetFont(font.get());
     paint_.SetMaxLines(1);
     for (const uint32_t mode :
          {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {

@@ -74,6 +74,7 @@ void LineMaker::AddBlankLine(uint32_t paragraphIndex) {
     const uint32_t start = measured_.paragraphs[paragraphIndex].start;
     LineInfo line = BeginLine(paragraphIndex, start, start, /*number=*/0);
     if (MayBeShortened() && line.end < textEnd_) {
+        // The rest of the text is hidden, but an empty line does not show an ellipsis.
         made_.truncated = true;
         made_.ellipsisStart = line.start;
     }
@@ -86,7 +87,7 @@ void LineMaker::AddFinalBlankLine() {
     LineInfo line =
         BeginLine(static_cast<uint32_t>(measured_.paragraphs.size()), length, length, /*number=*/0);
     if (made_.lines.empty()) {
-        line.isRtl = BidiAnalyzer::IsRtl(input_.strategies.bidi, {}, {});
+        line.isRtl = BidiAnalyzer::IsRtl(input_.strategies.bidi, /*text=*/{}, /*locale=*/{});
         line.alignment = ToHorizontalAlignment(input_.paint.GetTextAlignment());
     } else {
         line.isRtl = made_.lines.back().isRtl;
@@ -127,8 +128,9 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
         AppendRuns(line, line.start, line.end);
         FinishRuns(line);
 
-        // The line breaker expects Justify to squeeze a line that is too wide, also the last that
-        // the paint allows, unless an ellipsis shortens it. But that line is never stretched.
+        // All lines of a paragraph but its last fill the width. The last line that the paint allows
+        // is never stretched. But it is squeezed if it is too wide, as the line breaker expects,
+        // unless an ellipsis shortens it.
         const bool isSqueezed =
             !MayBeShortened() && line.visibleWidth + static_cast<float>(line.indent) > input_.width;
         const bool isFilled = isJustified && hasNext && (!IsLastAllowedLine() || isSqueezed);
@@ -166,6 +168,7 @@ float LineMaker::GetStartX(const LineInfo& line, bool filled) const {
     const float availableWidth = input_.width - indent;
     const float contentWidth =
         filled ? availableWidth : std::min(GetAlignedWidth(line), availableWidth);
+    // The start x of a right-to-left line is its right edge.
     const HorizontalAlignment endSide =
         line.isRtl ? HorizontalAlignment::LEFT : HorizontalAlignment::RIGHT;
     if (line.alignment == HorizontalAlignment::END || line.alignment == endSide) {
@@ -187,6 +190,7 @@ void LineMaker::FitMetricsToRuns(LineInfo& line) const {
     for (const TextRunInfo& run : line.runs) {
         Widen(line.metrics, run.metrics);
     }
+    // Images come after all letters, since they are aligned to them.
     for (TextRunInfo& run : line.runs) {
         if (run.type != TextRunInfo::RunType::REPLACEMENT) {
             continue;
@@ -205,6 +209,8 @@ void LineMaker::AddLine(LineInfo&& line) {
     const bool isLast = made_.truncated || line.end == textEnd_;
     const bool padsOuter = input_.strategies.fontPadding == FontPaddingStrategy::OUTER_LINES;
     FontMetrics& metrics = line.metrics;
+    // 1. Remove the font padding that the strategy does not want. With OUTER_LINES, only the first
+    //    line keeps its top padding, and only the last its bottom padding.
     if (input_.strategies.fontPadding == FontPaddingStrategy::NONE) {
         metrics.top = metrics.ascent;
         metrics.bottom = metrics.descent;
@@ -221,6 +227,7 @@ void LineMaker::AddLine(LineInfo&& line) {
         metrics.bottom = metrics.descent;
     }
 
+    // 2. Add the line spacing, which lies below all lines but the last.
     const float multiplier = input_.paint.GetLineHeightCoefficient();
     const float extra = input_.paint.GetLineHeightOffset();
     if (isLast) {
@@ -229,6 +236,7 @@ void LineMaker::AddLine(LineInfo&& line) {
         metrics.leading += extra + (multiplier - 1) * (metrics.descent - metrics.ascent);
     }
 
+    // 3. Place the line below the others.
     line.y = made_.height;
     made_.height += line.GetHeight();
     made_.visibleWidth = std::max(made_.visibleWidth, line.visibleWidth);

@@ -56,13 +56,14 @@ private:
     /// Ends a text run before its first tab. If the tab comes first, the run becomes a tab run of
     /// just that character.
     void CutAtTab(TextRunInfo& run) const;
-    /// Finds the letters in [start, end) that are shaped together with those of the run. If the
-    /// range cuts through a word, or a hyphen is added, measures these letters again.
-    void FindShapedLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
+    /// Sets the shaped range of the run: its letters, and the rest of the words at both its ends,
+    /// within [start, end). If the range cuts through a word, or a hyphen is added, the letters can
+    /// change their shapes, so measures them again.
+    void FindShapedRange(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
+    /// Measures the letters of the run in the shapes that they have in this line.
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
-    /// Gives [start, end) the direction of the line. This is for spaces: in a run of the other
-    /// direction, they would stand on the other side of its letters, and at the end of a line push
-    /// these over the edge.
+    /// Gives the spaces in [start, end) the direction of the line. With the other direction, the
+    /// spaces behind a word would stand before it, and at the end of a line push it over the edge.
     static void ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end);
     /// Call this when the line has all its runs. Finds the trailing spaces and the widths of tabs,
     /// and calls PlaceRuns.

@@ -24,8 +24,12 @@ void LineMaker::ClearRuns(LineInfo& line) const {
 void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
     const ParagraphInfo& paragraph = measured_.paragraphs[line.paragraphIndex];
     const minikin::Range range(start - paragraph.start, end - paragraph.start);
+
+    // 1. Take the advances that were measured with the paragraph.
     std::copy_n(paragraph.measuredText->widths.begin() + range.getStart(), range.getLength(),
                 made_.advances.begin() + start);
+
+    // 2. Make room for fallback fonts.
     if (input_.strategies.fallbackFontMetrics) {
         const minikin::MinikinExtent extent = paragraph.measuredText->getExtent(range);
         if (extent.ascent < line.metrics.ascent) {
@@ -37,6 +41,8 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
             line.metrics.bottom = std::max(line.metrics.bottom, extent.descent);
         }
     }
+
+    // 3. Append the runs. A paragraph run with tabs becomes several runs of the line.
     auto paragraphRun = std::ranges::upper_bound(paragraph.runs, start, {}, &TextRunInfo::end);
     for (uint32_t runStart = start; runStart < end && paragraphRun != paragraph.runs.end();) {
         TextRunInfo run = *paragraphRun;
@@ -46,7 +52,7 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
             CutAtTab(run);
         }
         if (run.type == RunType::TEXT) {
-            FindShapedLetters(line, run, start, end);
+            FindShapedRange(line, run, start, end);
         }
         runStart = run.end;
         paragraphRun += runStart == paragraphRun->end ? 1 : 0;
@@ -69,8 +75,8 @@ bool LineMaker::IsWordEdge(uint32_t offset) const {
     return minikin::isWordStart({text.data(), static_cast<uint32_t>(text.size())}, offset);
 }
 
-void LineMaker::FindShapedLetters(const LineInfo& line, TextRunInfo& run, uint32_t start,
-                                  uint32_t end) {
+void LineMaker::FindShapedRange(const LineInfo& line, TextRunInfo& run, uint32_t start,
+                                uint32_t end) {
     // Letters change each other's shapes only within a word: take in the rest of the words at both
     // ends of the run.
     const uint32_t earliestStart = std::max(run.shapedStart, start);
@@ -150,9 +156,10 @@ void LineMaker::PlaceRuns(LineInfo& line) const {
         run.width = SumOfAdvances(run.start, run.end);
         levels.push_back(run.level);
     }
-    std::vector<int32_t> order(levels.size());
+    std::vector<int32_t> order(levels.size());  // from left to right
     ubidi_reorderVisual(levels.data(), static_cast<int32_t>(levels.size()), order.data());
     if (line.isRtl) {
+        // Such a line starts at its right edge: the runs are placed from there to the left.
         std::ranges::reverse(order);
     }
     float x = 0;
@@ -176,6 +183,7 @@ void LineMaker::Justify(LineInfo& line) {
     }
     const float spare = input_.width - line.visibleWidth - static_cast<float>(line.indent);
     line.justifySpacing = spare / static_cast<float>(spaces);
+    // Trailing spaces change too, as they do when the line is drawn. They hang over the edge.
     for (uint32_t offset = line.start; offset < line.end; ++offset) {
         made_.advances[offset] += made_.text[offset] == u' ' ? line.justifySpacing : 0;
     }

@@ -22,7 +22,8 @@ bool LineMaker::CheckIfNeedTruncation() const {
 }
 
 bool LineMaker::MayBeShortened() const {
-    // An unknown mode keeps a single line in one piece, but puts no ellipsis into it.
+    // With a mode above MARQUEE, which is unknown, a single line stays in one piece but gets no
+    // ellipsis.
     return IsLastAllowedLine() && CheckIfNeedTruncation() &&
            input_.paint.GetTruncationMode() <= QORPaint::TRUNCATE_END;
 }
@@ -34,6 +35,8 @@ void LineMaker::Shorten(LineInfo& line) {
         return;
     }
     if (input_.strategies.lineBreak == LineBreakStrategy::BALANCED) {
+        // The last line that the paint allows usually holds the rest of its paragraph already. A
+        // balanced line does not: it gets the rest here, so that the ellipsis comes at the edge.
         line.end = measured_.paragraphs[line.paragraphIndex].contentEnd;
         line.containsTab = GetText(line.start, line.end).find(u'\t') != std::u16string::npos;
         ClearRuns(line);
@@ -47,8 +50,8 @@ void LineMaker::Shorten(LineInfo& line) {
     const Styles& styles = *GetRunBeside(line, hidden).styles;
     hidden = ChooseHiddenRange(line, GetEllipsisWidth(styles.Apply(input_.paint)));
 
-    // 2. A line that fits needs an ellipsis only to show that more text follows, and only if the
-    // end is truncated. The ellipsis then hides at least the last letter.
+    // 2. Of a line that fits, usually nothing is hidden. But if more text follows, and the end is
+    // truncated, the ellipsis has to show that: it hides at least the last letter.
     if (input_.paint.GetTruncationMode() != QORPaint::TRUNCATE_END) {
         hidden.end = line.fullWidth <= availableWidth ? hidden.start : hidden.end;
     } else if (hidden.start == hidden.end && hasMore) {
@@ -77,12 +80,16 @@ void LineMaker::Shorten(LineInfo& line) {
 }
 
 const TextRunInfo& LineMaker::GetRunBeside(const LineInfo& line, HiddenRange hidden) const {
+    // Usually that is the letter before the range. At the start of the line, it is the letter
+    // behind the range. If the whole line is hidden, its last letter counts.
     const uint32_t beside = hidden.start > line.start ? hidden.start - 1 : hidden.end;
     return *std::ranges::upper_bound(line.runs, std::min(beside, line.end - 1), {},
                                      &TextRunInfo::end);
 }
 
 void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
+    // 1. Replace the text. The run of the ellipsis covers the whole range, but only the first
+    // character is visible and has a width.
     TextRunInfo ellipsis = GetRunBeside(line, hidden);
     ellipsis.type = TextRunInfo::RunType::TEXT;
     ellipsis.start = ellipsis.shapedStart = hidden.start;
@@ -95,17 +102,20 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     std::fill_n(made_.advances.begin() + hidden.start, made_.ellipsisCount, 0.0f);
     made_.advances[hidden.start] = GetEllipsisWidth(ellipsis.styles->Apply(input_.paint));
 
+    // 2. Make the runs of the line again, with that of the ellipsis between them.
     ClearRuns(line);
     AppendRuns(line, line.start, hidden.start);
     const uint8_t levelBefore = line.runs.empty() ? line.GetLevel() : line.runs.back().level;
     const size_t index = line.runs.size();
     line.runs.push_back(ellipsis);
     AppendRuns(line, hidden.end, line.end);
-    // Inside a phrase of another direction, the ellipsis has the direction of that phrase.
+
+    // 3. Choose the direction of the ellipsis. Usually it is that of the line, and then the spaces
+    // beside the ellipsis need it too. Inside a phrase of another direction, it is that of the
+    // phrase.
     const uint8_t levelAfter =
         index + 1 < line.runs.size() ? line.runs[index + 1].level : line.GetLevel();
     line.runs[index].level = std::min(levelBefore, levelAfter);
-    // Elsewhere it has the direction of the line, and so must the spaces beside it.
     if (line.runs[index].level == line.GetLevel()) {
         while (hidden.start > line.start && made_.text[hidden.start - 1] == u' ') {
             --hidden.start;

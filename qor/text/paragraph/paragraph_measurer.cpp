@@ -131,9 +131,12 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
             run.width = static_cast<float>(image->GetWidth());
         } else if (SwitchTextStyles(piece.styles) && last != nullptr &&
                    last->type == RunType::TEXT) {
+            // Text that looks like the text before, except for colours: it is shaped together with
+            // that, unless the direction changes.
             run.metrics = last->metrics;
             run.shapedStart = last->level == level ? last->shapedStart : start;
         } else {
+            // Text with another size or font, or without text before it.
             run.metrics = GetShiftedMetrics(textPaint_);
         }
         paragraph.runs.push_back(std::move(run));
@@ -197,7 +200,7 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
     // 2. Measure. Minikin leaves the word spacing out of the widths, so add it.
     const LayoutStrategies& strategies = input_.strategies;
     const bool hyphenates = strategies.hyphenation != HyphenationStrategy::NONE &&
-                            strategies.lineBreak != LineBreakStrategy::GREEDY;
+                            strategies.lineBreak != LineBreakStrategy::GREEDY;  // never hyphenated
     const char16_t* const content = result_.text.data() + paragraph.start;
     paragraph.measuredText = builder.build({content, paragraph.contentEnd - paragraph.start},
                                            hyphenates, /*layout=*/false, /*hint=*/nullptr);

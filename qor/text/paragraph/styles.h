@@ -63,7 +63,7 @@ public:
     std::shared_ptr<const Styles> GetStyles(uint32_t start, uint32_t end);
 
 private:
-    std::vector<const RangedRichStyle*> upcoming_;  // not reached yet; the next one is the last
+    std::vector<const RangedRichStyle*> upcoming_;  // not reached yet; the next one at the back
     std::vector<const RangedRichStyle*> current_;   // found by the last query
     std::shared_ptr<const Styles> styles_;          // the styles of `current_`
 };

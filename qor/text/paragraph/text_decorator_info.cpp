@@ -9,9 +9,9 @@
 namespace KIVO::QOR {
 namespace {
 
-// As fractions of the text size.
-constexpr float UNDERLINE_DEPTH = 1 / 12.0f;
-constexpr float STRIKE_THROUGH_HEIGHT = 0.3134921f;
+// Fractions of the text size.
+constexpr float UNDERLINE_DEPTH = 1 / 12.0f;         // below the baseline
+constexpr float STRIKE_THROUGH_HEIGHT = 0.3134921f;  // above the baseline
 constexpr float THICKNESS = 1 / 18.0f;
 
 float GetDefaultThickness(int textSize) {

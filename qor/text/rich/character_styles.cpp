@@ -11,6 +11,7 @@ namespace {
 /// Converts sizes in vp to pixels. It is fixed, because a style does not know the screen on which
 /// it is shown.
 constexpr float DENSITY = 3.0f;
+/// The factor for the text size of sub- and superscripts.
 constexpr float SCRIPT_SCALE = 0.6666667f;
 
 int RoundToInt(float value) {
@@ -36,6 +37,7 @@ void FontRichStyle::UpdatePaint(QORPaint& paint) const {
 
 void FontSizeRichStyle::UpdatePaint(QORPaint& paint) const {
     if (size_ == 0) {
+        // The style has a ratio instead.
         if (ratio_ > 0) {
             paint.SetTextSize(RoundToInt(ratio_ * static_cast<float>(paint.GetTextSize())));
         }

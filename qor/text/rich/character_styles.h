@@ -66,6 +66,7 @@ private:
 
 class ForegroundColorRichStyle : public PaintRichStyle {
 public:
+    /// The style has AFFECT_METRICS although a colour changes no metrics: the host reads the mask.
     explicit ForegroundColorRichStyle(uint32_t color)
         : PaintRichStyle(TypeID::FOREGROUND_COLOR, AFFECT_METRICS), color_(color) {}
 

@@ -18,7 +18,7 @@ float GetOffsetY(uint8_t alignment, const QORPaint::FontMetrics& metrics, int64_
             return -static_cast<float>(bottom);
         case ImageRichStyle::ALIGN_BOTTOM:
             return metrics.bottom - static_cast<float>(bottom);
-        default:
+        default:  // ALIGN_TOP
             return metrics.top;
     }
 }

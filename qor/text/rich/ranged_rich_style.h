@@ -13,7 +13,7 @@ struct RangedRichStyle {
     /// Says whether the range grows when text is inserted exactly at its start or end.
     enum Flag : uint8_t { INCLUDE_NONE, INCLUDE_START, INCLUDE_END, INCLUDE_BOTH };
 
-    /// Uses only the two low bits.
+    /// `flag` is a Flag. Its other bits are ignored.
     void SetFlag(uint8_t flag) {
         includeStart = (flag & INCLUDE_START) != 0;
         includeEnd = (flag & INCLUDE_END) != 0;

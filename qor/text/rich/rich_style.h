@@ -41,7 +41,8 @@ public:
         TOUCH = 98,
     };
 
-    /// Bits of the capability mask. RichText finds the styles that have all the bits asked for.
+    /// Bits of the capability mask. RichText finds the styles that have all the bits asked for. The
+    /// host uses the same numbers.
     enum Capability : uint32_t {
         ANY = 0,
         UPDATE_PAINT = 0x1,

@@ -130,7 +130,7 @@ public:
     }
 
 protected:
-    uint32_t linkColor_ = 0;
+    uint32_t linkColor_ = 0;    // ARGB; 0 until a component or the style itself sets it
     bool hasOwnColor_ = false;  // set if `linkColor_` is not that of a component
 
 private:

@@ -28,7 +28,8 @@ QORPaint MakePaint() {
     return paint;
 }
 
-/// Returns the paint of MakePaint, changed by the style.
+/// Returns the paint of MakePaint, changed by the style. Does not move from the style, so a test
+/// can go on using it.
 QORPaint ApplyToPaint(RichStyle&& style) {
     QORPaint paint = MakePaint();
     CastToUpdatePaint(&style)->UpdatePaint(paint);
@@ -42,10 +43,10 @@ Metrics ApplyToMetrics(RichStyle&& style, Metrics metrics = METRICS) {
 }
 
 TEST(RichStyle, StylesHaveTheirTypeNumberMaskAndInterfaces) {
-    TextForm high;
-    high.SetLineHeight(9);
-    // `mask` has a bit for each interface of the style. The bit BASE is added below, since all
-    // styles have it.
+    TextForm formWithLineHeight;
+    formWithLineHeight.SetLineHeight(9);
+    // Types and masks are written as numbers, because the host uses these. `mask` lacks the bit
+    // BASE, which is added below, since all styles have it.
     const struct {
         std::shared_ptr<RichStyle> style;
         uint32_t type;
@@ -65,11 +66,11 @@ TEST(RichStyle, StylesHaveTheirTypeNumberMaskAndInterfaces) {
         {std::make_shared<ClickRichStyle>(), 14, 0xF},
         {std::make_shared<AlignmentRichStyle>(0), 51, 0x90000},
         {std::make_shared<IndentRichStyle>(std::vector<uint32_t>()), 52, 0x30000},
-        {std::make_shared<LineHeightRichStyle>(false, 0), 53, 0x50000},
+        {std::make_shared<LineHeightRichStyle>(/*scale=*/false, 0), 53, 0x50000},
         {std::make_shared<LineBackgroundRichStyle>(0), 54, 0x210000},
         {std::make_shared<TabStopsRichStyle>(0), 56, 0x110000},
         {std::make_shared<BulletRichStyle>(std::vector<uint32_t>(), 0), 57, 0x30040},
-        {std::make_shared<TextFormRichStyle>(high), 97, 0x40007},
+        {std::make_shared<TextFormRichStyle>(formWithLineHeight), 97, 0x40007},
         {std::make_shared<TouchRichStyle>(), 98, 0x800},
     };
     for (const auto& [sharedStyle, type, mask] : cases) {
@@ -77,6 +78,8 @@ TEST(RichStyle, StylesHaveTheirTypeNumberMaskAndInterfaces) {
         RichStyle* style = sharedStyle.get();
         EXPECT_EQ(static_cast<uint32_t>(style->GetRichStyleTypeID()), type);
         EXPECT_EQ(style->GetCapability(), 0x40000000 | mask);
+
+        // A style has an interface exactly if its mask has the bit of that interface.
         const std::pair<const void*, uint32_t> casts[] = {
             {CastToUpdatePaint(style), 0x1},           {CastToOnClick(style), 0x8},
             {CastToReplaceMent(style), 0x10},          {CastToReplaceDraw(style), 0x20},
@@ -89,6 +92,7 @@ TEST(RichStyle, StylesHaveTheirTypeNumberMaskAndInterfaces) {
             EXPECT_EQ(cast != nullptr, (mask & bit) != 0) << bit;
         }
     }
+    // A text form without a line height lacks the bit UPDATE_LINE_HEIGHT.
     EXPECT_EQ(TextFormRichStyle(TextForm()).GetCapability(), 0x40000007u);
 }
 
@@ -106,7 +110,7 @@ TEST(RichStyle, CharacterStylesChangePaint) {
     EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(0.0f)).GetTextSize(), 60);
 
     QORPaint underlined = ApplyToPaint(UnderlineRichStyle(5));
-    UnderlineRichStyle().UpdatePaint(underlined);
+    UnderlineRichStyle().UpdatePaint(underlined);  // keeps the colour, as it has none of its own
     EXPECT_TRUE(underlined.IsUnderline());
     EXPECT_EQ(underlined.GetDecorationColor(), 5u);
 }
@@ -118,15 +122,15 @@ TEST(RichStyle, FontStylesKeepTheirOwnCopyOfFont) {
     form.SetFont(font.get());
     font.reset();
     // In the box font, an A of size 60 is 30 pixels wide.
-    EXPECT_EQ(ApplyToPaint(std::move(style)).MeasureText(u"AA", false), 60);
-    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).MeasureText(u"AA", false), 60);
+    EXPECT_EQ(ApplyToPaint(std::move(style)).MeasureText(u"AA", /*rtl=*/false), 60);
+    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).MeasureText(u"AA", /*rtl=*/false), 60);
 }
 
 TEST(RichStyle, SubAndSuperscriptShrinkAndKeepOuterEdge) {
     const Metrics full = MakePaint().GetFontMetrics();
     const QORPaint raised = ApplyToPaint(SuperscriptRichStyle());
     const QORPaint lowered = ApplyToPaint(SubscriptRichStyle());
-    EXPECT_EQ(raised.GetTextSize(), 40);
+    EXPECT_EQ(raised.GetTextSize(), 40);  // two thirds of 60
     EXPECT_EQ(lowered.GetTextSize(), 40);
     EXPECT_NEAR(raised.GetBaselineShift() + raised.GetFontMetrics().ascent, full.ascent, 1);
     EXPECT_NEAR(lowered.GetBaselineShift() + lowered.GetFontMetrics().descent, full.descent, 1);
@@ -149,29 +153,35 @@ TEST(RichStyle, SubAndSuperscriptIgnoreSizeOfTextForm) {
     form.SetTextSize(25);
     form.SetRelativeSize(1.5f);
     const Metrics full = MakePaint().GetFontMetrics();
-    const int half = static_cast<int>(-full.ascent / 2);
+    const int halfAscent = static_cast<int>(-full.ascent / 2);
+
     form.SetSubscript(true);
     EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetBaselineShift(),
               static_cast<int>(full.descent));
-    form.SetSuperscript(true);
-    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetBaselineShift(), -half);
-    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetTextSize(), half);
+
+    form.SetSuperscript(true);  // wins over the subscript, which is still set
+    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetBaselineShift(), -halfAscent);
+    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetTextSize(), halfAscent);
 }
 
 TEST(RichStyle, LineHeightScalesAllMetricsOrChangesLeading) {
+    // The line is 40 pixels high, so a height of 80 doubles its metrics.
     const Metrics stretched = ApplyToMetrics(LineHeightRichStyle(/*scale=*/true, 80));
     EXPECT_THAT((std::vector{stretched.top, stretched.bottom, stretched.ascent, stretched.descent,
                              stretched.leading}),
                 testing::ElementsAre(-60, 16, -52, 12, 4));
+
     EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80)).leading, 42);  // 80 - 30 - 8
     EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80)).top, -30);
+
+    // A line height of 0 changes nothing, and neither does any in a line without a height.
     EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 0)).leading, 2);
-    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80), {}).leading, 0);
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80), Metrics{}).leading, 0);
 }
 
 TEST(RichStyle, LineHeightOfTextFormChangesLeading) {
     TextForm form;
-    EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, 2);
+    EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, 2);  // that of METRICS
     form.SetLineHeight(50);
     EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, 12);  // 50 - 30 - 8
 }
@@ -182,18 +192,21 @@ TEST(RichStyle, LineBackgroundAndBulletDrawInOwnColour) {
     QORPaint paint;
     paint.SetColor(SK_ColorGREEN);
     LineBackgroundRichStyle(SK_ColorRED).CustomDrawLineBG(canvas, paint, Rect(0, 0, 60, 5));
+    EXPECT_EQ(raster.At(30, 2), SK_ColorRED);
+
+    // Dots are filled although the paint strokes. Their centres are one radius to the right of the
+    // points, at y = 50 + (METRICS.top + METRICS.bottom - 18) / 2 = 30.
+    constexpr int RADIUS = 4;
     paint.SetStyle(SkPaint::kStroke_Style);
     paint.SetLineHeightOffset(18);
-    // The centres of the dots are at y = 50 + (METRICS.top + METRICS.bottom - 18) / 2 = 30.
-    BulletRichStyle({}, SK_ColorBLUE, 4)
+    BulletRichStyle({}, SK_ColorBLUE, RADIUS)
         .CustomDraw(canvas, paint, /*firstLine=*/true, METRICS, {10, 50});
-    BulletRichStyle({}, 4).CustomDraw(canvas, paint, /*firstLine=*/true, METRICS, {30, 50});
-    BulletRichStyle({}, 4).CustomDraw(canvas, paint, /*firstLine=*/false, METRICS, {50, 50});
+    BulletRichStyle({}, RADIUS).CustomDraw(canvas, paint, /*firstLine=*/true, METRICS, {30, 50});
+    BulletRichStyle({}, RADIUS).CustomDraw(canvas, paint, /*firstLine=*/false, METRICS, {50, 50});
 
-    EXPECT_EQ(raster.At(30, 2), SK_ColorRED);
-    EXPECT_EQ(raster.At(14, 30), SK_ColorBLUE);
-    EXPECT_EQ(raster.At(34, 30), SK_ColorGREEN);
-    EXPECT_EQ(raster.At(54, 30), SK_ColorTRANSPARENT);
+    EXPECT_EQ(raster.At(10 + RADIUS, 30), SK_ColorBLUE);
+    EXPECT_EQ(raster.At(30 + RADIUS, 30), SK_ColorGREEN);  // the paint's colour
+    EXPECT_EQ(raster.At(50 + RADIUS, 30), SK_ColorTRANSPARENT);
     EXPECT_EQ(paint.GetSkPaint().getStyle(), SkPaint::kStroke_Style);
 }
 
@@ -217,13 +230,19 @@ TEST(RichStyle, ImagePositionFollowsAlignment) {
     MarkerElement element;
     element.SetBounds({0, 1, 50, 40});
     CanvasHolder recording;
-    // The line reaches from 70 to 108, with its baseline at 100. The bottom of the image is at 41.
-    // Alignment 4 does not exist.
+    // The line reaches from y = 70 to 108, with its baseline at 100. The bottom of the image is 41
+    // below its origin. Alignment 4 does not exist, and counts as ALIGN_TOP.
     for (uint8_t alignment = 0; alignment < 5; ++alignment) {
         ImageRichStyle(&element, alignment).ReplaceDraw(recording, METRICS, {7, 100});
     }
     EXPECT_EQ(element.plugin->positions,
-              (std::vector<QORPoint>{{7, 70}, {7, 69}, {7, 59}, {7, 67}, {7, 70}}));
+              (std::vector<QORPoint>{
+                  {7, 70},  // top
+                  {7, 69},  // centre: (70 + 108) / 2 - 41 / 2, in whole pixels
+                  {7, 59},  // baseline: 100 - 41
+                  {7, 67},  // bottom: 108 - 41
+                  {7, 70},
+              }));
     EXPECT_EQ(ImageRichStyle(&element).GetWidth(), 50u);
     EXPECT_EQ(ImageRichStyle(&element).GetHeight(), 40u);
 }
@@ -246,9 +265,11 @@ TEST(RichStyle, ImageWithoutBoundsOrElementIsEmpty) {
 TEST(RichStyle, OwnLinkColourReplacesThatOfComponent) {
     EXPECT_EQ(ApplyToPaint(ClickRichStyle()).GetColor(), QORPaint().GetColor())
         << "in no component";
+
     UrlRichStyle url(u"http://a.org");
-    url.SetDefaultLinkColor(SK_ColorBLUE);
+    url.SetDefaultLinkColor(SK_ColorBLUE);  // as a component does
     EXPECT_EQ(ApplyToPaint(std::move(url)).GetColor(), SK_ColorBLUE);
+
     url.SetLinkColor(SK_ColorRED);
     url.SetDefaultLinkColor(SK_ColorGREEN);
     const QORPaint paint = ApplyToPaint(std::move(url));
@@ -259,33 +280,37 @@ TEST(RichStyle, OwnLinkColourReplacesThatOfComponent) {
 
 TEST(RichStyle, ClickListenerMayRemoveItself) {
     ClickRichStyle click;
-    click.OnClick(nullptr);
+    click.OnClick(/*component=*/nullptr);  // does nothing without a listener
     int clicks = 0;
     click.SetOnClickCallback([&, word = std::string(99, 'x')](const UIComponent*) {
         click.SetOnClickCallback(nullptr);
-        // The captures still exist.
+        // The listener's captures exist until it returns.
         EXPECT_EQ(word.back(), 'x');
         ++clicks;
     });
-    click.OnClick(nullptr);
-    click.OnClick(nullptr);
+
+    click.OnClick(/*component=*/nullptr);
+    click.OnClick(/*component=*/nullptr);
     EXPECT_EQ(clicks, 1);
 }
 
 TEST(RichStyle, TouchListenerDecidesWhetherTouchIsConsumed) {
     TouchRichStyle touch;
     const TouchEvent event{};
-    EXPECT_FALSE(touch.OnTouch(nullptr, event));
+    EXPECT_FALSE(touch.OnTouch(/*component=*/nullptr, event)) << "without a listener";
+    // The listener consumes only this very event.
     touch.SetOnTouchCallback([&](const UIComponent*, const TouchEvent& e) { return &e == &event; });
-    EXPECT_TRUE(touch.OnTouch(nullptr, event));
+    EXPECT_TRUE(touch.OnTouch(/*component=*/nullptr, event));
+    EXPECT_FALSE(touch.OnTouch(/*component=*/nullptr, TouchEvent{}));
 }
 
 TEST(TextForm, ConstructorReadsOnlyMarkedAttributes) {
     const float floats[] = {2.9f, 44, 1.5f};  // horizontal scale, line height, relative size
     const uint8_t bools[] = {1, 0, 0, 1};     // strike-through, underline, super-, subscript
     const int32_t all[] = {0x7FF, 12, 3, 4};  // marks, text size, text and background colour
-    const TextForm full(nullptr, floats, all, bools);
-    EXPECT_EQ(full.GetDirtyFlag(), 0x7FFu & ~TextForm::FONT);
+    const TextForm full(/*font=*/nullptr, floats, all, bools);
+    EXPECT_EQ(full.GetDirtyFlag(), 0x7FFu & ~TextForm::FONT) << "no font was given";
+    // Of the scale, only the whole part is stored.
     EXPECT_EQ(std::tuple(full.GetTextSize(), full.GetTextColor(), full.GetBackgroundColor(),
                          full.GetScaleX(), full.GetLineHeight(), full.GetRelativeSize()),
               std::tuple(12, 3u, 4u, 2.0f, 44.0f, 1.5f));
@@ -301,12 +326,18 @@ TEST(TextForm, AssignmentCopiesOnlyMarkedAttributes) {
     const int32_t colorOnly[] = {TextForm::TEXT_COLOR, 12, 3, 4};
     TextForm merged;
     merged.SetTextSize(30);
-    merged = TextForm(nullptr, floats, colorOnly, bools);
-    EXPECT_THAT(CaptureLog([&] { merged.SetTextSize(0); }),
-                testing::HasSubstr("Invalid text size [0]."));
+    merged = TextForm(/*font=*/nullptr, floats, colorOnly, bools);
     EXPECT_EQ(std::tuple(merged.GetDirtyFlag(), merged.GetTextSize(), merged.GetTextColor(),
                          merged.GetScaleX()),
               std::tuple(uint32_t{TextForm::TEXT_SIZE | TextForm::TEXT_COLOR}, 30, 3u, 1.0f));
+}
+
+TEST(TextForm, InvalidTextSizeIsLoggedAndIgnored) {
+    TextForm form;
+    form.SetTextSize(30);
+    EXPECT_THAT(CaptureLog([&] { form.SetTextSize(0); }),
+                testing::HasSubstr("Invalid text size [0]."));
+    EXPECT_EQ(form.GetTextSize(), 30);
 }
 
 }  // namespace

@@ -24,6 +24,8 @@ bool Matches(const RangedRichStyle& range, RichStyle::TypeID type) {
     return range.type == type;
 }
 
+/// Returns whether the range overlaps [start, end). If one of them is empty, it is enough that they
+/// meet at an edge.
 bool Touches(const RangedRichStyle& range, uint32_t start, uint32_t end) {
     if (range.end < start || range.start > end) {
         return false;
@@ -229,10 +231,13 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
 
 void RichText::SnapToParagraphs(uint32_t& start, uint32_t& end) const {
     const auto isWithin = [this](uint32_t at) { return at > 0 && text_[at - 1] != u'\n'; };
-    // If the range begins with the line break of a paragraph, it leaves out that paragraph.
     if (isWithin(start)) {
+        // Usually this finds the line break before the paragraph. But if the range begins with the
+        // paragraph's own line break, it finds that, and the range leaves out the paragraph.
         start = static_cast<uint32_t>(text_.rfind(u'\n', start) + 1);
     }
+    // An empty range at the start of the text gets the first paragraph. At the start of another, it
+    // stays empty.
     if (end == 0 || isWithin(end)) {
         const size_t lineBreak = text_.find(u'\n', end);
         end = lineBreak != text_.npos ? static_cast<uint32_t>(lineBreak + 1) : Length();

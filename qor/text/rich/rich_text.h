@@ -136,8 +136,12 @@ public:
 private:
     struct Segment;
 
+    /// Replaces the text and adapts the ranges of the styles. Returns false if there is nothing to
+    /// do, or a range is invalid.
     bool ReplaceText(uint32_t start, uint32_t end, std::u16string_view source, uint32_t sourceStart,
                      uint32_t sourceEnd);
+    /// Extends the range to whole paragraphs. But a paragraph of which the range has only the line
+    /// break, at its start, is left out.
     void SnapToParagraphs(uint32_t& start, uint32_t& end) const;
     /// Removes the styles for which `predicate` is true, and all that were destroyed.
     template <typename Predicate>

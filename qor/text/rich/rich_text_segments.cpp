@@ -34,11 +34,12 @@ std::vector<RichText::Segment> RichText::GetSegments() const {
     FindAllTransitionPointsByTypeID(0, Length(), RichStyle::TypeID::TEXT_FORM, ends);
     std::vector<Segment> segments;
     for (const uint32_t end : ends) {
-        segments.push_back({segments.empty() ? 0 : segments.back().end, end, nullptr});
+        segments.push_back({segments.empty() ? 0 : segments.back().end, end, /*form=*/nullptr});
     }
 
     RangedStyles ranges;
     GetRangedRichStylesByTypeID(0, Length(), RichStyle::TypeID::TEXT_FORM, ranges);
+    // The styles come in the order in which they were applied, so later ones win.
     for (const auto& range : ranges) {
         const auto* style = dynamic_cast<const TextFormRichStyle*>(range->style.Get());
         auto segment = std::ranges::lower_bound(segments, range->start, {}, &Segment::start);

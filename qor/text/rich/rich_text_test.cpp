@@ -17,7 +17,7 @@ using ::testing::IsEmpty;
 using TypeID = RichStyle::TypeID;
 using Range = std::pair<uint32_t, uint32_t>;
 
-constexpr Range GONE = {99, 99};
+constexpr Range GONE = {99, 99};  // stands for a style that the text does not have
 constexpr uint8_t START = RangedRichStyle::INCLUDE_START;
 constexpr uint8_t END = RangedRichStyle::INCLUDE_END;
 
@@ -26,7 +26,8 @@ Range RangeOf(const RichText& text, const RichStyle& style) {
     return range != nullptr ? Range(range->start, range->end) : GONE;
 }
 
-std::vector<RichStyle*> StylesAt(const RichText& text, Range range, uint32_t capability = 0) {
+std::vector<RichStyle*> StylesAt(const RichText& text, Range range,
+                                 uint32_t capability = RichStyle::ANY) {
     RichText::RangedStyles found;
     text.GetRangedRichStylesByCapability(range.first, range.second, capability, found);
     std::vector<RichStyle*> styles;
@@ -98,19 +99,26 @@ TEST(RichText, PartOfRichTextKeepsItsStyles) {
     source.SetRichStyle(&inside, 3, 4);
 
     RichText text(u"XY");
-    text.Insert(1, source, 2, 5);
+    text.Insert(1, source, 2, 5);  // "cde"
     EXPECT_EQ(text.GetText(), u"XcdeY");
     EXPECT_EQ(RangeOf(text, outside), GONE);
     EXPECT_EQ(RangeOf(text, clipped), Range(1, 4));
     EXPECT_EQ(text.GetRangedRichStyle(&clipped)->GetFlag(), END);
     EXPECT_EQ(RangeOf(text, inside), Range(2, 3));
+}
+
+TEST(RichText, CuttingCopyDownLeavesOriginal) {
+    StrikeThroughRichStyle style;
+    RichText text(u"abcde");
+    text.SetRichStyle(&style, 2, 3);
 
     RichText copy = text;
     copy.SubRichText(2, 4);
-    EXPECT_EQ(copy.GetText(), u"de");
-    EXPECT_EQ(RangeOf(copy, inside), Range(0, 1));
-    EXPECT_EQ(RangeOf(text, inside), Range(2, 3));
-    copy.SubRichText(1, 1);
+    EXPECT_EQ(copy.GetText(), u"cd");
+    EXPECT_EQ(RangeOf(copy, style), Range(0, 1));
+    EXPECT_EQ(RangeOf(text, style), Range(2, 3));
+
+    copy.SubRichText(1, 1);  // leaves nothing, not even an empty style
     EXPECT_EQ(copy.Length(), 0u);
     EXPECT_THAT(StylesAt(copy, {0, 0}), IsEmpty());
 }
@@ -122,7 +130,8 @@ TEST(RichText, RichTextCanBeInsertedIntoItself) {
     text.Insert(0, text);
     EXPECT_EQ(text.GetText(), u"abcabc");
     EXPECT_EQ(RangeOf(text, style), Range(1, 3));
-    text.Replace(1, 2, text.GetText(), 2, 6);
+
+    text.Replace(1, 2, text.GetText(), 2, 6);  // "b" by "cabc"
     EXPECT_EQ(text.GetText(), u"acabccabc");
 }
 
@@ -153,6 +162,8 @@ TEST(RichText, ParagraphStylesCoverWholeParagraphs) {
         text.SetRichStyle(&style, given.first, given.second);
         EXPECT_EQ(RangeOf(text, style), snapped) << given.first;
     }
+
+    // The last case has left an empty range at the end of the text. It takes what is added there.
     EXPECT_THAT(StylesAt(text, {0, 9}), IsEmpty());
     text.Append(u"x");
     EXPECT_EQ(RangeOf(text, style), Range(10, 11));
@@ -161,32 +172,53 @@ TEST(RichText, ParagraphStylesCoverWholeParagraphs) {
 TEST(RichText, LookupsFindOverlappingStylesInOrderOfApplication) {
     ForegroundColorRichStyle first(1), third(2);
     UnderlineRichStyle second;
-    SubscriptRichStyle point;
+    SubscriptRichStyle empty;
     RichText text(u"0123456789");
     text.SetRichStyle(&first, 0, 1);
     text.SetRichStyle(&second, 2, 5);
     text.SetRichStyle(&third, 0, 3);
-    text.SetRichStyle(&point, 5, 5);
+    text.SetRichStyle(&empty, 5, 5);
     // A style that is set again gets a new range, but keeps its place in the order.
     text.SetRichStyle(&first, 4, 8);
 
-    EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&first, &second, &third, &point));
+    EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&first, &second, &third, &empty));
     EXPECT_THAT(StylesAt(text, {3, 4}), ElementsAre(&second));
+    // If the query or the range of the style is empty, it is enough that they meet at an edge.
     EXPECT_THAT(StylesAt(text, {3, 3}), ElementsAre(&second, &third));
-    EXPECT_THAT(StylesAt(text, {5, 6}), ElementsAre(&first, &point));
+    EXPECT_THAT(StylesAt(text, {5, 6}), ElementsAre(&first, &empty));
     EXPECT_THAT(StylesAt(text, {0, 10}, RichStyle::UPDATE_PAINT | RichStyle::DECORATION),
                 ElementsAre(&second));
 
-    RichText::RangedStyles found(1);
+    // The results are appended to the list, which has one entry already.
+    RichText::RangedStyles found = {nullptr};
     text.GetRangedRichStylesByTypeID(0, 4, TypeID::FOREGROUND_COLOR, found);
     EXPECT_THAT(found, ElementsAre(nullptr, text.GetRangedRichStyle(&third)));
+}
 
-    text.RemoveRichStyle(&second);
-    EXPECT_EQ(RangeOf(text, third), Range(0, 3));
+TEST(RichText, StylesAreRemovedByAddressTypeOrCapability) {
+    UnderlineRichStyle underline;
+    ForegroundColorRichStyle color(1), otherColor(2);
+    StrikeThroughRichStyle strikeThrough;
+    SubscriptRichStyle subscript;
+    RichText text(u"0123456789");
+    text.SetRichStyle(&underline, 2, 5);
+    text.SetRichStyle(&color, 0, 3);
+    text.SetRichStyle(&otherColor, 4, 8);
+    text.SetRichStyle(&strikeThrough, 2, 5);
+    text.SetRichStyle(&subscript, 5, 5);
+
+    text.RemoveRichStyle(&underline);
+    EXPECT_THAT(StylesAt(text, {0, 10}),
+                ElementsAre(&color, &otherColor, &strikeThrough, &subscript));
+    EXPECT_EQ(RangeOf(text, color), Range(0, 3));
+
     text.RemoveRichStyleByTypeID(TypeID::FOREGROUND_COLOR);
+    EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&strikeThrough, &subscript));
+
     text.RemoveRichStyleByCapability(RichStyle::DECORATION);
-    EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&point));
-    text.RemoveRichStyleByCapability(0);
+    EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&subscript));
+
+    text.RemoveRichStyleByCapability(RichStyle::ANY);
     EXPECT_THAT(StylesAt(text, {0, 10}), IsEmpty());
     EXPECT_EQ(text.Length(), 10u);
 }
@@ -198,7 +230,7 @@ TEST(RichText, TransitionPointsEndWithEndOfQuery) {
         text.FindAllTransitionPointsByTypeID(2, 8, TypeID::UNDERLINE, points);
         return points;
     };
-    EXPECT_THAT(byType(), IsEmpty());
+    EXPECT_THAT(byType(), IsEmpty()) << "no such style yet, so not even the end";
     EXPECT_EQ(text.FindNextTransitionPointByTypeID(2, 8, TypeID::UNDERLINE), 8u);
 
     UnderlineRichStyle late, early;
@@ -207,15 +239,17 @@ TEST(RichText, TransitionPointsEndWithEndOfQuery) {
     text.SetRichStyle(&early, 2, 5);
     text.SetRichStyle(&other, 0, 3);
     EXPECT_THAT(byType(), ElementsAre(5, 8));
-    std::vector<uint32_t> points = {77};
-    text.FindAllTransitionPointsByCapability(2, 8, 0, points);
-    EXPECT_THAT(points, ElementsAre(77, 3, 5, 8));
-    EXPECT_EQ(text.FindNextTransitionPointByCapability(2, 8, 0), 3u);
     EXPECT_EQ(text.FindNextTransitionPointByTypeID(0, 8, TypeID::UNDERLINE), 2u);
     EXPECT_EQ(text.FindNextTransitionPointByTypeID(5, 8, TypeID::UNDERLINE), 8u);
 
+    // The results are appended to the list, which has one entry already.
+    std::vector<uint32_t> points = {77};
+    text.FindAllTransitionPointsByCapability(2, 8, RichStyle::ANY, points);
+    EXPECT_THAT(points, ElementsAre(77, 3, 5, 8));
+    EXPECT_EQ(text.FindNextTransitionPointByCapability(2, 8, RichStyle::ANY), 3u);
+
     text.RemoveRichStyleByTypeID(TypeID::UNDERLINE);
-    EXPECT_THAT(byType(), ElementsAre(8));
+    EXPECT_THAT(byType(), ElementsAre(8)) << "the text still knows that there was such a style";
     text.DeleteRichStyles();
     EXPECT_THAT(byType(), IsEmpty());
 }
@@ -231,8 +265,9 @@ TEST(RichText, ReusedAddressDoesNotReviveDestroyedStyle) {
     style.emplace();  // a new style at the same address
     EXPECT_EQ(RangeOf(text, *style), GONE);
     EXPECT_THAT(StylesAt(copy, {0, 6}), ElementsAre(&other));
-    EXPECT_EQ(text.FindNextTransitionPointByCapability(0, 6, 0), 6u);
+    EXPECT_EQ(text.FindNextTransitionPointByCapability(0, 6, RichStyle::ANY), 6u);
 
+    // The new style can be applied like any other.
     text.SetRichStyle(&*style, 3, 4);
     EXPECT_THAT(StylesAt(text, {0, 6}), ElementsAre(&other, &*style));
     text.Insert(0, u"x");
@@ -244,7 +279,7 @@ TEST(RichText, SegmentsHaveTextFormThatWasAppliedLast) {
     EXPECT_THAT(text.GetTextList(), IsEmpty());
 
     TextForm doubled = FormOfSize(15);
-    doubled.SetRelativeSize(2);
+    doubled.SetRelativeSize(2);  // a paint gets size 30
     doubled.SetTextColor(0xFF123456);
     doubled.SetUnderline(true);
     TextFormRichStyle late(FormOfSize(10)), early(FormOfSize(20)), over(doubled);
@@ -269,16 +304,18 @@ TEST(RichText, SegmentsHaveTextFormThatWasAppliedLast) {
 
 TEST(RichText, LeadingMarginComesFromLastIndentStyle) {
     RichText text(u"ab");
-    EXPECT_EQ(text.GetLeadingMargin(true), 0u);
+    EXPECT_EQ(text.GetLeadingMargin(/*first=*/true), 0u);
+
     IndentRichStyle first({1, 2}), last({30});
-    BulletRichStyle bullet({5, 5}, 1);
+    BulletRichStyle bullet({5, 5}, /*radius=*/1);  // its indents do not count
     for (RichStyle* style : std::initializer_list<RichStyle*>{&first, &last, &bullet}) {
         text.SetRichStyle(style, 0, 2);
     }
-    EXPECT_EQ(text.GetLeadingMargin(true), 30u);
-    EXPECT_EQ(text.GetLeadingMargin(false), 0u);
+    EXPECT_EQ(text.GetLeadingMargin(/*first=*/true), 30u);
+    EXPECT_EQ(text.GetLeadingMargin(/*first=*/false), 0u) << "the style has only one indent";
+
     last.SetIndents({3, 4});
-    EXPECT_EQ(text.GetLeadingMargin(false), 4u);
+    EXPECT_EQ(text.GetLeadingMargin(/*first=*/false), 4u);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@ namespace KIVO::QOR {
 
 TextForm::TextForm(const Font* font, std::span<const float, 3> floats,
                    std::span<const int32_t, 4> ints, std::span<const uint8_t, 4> bools) {
+    // Collect everything first. Apply then takes only what is marked and valid.
     TextForm given;
     given.mask_ = static_cast<uint32_t>(ints[0]);
     if (font != nullptr) {

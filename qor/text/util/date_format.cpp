@@ -78,8 +78,9 @@ public:
         if (icu::Locale(name).isBogus()) {  // udat_open crashes on a malformed name
             status = U_ILLEGAL_ARGUMENT_ERROR;
         } else {
-            format_.adoptInstead(udat_open(UDAT_FULL, UDAT_FULL, name, /*tzID=*/nullptr, 0,
-                                           /*pattern=*/nullptr, 0, &status));
+            format_.adoptInstead(udat_open(UDAT_FULL, UDAT_FULL, name, /*tzID=*/nullptr,
+                                           /*tzIDLength=*/0, /*pattern=*/nullptr,
+                                           /*patternLength=*/0, &status));
         }
         if (U_FAILURE(status)) {
             LogFailure("Format", "udat_open", status);
@@ -92,8 +93,8 @@ public:
     std::optional<UDate> ParseDate(const std::u16string& date, const std::u16string& pattern) {
         Apply(pattern);
         UErrorCode status = U_ZERO_ERROR;
-        const UDate time =
-            udat_parse(format_.getAlias(), date.c_str(), -1, /*parsePos=*/nullptr, &status);
+        const UDate time = udat_parse(format_.getAlias(), date.c_str(), /*textLength=*/-1,
+                                      /*parsePos=*/nullptr, &status);
         if (U_FAILURE(status)) {
             LogFailure("ParseDate", "udat_parse", status);
             return std::nullopt;
@@ -108,6 +109,8 @@ public:
 
     void FormatDate(UDate time, RichText& text) {
         Apply(text.GetText());
+        // Do not insert the formatted date as a whole: each value has to take the styles of its
+        // letters.
         const std::optional<Fields> fields = WriteFields(time);
         for (uint32_t at = 0; fields && at < text.Length();) {
             at += text.GetText()[at] == QUOTE ? RemoveQuotes(text, at)
@@ -119,7 +122,8 @@ private:
     /// Sets the pattern. Keeps the present one if `pattern` is empty.
     void Apply(const std::u16string& pattern) {
         if (!pattern.empty()) {
-            udat_applyPattern(format_.getAlias(), /*localized=*/true, pattern.c_str(), -1);
+            udat_applyPattern(format_.getAlias(), /*localized=*/true, pattern.c_str(),
+                              /*patternLength=*/-1);
         }
     }
 
@@ -141,12 +145,14 @@ private:
     }
 
     /// Formats `time` with the present pattern. An empty result counts as a failure. `positions`
-    /// receives the positions of the fields, if it is not null. `function` is for the log.
+    /// receives the positions of the fields, if it is not null. A failure is logged as one of
+    /// `function`.
     std::optional<std::u16string> Write(UDate time, UFieldPositionIterator* positions,
                                         const char* function) const {
         UErrorCode status = U_ZERO_ERROR;
         // Without a buffer, the first call only returns the length of the result.
-        const int32_t length = udat_format(format_.getAlias(), time, nullptr, 0, nullptr, &status);
+        const int32_t length = udat_format(format_.getAlias(), time, /*result=*/nullptr,
+                                           /*resultLength=*/0, /*position=*/nullptr, &status);
         if (status == U_BUFFER_OVERFLOW_ERROR) {
             std::u16string result(length, 0);
             status = U_ZERO_ERROR;

@@ -15,9 +15,12 @@ constexpr double TIME = 1615809600000;
 
 TEST(DateFormat, TextFollowsPatternAndLocale) {
     EXPECT_EQ(DateFormat::Format(TIME, u"MMMM yyyy", "de"), u"März 2021");
+    // An empty pattern means the full date and time. The day depends on the time zone.
     EXPECT_NE(DateFormat::Format(TIME, u"", "en").find(u"day, March 1"), std::u16string::npos);
+
     EXPECT_EQ(DateFormat::Format(u"05.01.2020", u"EEEE, d MMM", u"dd.MM.yyyy", "en"),
               u"Sunday, 5 Jan");
+    // An empty pattern means the one with which the date was read.
     EXPECT_EQ(DateFormat::Format(u"5.1.2020", u"", u"dd.MM.yyyy", "en"), u"05.01.2020");
 }
 
@@ -44,6 +47,7 @@ TEST(DateFormat, FieldValuesTakeStylesOfPatternLetters) {
     RichText text(u"'in' MMMM y");
     text.SetRichStyle(&month, 5, 9);
     text.SetRichStyle(&year, 10, 11);
+
     DateFormat::Format(TIME, text, "en");
     EXPECT_EQ(text.GetText(), u"in March 2021");
     const auto rangeOf = [&](const RichStyle& style) {
@@ -57,16 +61,20 @@ TEST(DateFormat, FieldValuesTakeStylesOfPatternLetters) {
 TEST(DateFormat, FailuresAreLoggedAndLeaveTextUnchanged) {
     RichText text(u"yyyy 'x'");
     const std::string log = CaptureLog([&] {
+        // A text that is no date.
         EXPECT_EQ(DateFormat::Format(u"never", u"yyyy", u"dd.MM.yyyy", "en"), u"");
         DateFormat::Format(u"never", text, u"dd.MM.yyyy", "en");
+        // A pattern that gives an empty text.
         EXPECT_EQ(DateFormat::Format(TIME, u"'", "en"), u"");
         RichText nothing(u"'");
         DateFormat::Format(TIME, nothing, "en");
+        // Malformed names of locales.
         EXPECT_EQ(DateFormat::Format(TIME, u"yyyy", "Brazilian Portuguese"), u"");
         DateFormat::Format(TIME, text, "en@=");
     });
-    EXPECT_THAT(log, HasSubstr("DateFormat::[Format]::udat_open:error[1]."));
     EXPECT_EQ(text.GetText(), u"yyyy 'x'");
+    // 1 is U_ILLEGAL_ARGUMENT_ERROR, and 9 is U_PARSE_ERROR.
+    EXPECT_THAT(log, HasSubstr("DateFormat::[Format]::udat_open:error[1]."));
     EXPECT_THAT(log, HasSubstr("DateFormat::[ParseDate]::udat_parse:error[9]."));
     EXPECT_THAT(log, HasSubstr("DateFormat::[FormatDate]::udat_format:error["));
     EXPECT_THAT(log, HasSubstr("DateFormat::[GetDateReplacement]::udat_format:error["));

@@ -15,6 +15,7 @@ struct CodePoints {
     bool Contains(uint32_t c) const { return first <= c && c <= last; }
 };
 
+/// The emoji that Unicode 12 has added.
 constexpr CodePoints NEW_EMOJI[] = {
     {0x1F6D5, 0x1F6D5}, {0x1F6FA, 0x1F6FA}, {0x1F7E0, 0x1F7EB}, {0x1F90D, 0x1F90F},
     {0x1F93F, 0x1F93F}, {0x1F971, 0x1F971}, {0x1F97B, 0x1F97B}, {0x1F9A5, 0x1F9AA},
@@ -29,6 +30,7 @@ constexpr CodePoints TAGS = {0xE0020, 0xE007E};
 constexpr CodePoints DIGITS = {'0', '9'};
 
 bool IsAmong(std::span<const CodePoints> ascending, uint32_t c) {
+    // For most characters, the first comparison is enough.
     return c >= ascending.front().first &&
            std::ranges::any_of(ascending, [c](CodePoints range) { return range.Contains(c); });
 }

@@ -84,6 +84,7 @@ void MapCase(const CaseMapping& mapping, RichText& text, const std::string& loca
     }
 }
 
+/// Maps the characters up to 0xFF, since `map` takes no others.
 std::wstring MapBytes(std::wstring text, int (*map)(int)) {
     for (wchar_t& c : text) {
         if (c >= 0 && c <= UCHAR_MAX) {
@@ -166,8 +167,10 @@ uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPain
         return minikin::GraphemeBreak::isGraphemeBreak(
             advances, reinterpret_cast<const uint16_t*>(in.data()), 0, in.size(), at);
     };
+
+    // 1. Find the letter without regard to the font.
     if (isLetterStart(text, offset, /*advances=*/nullptr)) {
-        return offset;  // two letters, whatever the font is
+        return offset;  // between two letters
     }
     uint32_t start = offset - 1;
     while (!isLetterStart(text, start, /*advances=*/nullptr)) {
@@ -178,9 +181,9 @@ uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPain
         ++end;
     }
 
+    // 2. Some fonts show the parts of a sequence side by side, each as if it were alone. Then each
+    // part is a letter, so look for an earlier end.
     constexpr float ROUNDING_ERROR = 0.01f;
-    // Some fonts show the parts of a sequence side by side, each as if it were alone. Then each
-    // part is a letter.
     const std::u16string letter = text.substr(start, end - start);
     std::vector<float> advances(letter.size());
     const float width = paint.GetAdvanceWidths(letter, advances.data(), /*rtl=*/false);

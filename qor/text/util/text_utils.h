@@ -53,7 +53,8 @@ int DetermineCapsMode(const std::u16string& text, int offset, uint32_t reqModes)
 size_t GetNoQuotationIndex(const std::u16string& text, size_t index);
 /// Despite its name, steps back from `index` over spaces and tabs, and returns where they begin.
 size_t GetSpaceIndex(const std::u16string& text, size_t index);
-/// Whether `c`, the character before `pos`, is the last period of an abbreviation such as "e.g.".
+/// Returns whether `c`, the character before `pos`, is the last period of an abbreviation such as
+/// "e.g.".
 bool IsDotMark(const std::u16string& text, char16_t c, size_t pos);
 
 // Case. -------------------------------------------------------------------------------------------

@@ -32,13 +32,14 @@ TEST(TextUtils, CapsModeDependsOnPrecedingText) {
     };
     for (const auto& [text, requested, expected] : cases) {
         const int end = static_cast<int>(std::u16string(text).size());
-        for (const int offset : {end, end + 5}) {
+        for (const int offset : {end, end + 5}) {  // an offset beyond the text means its end
             EXPECT_EQ(DetermineCapsMode(text, offset, requested), static_cast<int>(expected))
                 << U16ToString(text, "");
         }
     }
-    EXPECT_EQ(DetermineCapsMode(u"a. bc", 3, CAPS_SENTENCES), CAPS_SENTENCES);
-    EXPECT_EQ(DetermineCapsMode(u"", -1, CAPS_CHARACTERS), 0);
+    // Text behind the offset does not count.
+    EXPECT_EQ(DetermineCapsMode(u"a. bc", /*offset=*/3, CAPS_SENTENCES), CAPS_SENTENCES);
+    EXPECT_EQ(DetermineCapsMode(u"", /*offset=*/-1, CAPS_CHARACTERS), 0);
 }
 
 TEST(TextUtils, CaseConversionFollowsLocale) {
@@ -63,6 +64,7 @@ TEST(TextUtils, CaseConversionKeepsStylesOnTheirCharacters) {
     text.SetRichStyle(&sharp, 1, 2, RangedRichStyle::INCLUDE_BOTH);
     text.SetRichStyle(&next, 2, 3, RangedRichStyle::INCLUDE_BOTH);
     text.SetRichStyle(&whole, 0, 4);
+
     UpperCase(text, "de");
     const auto covered = [&](const RichStyle& style) {
         const auto range = text.GetRangedRichStyle(&style);
@@ -71,6 +73,7 @@ TEST(TextUtils, CaseConversionKeepsStylesOnTheirCharacters) {
     EXPECT_EQ(covered(sharp), u"SS");
     EXPECT_EQ(covered(next), u"B");
     EXPECT_EQ(covered(whole), u"ASSBSS");
+
     LowerCase(text, "de");
     EXPECT_EQ(covered(next), u"b");
 }
@@ -100,14 +103,14 @@ TEST(TextUtils, StartsWithAndEndsWithNeedFullMatch) {
     EXPECT_FALSE(StartsWith(L"aab", L"ab"));
 }
 
-TEST(TextUtils, IsContainedUsesOnlyTheFirstCharacters) {
-    EXPECT_FALSE(IsContained(u"abc", {u'x', u'c'}, 1));
-    EXPECT_TRUE(IsContained(u"abc", {u'x', u'c'}, 9));
+TEST(TextUtils, IsContainedLooksForFirstCharactersOfList) {
+    EXPECT_FALSE(IsContained(u"abc", {u'x', u'c'}, /*count=*/1));
+    EXPECT_TRUE(IsContained(u"abc", {u'x', u'c'}, /*count=*/9));  // more than the list has
 }
 
 TEST(TextUtils, ReplaceAppliesCompletePairsInOrder) {
-    EXPECT_EQ(Replace(u"abc", {u'a', u'b'}, {u'b', u'c'}, 2), u"ccc");
-    EXPECT_EQ(Replace(u"abc", {u'a', u'b'}, {u'b'}, 2), u"bbc");
+    EXPECT_EQ(Replace(u"abc", {u'a', u'b'}, {u'b', u'c'}, /*count=*/2), u"ccc");
+    EXPECT_EQ(Replace(u"abc", {u'a', u'b'}, {u'b'}, /*count=*/2), u"bbc");  // only one pair
 }
 
 TEST(TextUtils, UnpairedSurrogateConvertsToErrorMessage) {
@@ -122,7 +125,7 @@ TEST(Emoji, NewEmojiListHasAllCodePoints) {
             ++newEmojiCount;
         }
     }
-    EXPECT_EQ(newEmojiCount, 61);
+    EXPECT_EQ(newEmojiCount, 61);  // as many as Unicode 12 has added
 }
 
 TEST(Emoji, CodePointsAreRecognizedAsPartsOfSequences) {

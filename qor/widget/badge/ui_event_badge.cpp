@@ -15,7 +15,7 @@ UIEventBadge::UIEventBadge() {
     SetClassName("UIEventBadge");
     text_.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
     AllowDrawingOutsideFrame();
-    SetFocusable(0);
+    SetFocusable(/*mode=*/0);
     SetClickable(false);
 }
 

@@ -17,7 +17,7 @@ using testing::HasSubstr;
 /// 10 wide and 20 high. A pill with n letters is 1 + 5 + 10 * n + 5 + 2 wide.
 class EventBadgeTest : public RootFixture {
 protected:
-    explicit EventBadgeTest(int deviceType = 0) : RootFixture(100, 100, 1, deviceType) {
+    explicit EventBadgeTest(int deviceType = 0) : RootFixture(100, 100, /*density=*/1, deviceType) {
         badge_.InitEventBadge();
         Paint(badge_, SK_ColorRED);
         badge_.SetCountFont(&Testing::MakeBoxPaint().GetFont());
@@ -38,7 +38,7 @@ protected:
     /// Shows a count with this number of letters, and returns the size of the badge.
     std::pair<int, int> SizeWith(int length) {
         badge_.SetCountFormat(std::u16string(length, u'A'));
-        badge_.SetCount(badge_.GetCount() + 1);
+        badge_.SetCount(badge_.GetCount() + 1);  // only a new count shows the new text
         return Size();
     }
 
@@ -54,7 +54,7 @@ TEST_F(EventBadgeTest, BadgeIsDotCircleOrPill) {
     // The circle is as wide as it is high: 3 + 20 + 3.
     for (const auto& [length, width] : {std::pair(1, 26), {2, 33}, {3, 43}, {1, 26}, {2, 33}}) {
         EXPECT_EQ(SizeWith(length), std::pair(width, 26));
-        EXPECT_EQ(badge_.GetPaddingLeft(), length > 1 ? 6 : 1);
+        EXPECT_EQ(badge_.GetPaddingLeft(), length > 1 ? 1 + 5 : 1);  // a pill has 5 more
     }
     // The two letters start at 6 and 16.
     EXPECT_EQ(host.At(3, 13), SK_ColorRED);
@@ -63,8 +63,9 @@ TEST_F(EventBadgeTest, BadgeIsDotCircleOrPill) {
 
     badge_.SetLeftRightPadding(8);
     EXPECT_EQ(Size(), std::pair(39, 26));  // 3 more on each side
+
     badge_.SetMode(Mode::DOT);
-    EXPECT_EQ(Size(), std::pair(7, 9));
+    EXPECT_EQ(Size(), std::pair(7, 9));  // the minimum size
     EXPECT_EQ(badge_.GetPaddingRight(), 2);
 }
 
@@ -75,10 +76,11 @@ TEST_F(EventBadgeTest, PillKeepsAdditionalPaddingWhenPaddingIsSet) {
         [&] { badge_.SetPadding(badge_.GetPaddingLeft(), 4, badge_.GetPaddingRight(), 4); },
     };
     for (const auto& set : settings) {
-        SizeWith(2);
+        SizeWith(2);  // makes the badge a pill
         set();
         EXPECT_EQ(Size(), std::pair(20 + 3 + 4 + 2 * 5, 28));
-        SizeWith(1);
+
+        SizeWith(1);  // a circle, without the additional padding
         EXPECT_EQ(std::pair(badge_.GetPaddingLeft(), badge_.GetPaddingRight()), std::pair(3, 4));
     }
 }
@@ -86,7 +88,7 @@ TEST_F(EventBadgeTest, PillKeepsAdditionalPaddingWhenPaddingIsSet) {
 TEST_F(WideCircleBadgeTest, CircleHoldsTwoCharactersOnWatch) {
     for (const auto& [length, width] : {std::pair(2, 26), {3, 43}, {2, 26}}) {
         EXPECT_EQ(SizeWith(length), std::pair(width, 26));
-        EXPECT_EQ(badge_.GetPaddingLeft(), length > 2 ? 6 : 1);
+        EXPECT_EQ(badge_.GetPaddingLeft(), length > 2 ? 1 + 5 : 1);
     }
 }
 
@@ -96,7 +98,7 @@ TEST_F(EventBadgeTest, BadgeKeepsFixedSize) {
     badge_.SetWidth(30);
     EXPECT_EQ(SizeWith(4), std::pair(30, 40));
     badge_.SetHeight(MATCH_CONTENT);
-    EXPECT_EQ(SizeWith(0), std::pair(30, 9));
+    EXPECT_EQ(SizeWith(0), std::pair(30, 9));  // the minimum height
 }
 
 TEST_F(EventBadgeTest, BadgeTakesSizeOfLayoutConfiguration) {
@@ -109,20 +111,28 @@ TEST_F(EventBadgeTest, BadgeTakesSizeOfLayoutConfiguration) {
     }
 }
 
-TEST_F(EventBadgeTest, BadgeShowsMaximumWithPlusAndRefusesInvalidValues) {
+TEST_F(EventBadgeTest, BadgeShowsMaximumWithPlusForHigherCount) {
     badge_.SetCountFormat(u"count");
     badge_.SetMaxCountFormat(u"max");
-    EXPECT_EQ(badge_.GetShownText(), u"");
-    badge_.SetCount(99);
+    EXPECT_EQ(badge_.GetShownText(), u"") << "a new text is shown only after the next change";
+
+    badge_.SetCount(99);  // the default maximum
     EXPECT_EQ(badge_.GetShownText(), u"count");
     badge_.SetMaxCount(98);
+    EXPECT_EQ(badge_.GetShownText(), u"max+");
+}
+
+TEST_F(EventBadgeTest, InvalidValuesAreLoggedAndChangeNothing) {
+    badge_.SetMaxCountFormat(u"max");
+    badge_.SetCount(100);  // more than the default maximum
+
     EXPECT_THAT(CaptureLog([&] { badge_.SetCount(-1); }), HasSubstr("count is negative"));
     EXPECT_THAT(CaptureLog([&] { badge_.SetMaxCount(-1); }), HasSubstr("maxCount is negative"));
     EXPECT_THAT(CaptureLog([&] { badge_.SetMode(Mode{2}); }), HasSubstr("mode[2] is invalid"));
     EXPECT_THAT(CaptureLog([&] { badge_.SetLeftRightPadding(-1); }),
                 HasSubstr("padding is negative"));
     EXPECT_EQ(badge_.GetShownText(), u"max+");
-    EXPECT_EQ(badge_.GetPaddingLeft(), 6);
+    EXPECT_EQ(badge_.GetPaddingLeft(), 1 + 5);
 }
 
 TEST_F(EventBadgeTest, BadgeHasNoAccessibilityDescription) {

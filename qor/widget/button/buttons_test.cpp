@@ -76,8 +76,9 @@ TEST_F(ButtonTest, TapCallsListenersBeforeTextColorChanges) {
         EXPECT_EQ(id, box.GetUniqueId());
         Note(box.GetTextColor() == RED ? "late group" : "group");
     });
+
     touch_.Tap({50, 20});
-    box.SetChecked(true);
+    box.SetChecked(true);  // changes nothing: the tap has checked the box
     EXPECT_EQ(TakeEvents(), "click, on, group");
     EXPECT_EQ(box.GetTextColor(), RED);
     Draw();
@@ -148,7 +149,7 @@ TEST_F(ButtonTest, LineOfTextStartsBesideBox) {
         box.SetLayoutDirection(direction);
         Draw();
         Rect line;
-        box.GetBoundingRect(0, line);
+        box.GetBoundingRect(/*line=*/0, line);
         EXPECT_EQ(line.x, x);
         EXPECT_EQ(FirstX(SK_ColorBLACK, 30), x);
     }
@@ -198,9 +199,10 @@ TEST_F(ButtonTest, CheckboxCopiesColorsFromStateColor) {
     box.SetTextColorOff(GREEN);
     UIStateColor colors;
     colors.AddState({.required = STATE_CHECKED}, static_cast<int>(SK_ColorRED));
+
     box.SetTextColor(&colors);
-    box.SetTextColor(nullptr);
-    EXPECT_EQ(box.GetTextColor(), GREEN);
+    box.SetTextColor(nullptr);             // is ignored
+    EXPECT_EQ(box.GetTextColor(), GREEN);  // `colors` has none for an unchecked box
     box.Toggle();
     EXPECT_EQ(box.GetTextColor(), RED);
 }
@@ -209,13 +211,14 @@ TEST_F(ButtonTest, CheckboxSavesAndRestoresItsState) {
     auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
     SaveStateMap state;
     box.Toggle();
-    box.OnRestoreState(state);
+    box.OnRestoreState(state);  // changes nothing: no state was saved
     box.OnSaveState(state);
     box.Toggle();
     box.OnSaveState(state);  // keeps the entry that was saved first
     box.OnRestoreState(state);
     EXPECT_EQ(TakeEvents(), "on, off, on");
     EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
+
     box.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
     EXPECT_TRUE(box.IsChecked());
 }
@@ -253,9 +256,11 @@ TEST_F(ButtonTest, DisabledCheckboxKeepsDisabledColorWhenChecked) {
     box.SetEnabled(false);
     const Colors::RgbColor disabledColor = box.GetTextColor();
     EXPECT_NE(disabledColor, Colors::RgbPalette::Black());
+
     box.SetTextColorOn(Colors::RgbPalette::Black());
     box.SetChecked(true);
     EXPECT_EQ(box.GetTextColor(), disabledColor);
+
     box.SetEnabled(true);
     EXPECT_EQ(box.GetTextColor(), Colors::RgbPalette::Black());
 }
@@ -269,6 +274,7 @@ TEST_F(ButtonTest, ToggleButtonShowsStateSetByListener) {
     touch_.Tap({50, 50});
     EXPECT_EQ(toggle.GetText(), u"yes");
 
+    // The listener checks the button again when it is unchecked.
     toggle.SetOnCheckedStateChangedCallback(
         [](UIAbsButton* self, bool) { self->SetChecked(true); });
     toggle.Toggle();
@@ -300,7 +306,7 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
         it.GetThumbSize(size.first, size.second);
         return size;
     };
-    EXPECT_EQ(getThumbSize(UISwitch()), std::pair(0, 0));
+    EXPECT_EQ(getThumbSize(UISwitch()), std::pair(0, 0)) << "not measured yet";
     auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
     EXPECT_EQ(button.GetRect(), Box(0, 0, 120, 60));  // 60 each for thumb and text
     EXPECT_EQ(getThumbSize(button), std::pair(60, 60));
@@ -316,8 +322,8 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
     EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));  // 5 + 40 + 30 for the text + 5, 2 + 20 + 2
     button.SetChecked(true);
     Draw();
-    button.SetTextOff(u"AAAA");  // is not shown, but makes the switch wider
-    EXPECT_EQ(BoxOf(button), Box(45, 4, 40, 20));
+    button.SetTextOff(u"AAAA");                    // is not shown, but makes the switch wider
+    EXPECT_EQ(BoxOf(button), Box(45, 4, 40, 20));  // at the right end: 90 - 5 - 40
     EXPECT_EQ(button.GetRect(), Box(0, 0, 90, 24));
     button.SetChecked(false);
 
@@ -341,7 +347,7 @@ TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
     button.SetTextOff(u"AAAA");
     button.SetTextColorOn(RED);
     button.SetTextColorOff(RED);
-    EXPECT_FALSE(button.SetTextAlignment(UIText::ALIGN_RIGHT));
+    EXPECT_FALSE(button.SetTextAlignment(UIText::ALIGN_RIGHT));  // has no effect
     // The thumb is 40 wide, so the text has 100. It is 20 wide while the switch is on, or else 40.
     const struct {
         int direction;
@@ -360,6 +366,8 @@ TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
         // The default track is blue while the switch is on.
         EXPECT_EQ(host.At(70, 2) == SK_ColorBLUE, expected.checked);
     }
+
+    // The switch does not go on requesting frames.
     Draw();
     Tick();
     EXPECT_FALSE(IsFrameRequested());
@@ -446,7 +454,7 @@ TEST_F(ButtonTest, TapTogglesSwitch) {
 TEST_F(ButtonTest, CancelledDragDoesNotFocusSwitch) {
     auto& button = AddButton<UISwitch>({0, 0, 100, 40});
     button.SetFocusableInTouchMode(true);
-    button.HandleScrollCancel({});
+    button.HandleScrollCancel(/*info=*/{});
     EXPECT_FALSE(button.IsFocused());
 }
 
@@ -546,14 +554,14 @@ TEST_F(RadioContainerTest, AddedButtonIsCheckedAtRememberedIndex) {
     EXPECT_EQ(Marks(), "--");
     AddRadio(1);
     EXPECT_EQ(Marks(), "-x-");
-    AddRadio(-1, /*checked=*/true);
+    AddRadio(/*index=*/-1, /*checked=*/true);
     EXPECT_EQ(Marks(), "---x");
     EXPECT_EQ(TakeEvents(), "1, 3");
 }
 
 TEST_F(RadioContainerTest, CheckStaysWithButtonWhenOthersComeAndGo) {
     AddRadio();
-    UIRadioButton& old = AddRadio(-1, /*checked=*/true);
+    UIRadioButton& old = AddRadio(/*index=*/-1, /*checked=*/true);
     // A button that is inserted before the checked one changes its index.
     UIRadioButton& front = AddRadio(0);
     EXPECT_EQ(group_->GetCheckedIndex(), 2);
@@ -582,7 +590,7 @@ TEST_F(RadioContainerTest, CheckStaysWithButtonWhenOthersComeAndGo) {
 }
 
 TEST_F(RadioContainerTest, ListenersCannotLeaveTwoButtonsChecked) {
-    UIRadioButton& first = AddRadio(-1, /*checked=*/true);
+    UIRadioButton& first = AddRadio(/*index=*/-1, /*checked=*/true);
     UIRadioButton& second = AddRadio();
     UIRadioButton& third = AddRadio();
     // When `second` unchecks `first`, the listener checks `third`.

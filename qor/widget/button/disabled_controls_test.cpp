@@ -46,7 +46,7 @@ protected:
         }
     }
 
-    /// Returns an element that is gray for a disabled, green for a checked and red for any other
+    /// Makes an element that is gray for a disabled, green for a checked and red for any other
     /// component.
     Element* Signal() {
         StateElement& signal = Make<StateElement>();
@@ -72,7 +72,10 @@ protected:
             {"size", [](Control& it) { it.SetTextSize(60), it.SetWidth(150); }},
             {"background", [this](Control& it) { it.SetBackground(Signal()); }},
             {"icon",
-             [this](Control& it) { it.SetAroundElements(Signal(), nullptr, nullptr, nullptr); }},
+             [this](Control& it) {
+                 it.SetAroundElements(Signal(), /*top=*/nullptr, /*right=*/nullptr,
+                                      /*bottom=*/nullptr);
+             }},
         };
     }
 
@@ -138,7 +141,8 @@ private:
         return {enabled, host.pixels};
     }
 
-    /// Appends + if the component is enabled, or else -, and then does so for all components in it.
+    /// Appends a sign for the component, and then for all components in it: + for an enabled one,
+    /// or else -.
     static void AppendEnabled(UIComponent& component, std::string& text) {
         text += component.IsEnabled() ? '+' : '-';
         if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
@@ -168,46 +172,51 @@ TEST_F(DisabledControlsTest, DisabledButtonsTakeChanges) {
     CheckButton<UISwitch>();
 }
 
-TEST_F(DisabledControlsTest, DisabledSlidersAndRatingsTakeChanges) {
-    Changes<UISlider> sliderChanges = SliderChanges<UISlider>();
-    sliderChanges.emplace_back("step buttons", [this](UISlider& it) {
-        it.SetIncreaseButton(Signal(), nullptr);
-        it.SetDecreaseButton(Signal(), nullptr);
+TEST_F(DisabledControlsTest, DisabledSlidersTakeChanges) {
+    Changes<UISlider> changes = SliderChanges<UISlider>();
+    changes.emplace_back("step buttons", [this](UISlider& it) {
+        it.SetIncreaseButton(Signal(), /*callback=*/nullptr);
+        it.SetDecreaseButton(Signal(), /*callback=*/nullptr);
     });
-    Check(sliderChanges);
-    Changes<UIRating> ratingChanges = SliderChanges<UIRating>();
-    ratingChanges.emplace_back("stars", [this](UIRating& it) {
+    Check(changes);
+}
+
+TEST_F(DisabledControlsTest, DisabledRatingsTakeChanges) {
+    Changes<UIRating> changes = SliderChanges<UIRating>();
+    changes.emplace_back("stars", [this](UIRating& it) {
         it.SetFilledElement(Signal());
         it.SetUnfilledElement(Signal());
         it.SetRating(2);
     });
-    Check(ratingChanges);
+    Check(changes);
 }
 
 TEST_F(DisabledControlsTest, DisabledPickersTakeChanges) {
-    Changes<UIPicker> pickerChanges = PickerChanges<UIPicker>();
-    pickerChanges.emplace_back("value", [](UIPicker& it) { it.SetValue(5); });
-    Check(pickerChanges);
+    Changes<UIPicker> changes = PickerChanges<UIPicker>();
+    changes.emplace_back("value", [](UIPicker& it) { it.SetValue(5); });
+    Check(changes);
+}
 
-    Changes<UIDatePicker> datePickerChanges = PickerChanges<UIDatePicker>();
-    datePickerChanges.insert(datePickerChanges.end(),
-                             {{"date", [](UIDatePicker& it) { it.UpdateDate(2011, 3, 4); }},
-                              {"fixed day, moved", [](UIDatePicker& it) {
-                                   it.SetPickerFixed(true, it.GetDayPosition());
-                                   it.SetDateOrder(UIDatePicker::YMD);
-                               }}});
-    Check(datePickerChanges);
+TEST_F(DisabledControlsTest, DisabledDatePickersTakeChanges) {
+    Changes<UIDatePicker> changes = PickerChanges<UIDatePicker>();
+    changes.insert(changes.end(), {{"date", [](UIDatePicker& it) { it.UpdateDate(2011, 3, 4); }},
+                                   {"fixed day, moved", [](UIDatePicker& it) {
+                                        it.SetPickerFixed(true, it.GetDayPosition());
+                                        it.SetDateOrder(UIDatePicker::YMD);
+                                    }}});
+    Check(changes);
+}
 
-    Changes<UITimePicker> timePickerChanges = PickerChanges<UITimePicker>();
-    timePickerChanges.insert(
-        timePickerChanges.end(),
-        {{"12 hours", [](UITimePicker& it) { it.Set24Hour(false); }},
-         {"afternoon", [](UITimePicker& it) { it.Set24Hour(false), it.SetHour(13); }},
-         {"mornings only", [](UITimePicker& it) {
-              it.Set24Hour(false);
-              it.SetRange({.endHour = 9});
-          }}});
-    Check(timePickerChanges);
+TEST_F(DisabledControlsTest, DisabledTimePickersTakeChanges) {
+    Changes<UITimePicker> changes = PickerChanges<UITimePicker>();
+    changes.insert(changes.end(),
+                   {{"12 hours", [](UITimePicker& it) { it.Set24Hour(false); }},
+                    {"afternoon", [](UITimePicker& it) { it.Set24Hour(false), it.SetHour(13); }},
+                    {"mornings only", [](UITimePicker& it) {
+                         it.Set24Hour(false);
+                         it.SetRange({.endHour = 9});
+                     }}});
+    Check(changes);
 }
 
 }  // namespace

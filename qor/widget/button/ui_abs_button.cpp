@@ -14,7 +14,7 @@ namespace {
 using Colors::RgbColor;
 
 RgbColor EnabledColorOf(const UIStateColor& colors) {
-    return RgbColor::FromArgbInt(colors.GetColorOfState(0));
+    return RgbColor::FromArgbInt(colors.GetColorOfState(/*state=*/0));
 }
 
 /// Sets the colour for all states. Does nothing if the enabled button has it already: then the
@@ -110,7 +110,7 @@ void UIAbsButton::UpdateSublayerAttribute() {
     const RectT<int> text = GetTextContentRect();
     const Vector2<int> box = GetBoxLayerSize();
     const int freeWidth = SaturatingSubtract(GetContentWidth(), box.x);
-    int x = box.x / 2;
+    int x = box.x / 2;  // the gap beside the box, see GetBoxSize
     if (GetText().empty()) {
         x = freeWidth / 2;
     } else if (IsLayoutRtl()) {
@@ -128,7 +128,7 @@ void UIAbsButton::UpdateSublayerAttribute() {
 
 void UIAbsButton::PlaceLayer(UIElementLayer& layer, const RectT<int>& rect) {
     layer.SetRect(rect);
-    layer.AdjustToContainer(true);
+    layer.AdjustToContainer(/*adjust=*/true);
 }
 
 std::optional<Vector2<int>> UIAbsButton::SizeOfBounds(const Element* element) {

@@ -14,6 +14,7 @@ public:
     UIButton();
 
     std::string GetClassName() const override { return "UIButton"; }
+    /// A tap is reported to the accessibility service even without a click callback.
     bool IsNeedCallback() const override { return false; }
 };
 

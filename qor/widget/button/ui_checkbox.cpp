@@ -12,18 +12,18 @@ void UICheckbox::SetTextColor(UIStateColor* colors) {
     if (colors == nullptr) {
         return;
     }
-    // Replaces the colours for disabled and enabled by those that `colors` has for `checkedState`.
+    // Sets the disabled and the enabled colour of `target` to those of `colors` for `checkedState`.
     const auto copyColors = [colors](UIStateColor& target, UIComponentState checkedState) {
-        UIStateColor copy;
+        UIStateColor result;
         for (const UIComponentState disabled : {STATE_DISABLED, 0u}) {
-            copy.AddState(
+            result.AddState(
                 {.required = disabled},
                 colors->GetColorOfState(checkedState | disabled, target.GetColorOfState(disabled)));
         }
-        target = copy;
+        target = result;
     };
     copyColors(textColorOn_, STATE_CHECKED);
-    copyColors(textColorOff_, 0);
+    copyColors(textColorOff_, /*checkedState=*/0);
     Update(IsChecked());
 }
 

@@ -79,18 +79,19 @@ std::optional<Vector2<int>> UISwitch::GetThumbElementSize() const {
 }
 
 Vector2<int> UISwitch::GetThumbSize() const {
-    // A side that is not set is as long as the shorter side of the switch. If the switch depends on
-    // its content there, the side has the DEFAULT_LENGTH. Before the switch is measured, it is 0.
-    const int measured = std::min(GetMeasuredWidth(), GetMeasuredHeight());
-    const auto resolveSide = [measured](int side, int configured) {
-        if (side > 0) {
-            return side;
+    // A width or height that is not set is as long as the shorter side of the switch. If the switch
+    // takes its own width or height from its content, that of the thumb is DEFAULT_LENGTH. Before
+    // the switch is measured, it is 0.
+    const int shorterSide = std::min(GetMeasuredWidth(), GetMeasuredHeight());
+    const auto resolveLength = [shorterSide](int thumbLength, int switchLength) {
+        if (thumbLength > 0) {
+            return thumbLength;
         }
-        return configured == MATCH_CONTENT && measured > 0 ? DEFAULT_LENGTH : measured;
+        return switchLength == MATCH_CONTENT && shorterSide > 0 ? DEFAULT_LENGTH : shorterSide;
     };
     const UILayoutConfig& config = *GetLayoutConfig();
-    return GetThumbElementSize().value_or(Vector2<int>{resolveSide(thumbSize_.x, config.width),
-                                                       resolveSide(thumbSize_.y, config.height)});
+    return GetThumbElementSize().value_or(Vector2<int>{resolveLength(thumbSize_.x, config.width),
+                                                       resolveLength(thumbSize_.y, config.height)});
 }
 
 // Layout. -----------------------------------------------------------------------------------------
@@ -140,6 +141,7 @@ void UISwitch::UpdateSublayerAttribute() {
     const Vector2<int> thumb = GetThumbSize();
     const int x = IsThumbAtRight(IsChecked()) ? SaturatingSubtract(width, thumbPadding_.x, thumb.x)
                                               : thumbPadding_.x;
+    // The vertical padding moves the thumb below the middle, see SetThumbPadding.
     const int y = SaturatingAdd(SaturatingSubtract(height, thumb.y) / 2, thumbPadding_.y);
     PlaceLayer(*GetBoxLayer(), {x, y, thumb.x, thumb.y});
     PlaceLayer(*trackLayer_, {0, 0, width, height});
@@ -221,7 +223,7 @@ void UISwitch::SettleThumb(const DragInfo& info) {
         PlaySound(Audio::SOUND_CLICK);
     }
     SetChecked(checked);
-    Update(IsChecked());
+    Update(IsChecked());  // moves the thumb to its end, even if the state is the same as before
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

@@ -19,8 +19,9 @@ protected:
         if (const char* zone = getenv("TZ")) {
             originalTimeZone_ = zone;
         }
-        setenv("TZ", "XXX-5:30", 1);
-        SystemClock::Set(std::chrono::sys_days(2024y / 12 / 30) + 7h + 30min);
+        // TZ holds what has to be added to the local time to get UTC, so +0530 is written as -5:30.
+        setenv("TZ", "XXX-5:30", /*overwrite=*/1);
+        SystemClock::Set(std::chrono::sys_days(2024y / 12 / 30) + 7h + 30min);  // in UTC
     }
     ~ClocksTest() override {
         originalTimeZone_ ? setenv("TZ", originalTimeZone_->c_str(), 1) : unsetenv("TZ");
@@ -29,11 +30,11 @@ protected:
 
     /// Moves the system's clock forward. Returns whether the next frame has drawn anything.
     bool Pass(std::chrono::milliseconds time) {
-        const int before = host.count;
+        const int oldCount = host.count;
         SystemClock::Set(SystemClock::Now() + time);
         Tick();
         FinishDrawing();
-        return host.count != before;
+        return host.count != oldCount;
     }
 
     std::optional<std::string> originalTimeZone_;
@@ -45,16 +46,22 @@ TEST_F(ClocksTest, ClockUpdatesEverySecondWhileInScene) {
     EXPECT_EQ(clock.GetText(), u"13:00:00");
     EXPECT_FALSE(Pass(999ms));
     EXPECT_TRUE(Pass(1ms));
+    EXPECT_EQ(clock.GetText(), u"13:00:01");
+
+    root_.RemoveComponent(&clock);
+    Pass(1s);
+    EXPECT_EQ(clock.GetText(), u"13:00:01");
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(ClocksTest, ClockPrefersPatternOfApplicationToThatOfSystem) {
+    UIClock clock;
     clock.Set24HourModeEnabled(false);
-    EXPECT_EQ(clock.GetText(), u"01:00:01 PM");
+    EXPECT_EQ(clock.GetText(), u"01:00:00 PM");
     clock.SetSystemFormat12Hour(u"hh");
     EXPECT_EQ(clock.GetText(), u"01");
     clock.SetFormat12Hour(u"ss");
-    // Outside the scene, the clock stops.
-    root_.RemoveComponent(&clock);
-    Pass(1s);
-    EXPECT_EQ(clock.GetText(), u"01");
-    EXPECT_FALSE(IsFrameRequested());
+    EXPECT_EQ(clock.GetText(), u"00");
 }
 
 TEST_F(ClocksTest, ClockRunsOutsideSceneAfterSetTime) {
@@ -63,6 +70,8 @@ TEST_F(ClocksTest, ClockRunsOutsideSceneAfterSetTime) {
     clock.SetTime(30);
     Pass(2s);
     EXPECT_EQ(clock.GetText(), u"32");
+
+    // The greatest time does not overflow.
     clock.SetTime(INT64_MAX);
     Pass(1s);
     EXPECT_EQ(clock.GetTime(), INT64_MAX);
@@ -84,7 +93,7 @@ TEST_F(ClocksTest, TimeZoneShowsFromNextSecond) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
     clock.SetFormat24Hour(u"HH:mm");
     // The zone is added to the local time of the machine, which is 13:00. The greatest zone is
-    // +1400.
+    // +1400. A text that begins with a letter stands for no offset.
     for (const auto& [zone, name, text] : {std::tuple{u"+0530", u"+0530", u"18:30"},
                                            {u"9999", u"+1400", u"03:00"},
                                            {u"-800", u"-0800", u"05:00"},
@@ -98,22 +107,28 @@ TEST_F(ClocksTest, TimeZoneShowsFromNextSecond) {
     }
 }
 
-TEST_F(ClocksTest, TickTimerCountsPastItsBase) {
+TEST_F(ClocksTest, TickTimerShowsTimeSinceItsBase) {
     UITickTimer& timer = Add<UITickTimer>(root_, {0, 0, 200, 50});
     EXPECT_EQ(timer.GetText(), u"00:00");
     timer.SetBase(SystemClock::Now() - 65s);
     EXPECT_EQ(timer.GetText(), u"01:05");
-    // A countdown goes on below zero.
+}
+
+TEST_F(ClocksTest, CountdownGoesOnBelowZeroUntilStopped) {
+    UITickTimer& timer = Add<UITickTimer>(root_, {0, 0, 200, 50});
     timer.SetBase(SystemClock::Now() + 65s);
     timer.SetCountDown(true);
     timer.Start();
     Pass(70s);
     EXPECT_EQ(timer.GetText(), u"-00:05");
-    EXPECT_FALSE(Pass(500ms));
+    EXPECT_FALSE(Pass(500ms)) << "only whole seconds are shown";
+
     timer.SetFormat(u"%H:%M:%S");
     timer.Stop();
     Pass(9s);
     EXPECT_EQ(timer.GetText(), u"-00:00:05");
+
+    // The earliest base does not overflow.
     timer.SetBase(SystemClock::TimePoint::min());
     EXPECT_EQ(timer.GetText().front(), u'-');
 }
@@ -124,17 +139,18 @@ TEST_F(ClocksTest, TickTimerShowsZeroNoLongerThanOtherSeconds) {
         timer.SetCountDown(down);
         timer.SetBase(SystemClock::Now() + 2s);
         timer.Start();
+        // Read every half second, so each text is there twice, also that of zero.
         std::vector<std::u16string> shown;
         for (int i = 0; i < 8; i++) {
             Pass(500ms);
             shown.push_back(timer.GetText());
         }
-        const std::vector<std::u16string> texts =
+        const std::vector<std::u16string> expected =
             down ? std::vector<std::u16string>{u"00:02", u"00:01",  u"00:01",  u"00:00",
                                                u"00:00", u"-00:01", u"-00:01", u"-00:02"}
                  : std::vector<std::u16string>{u"-00:02", u"-00:01", u"-00:01", u"00:00",
                                                u"00:00",  u"00:01",  u"00:01",  u"00:02"};
-        EXPECT_EQ(shown, texts);
+        EXPECT_EQ(shown, expected);
         timer.Stop();
     }
 }
@@ -198,7 +214,12 @@ TEST_F(ClocksTest, LocalizationCallbackGetsTimeInPlaceOfText) {
     EXPECT_EQ(TakeEvents(), "0, 0, -1500, tick, 1500");
     EXPECT_EQ(timer->GetText(), u"00:00");
     EXPECT_EQ(info.text, L"late");
+}
 
+TEST_F(ClocksTest, LocalizationCallbackMayDestroyTickTimer) {
+    auto timer = MakeHostOwned<UITickTimer>();
+    timer->SetTickListener([](UITickTimer*) { Note("tick"); });
+    timer->Start();
     timer->SetLocalization([&](long long) { timer.reset(); });
     Pass(1ms);
     Pass(1ms);

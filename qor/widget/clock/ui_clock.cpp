@@ -32,6 +32,7 @@ std::u16string WithCalendarYears(const std::u16string& specifiers) {
 UIClock::UIClock() {
     SetClassName("UIClock");
     base_.onTimeChanged_ = [this] { OnTimeChanged(); };
+    // Outside a scene, the clock only runs after SetTime, and then does not pause.
     base_.RunOnlyWhile([this] { return !IsAddedToScene() || IsTextNeeded(); });
 }
 
@@ -62,7 +63,9 @@ void UIClock::OnTimeChanged() {
 
 void UIClock::AfterAddToScene(UISceneManager* manager) {
     UIText::AfterAddToScene(manager);
-    base_.StartTimer();  // before the update: its observers may remove the clock, which stops it
+    // Start the timer before the update: an observer of the text may remove the clock, which has to
+    // stop the timer.
+    base_.StartTimer();
     base_.UpdateTime();
 }
 

@@ -88,6 +88,7 @@ private:
     static std::u16string BuildTimeZoneFromMinutes(int minutes);
     void SetPattern(std::u16string& slot, const std::u16string& pattern);
     void ChooseFormat();
+    /// Called with each frame while the timer runs. Updates the time once in each second.
     void OnTick();
 
     std::time_t time_;
@@ -98,7 +99,7 @@ private:
     Patterns hours24_;
     std::u16string currentFormat_;
     bool is24Hour_ = true;
-    int timeFormat_ = 2;
+    int timeFormat_ = 2;  // a number for the host, see SetTimeFormat
     VsyncTimer timer_;
     int64_t lastTickSecond_ = 0;
 };

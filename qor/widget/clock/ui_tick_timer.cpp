@@ -60,7 +60,7 @@ void UITickTimer::Start() {
 }
 
 void UITickTimer::Stop() {
-    ReadText();
+    ReadText();  // while the timer was paused, the text was not updated
     timer_.Stop();
 }
 
@@ -76,7 +76,8 @@ void UITickTimer::Update() {
         CallIfSet(localizationCallback_, milliseconds);
         return;
     }
-    // A second counts when it is over. So the time is rounded down, but up when counting down.
+    // A second is shown once it is over: round down or, when counting down, up. Rounding towards 0
+    // would show 0 for two seconds.
     const double seconds = static_cast<double>(milliseconds) / 1000;
     const auto shown =
         static_cast<std::time_t>(countDown_ ? std::ceil(seconds) : std::floor(seconds));

@@ -36,7 +36,7 @@ UIComponent* BoundarySupport::Make(LayoutAxis axis) {
     UIComponent* line = lines_.emplace_back(std::make_unique<UIComponent>()).get();
     line->SetLayoutConfig(&config);
     line->SetBackground(custom ? custom.Get() : &plain_);
-    line->SetFocusable(0);
+    line->SetFocusable(/*mode=*/0);
     return line;
 }
 

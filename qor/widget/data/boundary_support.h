@@ -28,6 +28,7 @@ public:
     Colors::RgbColor color = DEFAULT_COLOR;
     SharedDataPointer<Element> custom;  // replaces colour and thickness, unless it is null
 
+    /// Returns how far an item is from the next, in virtual indices.
     size_t Stride() const { return between ? 2 : 1; }
     bool IsLine(size_t virtualIndex) const {
         return between && virtualIndex % 2 == (header ? 0u : 1u);
@@ -36,7 +37,8 @@ public:
     size_t ToVirtual(size_t index) const { return between ? 2 * index + header : index; }
     /// Returns the index of an item among the items, or of a line among the lines.
     size_t FromVirtual(size_t virtualIndex) const { return virtualIndex / Stride(); }
-    /// Returns the number of virtual children for this number of items.
+    /// Returns the number of virtual children for this number of items. Without items, there is one
+    /// line if both header and footer are set, or else none.
     size_t CountWithLines(size_t items) const {
         return between && (items > 0 || header) ? 2 * items + header + footer - 1 : items;
     }

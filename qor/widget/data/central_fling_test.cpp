@@ -15,6 +15,8 @@ TEST(CentralFling, GapIsSpreadOverTheRestOfTheFling) {
     EXPECT_EQ(amend(20), 20);
     EXPECT_EQ(amend(70), 65);  // half of the rest, so half of the gap
     EXPECT_EQ(amend(120), 110);
+
+    // The scroller has to move by 50, from 20 to 70, for the 45 from 20 to 65.
     EXPECT_EQ(fling.ToScrollerDistance(45, Y_AXIS), 50);
 }
 

@@ -13,8 +13,8 @@ namespace KIVO::QOR {
 class UIComponent;
 
 /// The items of a data container that have components: those in its window, and the kept ones,
-/// which the window has left behind while they are in use. Only stores them; it never calls a
-/// component or the provider.
+/// which the window has left behind while they are in use. The cache only stores them: it never
+/// calls a component or the provider.
 class ItemCache {
 public:
     /// Stands for no position or no id.

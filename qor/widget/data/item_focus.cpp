@@ -14,7 +14,8 @@ namespace KIVO::QOR {
 using enum UIComponent::FocusSide;
 
 UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
-    // 1. If no item has the focus, the key leads into the list.
+    // 1. If no item has the focus, the key leads into the list: from the list itself, or with Shift
+    // and Tab from a component behind it.
     if (focused == &list_) {
         return FindFocusInView(side);
     }
@@ -25,6 +26,7 @@ UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
 
     // 2. If the window has left the focused item behind, return to it first.
     if (list_.ScrollBackToKeptItem(*item)) {
+        // ScrollBackToKeptItem has set `itemToCenter` to the position of the item.
         Wait(list_.pendingScroll_.itemToCenter, side);
         return focused;
     }
@@ -70,6 +72,8 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
         if (next == last || next == &item) {  // the layout manager leads in a circle
             return list_.IsInSmartWindow() ? next : nullptr;
         }
+        // Tab leads to the first part of the item, and an arrow to the counterpart of the focused
+        // part.
         const std::vector<UIComponent*> order =
             isArrow ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
         if (UIComponent* target = !order.empty() ? order.front() : path.FindIn(*next)) {
@@ -88,13 +92,13 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
     return focused.IsFocused() || focused.CanTakeFocus() ? &focused : &list_;
 }
 
-UIComponent* ItemFocus::FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad) {
-    const size_t position = list_.GetCachedComponentPosition(focused);
-    if (position == NONE || focused->GetParent() != &list_ || list_.GetLayoutManager() == nullptr) {
+UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad) {
+    const size_t position = list_.GetCachedComponentPosition(item);
+    if (position == NONE || item->GetParent() != &list_ || list_.GetLayoutManager() == nullptr) {
         LogError("focused is null, or parent is wrong, or focused component is not in cache");
         return nullptr;
     }
-    const auto [step, shift] = list_.GetLayoutManager()->CalcNextFocusDelta(position, side);
+    const auto [step, windowShift] = list_.GetLayoutManager()->CalcNextFocusDelta(position, side);
     const size_t target = position + step;
     if (step == 0 || target >= list_.GetTotalCount()) {
         return nullptr;
@@ -105,12 +109,12 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* focused, FocusSide sid
     // The window has asked for this item, and got no component. Another window would get none
     // either.
     const bool hasNoComponent = list_.window_.HasRequested(target);
-    if (hasNoComponent || !(mayLoad || KeepsFocusInWindow(shift))) {
+    if (hasNoComponent || !(mayLoad || KeepsFocusInWindow(windowShift))) {
         return nullptr;
     }
     list_.StopScroll();
-    if (list_.UpdateHolder(
-            std::max<int64_t>(static_cast<int64_t>(list_.window_.GetHolder()) + shift, 0))) {
+    const int64_t holder = static_cast<int64_t>(list_.window_.GetHolder()) + windowShift;
+    if (list_.UpdateHolder(std::max<int64_t>(holder, 0))) {
         Wait(position, side);
     }
     return nullptr;
@@ -131,6 +135,7 @@ bool ItemFocus::KeepsFocusInWindow(int64_t shift) const {
     if (focused == items.end()) {
         return false;
     }
+    // Instead of the window, shift the item the other way.
     const auto position = static_cast<int64_t>(focused->position) - shift;
     return position >= static_cast<int64_t>(list_.window_.GetHolder()) &&
            position < static_cast<int64_t>(list_.window_.GetViewportEnd());
@@ -152,17 +157,18 @@ UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, 
 
 bool ItemFocus::ShowBeside(UIComponent& focusedItem, UIComponent& item) {
     if (list_.GetCentralScrollMode()) {
-        return false;  // the focused one stays in the centre
+        return false;  // the focused item stays in the centre
     }
     PartToShow part(item);
     part.GoUpTo(list_);
     const Vector2<int> offset = list_.AlongScrollAxes(part.GetMoveDistance());
     const RectT<int> viewport = part.GetViewport();
-    const RectT<int> moved(SaturatingAdd(viewport.x, offset.x), SaturatingAdd(viewport.y, offset.y),
-                           viewport.width, viewport.height);
+    const RectT<int> newViewport(SaturatingAdd(viewport.x, offset.x),
+                                 SaturatingAdd(viewport.y, offset.y), viewport.width,
+                                 viewport.height);
     // A text that can be edited comes back into view with each key, and would push the item out.
-    const bool stays = IsUserTypingIn(focusedItem) ? moved.Contains(focusedItem.GetRect())
-                                                   : moved.Overlaps(focusedItem.GetRect());
+    const bool stays = IsUserTypingIn(focusedItem) ? newViewport.Contains(focusedItem.GetRect())
+                                                   : newViewport.Overlaps(focusedItem.GetRect());
     if (offset == Vector2<int>() || !stays) {
         return false;
     }
@@ -198,8 +204,10 @@ UIComponent::FocusSide ItemFocus::GetSideInOrder(FocusSide side) const {
 UIComponent* ItemFocus::FindFocusInView(FocusSide side) {
     const bool isForward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
     if (!isForward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
-        return nullptr;
+        return nullptr;  // an arrow across the list leads out of it
     }
+
+    // 1. Collect the items in view that can take the focus, in the order in which the key goes.
     const FocusSide inOrder = isForward ? FOCUS_NEXT : FOCUS_PREVIOUS;
     const RectT<int> view(0, 0, list_.GetContentWidth(), list_.GetContentHeight());
     std::vector<UIComponent*> items;
@@ -213,6 +221,8 @@ UIComponent* ItemFocus::FindFocusInView(FocusSide side) {
     if (!isForward) {
         std::ranges::reverse(items);
     }
+
+    // 2. Choose the first of them or, in central scroll mode, the item in the centre.
     UIComponent* found = !items.empty() ? items.front() : nullptr;
     if (const auto* centre = list_.GetCentralScrollMode() ? list_.FindCenterItem() : nullptr) {
         // The user sees the item in the centre as the current one.
@@ -220,6 +230,8 @@ UIComponent* ItemFocus::FindFocusInView(FocusSide side) {
         found = current != items.end() ? *current : found;
     }
     found = found != nullptr ? GetTabOrder(*found, inOrder).front() : nullptr;
+
+    // 3. If there is none, an arrow scrolls the list.
     const bool isArrow = side != FOCUS_NEXT && side != FOCUS_PREVIOUS;
     return found == nullptr && isArrow && list_.IsFocused() && list_.ScrollByViewport(isForward)
                ? &list_

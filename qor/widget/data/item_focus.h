@@ -57,10 +57,10 @@ private:
                                                  UIComponent* present = nullptr);
     /// Searches the items on this side of `item`, one after the other.
     UIComponent* FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side);
-    /// Returns the item that the layout manager places next to the item `focused` on this side.
-    /// Returns null if there is none, or if it has no component yet. Then, if `mayLoad` is set or
+    /// Returns the item that the layout manager places next to `item` on this side. Returns null if
+    /// there is none, or if it has no component yet. In the latter case, if `mayLoad` is set or
     /// KeepsFocusInWindow is true, the window moves there, and the search is pending.
-    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad);
+    UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad);
     /// Returns whether a search from `item` may load further items. Not if `item` can take the
     /// focus but does not have it: a caller that only asks for the order of focus would load
     /// thousands.

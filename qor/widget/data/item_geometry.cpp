@@ -8,6 +8,7 @@ void ItemGeometry::Begin(const ScrollAxes& axes, const Vector2<int>& viewport,
                          const Vector2<int>& requestedSize) {
     axes_ = axes;
     viewport_ = viewport;
+    // On an axis that does not scroll, the content is as large as the viewport.
     contentSize_ = viewport + axes.Of(requestedSize - viewport);
     holderOrigin_ = min_ = max_ = {};
     places_.clear();
@@ -60,13 +61,15 @@ Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) c
 void ItemGeometry::SetRange(const Limits& limits) {
     const LayoutAxis axis = axes_.Main();
 
-    // 1. Without `wholeWindow`, the extra items are outside the range.
+    // 1. The range leads from the holder to the first extra item after the viewport, or with
+    // `wholeWindow` over all items in the window.
     const Place* holder = Find(limits.holder);
-    const Place* next = Find(limits.viewportEnd);
+    const Place* afterViewport = Find(limits.viewportEnd);
     holderOrigin_ = holder != nullptr ? axes_.Of(holder->corner) : Vector2<int>();
     Vector2<int> min = limits.wholeWindow ? Vector2<int>() : holderOrigin_;
     Vector2<int> max =
-        (limits.wholeWindow || next == nullptr ? contentSize_ : next->corner) - viewport_;
+        (limits.wholeWindow || afterViewport == nullptr ? contentSize_ : afterViewport->corner) -
+        viewport_;
     max = {std::max(max.x, 0), std::max(max.y, 0)};
 
     // 2. At an end of the data, the range includes the empty space, or goes on until the item is in
@@ -83,6 +86,7 @@ void ItemGeometry::SetRange(const Limits& limits) {
     extend(limits.end, max, /*sign=*/1);
     min = axes_.Of(min);
     max_ = axes_.Of(max);
+    // The items from the holder on may be too short to fill the viewport.
     min_ = {std::min(min.x, max_.x), std::min(min.y, max_.y)};
 }
 

@@ -33,8 +33,8 @@ TEST_P(ItemGeometryAxes, RangeDependsOnExtraItemsAndEndsOfData) {
     EXPECT_EQ(geometry.GetMin(), Along(80));
     EXPECT_EQ(geometry.GetMax(), Along(8 * 40 - 100));
 
-    limits.start = {true, ItemGeometry::NONE, 7};
-    limits.end = {true, ItemGeometry::NONE, 9};
+    limits.start = {.reached = true, .offset = 7};
+    limits.end = {.reached = true, .offset = 9};
     geometry.SetRange(limits);
     EXPECT_EQ(geometry.GetMin(), Along(80 - 7));
     EXPECT_EQ(geometry.GetMax(), Along(8 * 40 - 100 + 9));
@@ -53,11 +53,14 @@ TEST_P(ItemGeometryAxes, AnchorStaysInPlaceWhenSizesChange) {
     const ItemGeometry after = RowOfTen(GetParam(), /*length=*/60, /*viewport=*/200);
     const auto corner = before.GetAnchor(25, Along(190));  // begins at 200, so 10 into the view
     ASSERT_TRUE(corner);
-    EXPECT_EQ(after.Restore(*corner), Along(300 - 10));
-    // The centre of the item is at 220, and that of the viewport at 165 + 50.
+    EXPECT_EQ(after.Restore(*corner), Along(300 - 10));  // now begins at 5 * 60
+
+    // The centre of the item is at 220, and that of the viewport at 165 + 50: 5 pixels before it.
     const auto center = before.GetAnchor(25, Along(165), /*centered=*/true);
+    // Now the centre of the item is at 330, and that of the viewport 100 from its start.
     EXPECT_EQ(LayoutAxis(GetParam()).Of(*after.Restore(*center)), 330 - 100 - 5);
-    EXPECT_FALSE(before.GetAnchor(19, {}));
+
+    EXPECT_FALSE(before.GetAnchor(19, {})) << "the first item is 20";
 }
 
 TEST(ItemGeometry, CornerAndContentSizeDependOnScrollAxes) {
@@ -66,12 +69,13 @@ TEST(ItemGeometry, CornerAndContentSizeDependOnScrollAxes) {
                    {300, 50});
     // A child at 60 with the width 40 touches the right side of the viewport, where a mirrored x
     // begins.
-    EXPECT_EQ(geometry.MirrorCorner({60, 7}, 40), Vector2<int>(0, 7));
+    EXPECT_EQ(geometry.MirrorCorner({60, 7}, /*width=*/40), Vector2<int>(0, 7));
     EXPECT_EQ(geometry.GetContentSize(), Vector2<int>(300, 50));
+
     geometry.Begin({/*horizontal=*/false, /*vertical=*/true, /*mirrored=*/false}, {100, 50},
                    {300, 500});
-    EXPECT_EQ(geometry.MirrorCorner({60, 7}, 40), Vector2<int>(60, 7));
-    EXPECT_EQ(geometry.GetContentSize(), Vector2<int>(100, 500));
+    EXPECT_EQ(geometry.MirrorCorner({60, 7}, /*width=*/40), Vector2<int>(60, 7));
+    EXPECT_EQ(geometry.GetContentSize(), Vector2<int>(100, 500)) << "x does not scroll";
 }
 
 }  // namespace

@@ -55,6 +55,8 @@ void ItemTransition::Run() {
     if (transition_) {
         transition_->StopTransition();
     }
+
+    // 1. Let the removed items shrink, and the new ones grow.
     for (const Item& item : std::exchange(removed_, {})) {
         leaving_.push_back(item);
         if (transition_) {
@@ -69,8 +71,10 @@ void ItemTransition::Run() {
     if (!transition_) {
         return;
     }
-    // AnimateMoveWith does nothing for a component that was in the list before the change. First,
-    // an item that has come into view moves with the item before it.
+
+    // 2. Let what has come into view move with its neighbour. AnimateMoveWith does nothing for a
+    // component that was in the list before the change. First, an item moves with the item before
+    // it.
     for (size_t i = 1; i < list_.GetItemCount(); ++i) {
         transition_->AnimateMoveWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
     }
@@ -83,6 +87,8 @@ void ItemTransition::Run() {
         transition_->AnimateMoveWith(list_.GetVirtualChildAt(count - 1),
                                      list_.GetVirtualChildAt(count - 2));
     }
+
+    // 3. Start the animations. When they end, release the removed items.
     transition_->SetEndAnimationCallback([list = SharedDataPointer<UIComponent>(&list_), this] {
         if (list) {
             ReleaseLeaving();

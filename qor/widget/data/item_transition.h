@@ -28,7 +28,7 @@ public:
         : list_(list), cache_(cache), release_(std::move(release)) {}
 
     UIComponentTransition* Get() const { return transition_.Get(); }
-    /// Ends the present transition. `transition` may be null.
+    /// Replaces the transition, and ends the animations of the old one. `transition` may be null.
     void Set(UIComponentTransition* transition);
 
     /// Prepares the animation of an insertion or a removal, unless `isAnimated` is false.

@@ -76,6 +76,7 @@ bool ItemWindow::CountFilled() {
     if (callsLeft_ == 0 || --callsLeft_ == 0) {
         return true;
     }
+    // After the last item of the data, there are no more extra items.
     return reachedEnd_ && callsLeft_ <= extraItems_;
 }
 
@@ -88,6 +89,7 @@ bool ItemWindow::EndLoad() {
     const bool extended = loadedStart_ < base_;
     const bool loadedAll = loadedStart_ == 0 && loadedEnd_ == count_;
     base_ = loadedStart_;
+    // In both cases, the view can scroll to the last item of the data without another window.
     lastHolder_ = extended || loadedAll ? GetHolder() : NONE;
     return extended;
 }

@@ -34,7 +34,7 @@ TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
     ItemWindow window;
     window.SetCount(10);
     ASSERT_TRUE(window.MoveTo(8));
-    EXPECT_THAT(Load(window, 4), ElementsAre(8, 9, 7, 6));
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/4), ElementsAre(8, 9, 7, 6));
     EXPECT_EQ(window.GetBase(), 6u);
     EXPECT_TRUE(window.IsAtEnd());
     EXPECT_FALSE(window.MoveTo(9)) << "the window is at the end already";
@@ -48,10 +48,12 @@ TEST(ItemWindow, WindowWithAllItemsIsAtBothEnds) {
     ItemWindow window;
     window.SetCount(3);
     window.ReloadAt(0);
-    EXPECT_THAT(Load(window, 5), ElementsAre(0, 1, 2));
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/5), ElementsAre(0, 1, 2));
     EXPECT_TRUE(window.IsAtStart() && window.IsAtEnd());
+
     window.SetCount(static_cast<size_t>(-1));
-    EXPECT_THAT(Load(window, 5), ElementsAre()) << "a negative count stands for 0";
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/5), ElementsAre())
+        << "a negative count stands for 0";
 }
 
 TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
@@ -60,9 +62,11 @@ TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
     window.SetExtraItems(2);
     window.MoveTo(50);
     // 2 extra items, 3 from the holder on, and 2 extra items.
-    EXPECT_THAT(Load(window, 3), ElementsAre(48, 49, 50, 51, 52, 53, 54));
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/3), ElementsAre(48, 49, 50, 51, 52, 53, 54));
     EXPECT_EQ(window.GetHolder(), 50u);
     EXPECT_EQ(window.GetViewportEnd(), 53u);
+
+    // Only one item is left before the new holder.
     window.MoveTo(1);
     EXPECT_EQ(window.GetBase(), 0u);
     EXPECT_EQ(window.GetHolder(), 1u);
@@ -72,8 +76,9 @@ TEST(ItemWindow, SecondLoadBeforeSetLaidOutLoadsTheSameItems) {
     ItemWindow window;
     window.SetCount(10);
     window.MoveTo(9);
-    EXPECT_EQ(Load(window, 3), Load(window, 3));
+    EXPECT_EQ(Load(window, /*itemsInViewport=*/3), Load(window, /*itemsInViewport=*/3));
     EXPECT_TRUE(window.IsLoaded());
+
     window.MoveTo(2);
     EXPECT_FALSE(window.IsLoaded());
 }

@@ -123,7 +123,8 @@ protected:
             Draw();
         }
     }
-    /// Waits until short scrolls and the animations of items have ended.
+    /// Waits until short scrolls and the animations of items have ended. A scroll to a distant row
+    /// needs RunFrames(200).
     void Rest() { RunFrames(60); }
 
     /// Returns a point in the row that is `along` pixels from the start of the list.
@@ -267,7 +268,8 @@ TEST_F(ListUnderChange, TopmostGlidingRowGetsTheTouch) {
             RunFrames(1);
             touch_.Up();
             EXPECT_EQ(clickedEntry_, 1);
-            RunFrames(frames);
+
+            RunFrames(frames);  // until some point of the animation
             for (int along = 5; along < 200; along += 10) {
                 const int seen = GetEntryShownAt(along);
                 EXPECT_TRUE(seen == NO_ENTRY || Tap(along) == seen) << frames << " at " << along;
@@ -329,6 +331,7 @@ TEST_F(ListUnderChange, SelectionFollowsChangesThatAreReportedLate) {
         Rest();
         EXPECT_EQ(GetSelected(), 3);
         EXPECT_EQ(GetEntryShownAt(60), 3);
+
         // Two rows are inserted before the first insertion is reported.
         all.insert(all.begin() + 1, {100, 101});
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
@@ -341,7 +344,7 @@ TEST_F(ListUnderChange, SelectionFollowsChangesThatAreReportedLate) {
 TEST_F(ListUnderChange, SelectionIgnoresReportThatOnlyMatchesTheCount) {
     for (const int selected : {1, 50}) {
         Show();
-        ASSERT_TRUE(list_->SetItemChecked(selected, true));
+        ASSERT_TRUE(list_->SetItemChecked(selected, /*select=*/true));
         // One row less in all: the first of the three reports would explain this count alone.
         auto& all = entries_->all;
         all.erase(all.begin() + 55);
@@ -356,7 +359,7 @@ TEST_F(ListUnderChange, SelectionIgnoresReportThatOnlyMatchesTheCount) {
 }
 
 TEST_F(ListUnderChange, SelectionIsSearchedNearItsOldPosition) {
-    Show(0, 50000);
+    Show(/*settings=*/0, /*count=*/50000);
     ASSERT_EQ(Tap(100), 2);
     entries_->idRequests = 0;
     entries_->all.insert(entries_->all.begin(), {60000, 60001, 60002});
@@ -392,6 +395,7 @@ TEST_F(ListUnderChange, RowThatTheHostReadsShowsReportedData) {
     Rest();
     EXPECT_EQ(GetEntryShownAt(20), 200);
     EXPECT_EQ(list_->GetCachedComponentAt(0), row);
+
     // Now a finger is on that row when the data change.
     touch_.Down(PointAt(20));
     entries_->all.insert(entries_->all.begin(), 201);
@@ -401,8 +405,9 @@ TEST_F(ListUnderChange, RowThatTheHostReadsShowsReportedData) {
     touch_.Up();
     EXPECT_EQ(clickedEntry_, 200);
     Rest();
+
+    // The list is measured after a report, but not laid out. A tap still reaches the visible row.
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-    // The list is measured after the report, but not laid out.
     const uint32_t spec = MeasureSpec::Make(200, MeasureSpec::EXACTLY);
     list_->Measure(spec, spec);
     EXPECT_EQ(Tap(60), 200);
@@ -412,7 +417,7 @@ TEST_F(ListUnderChange, CentreRowStaysInTheCentre) {
     for (const size_t centre : {0, 1, 2, 10}) {
         Show();
         list_->SetCentralScrollMode(true);
-        for (int row = 0; row < 5; ++row) {
+        for (int row = 0; row < 5; ++row) {  // only a focusable row may rest in the centre
             list_->GetItemAt(row)->SetFocusable(UIComponent::FOCUSABLE);
         }
         list_->ScrollToItem(centre);
@@ -461,9 +466,9 @@ TEST_F(ListUnderChange, RowReachesCentreDespiteChangesDuringTheScroll) {
             SCOPED_TRACE(testing::Message() << &change - changes << " " << pulled);
             Show();
             list_->SetCentralScrollMode(true);
-            for (int row = 0; row < 5; ++row) {
+            for (int row = 0; row < 5; ++row) {  // only a focusable row may rest in the centre
                 list_->GetItemAt(row)->SetFocusable(UIComponent::FOCUSABLE);
-                list_->GetItemAt(row)->SetHeight(40 + row % 3 * 20);
+                list_->GetItemAt(row)->SetHeight(40 + row % 3 * 20);  // 40, 60 or 80
             }
             Rest();
             list_->ScrollToItem(2);
@@ -515,7 +520,7 @@ TEST_F(ListUnderChange, FlingContinuesDuringChanges) {
             std::vector<int> ends;
             for (const auto& change : changes_) {
                 SCOPED_TRACE(testing::Message() << settings << isCentral << &change - changes_);
-                Show(settings, 500);
+                Show(settings, /*count=*/500);
                 list_->SetCentralScrollMode(isCentral);
                 list_->ScrollToItem(100);
                 RunFrames(200);
@@ -541,7 +546,7 @@ TEST_F(ListUnderChange, ScrollToRowArrivesDespiteSomeChanges) {
                 for (const auto& change : changes_) {
                     SCOPED_TRACE(testing::Message()
                                  << settings << isCentral << from << " " << &change - changes_);
-                    Show(settings, 500);
+                    Show(settings, /*count=*/500);
                     list_->SetCentralScrollMode(isCentral);
                     list_->ScrollToItem(from);
                     RunFrames(200);
@@ -565,7 +570,7 @@ TEST_F(ListUnderChange, ScrollToRowArrivesDespiteChangesInEachFrame) {
         for (const bool isCentral : {false, true}) {
             for (const ChangeIndex change : {INSERT_BEFORE, ALL_CHANGED, RANGE_CHANGED}) {
                 SCOPED_TRACE(testing::Message() << settings << isCentral << " " << change);
-                Show(settings, 500);
+                Show(settings, /*count=*/500);
                 list_->SetCentralScrollMode(isCentral);
                 list_->ScrollToItem(100);
                 for (int frame = 0; frame < 60; ++frame) {
@@ -606,7 +611,7 @@ TEST_F(ListUnderChange, AppendedRowsCanBeScrolledToImmediately) {
             Show(settings, 20);
             list_->ScrollToItem(19);
             RunFrames(200);
-            entries_->all.resize(40, 100);
+            entries_->all.resize(40, 100);  // 20 more rows, each with the entry 100
             entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
             scroll();
             Rest();
@@ -622,7 +627,7 @@ TEST_F(ListUnderChange, CommandsAfterOnChangedUseTheNewData) {
     RunFrames(200);
     entries_->all.resize(10);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-    EXPECT_TRUE(list_->SetItemChecked(9, true));
+    EXPECT_TRUE(list_->SetItemChecked(9, /*select=*/true));
     list_->SetExtraItemsNumber(3);
     Rest();
     EXPECT_EQ(GetEntryShownAt(180), 9);
@@ -767,11 +772,12 @@ struct RowWithPart : UIComponentContainer {
 };
 
 /// Like ListUnderChange, with a RowWithPart for each entry. The list makes the rows focusable too,
-/// so Tab leads to a row first, and then to its part.
+/// so Tab leads to a row first, and then to its part. In touch mode, the parts can't take the
+/// focus, so the tests of keys turn that mode off.
 class ListWithParts : public ListUnderChange {
 protected:
-    void ShowParts(int settings, bool areFields = false) {
-        Show(settings, 0);
+    void ShowParts(int settings = 0, bool areFields = false) {
+        Show(settings, /*count=*/0);
         entries_->makeRow = [this, areFields]() -> UIComponent& {
             auto& row = Make<RowWithPart>();
             row.SetWidth(40);
@@ -888,7 +894,7 @@ TEST_F(ListWithParts, RemovalOfTouchedRowCancelsClickAndDrag) {
 TEST_F(ListWithParts, HeldEnterDoesNotClickTheNextRowAfterRemoval) {
     Window().SetTouchMode(false);
     for (const bool usesOnChanged : {false, true}) {
-        ShowParts(0);
+        ShowParts();
         ASSERT_TRUE(PartOf(1).RequestFocus());
         Enter(KeyEvent::KEY_DOWN);
         if (usesOnChanged) {
@@ -942,7 +948,7 @@ TEST_F(ListWithParts, FocusFollowsItsEntryAndMovesOnWhenRemoved) {
 TEST_F(ListWithParts, RemovedRowBetweenNewRowsPassesFocusToAnOldRow) {
     Window().SetTouchMode(false);
     for (const bool hasIds : {false, true}) {
-        ShowParts(0);
+        ShowParts();
         entries_->hasIds = hasIds;
         ASSERT_TRUE(PartOf(2).RequestFocus());
         entries_->Insert(3);
@@ -993,7 +999,7 @@ TEST_F(ListWithParts, FocusFollowsItsEntryIntoAnotherComponent) {
         [](auto& all) { std::swap(all[1], all[3]); },
     };
     for (const auto& change : changes) {
-        ShowParts(0);
+        ShowParts();
         entries_->reusesRows = false;
         ASSERT_TRUE(PartOf(3).RequestFocus());
         Change(change);
@@ -1049,7 +1055,7 @@ TEST_F(ListWithParts, ArrowStartsFromDisabledPartAfterFurtherChanges) {
         for (const bool reusesRows : {true, false}) {
             for (const bool isOffForGood : {true, false}) {
                 SCOPED_TRACE(testing::Message() << &change - changes << reusesRows << isOffForGood);
-                ShowParts(0);
+                ShowParts();
                 entries_->reusesRows = reusesRows;
                 const auto paint = entries_->paint;
                 bool isOff = true;  // whether the part of entry 2 is disabled
@@ -1077,7 +1083,7 @@ TEST_F(ListWithParts, ArrowStartsFromDisabledPartAfterFurtherChanges) {
 TEST_F(ListWithParts, ListKeepsFocusWhileTabSearchesAnEnabledRow) {
     Window().SetTouchMode(false);
     AddControlBefore();
-    ShowParts(0);
+    ShowParts();
     const auto paint = entries_->paint;
     entries_->paint = [&](UIComponent& row, SkColor color) {
         paint(row, color);
@@ -1098,7 +1104,7 @@ TEST_F(ListWithParts, FurtherTabsDoNotEndTheSearchForAnEnabledRow) {
     AddControlBefore();
     // The list itself can have the focus, or not.
     for (const unsigned mode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
-        ShowParts(0);
+        ShowParts();
         list_->SetFocusable(mode);
         const auto paint = entries_->paint;
         entries_->paint = [&](UIComponent& row, SkColor color) {
@@ -1120,12 +1126,13 @@ TEST_F(ListWithParts, FurtherTabsDoNotEndTheSearchForAnEnabledRow) {
 
 TEST_F(ListWithParts, ArrowReachesNextRowDespiteImmediateChanges) {
     Window().SetTouchMode(false);
+    // The first change does nothing. The others add a row at the start.
     const std::function<void()> changes[] = {
         [&] { Change([](auto&) {}); },
         [&] { Change([](auto& all) { all.insert(all.begin(), all.size()); }); },
         [&] { entries_->Insert(0); }};
     for (const auto& change : changes) {
-        ShowParts(0);
+        ShowParts();
         ASSERT_TRUE(PartOf(0).RequestFocus());
         for (int entry = 1; entry < 20; ++entry) {
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
@@ -1138,6 +1145,7 @@ TEST_F(ListWithParts, ArrowReachesNextRowDespiteImmediateChanges) {
 
 TEST_F(ListWithParts, ArrowReachesNeighbourOfMovedOrRemovedRow) {
     Window().SetTouchMode(false);
+    // One row more, or three rows less, at the start. Then two ways to remove row 20.
     const std::function<void()> changes[] = {
         [&] { Change([](auto& all) { all.insert(all.begin(), all.size()); }); },
         [&] { Change([](auto& all) { all.erase(all.begin(), all.begin() + 3); }); },
@@ -1145,7 +1153,7 @@ TEST_F(ListWithParts, ArrowReachesNeighbourOfMovedOrRemovedRow) {
     for (const auto& change : changes) {
         for (const int step : {1, -1}) {
             SCOPED_TRACE(testing::Message() << &change - changes << ", " << step);
-            ShowParts(0);
+            ShowParts();
             const int32_t key = step > 0 ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP;
             ASSERT_TRUE(PartOf(0).RequestFocus());
             // Go to row 20: directly, or for step -1 past it to row 30 and back.
@@ -1168,7 +1176,7 @@ TEST_F(ListWithParts, SearchFromFieldOutsideTheListLoadsNoRows) {
     } field;
     field.SetFocusable(UIComponent::FOCUSABLE);
     Place(root_, field, {180, 0, 20, 20});
-    ShowParts(0);
+    ShowParts();
     ASSERT_TRUE(field.RequestFocus());
     FindNextEditable(field, UIComponent::FOCUS_NEXT);
     Rest();
@@ -1207,7 +1215,7 @@ TEST_F(ListWithParts, FocusListenerOfRemovedRowMayMoveTheFocus) {
     auto& other = Add<UIComponent>(root_, {180, 0, 20, 20});
     other.SetFocusable(UIComponent::FOCUSABLE);
     Window().SetTouchMode(false);
-    ShowParts(0);
+    ShowParts();
     PartOf(2).SetOnFocusChangedCallback(
         [&](auto*, bool focused) { return focused || other.RequestFocus(); });
     ASSERT_TRUE(PartOf(2).RequestFocus());
@@ -1231,7 +1239,7 @@ TEST_F(ListWithParts, RemovalOfFocusedRowOutOfViewDoesNotScroll) {
 }
 
 TEST_F(ListWithParts, PartThatWasSetPressedStaysPressedOutOfView) {
-    ShowParts(0);
+    ShowParts();
     UIComponent& part = PartOf(1);
     part.SetPressed(true);
     list_->ScrollToItem(30);
@@ -1280,7 +1288,7 @@ TEST_F(ListWithParts, EditedRowCoversNoOtherWhenItLeavesTheView) {
 
 TEST_F(ListWithParts, TextFocusOfRemovedRowGoesToNoOtherRow) {
     for (const bool usesOnChanged : {false, true}) {
-        ShowParts(0, /*areFields=*/true);
+        ShowParts(/*settings=*/0, /*areFields=*/true);
         list_->SetFocusableInTouchMode(true);
         PartOf(2).SetFocusableInTouchMode(true);
         ASSERT_TRUE(PartOf(2).RequestFocus());
@@ -1295,7 +1303,8 @@ TEST_F(ListWithParts, TextFocusOfRemovedRowGoesToNoOtherRow) {
         // No row has the focus now. The crown still scrolls the list, and Tab leads to the next
         // row.
         const auto turnCrown = [&](float turn) {
-            root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
+            root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, /*deviceId=*/L"",
+                                         /*inputDeviceId=*/0, /*occurredTime=*/0});
             Rest();
         };
         turnCrown(-1);

@@ -20,6 +20,7 @@ UIBaseDataComponent::UIBaseDataComponent()
 }
 
 UIBaseDataComponent::~UIBaseDataComponent() {
+    // SetProvider stops a running scroll, which must not call the host any more.
     scrollFinishedCallback_ = nullptr;
     SetOnScrollStateCallback(nullptr);
     SetProvider(nullptr);
@@ -183,6 +184,7 @@ bool UIBaseDataComponent::ScrollBackToEdited(UIComponent& child) {
 
 void UIBaseDataComponent::ForceReload() {
     ReleaseFillItems();
+    // After ClearItems, the window begins at the first item again.
     const bool keepsHolder =
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
     ReloadAt(keepsHolder ? window_.GetHolder() : 0);
@@ -199,7 +201,7 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
     window_.SetExtraItems(number);
     ForceReload();
     if (isLaidOut) {
-        LayOutAgain(holder);
+        LayOutAgain(holder);  // so that the extra items are there when this call returns
     }
 }
 

@@ -86,6 +86,7 @@ public:
     /// Returns null if there is no such item, or if its component was destroyed.
     UIComponent* GetItemAt(size_t index) const;
     // These two functions return the position of the item that the component shows, or NONE.
+    // GetItemPos also returns NONE without a provider.
     size_t GetItemPos(const UIComponent* component) const;
     size_t GetCachedComponentPosition(const UIComponent* component) const;
     /// Returns null if the item is not in the window.
@@ -462,8 +463,8 @@ private:
     /// then moves them to the scroll position.
     void LayOutWindow();
     Vector2<int> MeasuredViewport() const;
-    /// Despite its name, records where the virtual children were placed, and the scroll range.
-    void UpdateMetaData();
+    /// Records where the virtual children were placed, and the scroll range.
+    void RecordGeometry();
     void CalcScrollRange();
     /// Completes the pending scroll after LayOutMovedWindow.
     void RunPendingScroll();
@@ -556,10 +557,10 @@ private:
     /// item of the provider.
     Vector2<int> EstimateScroll() const;
     /// Estimates which item has to be the holder after a scroll by `delta`.
-    size_t CalcProbablyItemPos(const Vector2<int>& delta) const;
+    size_t EstimateHolderAfter(const Vector2<int>& delta) const;
     /// Estimates which item lies at `offset` from the start of the holder. Changes `offset` to the
     /// distance from the start of that item, or to INT_MIN or INT_MAX if it leads out of the data.
-    size_t CalcProbablyItemPosWithOffset(Vector2<int>& offset) const;
+    size_t EstimateItemAt(Vector2<int>& offset) const;
 
     // A scroll goes down three levels:
     // 1. MoveBy scrolls for the application, ApplyScrollerStep for the scroller, and
@@ -641,14 +642,14 @@ private:
     /// Called with each scroll step. Makes the crown tick while it turns.
     void HandleRotationVibrationEffect(const Vector2<int>& delta);
     void HandleCentralScrollModeVibration();
-    /// Despite its name, updates the layer that fades the edges.
-    void UpdateShadowLayer();
+    /// Updates the layer that fades the edges.
+    void UpdateFadeLayer();
 
     UIBaseItemProvider* provider_ = nullptr;
     ItemWindow window_;
     ItemCache cache_;
     BoundarySupport boundary_;
-    int hostCodeDepth_ = 0;
+    int hostCodeDepth_ = 0;  // how many calls of RunHostCode are under way
 
     // Loading the window.
     bool idle_ = true;              // false from LoadWindow until AfterLayout
@@ -684,12 +685,12 @@ private:
     bool scrollBarDrag_ = false;  // the finger drags the thumb of a scroll bar
     /// Set during a scroll that may move the window: a fling, or ScrollByViewport.
     bool scrollsAcrossWindows_ = false;
-    bool nestedScrolling_ = false;
-    bool isHighPerformance_ = false;
     /// During such a scroll, the scroller's position at its last step. The view moves by the
     /// difference between one step and the next.
     Vector2<int> lastScrollerPosition_;
-    bool scrollsToFocus_ = false;  // the running scroll leads to the focused component
+    bool nestedScrolling_ = false;    // set while a nested scroll view scrolls the container
+    bool isHighPerformance_ = false;  // see SetHiPerformance
+    bool scrollsToFocus_ = false;     // the running scroll leads to the focused component
     std::function<void()> scrollFinishedCallback_;
 
     // Central scroll mode and the effects.

@@ -50,6 +50,8 @@ Vector2<float> CalcCentralItemZoom(const UIBaseDataComponent& list, const Vector
     return {away.x / factor.x + 1 - away.x, away.y / factor.y + 1 - away.y};
 }
 
+/// Scales an item, and in OVAL mode also fades it, by its distance from `centre`, the centre of the
+/// viewport.
 void ApplyItemEffects(const UIBaseDataComponent& list, UIComponent& item,
                       const ItemGeometry::Place& place, const Vector2<int>& centre) {
     const Vector2<int> offset = centre - place.Center();
@@ -303,12 +305,12 @@ void UIBaseDataComponent::SetShaderColor(const Colors::RgbColor& color) {
     Colors::RgbColor clear = color;
     clear.SetAlpha(0);
     fadeShape_->SetColors({color, clear, color});
-    fadeLayer_->AdjustToContainer(true);
+    fadeLayer_->AdjustToContainer(/*adjust=*/true);
     fadeLayer_->SetElement(fadeShape_.get(), GetComponentState(), GetLayoutDirection());
-    UpdateShadowLayer();
+    UpdateFadeLayer();
 }
 
-void UIBaseDataComponent::UpdateShadowLayer() {
+void UIBaseDataComponent::UpdateFadeLayer() {
     if (fadeLayer_->GetParent() != nullptr) {
         RemoveLayer(*fadeLayer_);
     }
@@ -320,7 +322,7 @@ void UIBaseDataComponent::UpdateShadowLayer() {
                                       : ShapeElement::RADIAL_GRADIENT);
     fadeShape_->SetGradientOrientation(
         GetMainAxis().Of(ShapeElement::LEFT_TO_RIGHT, ShapeElement::TOP_TO_BOTTOM));
-    AddLayer(*fadeLayer_);
+    AddLayer(*fadeLayer_);  // again above all other layers
 }
 
 }  // namespace KIVO::QOR

@@ -113,7 +113,8 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     if (isInView || keeper.IsTextOrGap()) {
         RecoverFocus(keeper, item, changes);
     } else {
-        keeper.Recover(*this, {});  // a neighbour of an item out of view does not get the focus
+        // A neighbour of an item out of view does not get the focus.
+        keeper.Recover(*this, /*shown=*/{});
     }
 }
 
@@ -135,8 +136,9 @@ void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position
     shown.item = shown.isItemRemoved ? nullptr : GetCachedComponent(now);
     shown.sideOfNext = itemFocus_.GetSideInOrder(FOCUS_NEXT);
     const size_t place = shown.isItemRemoved ? item.position : now;
+    // `shown` counts only the items that have components. Others may come with the next layout.
     for (const Position2Component& each : GetItems()) {
-        if (each.component != nullptr) {  // numbered without those that the next layout brings
+        if (each.component != nullptr) {
             shown.position += each.position < place ? 1 : 0;
             shown.items.emplace(shown.items.size(), each.component);
         }
@@ -320,6 +322,7 @@ bool UIBaseDataComponent::HasIds() const {
 }
 
 bool UIBaseDataComponent::DoIdsMatch(const ItemShift& shift) const {
+    // Returns whether the provider has another item of the window where the change moves `item`.
     const auto isElsewhere = [&](const Position2Component& item) {
         const size_t id = GetIdAt(shift.GetNewPosition(item.position));
         return id != NONE && id != item.id &&
@@ -364,7 +367,7 @@ size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
 
 void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     // 1. Prepare the animation, and remove the items.
-    itemTransition_.SetUp(shift, !scrollsAcrossWindows_ && IsAddedToScene());
+    itemTransition_.SetUp(shift, /*isAnimated=*/!scrollsAcrossWindows_ && IsAddedToScene());
     RemoveItems(shift);
 
     // 2. Update the stored positions. `follow` returns the new position of an item, or if it was

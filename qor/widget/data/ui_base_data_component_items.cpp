@@ -45,7 +45,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     }
     if (const auto kept =
             cache_.TakeKept([=](const auto& item) { return item.position == position; })) {
-        cache_.Put(*kept);
+        cache_.Put(*kept);  // the window has come back to a kept item
         RunHostCode([&] { OnItemPositionChanged(*kept->component, position); });
     }
     if (UIComponent* cached = GetCachedComponent(position)) {
@@ -76,6 +76,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
 
 UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) {
     if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        // Tab leads to the item first, and then to its parts.
         container->SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }
     if (itemTransition_.Forget(&item)) {
@@ -143,7 +144,7 @@ void UIBaseDataComponent::ClearItems() {
 void UIBaseDataComponent::ReleaseIrrelevantItems() {
     const size_t start = window_.GetLoadedStart();
     const size_t end = window_.GetLoadedEnd();
-    if (end == 0) {
+    if (end == 0) {  // the last load has asked for no item
         return;
     }
     if (end <= start) {
@@ -257,8 +258,10 @@ void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>&
 
 void UIBaseDataComponent::AfterUpdate() {
     UIComponentContainer::AfterUpdate();
+    // This call makes a component count as shown, or Enter would not click it. The user may go on
+    // typing in a kept item, so any key has to work there, although the item is out of view.
     for (const Position2Component& item : std::vector(cache_.GetKept())) {
-        item.component->AfterUpdate();  // who types there may go on with any key
+        item.component->AfterUpdate();
     }
 }
 

@@ -50,7 +50,8 @@ void UIBaseDataComponent::MeasureItems() {
     UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
     const LayoutAxis axis = GetMainAxis();
     const int available = GetAvailableSize();
-    // Other layout managers load all items, so the container may be as long as these.
+    // Without a limit, the container is at most GetAvailableSize long. Only a layout manager that
+    // loads all items may make it as long as these.
     if (MeasureSpec::GetMode(axis.Of(specs_)) != MeasureSpec::UNSPECIFIED || available == 0 ||
         !IsInstanceOf<UIDirectionalLayoutManager>(GetLayoutManager())) {
         return;
@@ -157,7 +158,7 @@ void UIBaseDataComponent::LayOutWindow() {
     KeepReorderedItemsInPlace([&] {
         UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
     });
-    UpdateMetaData();
+    RecordGeometry();
 }
 
 void UIBaseDataComponent::LayOutMovedWindow() {
@@ -254,7 +255,7 @@ void UIBaseDataComponent::RunPendingScroll() {
         LoadItemsBefore({pendingScroll_.targetItem, /*centered=*/true, /*offset=*/{}});
     }
     ShowScrollBars();
-    UpdateShadowLayer();
+    UpdateFadeLayer();
     // A running spring back may lead to the old end of the data.
     const bool endsInRange = scroller_.IsScrollingToTarget() &&
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
@@ -302,7 +303,7 @@ void UIBaseDataComponent::LayOutAgain(size_t anchorPosition) {
     MeasureItems();
     LayOutWindow();
     idle_ = wasIdle;
-    UpdateShadowLayer();
+    UpdateFadeLayer();
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
         ShiftScroller(*restored - scrollPosition_);
@@ -328,7 +329,7 @@ Vector2<int> UIBaseDataComponent::MeasuredViewport() const {
     return {GetContentMeasuredWidth(), GetContentMeasuredHeight()};
 }
 
-void UIBaseDataComponent::UpdateMetaData() {
+void UIBaseDataComponent::RecordGeometry() {
     const UILayoutManager* manager = GetLayoutManager();
     const Vector2<int> viewport = MeasuredViewport();
     geometry_.Begin(GetScrollAxes(), viewport,
@@ -354,7 +355,7 @@ void UIBaseDataComponent::CalcScrollRange() {
     }
     ItemGeometry::Limits limits;
     limits.wholeWindow = GetCentralScrollMode() || pendingScroll_.targetItem != NONE;
-    const auto end = [&](size_t position, bool reached, int offset) {
+    const auto makeEnd = [&](size_t position, bool reached, int offset) {
         const bool exists = geometry_.Find(position) != nullptr;
         const bool snaps = GetCentralScrollMode() && exists && provider_ != nullptr &&
                            provider_->IsSnapInCentralScrollMode(position);
@@ -363,8 +364,8 @@ void UIBaseDataComponent::CalcScrollRange() {
     };
     limits.holder = window_.GetItemsBeforeHolder() > 0 ? window_.GetHolder() : NONE;
     limits.viewportEnd = window_.IsAtEnd() ? NONE : window_.GetViewportEnd();
-    limits.start = end(0, window_.IsAtStart(), contentStartOffset_);
-    limits.end = end(GetTotalCount() - 1, window_.IsAtEnd(), contentEndOffset_);
+    limits.start = makeEnd(/*position=*/0, window_.IsAtStart(), contentStartOffset_);
+    limits.end = makeEnd(GetTotalCount() - 1, window_.IsAtEnd(), contentEndOffset_);
     geometry_.SetRange(limits);
 }
 

@@ -95,7 +95,7 @@ bool UIBaseDataComponent::CanScroll(DragDirection direction) const {
 
 bool UIBaseDataComponent::FollowsWheel(DragDirection direction) const {
     return GetScrollAxes().Has(LayoutAxis(IsVertical(direction))) &&
-           !(LeadsForward(direction) ? IsAtEnd(1) : IsAtStart(1));
+           !(LeadsForward(direction) ? IsAtEnd(/*tolerance=*/1) : IsAtStart(/*tolerance=*/1));
 }
 
 bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
@@ -160,7 +160,7 @@ bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respe
     });
 }
 
-size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const {
+size_t UIBaseDataComponent::EstimateHolderAfter(const Vector2<int>& delta) const {
     if (GetLayoutManager() == nullptr || provider_ == nullptr || GetItems().empty()) {
         return window_.GetHolder();
     }
@@ -189,7 +189,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
                   : std::min(target, GetItems().back().position);
 }
 
-size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) const {
+size_t UIBaseDataComponent::EstimateItemAt(Vector2<int>& offset) const {
     const LayoutAxis axis = GetMainAxis();
     const int average = GetAverageLength();
     if (provider_ == nullptr || average < 1) {
@@ -197,8 +197,8 @@ size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) 
     }
     int64_t target = static_cast<int64_t>(window_.GetHolder()) + axis.Of(offset) / average;
     int remainder = axis.Of(offset) % average;
-    // An item that begins exactly at the offset is not enough: at the estimated start of the data,
-    // the target has to be a position before it.
+    // For an item that begins exactly at the offset, take the one before it. So if the offset leads
+    // to the estimated start of the data, the target is -1, and the view goes to their real start.
     if (remainder <= 0) {
         --target;
         remainder += average;
@@ -254,7 +254,7 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorde
     // UpdateHolder also moves the window, unless the holder would stay the same.
     if (!pendingScroll_.step &&
         (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
-         !(IsReloadPending() || UpdateHolder(CalcProbablyItemPos(delta))))) {
+         !(IsReloadPending() || UpdateHolder(EstimateHolderAfter(delta))))) {
         return false;
     }
     pendingScroll_.step = pendingScroll_.step.value_or(Vector2<int>()) + delta;
@@ -320,7 +320,7 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     // window. The next layout then completes the scroll.
     if (pendingScroll_.offsetFromHolder || IsUpdateRequired(delta, /*respectBorders=*/false)) {
         Vector2<int> offset = GetOffsetFromHolder() + delta;
-        const size_t holder = CalcProbablyItemPosWithOffset(offset);
+        const size_t holder = EstimateItemAt(offset);
         const bool isWaiting = pendingScroll_.offsetFromHolder.has_value();
         if (isWaiting) {
             ReloadAt(holder);
@@ -344,7 +344,8 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();
-    const double holderStart = Extrapolate(GetAverageLength(), window_.GetHolder(), 1);
+    const double holderStart =
+        Extrapolate(GetAverageLength(), window_.GetHolder(), /*cachedCount=*/1);
     MoveBy(axis.Join(TruncToInt(axis.Of(point) - holderStart - axis.Of(GetOffsetFromHolder())), 0));
 }
 

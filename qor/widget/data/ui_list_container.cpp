@@ -115,7 +115,7 @@ void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) 
 
 void UIListContainer::AfterAddToScene(UISceneManager* manager) {
     UIBaseDataComponent::AfterAddToScene(manager);
-    if (IsInSmartWindow()) {
+    if (IsInSmartWindow()) {  // there, the list comes before its items in the order of focus
         SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }
 }

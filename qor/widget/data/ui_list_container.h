@@ -49,8 +49,9 @@ public:
     void SetOnItemSelectedCallback(ItemCallback callback) {
         selectedCallback_ = std::move(callback);
     }
-    /// `move` replaces the list's own function that moves the item with the finger. `end` replaces
-    /// the animation after the drop, and the list does not tell the provider to move the item.
+    /// Sets the callbacks of a long press on an item; each may be null. The list calls `start`
+    /// after the long click callback, `move` instead of moving the item with the finger, and `end`
+    /// instead of animating the drop and telling the provider to move the item.
     void SetOnItemLongPressAnimCallback(LongPressAnimCallback start, LongPressAnimCallback move,
                                         LongPressAnimCallback end);
 
@@ -84,7 +85,8 @@ public:
                                       const UIComponentContainer* container) const;
     bool CanScrollUp() const;
     bool CanScrollDown() const;
-    /// Despite its name, returns the measured height, also in a horizontal list. 0 for null.
+    /// Despite its name, returns the measured height, also in a horizontal list. Returns 0 for
+    /// null.
     int GetComponentSize(const UIComponent* component) const;
 
     // Overrides of UIComponentContainer. ----------------------------------------------------------
@@ -129,11 +131,13 @@ private:
     void OnItemLongPressStart(const LongPressInfo& info);
     void OnItemLongPressMove(const LongPressInfo& info);
     void OnItemLongPressEnd(const LongPressInfo& info);
-    /// Returns the component whose place the dragged `item` takes when it is dropped with its
-    /// corner at `point`. Null if it stays at its own place.
+    /// Returns the component whose place the dragged `item` takes when it is dropped with its top
+    /// left corner at `point`. Null if it stays at its own place.
     UIComponent* GetComponentByPoint(const Vector2<int>& point, const UIComponent* item);
     /// Moves the dropped item to the place of `target`, and the items between them by its length.
     void SetupDragAnimation(UIComponent& dragged, const UIComponent& target);
+    /// Moves the layers of the child to `index` among those of the items. -1 stands for the end,
+    /// which is drawn on top.
     void BringChildToPosition(UIComponent* child, int index);
 
     // Visible items and accessibility. ------------------------------------------------------------
@@ -153,11 +157,14 @@ private:
     LongPressAnimCallback longPressMoveCallback_;
     LongPressAnimCallback longPressEndCallback_;
     int choiceMode_ = CHOICE_MODE_SINGLE;
+    // The stored position of the selected item, and the id that the provider has for it.
+    // GetSelectedPosition returns the present position.
     size_t selectedPosition_ = NONE;
     size_t selectedId_ = NONE;
     std::u16string filterText_;
     bool filterEnabled_ = true;
-    std::shared_ptr<BarrierfreeDelegate> itemDelegate_;
+    std::shared_ptr<BarrierfreeDelegate> itemDelegate_;  // shared by all items
+    // The animation after a drop: an animator for each item that moves, and the set of them all.
     std::vector<std::unique_ptr<ViewPropertyAnimator>> itemAnimators_;
     AnimatorSet dragAnimator_;
 };

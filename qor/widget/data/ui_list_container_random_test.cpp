@@ -70,7 +70,8 @@ protected:
         auto& parent = Add<UIComponentContainer>(root_, {0, 0, SIZE, SIZE});
         auto& list = Add<UIListContainer>(parent, {0, 0, SIZE, SIZE});
         list.SetLayoutManager(&manager);
-        list.SetOrientation(seed & 1);
+        list.SetOrientation((seed & 1) != 0 ? UILayoutManager::VERTICAL
+                                            : UILayoutManager::HORIZONTAL);
         list.SetLayoutDirection((seed & 2) != 0 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         list.SetBoundarySwitch((seed & 4) != 0);
         list.SetExtraItemsNumber((seed & 8) != 0 ? 2 : 0);
@@ -78,6 +79,7 @@ protected:
         list.SetReboundEffect((seed & 32) != 0);
         return list;
     }
+
     void Begin(unsigned seed) {
         random_.seed(seed);
         actionLog_.str("");
@@ -125,6 +127,7 @@ protected:
         const size_t at = AnyPosition();
         const size_t count = std::min<size_t>(Between(1, 4), items.size() - at);
         const auto begin = items.begin() + static_cast<ptrdiff_t>(at);
+        // A list with few items only gets more.
         switch (items.size() < 5 ? 0 : Between(0, 3)) {
             case 0:
                 actionLog_ << " insert " << at;
@@ -145,7 +148,8 @@ protected:
         }
     }
 
-    /// Scrolls by these steps in the reading direction. The finger stays down.
+    /// Moves a finger by these steps in the reading direction, and the content follows it. Does not
+    /// lift the finger.
     void Drag(UIListContainer& list, std::initializer_list<int> steps) {
         Vector2<int> point;
         list.HandleScrollStart({});
@@ -159,6 +163,7 @@ protected:
     void DragAndFling(UIListContainer& list) {
         actionLog_ << " drag";
         Drag(list, {Between(-40, 40), Between(-40, 40), Between(-40, 40)});
+        // Half of the drags end without a fling.
         const int speed = Between(0, 1) * Between(-3000, 3000);
         list.HandleScrollEnd(DragEnd({speed, speed}));
     }
@@ -203,7 +208,8 @@ protected:
     void DoRandomAction() {
         listenerChangesLeft_ = 2;
         UIListContainer& list = *lists_[Between(0, 1)];
-        // Actions 0 and 1 may leave no item in the centre, which central scroll mode requires.
+        // A list in central scroll mode comes to rest with an item in the centre. Actions 0 and 1
+        // could leave none there, so that mode does without them.
         switch (Between(list.GetCentralScrollMode() ? 2 : 0, 11)) {
             case 0: {
                 const int by = Between(-300, 300);
@@ -284,6 +290,9 @@ protected:
         const size_t position = model.GetCentralScrollMode()
                                     ? model.GetItemPos(model.GetCenterItemComponent())
                                     : model.GetFirstVisiblePosition();
+
+        // This shows the item at the start of the view, or in central scroll mode in its centre.
+        // Then the finger moves it to where the model shows it.
         list.ScrollToItem(position);
         RunUntilIdle();
         if (const int distance = StartOf(model, position) - StartOf(list, position);
@@ -292,6 +301,7 @@ protected:
             list.HandleScrollEnd({});
             RunUntilIdle();
         }
+
         const std::string description = DescribeVisibleItems(list);
         list.SetProvider(nullptr);
         root_.RemoveComponent(list.GetParent());
@@ -308,12 +318,14 @@ protected:
 };
 
 TEST_F(RandomLists, ListAtRestLooksLikeNewList) {
+    // Seven bits of the seed are settings, so these seeds play each combination once.
     for (unsigned seed = 0; seed < 128; ++seed) {
         Begin(seed);
         for (int action = 0; action < 8; ++action) {
             DoRandomAction();
         }
         listenerChangesLeft_ = 0;
+
         RunUntilIdle();
         SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << actionLog_.str());
         for (UIListContainer* list : lists_) {

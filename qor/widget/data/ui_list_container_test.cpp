@@ -65,20 +65,21 @@ protected:
         list_.SetProvider(&rows_);
         Frames(2);
     }
-    /// Plays frames, with a second layout pass after each.
+    /// Plays frames. After each, lays out once more, because a layout may have requested another.
     void Frames(int count) {
         while (count-- > 0) {
             Tick();
             Window().DoTraverseHierarchy();
         }
     }
+    /// Gives the list this width and height, and plays frames.
     void Resize(int size, int frames = 0) {
         list_.SetWidth(size);
         list_.SetHeight(size);
         Frames(frames);
     }
-    /// Drags in so many steps towards later rows, or earlier ones if `step` is negative. Does not
-    /// lift the finger.
+    /// Drags by `step` pixels so many times, and plays a frame after each. A positive step leads to
+    /// later rows, a negative one to earlier rows. Does not lift the finger.
     void Drag(int step, int times) {
         list_.HandleScrollStart({});
         for (int i = 1; i <= times; ++i) {
@@ -169,12 +170,14 @@ TEST_P(ListForms, HeldArrowKeyKeepsFocusInView) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
     Show(100);
+
     for (const bool isCentral : {false, true}) {
         list_.SetCentralScrollMode(isCentral);
         list_.ScrollToItem(0);
         RunUntilIdle();
         ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
         for (int id = 1; id <= 45; ++id) {
+            // The key repeats in every second frame.
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
             for (int frame = 0; frame < 2; ++frame) {
                 Tick(std::chrono::milliseconds(16));
@@ -195,13 +198,15 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
     list_.SetFocusable(0);
     Window().SetTouchMode(false);
     Show(100);
+
     for (const bool isCentral : {false, true}) {
         SCOPED_TRACE(isCentral);
         list_.SetCentralScrollMode(isCentral);
         list_.ScrollToItem(0);
         RunUntilIdle();
         ASSERT_TRUE(behind.RequestFocus());
-        // Only the rows 2, 22, 42, 62 and 82 can have the focus.
+
+        // Only the rows 2, 22, 42, 62 and 82 can have the focus. Shift+Tab searches backwards.
         for (const int id : {82, 62, 42}) {
             root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
             RunUntilIdle();
@@ -216,12 +221,15 @@ TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
                                     RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
         Add<UIComponent>(root_, frame).SetFocusable(UIComponent::FOCUSABLE);
     }
+
+    // The sides of an arrow to later rows, and of one to earlier rows.
     using Sides = std::pair<UIComponent::FocusSide, UIComponent::FocusSide>;
     Sides sides(UIComponent::FOCUS_DOWN, UIComponent::FOCUS_UP);
     if (!manager_.IsVertical()) {
         sides = list_.IsLayoutRtl() ? Sides(UIComponent::FOCUS_LEFT, UIComponent::FOCUS_RIGHT)
                                     : Sides(UIComponent::FOCUS_RIGHT, UIComponent::FOCUS_LEFT);
     }
+
     constexpr int VIEW = 200;
     for (int id = 0; id < 25; ++id) {
         rows_.rows[id].SetFocusable(0);
@@ -229,10 +237,11 @@ TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
     rows_.lengthOf = [](int id) { return id < 5 ? 130 : id == 7 || id == 24 ? 700 : 30; };
     Window().SetTouchMode(false);
     Show(25);
+
     for (const UIComponent::FocusSide side : {sides.first, sides.second}) {
         ASSERT_TRUE(list_.RequestFocus());
-        // The parts of each row, of 10 pixels, that were in view. Those of a row that fits into the
-        // view count only while the whole row is in view.
+        // Divides each row into parts of 10 pixels, and records those that were in view. A row that
+        // fits into the view counts only while all of it is in view.
         std::map<int, std::set<int>> seen;
         for (int presses = 0; list_.IsFocused(); ++presses) {
             ASSERT_LT(presses, 20);
@@ -290,14 +299,15 @@ TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
 
 TEST_P(ListForms, ContentFollowsFingerWithManyMovesPerFrame) {
     Show(1000);
-    EXPECT_LT(list_.GetItemCount(), 12u);
+    EXPECT_LT(list_.GetItemCount(), 12u);  // only rows in view and near it have components
+
     // The last number in each expected start is the distance of the drags so far.
     Drag(7, 60);
     EXPECT_EQ(StartOf(11), line_ + 11 * (40 + line_) - 420);
     DragBetweenFrames(5, 10);
     Frames(1);
     EXPECT_EQ(StartOf(12), line_ + 12 * (40 + line_) - 470);
-    DragBetweenFrames(30, 4);  // beyond the window that the first of these steps requests
+    DragBetweenFrames(30, 4);  // leads beyond the window that the first of these steps requests
     ScrollForward(10);
     Frames(3);
     EXPECT_EQ(StartOf(15), line_ + 15 * (40 + line_) - 600);
@@ -324,12 +334,13 @@ TEST_F(ListContainer, DraggedRowIsReleasedOnlyAfterDrop) {
         [&](auto*, UIComponent* row, auto...) { return row->StartDragAndDrop(feedback); });
     list.SetLayoutManager(&manager);
     list.SetProvider(&rows_);
-    // Row 1 is dragged.
+
+    // Row 1 is dragged, and meanwhile the list changes.
     const struct {
-        std::function<void()> changeList;  // called during the drag
-        bool isReleased;                   // whether the list releases row 1 after the drop
+        std::function<void()> changeList;
+        bool isReleased;  // whether the list releases row 1 after the drop
     } cases[] = {
-        {[&] { list.ScrollToItem(60); }, true},
+        {[&] { list.ScrollToItem(60); }, true},  // row 1 is out of view
         {[&] {
              list.ScrollToItem(60);
              RunUntilIdle();
@@ -337,6 +348,7 @@ TEST_F(ListContainer, DraggedRowIsReleasedOnlyAfterDrop) {
          },
          false},
         {[&] {
+             // The provider no longer has row 1.
              rows_.ids.erase(rows_.ids.begin() + 1);
              list.OnChanged();
          },
@@ -348,11 +360,13 @@ TEST_F(ListContainer, DraggedRowIsReleasedOnlyAfterDrop) {
         touch_.Down({20, 60});
         Advance(std::chrono::milliseconds(600));
         ASSERT_TRUE(root_.IsDragging());
-        TakeEvents();
+        TakeEvents();  // forgets the rows that were released before
+
         changeList();
         RunUntilIdle();
-        // Row 1 is not among the released ones.
+        // During the drag, row 1 is not released.
         EXPECT_THAT(TakeEvents(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
+
         touch_.Move({150, 60});
         touch_.Up();
         EXPECT_EQ(TakeEvents(), isReleased ? "dropped, 1" : "dropped");
@@ -371,7 +385,8 @@ TEST_P(ListForms, ContentFollowsFingerPastLongRow) {
 TEST_P(ListForms, DragAndFlingReachBothEndsOfUnequalRows) {
     rows_.lengthOf = [](int id) { return id % 7 == 3 ? 330 : 20 + id % 5 * 10; };
     Show(30);
-    // The last row has 60 pixels, so at the end of the list it starts at 140.
+    // The last row has 60 pixels, so at the end of the list it starts at 140. Only with the rebound
+    // effect can the finger pull the content further.
     for (const bool rebound : {false, true}) {
         list_.SetReboundEffect(rebound);
         Drag(30, 160);
@@ -397,6 +412,7 @@ TEST_P(ListForms, FlingLeavesNoGapAndEnds) {
         ASSERT_LE(StartOf(list_.GetFirstVisiblePosition()), line_) << frame;
         ASSERT_GE(StartOf(list_.GetLastVisiblePosition()), 160 - line_) << frame;
     }
+    // The fling passes more than 10 rows, and ends long before the last.
     EXPECT_GT(list_.GetFirstVisiblePosition(), 10u);
     EXPECT_LT(list_.GetFirstVisiblePosition(), 1000u);
 }
@@ -408,6 +424,7 @@ TEST_P(ListForms, BoundaryLineIsAsThickAsElementBounds) {
     list_.SetBoundarySwitch(true);
     list_.SetBoundary(&line);
     Show(50);
+    // Row 2 begins after two rows of 40 pixels and three lines.
     EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
     list_.ForceReload();  // by now, the lines have changed the bounds of the element
     Frames(2);
@@ -422,6 +439,8 @@ TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
         EXPECT_EQ(StartOf(position), 0);
         EXPECT_LT(list_.GetItemCount(), 14u);
     }
+
+    // The focus moves on from row 3 to row 23.
     list_.GetCachedComponent(3)->SetFocusableInTouchMode(true);
     ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
     for (int i = 0; i < 20; ++i) {
@@ -430,8 +449,8 @@ TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
         Frames(50);
     }
     EXPECT_EQ(list_.FindFocus()->GetId(), 23);
-    // Row 23 fills the last 40 pixels of the list.
-    EXPECT_EQ(StartOf(23), 160);
+    EXPECT_EQ(StartOf(23), 160);  // the last 40 pixels of the list
+
     // Without a position, the list scrolls to its end.
     list_.ScrollToItem(UIListContainer::NONE);
     RunUntilIdle();
@@ -485,7 +504,7 @@ TEST_P(ListForms, ScrollEndsWithCentredRowInCentralMode) {
 }
 
 TEST_P(ListForms, CentralModeChangesWhileListIsShown) {
-    for (const int count : {200, 4}) {
+    for (const int count : {200, 4}) {  // more rows than fit into the list, and fewer
         list_.SetProvider(nullptr);
         Show(count);
         for (const size_t position : {size_t{0}, list_.GetTotalCount() / 2}) {
@@ -521,6 +540,7 @@ TEST_P(ListForms, CentralModeChangesTogetherWithScrollOrResize) {
         // To centre a row, the list moves by up to half a row more.
         EXPECT_NEAR(StartOf(12), before - 100, 25);
     }
+
     // The central mode ends together with a change of the size.
     list_.ScrollToItem(10);
     RunUntilIdle();
@@ -544,6 +564,7 @@ TEST_P(ListForms, RepeatedScrollToItemKeepsRowCentred) {
             for (const bool again : {false, true}) {
                 list_.ScrollToItem(position);
                 RunUntilIdle();
+                // The middle of the row is in the middle of the list.
                 EXPECT_EQ(StartOf(position) + lengths[position] / 2, 100)
                     << seed << " to " << position << (again ? " again" : "");
             }
@@ -573,12 +594,14 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
             Frames(1);
             root_.AddComponent(&list_);
         },
+        // The padding changes for a frame.
         [&] {
             startScroll();
             list_.SetPadding(3, 3, 3, 3);
             Frames(1);
             list_.SetPadding(0, 0, 0, 0);
         },
+        // The size changes twice before the next frame.
         [&] {
             startScroll();
             for (const int size : {150, 200}) {
@@ -635,6 +658,7 @@ TEST_P(ListForms, ReaddedListKeepsPositionWhenRowGetsFocus) {
     const int start = StartOf(2);
     // The focus has scrolled the list until the whole row is in view.
     ASSERT_EQ(start + 70, 200);
+
     root_.RemoveComponent(&list_);
     Frames(1);
     root_.AddComponent(&list_);
@@ -695,7 +719,7 @@ TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
 
 TEST_P(ListForms, ResizingDoesNotDelayScrollToItem) {
     Show(100);
-    list_.ScrollToItem(40);
+    list_.ScrollToItem(40);  // takes less than the 60 frames of the loop
     for (int size = 200; size > 140; --size) {
         Resize(size, 1);
     }
@@ -788,13 +812,14 @@ TEST_P(ListsInPages, ScrollingDoesNotChangeLength) {
 }
 
 TEST_P(ListsInPages, LengthFollowsWindowSize) {
-    ShowBelowHeader(0, 100);
+    ShowBelowHeader(/*space=*/0, 100);
+    // Where the page sets no limit, the list is half as long as the window.
     for (const int size : {120, 300, 200}) {
         SCOPED_TRACE(size);
         Window().Resize(size, size);
         RunUntilIdle();
         EXPECT_EQ(Length(), size / 2);
-        list_.ScrollToItem(size % 7);
+        list_.ScrollToItem(size % 7);  // some row near the start
         RunUntilIdle();
         EXPECT_EQ(Length(), size / 2);
     }
@@ -816,7 +841,7 @@ TEST_F(ListContainer, ArrowBringsNextRowIntoViewDuringResize) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
-    rows_.lengthOf = [](int) { return 45; };
+    rows_.lengthOf = [](int) { return 45; };  // so row 4, from 180 to 225, is not wholly in view
     Window().SetTouchMode(false);
     Show(100);
     for (const int height : {190, 170, 230}) {
@@ -859,12 +884,12 @@ TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
         }
         return offset;
     };
-    const int distance = fling(16, nullptr);
+    const int distance = fling(16, /*meanwhile=*/nullptr);
     EXPECT_GT(distance, 1500);
     EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), distance);
     EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), distance);
     for (const int frameMs : {48, 100, 160, 320}) {
-        EXPECT_EQ(fling(frameMs, nullptr), distance) << frameMs;
+        EXPECT_EQ(fling(frameMs, /*meanwhile=*/nullptr), distance) << frameMs;
     }
 }
 
@@ -885,9 +910,11 @@ TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
         Release(2500);
         return list_.GetBaseItemPos();
     };
+
     Show(1000);
     const size_t basePosition = fling();
     ASSERT_GT(basePosition, 30u);
+
     requestsFocus = true;
     EXPECT_EQ(fling(), basePosition);
     EXPECT_FALSE(requestsFocus);
@@ -901,6 +928,7 @@ TEST_P(ListForms, SetOrientationReloadsFromFirstRow) {
         Frames(5);
         ASSERT_GT(list_.GetBaseItemPos(), 5u);
         const int orientation = list_.GetOrientation();
+        // HORIZONTAL is 0, and VERTICAL 1.
         list_.SetOrientation(isSame ? orientation : 1 - orientation);
         EXPECT_EQ(list_.GetItemCount(), 0u) << isSame;
         Frames(2);
@@ -929,11 +957,18 @@ TEST_P(ListForms, CentredRowStaysCentredAfterResize) {
             EXPECT_EQ(StartOf(position), size / 2 - 20) << position << " at size " << size;
         }
     }
+}
+
+TEST_P(ListForms, FlingEndsWithCentredRowAfterResize) {
+    list_.SetCentralScrollMode(true);
+    Show(60);
+    list_.ScrollToItem(59);
+    RunUntilIdle();
     Drag(1, 1);
     list_.HandleScrollEnd(DragEnd(Forward(-4000)));
     Frames(10);
-    Resize(130, 100);
-    EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 45);
+    Resize(130, /*frames=*/100);
+    EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 130 / 2 - 20);
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 }
 
@@ -1048,11 +1083,13 @@ TEST_F(ListContainer, ListRemovedWhilePulledBeyondStartReturnsAtRest) {
         for (const auto& pull : pulls) {
             pull();
             EXPECT_GT(StartOf(0), start) << &pull - pulls;
+
             root_.RemoveComponent(&list_);
             Frames(1);
             root_.AddComponent(&list_);
             Frames(2);
             EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
+            // The lifted finger does not move the list any more.
             list_.HandleScrollEnd({});
             RunUntilIdle();
             EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
@@ -1066,19 +1103,23 @@ TEST_F(ListContainer, RowDraggedOutOfViewWorksAfterListReturns) {
     for (int id = 0; id < 5; ++id) {
         rows_.rows[id].SetOnClickCallback([&](UIComponent* row) { clicked = row->GetId(); });
     }
+
+    // The finger drags row 4 out of view. It rests before it is lifted, so there is no fling.
     touch_.Down({20, 180});
     for (float y = 170; y > -200; y -= 10) {
         touch_.Move({20, y});
         Frames(1);
     }
     Frames(60);
-    touch_.Up();  // without a velocity
+    touch_.Up();
     RunUntilIdle();
     ASSERT_LT(StartOf(4), -40);
+
     root_.RemoveComponent(&list_);
     Frames(1);
     root_.AddComponent(&list_);
     Frames(2);
+
     list_.ScrollToItem(0);
     RunUntilIdle();
     touch_.Tap({20, 180});
@@ -1092,6 +1133,7 @@ TEST_F(ListContainer, InterruptedSpringBackContinuesAfterRelease) {
     Drag(-20, 3);
     list_.HandleScrollEnd({});
     Frames(2);
+
     list_.HandleScrollStart({});
     EXPECT_GT(StartOf(0), 0);
     Release();
@@ -1102,14 +1144,14 @@ TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
     Show(100);
     list_.ScrollToItem(20);
     RunUntilIdle();
-    list_.ScrollBy(0, 20);
+    list_.ScrollBy(0, 20);  // leaves row 25 half in view
     Frames(2);
     UIComponent& item = *list_.GetCachedComponent(25);
     item.SetFocusableInTouchMode(true);
     item.RequestFocus();
     Frames(2);
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
-    list_.SetExtraItemsNumber(2);
+    list_.SetExtraItemsNumber(2);  // loads more rows
     RunUntilIdle();
     EXPECT_EQ(StartOf(25), 200 - 40);
 }
@@ -1125,9 +1167,11 @@ TEST_F(ListContainer, KeyIntoListStopsPendingScroll) {
     }
     Show(8);
     ASSERT_TRUE(button.RequestFocus());
-    list_.OnChanged();
+
+    list_.OnChanged();  // requests a layout, for which the scroll has to wait
     list_.ScrollToItem(7);
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+
     RunUntilIdle();
     ASSERT_NE(list_.GetFocusedChild(), nullptr);
     EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()));
@@ -1146,6 +1190,7 @@ TEST_F(ListContainer, RunningScrollEndsAtRowFocusedByKey) {
     Frames(6);
     const int start = StartOf(9);
     ASSERT_GT(start, 0);
+
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
     EXPECT_TRUE(rows_.rows[9].IsFocused());
     EXPECT_NEAR(StartOf(9), start, 20);
@@ -1177,10 +1222,13 @@ TEST_F(ListContainer, TapSelectsOnceAndSelectionFollowsRow) {
     list_.SetOnItemClickCallback(EventRecorder("click"));
     list_.SetOnItemSelectedCallback(EventRecorder("selected"));
     Show(50);
+    // Both taps hit row 2.
     touch_.Tap({10, 100});
     touch_.Tap({10, 100});
     EXPECT_EQ(TakeEvents(), "click, selected, click");
     EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
+
+    // Row 2 is now at position 1.
     rows_.ids.erase(rows_.ids.begin());
     list_.OnItemRemoved(0);
     EXPECT_EQ(list_.GetItemCheckedPosition(), 1u);
@@ -1196,9 +1244,9 @@ TEST_F(ListContainer, RowCanBeSelectedDuringScrollOrChange) {
                                              }};
     for (const auto& act : actions) {
         Show(3);
-        list_.SetItemChecked(2, true);
+        list_.SetItemChecked(2, /*select=*/true);
         act();
-        EXPECT_TRUE(list_.SetItemChecked(0, true));
+        EXPECT_TRUE(list_.SetItemChecked(0, /*select=*/true));
         Frames(60);
         EXPECT_EQ(list_.GetItemCheckedPosition(), 0u);
         EXPECT_TRUE(list_.GetCachedComponent(0)->IsSelected());
@@ -1213,20 +1261,23 @@ TEST_F(ListContainer, ClickThatRemovesRowSelectsNothing) {
         return true;
     });
     Show(50);
-    touch_.Tap({10, 100});
+    touch_.Tap({10, 100});  // on row 2
     EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(list_.GetItemCheckedPosition(), UIListContainer::NONE);
 }
 
 TEST_F(ListContainer, LongPressMovesRowWithSelection) {
     Show(50);
-    list_.SetItemChecked(1, true);
+    list_.SetItemChecked(1, /*select=*/true);
+
     LongPressInfo info;
     info.component = &rows_.rows[1];
-    // The finger moves down by 50: `offset` is its previous position minus the present one.
+    // The finger moves down by 50 pixels. Row 1 then begins inside row 2, and takes its place.
+    // `offset` is the previous position of the finger minus the present one.
     info.offset = {0, -50};
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
+
     for (const int frames : {2, 20}) {
         Frames(frames);
         EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
@@ -1247,7 +1298,7 @@ TEST_F(ListContainer, RowRemovedDuringTouchReportsNoClick) {
     list_.SetOnItemLongClickCallback(makeRecorder("long click"));
     for (const int ms : {0, 600}) {  // a tap and a long press
         Show(5);
-        touch_.Down({10, 100});
+        touch_.Down({10, 100});  // on row 2
         rows_.ids.erase(rows_.ids.begin() + 2);
         list_.OnItemRemoved(2);
         Frames(2);
@@ -1260,7 +1311,7 @@ TEST_F(ListContainer, RowRemovedDuringTouchReportsNoClick) {
 
 TEST_F(ListContainer, CancelledLongPressMovesNoRow) {
     Show(50);
-    touch_.Down({10, 60});
+    touch_.Down({10, 60});                    // on row 1
     Advance(std::chrono::milliseconds(600));  // begins a long press
     touch_.Move({10, 110});
     touch_.Cancel();
@@ -1276,7 +1327,7 @@ TEST_F(ListContainer, NestedScrollContinuesFromPresentPosition) {
     list_.NestedScrollStarted();
     list_.ScrollTo(0, list_.GetScrollY() + 5);
     Frames(1);
-    EXPECT_EQ(StartOf(100), -15);
+    EXPECT_EQ(StartOf(100), -15);  // 10 pixels from ScrollTo, and 5 from the nested scroll
 }
 
 TEST_F(ListContainer, ScrollToItemArrivesDuringNestedScroll) {
@@ -1299,6 +1350,7 @@ TEST_F(ListContainer, ScrollBeforeFirstLayoutMovesNothing) {
 TEST_F(ListContainer, PendingCentringSurvivesScrollToPoint) {
     list_.SetCentralScrollMode(true);
     Show(100);
+    // The drag leads out of the window, so the list has to load other rows before it centres one.
     DragBetweenFrames(50, 4);
     list_.HandleScrollEnd({});
     list_.ScrollToPoint({0, 2010});
@@ -1325,7 +1377,9 @@ TEST_F(ListContainer, RoundScreenFadesAndShrinksRowsByDistance) {
     list_.SetMode(UIComponent::Mode::OVAL);
     Show(50);
     Drag(4, 1);
-    EXPECT_NEAR(rows_.rows[4].GetAlpha(), 0.66, 0.01);  // 76 vp from the centre
+    // Row 4 is 76 vp from the centre. There, the alpha has fallen from 1 and the scale from 1.12,
+    // both by 0.34.
+    EXPECT_NEAR(rows_.rows[4].GetAlpha(), 0.66, 0.01);
     EXPECT_NEAR(rows_.rows[4].GetLayerGroup().GetScaleY(), 0.78, 0.01);
 }
 
@@ -1349,11 +1403,13 @@ TEST_F(ListContainer, AccessibilityScrollsUntilLastRowShows) {
     EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
     RunUntilIdle();
     EXPECT_FALSE(list_.PerformBarrierfreeActionImpl(action));
+
     BarrierfreeNodeInfo info;
     list_.InitBarrierfreeNodeInfoImpl(info);
     EXPECT_EQ(info.childIds.size(), 5u);  // the rows in view
     EXPECT_EQ(info.actions, std::vector<int32_t>{BarrierfreeAction::SCROLL_BACKWARD});
     EXPECT_EQ(info.collection.value().itemCount, 8);
+
     BarrierfreeNodeInfo item;
     rows_.rows[6].GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(rows_.rows[6], item);
     EXPECT_EQ(item.collectionItem.value().row, 6);
@@ -1413,6 +1469,7 @@ TEST_F(ListContainer, ProviderAndRowsMayBeDestroyedBeforeList) {
 TEST_F(ListContainer, PullingBeyondStartLogsNoError) {
     list_.SetReboundEffect(true);
     Show(50);
+    // The function getRate logs an error for a negative distance.
     EXPECT_THAT(CaptureLog([&] { Drag(-10, 4); }), testing::Not(testing::HasSubstr("getRate")));
     EXPECT_GT(StartOf(0), 10);
 }
@@ -1454,11 +1511,13 @@ TEST_F(ListContainer, ListenersMayChangeDataDuringChange) {
              Frames(1);
          }},
     };
+
     for (const auto& [name, prepare] : cases) {
         SCOPED_TRACE(name);
         list_.SetProvider(nullptr);
         Show(50);
         prepare();
+
         listenerChangesData = true;
         rows_.ids.erase(rows_.ids.begin() + 3);
         list_.OnItemRemoved(3);
@@ -1471,8 +1530,9 @@ TEST_F(ListContainer, ListenersMayChangeDataDuringChange) {
 }
 
 TEST_F(ListContainer, ChangeReportedDuringLoadIsApplied) {
+    // While the list asks for the fourth row, another one is inserted before them all.
     rows_.onTake = [&] {
-        if (rows_.rows.size() == 3 && rows_.ids[0] == 0) {  // once, for the fourth row
+        if (rows_.rows.size() == 3 && rows_.ids[0] == 0) {  // only once
             rows_.ids.insert(rows_.ids.begin(), 77);
             list_.OnItemInserted(0);
         }
@@ -1494,6 +1554,7 @@ TEST_F(ListContainer, ReportWithNegativePositionReloadsAllRows) {
 }
 
 TEST_F(ListContainer, EachRowIsReleasedOnce) {
+    // Checks that it takes only released rows, and releases only rows that it has taken.
     struct CheckingList : UIListContainer {
         UIComponent* TakeComponent(size_t position) override {
             UIComponent* item = UIListContainer::TakeComponent(position);
@@ -1511,6 +1572,7 @@ TEST_F(ListContainer, EachRowIsReleasedOnce) {
     std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
     list.SetLayoutManager(&manager_);
     list.SetProvider(&rows_);
+
     for (const size_t position : {0, 200, 299, 3}) {
         list.ScrollToItem(position);
         Frames(60);
@@ -1533,6 +1595,7 @@ TEST_F(ListContainer, DisabledListDisablesOnlyRowsInWindow) {
         rows_.ids.erase(rows_.ids.begin() + position + 1);
         list_.OnItemRemoved(position + 1);
         Frames(60);
+        // The rows in the window are those with a parent.
         for (const auto& [id, row] : rows_.rows) {
             EXPECT_EQ(row.IsEnabled(), row.GetParent() == nullptr) << id;
         }
@@ -1555,6 +1618,7 @@ TEST_F(ListContainer, CallbacksMayReleaseListBeforeRows) {
         list->SetBoundarySwitch(true);
         list->SetProvider(&rows_);
         Frames(2);
+
         // Returns a callback that releases the list if it is the one for `moment`.
         const auto releaseAt = [&list, moment](Moment callback) {
             return [&list, releases = callback == moment](auto...) {
@@ -1569,6 +1633,7 @@ TEST_F(ListContainer, CallbacksMayReleaseListBeforeRows) {
         list->SetOnScrollStateCallback(releaseAt(STATE));
         list->SetOnScrollFinishedCallback(releaseAt(FINISH));
         list->SetOnItemClickCallback(releaseAt(CLICK));
+
         touch_.Tap({10, 100});
         if (list) {
             list->HandleScrollEnd(DragEnd({0, -1500}));
@@ -1577,6 +1642,7 @@ TEST_F(ListContainer, CallbacksMayReleaseListBeforeRows) {
         EXPECT_EQ(list, nullptr) << moment;
         rows_.onTake = nullptr;
     }
+
     // The listeners and the accessibility delegate of a row outlive the list.
     LongPressInfo press;
     press.component = &rows_.rows[2];
@@ -1595,7 +1661,7 @@ TEST_F(ListContainer, ProviderMayBeReplacedDuringLoad) {
             next.ids = rows_.ids;
             list_.SetProvider(nullptr);
             list_.SetProvider(&rows_);
-            Frames(isReload ? 2 : 0);
+            Frames(isReload ? 2 : 0);  // without a frame, nothing is loaded yet
             int calls = 0;
             rows_.onTake = [&] {
                 if (calls++ == callsBefore) {
@@ -1646,7 +1712,8 @@ TEST_F(ListContainer, BoundaryElementMayBeDestroyedBeforeList) {
 
 TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
     Show(10);
-    const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
+    const RotationEvent turn(/*value=*/1, SourceDevice::ROTATION, /*deviceId=*/L"",
+                             /*inputDeviceId=*/0, /*occurredTime=*/0);
     list_.OnNonTouchScrollStart(turn);
     const std::string log = CaptureLog([&] {
         for (int i = 0; i < 12; ++i) {
@@ -1664,7 +1731,8 @@ TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
 TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
     list_.SetCentralScrollMode(true);
     Show(3);
-    const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
+    const RotationEvent turn(/*value=*/1, SourceDevice::ROTATION, /*deviceId=*/L"",
+                             /*inputDeviceId=*/0, /*occurredTime=*/0);
     const auto turnBy = [&](float distance) {
         return CaptureLog([&] {
             list_.OnNonTouchScrollUpdate(turn, 0, -distance);
@@ -1695,7 +1763,7 @@ TEST_F(ListContainer, ScrollBarDragReachesLastRow) {
     list_.SetVerticalScrollBarEnabled(true);
     Show(20);
     DragInfo start;
-    start.startPoint = {198, 10};
+    start.startPoint = {198, 10};  // on the thumb of the scroll bar, at the right edge
     list_.HandleScrollStart(start);
     for (int y = 20; y <= 200; y += 10) {
         list_.HandleScrollUpdate(DragUpdate({198, y}, {0, 10}));
@@ -1730,8 +1798,10 @@ TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
         touch_.Up();
         RunUntilIdle();
     };
+
     drag(10, 199);
     EXPECT_EQ(StartOf(19), 160 - line_);
+
     drag(190, 0);
     EXPECT_EQ(StartOf(0), line_);
 }
@@ -1751,10 +1821,14 @@ TEST_P(ListForms, ScrollToFirstRowArrivesThoughFocusedRowChanges) {
             focused.SetFocusableInTouchMode(true);
             ASSERT_TRUE(focused.RequestFocus());
             RunUntilIdle();
+
+            // The row changes after the next scroll has begun.
             list_.ScrollToItem(0);
             change(row);
             RunUntilIdle();
             EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " " << row;
+
+            // The row changes before the scroll.
             ASSERT_TRUE(focused.RequestFocus());
             RunUntilIdle();
             change(row);
@@ -1789,8 +1863,10 @@ TEST_F(ListContainer, ScrollBarThumbStaysUnderFingerWithPadding) {
             touch_.Move({197, y});
             Frames(1);
         }
+
         // The thumb has moved as far as the finger, from 10 to 110.
         EXPECT_NEAR(thumb(), 100, 2) << padding;
+
         touch_.Up();
         list_.ScrollToItem(0);
         RunUntilIdle();
@@ -1848,6 +1924,7 @@ TEST_F(ListContainer, HorizontalListDoesNotAlignBaselines) {
     list_.SetOrientation(UILayoutManager::HORIZONTAL);
     list_.SetProvider(&cards);
     Frames(2);
+    // With aligned baselines, card 2 would lie 15 pixels lower than card 0.
     EXPECT_EQ(list_.GetCachedComponent(2)->GetTop(), 0);
 }
 
@@ -1860,6 +1937,8 @@ TEST_P(ListForms, ArrowsMoveAlongListAndLeaveAcross) {
     list_.SetFocusable(UIComponent::FOCUSABLE);
     list_.ScrollToItem(12);
     RunUntilIdle();
+
+    // Returns the id of the row with the focus afterwards, or -1 if no row has it.
     const auto press = [&](int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         Frames(60);
@@ -1867,12 +1946,14 @@ TEST_P(ListForms, ArrowsMoveAlongListAndLeaveAcross) {
         return focused != nullptr && focused->GetParent() == &list_ ? focused->GetId() : -1;
     };
     const int across = manager_.IsVertical() ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN;
+
     ASSERT_TRUE(list_.RequestFocus());
-    const int first = press(GetForwardKey());
-    EXPECT_EQ(first, 12);
+    EXPECT_EQ(press(GetForwardKey()), 12);  // the first row in view
     for (int id = 13; id < 20; ++id) {
         EXPECT_EQ(press(GetForwardKey()), id);
     }
+
+    // An arrow across the list does not lead to another row.
     UIComponent* focused = root_.FindFocus();
     EXPECT_EQ(
         list_.FindFocusableComponent(
@@ -1911,10 +1992,12 @@ TEST_P(ListForms, FocusedRowStaysInViewAfterResize) {
         const int last = static_cast<int>(list_.GetLastVisiblePosition());
         ASSERT_TRUE(rows_.rows[last].RequestFocus());
         RunUntilIdle();
+
         change();
         RunUntilIdle();
         EXPECT_TRUE(rows_.rows[last].IsFocused());
         EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[last].GetRectOnScreen()));
+
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
         RunUntilIdle();
         EXPECT_TRUE(rows_.rows[last + 1].IsFocused());
@@ -1930,12 +2013,15 @@ TEST_F(ListContainer, DataChangesDoNotScrollToFocusedRow) {
     list_.ScrollToItem(20);
     RunUntilIdle();
     ASSERT_TRUE(rows_.rows[24].RequestFocus());
+
+    // Rows are inserted between the first row in view and the focused one.
     for (int id = 100; id < 140; ++id) {
         rows_.ids.insert(rows_.ids.begin() + 21, id);
     }
     list_.OnItemRangeInserted(21, 40);
     RunUntilIdle();
     EXPECT_EQ(StartOf(20), 0);
+
     std::ranges::reverse(rows_.ids);
     list_.OnChanged();
     RunUntilIdle();
@@ -1974,17 +2060,23 @@ TEST_F(ListContainer, KeysContinueInViewAfterScrollFromFocus) {
         list_.ScrollToItem(0);
         RunUntilIdle();
         ASSERT_TRUE(rows_.rows[2].RequestFocus());
+
         scroll();
         RunUntilIdle();
+        // The focused row has left the view, so the list itself has the focus.
         EXPECT_TRUE(list_.IsFocused()) << &scroll - scrolls;
         const size_t first = list_.GetFirstVisiblePosition();
         EXPECT_GT(first, 5u) << &scroll - scrolls;
+
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
         EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &scroll - scrolls;
     }
 }
 
 TEST_F(ListContainer, TabVisitsFocusableChildrenOfRows) {
+    // Each row is a form with two fields. The ids go on through all of them: 0 for the first form,
+    // 1 and 2 for its fields, 3 for the second form. The list makes the forms clickable, so Tab
+    // visits them too.
     struct Forms : Rows {
         UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
             UIComponentContainer& form = forms[position];
@@ -2013,6 +2105,8 @@ TEST_F(ListContainer, TabVisitsFocusableChildrenOfRows) {
     list_.SetProvider(&forms);
     Frames(2);
     ASSERT_TRUE(forms.fields[1].RequestFocus());
+
+    // Tab leads on to the component 29, and then Shift+Tab leads back to the component 1.
     for (const int step : {1, -1}) {
         for (int id = step > 0 ? 2 : 28; id > 0 && id < 30; id += step) {
             root_.FindFocus()->FindRequestNextFocus(step > 0 ? UIComponent::FOCUS_NEXT
@@ -2033,24 +2127,27 @@ TEST_F(ListContainer, FilterTextReachesProviderOnlyWhileEnabled) {
 }
 
 TEST_F(ListContainer, LongPressCallbacksReplaceMoveAndAnimation) {
-    list_.SetOnItemLongPressAnimCallback(nullptr, EventRecorder("move"), EventRecorder("end"));
+    list_.SetOnItemLongPressAnimCallback(/*start=*/nullptr, EventRecorder("move"),
+                                         EventRecorder("end"));
     Show(50);
     LongPressInfo info;
     info.component = &rows_.rows[1];
-    info.offset = {0, -50};
+    info.offset = {0, -50};  // the finger moves down by 50 pixels
     info.component->HandleLongPressMotion(info);
     info.component->HandleLongPressEnd(info);
     EXPECT_EQ(TakeEvents(), "move, end");
-    EXPECT_EQ(info.component->GetContentPosition().y, 40);
+    EXPECT_EQ(info.component->GetContentPosition().y, 40);  // the list has not moved the row
 }
 
 TEST_F(ListContainer, RowsOutsideCentreShrinkByZoomFactor) {
     list_.SetCenterZoomFactor({2, 2});
-    list_.SetWidth(40);
+    list_.SetWidth(40);  // as wide as the rows, so that they are centred from left to right
     Show(50);
+    // Row 2 is in the centre. Row 1 does not cover the centre any more.
     EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 1);
     EXPECT_FLOAT_EQ(rows_.rows[1].GetLayerGroup().GetScaleY(), 0.5f);
-    Drag(10, 1);
+
+    Drag(10, 1);  // by a quarter of a row: half the way to the edge of row 2
     EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 0.75f);
 }
 
@@ -2061,11 +2158,14 @@ TEST_F(ListContainer, ListInScrollViewIsAsHighAsRows) {
     page.AddComponent(&list_);
     Show(2);
     EXPECT_EQ(list_.GetHeight(), 80);
+
+    // The height follows the number of rows.
     rows_.ids = {2, 0, 1};
     list_.OnItemInserted(0);
     Frames(2);
     EXPECT_EQ(list_.GetHeight(), 120);
 
+    // Scrolling to the end does not change the height.
     Show(12);
     list_.OnChanged();
     Frames(2);
@@ -2074,15 +2174,17 @@ TEST_F(ListContainer, ListInScrollViewIsAsHighAsRows) {
     EXPECT_EQ(list_.GetLastVisiblePosition(), 11);
     EXPECT_EQ(list_.GetHeight(), height);
 
-    auto& table = Make<UITableLayoutManager>();  // loads all rows
-    table.SetOrientation(0);
+    // A table loads all rows, and has six lines of two rows.
+    auto& table = Make<UITableLayoutManager>();
+    table.SetOrientation(UILayoutManager::HORIZONTAL);
     table.SetColumnCount(2);
     list_.SetLayoutManager(&table);
     Frames(2);
-    EXPECT_EQ(list_.GetHeight(), 240);  // six lines of two rows
+    EXPECT_EQ(list_.GetHeight(), 6 * 40);
 }
 
 TEST_F(ListContainer, NestedViewPassesRemainingScrollToList) {
+    // Row 0 is a nested scroll view of 180 pixels, with a content of 210.
     struct NestedFirst : Rows {
         UIComponent* GetComponent(size_t position, UIComponent* old,
                                   UIComponentContainer* parent) override {
@@ -2102,14 +2204,16 @@ TEST_F(ListContainer, NestedViewPassesRemainingScrollToList) {
     list_.SetProvider(&rows);
     Frames(2);
     ASSERT_EQ(rows.view.GetScrollContentHeight(), 210);
+
     touch_.Down({100, 170});
     for (float y = 160; y >= 50; y -= 10) {
         touch_.Move({100, y});
         Frames(1);
     }
-    EXPECT_EQ(rows.view.GetScrollY(), 30);  // the end of its content
+    EXPECT_EQ(rows.view.GetScrollY(), 210 - 180);  // the end of its content
     const int start = StartOf(0);
     EXPECT_LT(start, -50);
+
     touch_.Move({100, 40});
     Frames(1);
     EXPECT_EQ(StartOf(0), start - 10);

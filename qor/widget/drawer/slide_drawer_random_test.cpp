@@ -28,10 +28,10 @@ protected:
 
     struct DrawerWithChildren {
         DrawerWithChildren() {
-            // There is a child for each side, and then the content, whose side is NONE (-1).
+            // There is a child for each side, and then one for the content.
             for (int i = 0; i <= SIDES; ++i) {
-                const UISlideDrawerConfig config(MATCH_PARENT, MATCH_PARENT,
-                                                 static_cast<Side>(i < SIDES ? i : -1));
+                const Side side = i < SIDES ? static_cast<Side>(i) : Side::NONE;
+                const UISlideDrawerConfig config(MATCH_PARENT, MATCH_PARENT, side);
                 children[i].SetLayoutConfig(&config);
                 children[i].SetFocusableInTouchMode(true);
             }
@@ -54,6 +54,7 @@ protected:
         drawer.SetDisplayMode(settings_.mode);
         for (int i = 0; i < SIDES; ++i) {
             UIComponent& child = shown.children[i];
+            // The sides 0 and 2 are START and END.
             i % 2 == 0 ? child.SetWidth(settings_.length) : child.SetHeight(settings_.length);
             const bool hasDrawer = (settings_.sides >> i & 1) != 0;
             if (hasDrawer != (child.GetParent() != nullptr)) {
@@ -95,6 +96,7 @@ protected:
         return description;
     }
 
+    /// Makes three equal moves at random. If no finger is down, puts one down before.
     void MoveFinger() {
         if (!std::exchange(fingerIsDown_, true)) {
             finger_ = {20.0f + RandomBelow(160), 20.0f + RandomBelow(160)};
@@ -175,10 +177,11 @@ protected:
         drawer.AddOnOpenCallback(recordState(State::OPEN));
         drawer.AddOnMiddleCallback(recordState(State::MIDDLE));
         drawer.AddOnCloseCallback(recordState(State::CLOSE));
-        AddOrRemove(drawer);
+        root_.AddComponent(&drawer);
         Draw();
+
+        listenersMakeChanges_ = listenersMakeChanges;
         for (int i = 0; i < 16; ++i) {
-            listenersMakeChanges_ = listenersMakeChanges;
             const std::function<void()> uses[] = {
                 [&] { MoveFinger(); },         [&] { MoveFinger(); },
                 [&] { LiftFinger(); },         [&] { DoRandomChange(used); },
@@ -188,32 +191,35 @@ protected:
             for (int frames = RandomBelow(20); frames > 0; --frames) {
                 Draw();
             }
-            listenersMakeChanges_ = false;
         }
+
         // Let the drawer come to rest, in the window and enabled.
+        listenersMakeChanges_ = false;
         LiftFinger();
         drawer.SetEnabled(true);
         drawer.SetSlideEnabled(true);
         if (drawer.GetParent() == nullptr) {
-            AddOrRemove(drawer);
+            root_.AddComponent(&drawer);
         }
         Draw();
         RunUntilIdle();
         EXPECT_EQ(lastReportedState, drawer.GetDrawerState());
+
         // Only the children of the open drawer can have the focus.
         for (int i = 0; i < SIDES; ++i) {
             const bool open = drawer.GetSlideDirection() == static_cast<Side>(i);
             EXPECT_EQ(used.children[i].RequestFocus() && used.children[i].IsFocused(),
                       open && used.children[i].GetParent() != nullptr);
         }
+
         const std::string description = Describe(used);
-        AddOrRemove(drawer);
+        root_.RemoveComponent(&drawer);
         EXPECT_EQ(description, DescribeNewDrawer(drawer));
     }
 
     std::mt19937 random_;
     Settings settings_;
-    bool listenersMakeChanges_ = false;
+    bool listenersMakeChanges_ = false;  // never set while the drawer comes to rest
     bool fingerIsDown_ = false;
     Vector2<float> finger_;
 };

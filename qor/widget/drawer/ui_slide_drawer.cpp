@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr uint64_t LISTENER_KEY = 0;  // the same for all listeners: they are only removed together
-constexpr int NO_PLAN = -2;           // for OpenAtStartUp
+constexpr int NO_PLAN = -2;           // the argument of OpenAtStartUp that cancels the plan
 
 template <typename Function>
 void AddListener(UICallbackManager<Function>& list, Function listener, const char* warning) {
@@ -101,6 +101,7 @@ void UISlideDrawer::SetDisplayMode(DisplayMode mode, SlideDirection direction) {
     if (!RequireSide(direction) || std::exchange(displayModes_[IndexOf(direction)], mode) == mode) {
         return;
     }
+    // Warn only of a padding on this side.
     const std::array all{GetPaddingStart(), GetPaddingTop(), GetPaddingEnd(), GetPaddingBottom()};
     std::array<int, SIDE_COUNT> paddings{};
     paddings[IndexOf(direction)] = all[IndexOf(direction)];
@@ -171,17 +172,17 @@ void UISlideDrawer::UpdateClosedDrawers() {
     }
 }
 
-void UISlideDrawer::OnOpenInternal() {
+void UISlideDrawer::EnterOpenState() {
     EnterState(DrawerState::OPEN);
     openCallbacks_.Call(this, direction_);
 }
 
-void UISlideDrawer::OnMiddleInternal(DrawerState previousState) {
+void UISlideDrawer::EnterMiddleState(DrawerState previousState) {
     EnterState(DrawerState::MIDDLE);
     middleCallbacks_.Call(this, direction_, previousState);
 }
 
-void UISlideDrawer::OnCloseInternal() {
+void UISlideDrawer::EnterCloseState() {
     // A drawer may lie under the content, which may be transparent. PlaceClosed moves it away.
     PlaceClosed();
     EnterState(DrawerState::CLOSE);
@@ -196,7 +197,7 @@ bool UISlideDrawer::RunOpen(OptionalSide requested, int ms) {
         return false;
     }
     if (!IsAddedToScene()) {
-        return OpenAtStartUpInternal(requested);
+        return PlanOpeningOutsideScene(requested);
     }
     if (!Require(state_ == DrawerState::CLOSE,
                  "SlideDrawer can't be open because the current state isn't CLOSE") ||
@@ -207,6 +208,7 @@ bool UISlideDrawer::RunOpen(OptionalSide requested, int ms) {
         return PlanOpening(requested, ms);
     }
     const OptionalSide side = requested ? requested : ChooseDirection();
+    // A drawer without a size opens in the next layout, which measures it.
     if (side && IsLengthPending(*side)) {
         return PlanOpening(side, ms);
     }
@@ -217,9 +219,9 @@ bool UISlideDrawer::RunOpen(OptionalSide requested, int ms) {
     direction_ = *side;
     if (ms == 0) {
         PlaceOpen();
-        OnOpenInternal();
+        EnterOpenState();
     } else {
-        ApplyDisplayModeIfNeeded();
+        PlaceForMovement();
         SlideSmoothly(ms);
     }
     return true;
@@ -229,8 +231,9 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
     if (requested && !RequireSide(*requested)) {
         return false;
     }
+    // If an opening is planned, the command only cancels that.
     if (plan_ || (!IsAddedToScene() && state_ == DrawerState::CLOSE)) {
-        return CloseAtStartUpInternal(requested);
+        return CancelPlan(requested);
     }
     // Close also ends a movement: an application calls it when the row of a list that holds the
     // drawer gets other data.
@@ -265,15 +268,15 @@ void UISlideDrawer::SlideSmoothly(int ms) {
     openingSmoothly_ = state_ == DrawerState::CLOSE;
     scroller_.StartScrollAlong(OpeningOf(direction_).axis, DragInfo(), GetCurrentOffset(),
                                openingSmoothly_ ? GetOpenOffset() : -GetOpenOffset(), ms);
-    OnMiddleInternal(state_);
+    EnterMiddleState(state_);
 }
 
 void UISlideDrawer::ResetSlideDrawer() {
-    ResetScrollProps();
+    StopMovement();
     if (state_ == DrawerState::CLOSE) {
         PlaceClosed();
     } else {
-        OnCloseInternal();
+        EnterCloseState();
     }
 }
 
@@ -305,11 +308,11 @@ void UISlideDrawer::OpenAtStartUp(int direction) {
     }
 }
 
-bool UISlideDrawer::OpenAtStartUpInternal(OptionalSide requested) {
+bool UISlideDrawer::PlanOpeningOutsideScene(OptionalSide requested) {
     LogDebug(
         "SlideDrawer is not in the scene, we will try to apply a delayed opening when the "
         "componentis in the scene.");
-    return PlanOpening(requested, 0);
+    return PlanOpening(requested, /*ms=*/0);
 }
 
 bool UISlideDrawer::PlanOpening(OptionalSide requested, int ms) {
@@ -321,7 +324,7 @@ bool UISlideDrawer::PlanOpening(OptionalSide requested, int ms) {
     return true;
 }
 
-bool UISlideDrawer::CloseAtStartUpInternal(OptionalSide requested) {
+bool UISlideDrawer::CancelPlan(OptionalSide requested) {
     LogDebug(
         "SlideDrawer is not in the scene, we will try to apply a delayed closing when the "
         "componentis in the scene.");

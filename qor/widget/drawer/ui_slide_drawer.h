@@ -189,7 +189,7 @@ public:
     /// inside can have the drag.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     void HandleTapUp(const TapUpDownInfo& info) override;
-    void HandleScrollStart(const DragInfo& /*info*/) override { ResetScrollProps(); }
+    void HandleScrollStart(const DragInfo& /*info*/) override { StopMovement(); }
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
     /// Returns the side whose drawer opens when the finger moves like this.
@@ -292,9 +292,9 @@ private:
                drawers_[IndexOf(side)].NeedLayout();
     }
     /// Plans an opening. Called while the component is not in a scene.
-    bool OpenAtStartUpInternal(OptionalSide requested);
+    bool PlanOpeningOutsideScene(OptionalSide requested);
     /// Cancels the plan. Returns false if there is none, or if it is for another side.
-    bool CloseAtStartUpInternal(OptionalSide requested);
+    bool CancelPlan(OptionalSide requested);
     /// Returns the only side with a drawer that can open. Logs a warning and returns nothing if
     /// there is none or more than one.
     OptionalSide ChooseDirection() const;
@@ -305,9 +305,10 @@ private:
     /// closed: its children can have the focus already. Takes the focus from a drawer that begins
     /// to close.
     void UpdateClosedDrawers();
-    void OnOpenInternal();
-    void OnMiddleInternal(DrawerState previousState);
-    void OnCloseInternal();
+    // These functions enter the state, and then call its listeners.
+    void EnterOpenState();
+    void EnterMiddleState(DrawerState previousState);
+    void EnterCloseState();
 
     // Children.
     /// Returns the drawer or the content, as the configuration of the child says.
@@ -327,18 +328,18 @@ private:
     /// Moves the content, and the drawer of `direction_`, to where they are when it is fully open.
     void PlaceOpen();
     /// Places all drawers but one outside the content, at its edges.
-    void SetDefaultPositionExcept(SlideDirection excluded);
+    void PlaceBesideContentExcept(SlideDirection excluded);
     /// Places the drawers for the beginning of a movement: the one that opens lies under the
     /// content if its mode is NO_ANIMATION, and else beside it.
-    void ApplyDisplayModeIfNeeded();
+    void PlaceForMovement();
     /// Called by a layout while a drawer is open or moving. Adjusts the places of the drawers to
     /// their new sizes and that of the content. A fully open drawer stays fully open. The old sizes
     /// are those on the axis on which the drawer moves.
     void FollowSizes(int oldDrawerSize, int oldContentSize);
 
     // Moves.
-    /// Stops the scroller, and prepares for the first step of a drag.
-    void ResetScrollProps();
+    /// Stops the scroller. The next step counts as the first one of a drag.
+    void StopMovement();
     /// Returns the part of the step that leads up to the open or the closed place. Returns nothing
     /// if the content is at that place already.
     std::optional<double> GetPossibleSlide(const DragInfo& info) const;

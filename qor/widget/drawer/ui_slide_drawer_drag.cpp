@@ -25,10 +25,10 @@ bool UISlideDrawer::ShouldAcceptCurrentGesture(DragDirection direction) const {
     };
     switch (state_) {
         case DrawerState::OPEN:
-            return isMoveOf(direction_, -1);
+            return isMoveOf(direction_, /*sign=*/-1);
         case DrawerState::CLOSE:
             return std::ranges::any_of(SIDES, [&](SlideDirection side) {
-                return isMoveOf(side, 1) && GetSlideDistance(side) > 0;
+                return isMoveOf(side, /*sign=*/1) && GetSlideDistance(side) > 0;
             });
         default:
             return true;
@@ -42,7 +42,7 @@ void UISlideDrawer::HandleTapUp(const TapUpDownInfo& info) {
     }
 }
 
-void UISlideDrawer::ResetScrollProps() {
+void UISlideDrawer::StopMovement() {
     firstMove_ = true;
     openingSmoothly_ = false;
     scroller_.AbortAnimation();
@@ -66,17 +66,18 @@ void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
         SlideByDragInfo(info, /*byFinger=*/true);
         return;
     }
+    // No drawer is moving yet. The first step that has a direction starts to move one.
     if (!firstMove_ || (info.deltaX == 0 && info.deltaY == 0)) {
         return;
     }
     if (before == DrawerState::CLOSE) {
         direction_ = GetDirectionByDragInfo(info);
-        ApplyDisplayModeIfNeeded();
+        PlaceForMovement();
     }
     if (SlideByDragInfo(info, /*byFinger=*/true)) {
-        OnMiddleInternal(before);
+        EnterMiddleState(before);
     } else if (state_ == DrawerState::CLOSE) {
-        PlaceClosed();
+        PlaceClosed();  // PlaceForMovement may have put the drawer under the content
     }
 }
 
@@ -126,13 +127,13 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
         return false;
     }
     if (!possible) {
-        ResetScrollProps();
+        StopMovement();
         if (state_ == DrawerState::MIDDLE) {
             const bool closed = content_.GetLeft() == 0 && content_.GetTop() == 0;
             if (closed) {
-                OnCloseInternal();
+                EnterCloseState();
             } else {
-                OnOpenInternal();
+                EnterOpenState();
             }
         }
         return false;

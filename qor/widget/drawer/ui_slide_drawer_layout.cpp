@@ -81,7 +81,8 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
         if (!content_.HasChild(each)) {
             return scroller_.IsClosing() && DrawerOf(direction_).HasChild(each);
         }
-        // Leave out what only the present offset of the content has moved out of view.
+        // Leave out what only the present offset of the content has moved out of view. A component
+        // in a scroll view can be scrolled into view, so the place of that view counts.
         const RectT<int> rect = FindOutermostView(*each, content_).GetRectOnScreen();
         return !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset());
     };
@@ -283,6 +284,7 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     if (plan_ && IsAddedToScene()) {
         const Plan plan = *std::exchange(plan_, std::nullopt);
         if (!RunOpen(plan.side, plan.ms)) {
+            // The drawer was planned to open. It now counts as closed again.
             UpdateClosedDrawers();
         }
     }
@@ -321,11 +323,11 @@ void UISlideDrawer::PlaceClosed() {
 void UISlideDrawer::PlaceOpen() {
     const auto [axis, sign] = OpeningOf(direction_);
     content_.SetPosition(axis.Join(GetOpenOffset(), 0));
-    SetDefaultPositionExcept(direction_);
+    PlaceBesideContentExcept(direction_);
     MoveDrawer(direction_, sign > 0 ? 0 : axis.MeasuredSize(content_) + GetOpenOffset());
 }
 
-void UISlideDrawer::SetDefaultPositionExcept(SlideDirection excluded) {
+void UISlideDrawer::PlaceBesideContentExcept(SlideDirection excluded) {
     for (const SlideDirection side : SIDES) {
         if (side != excluded) {
             const auto [axis, sign] = OpeningOf(side);
@@ -336,8 +338,8 @@ void UISlideDrawer::SetDefaultPositionExcept(SlideDirection excluded) {
     }
 }
 
-void UISlideDrawer::ApplyDisplayModeIfNeeded() {
-    SetDefaultPositionExcept(direction_);
+void UISlideDrawer::PlaceForMovement() {
+    PlaceBesideContentExcept(direction_);
     if (GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION) {
         return;
     }
@@ -347,15 +349,15 @@ void UISlideDrawer::ApplyDisplayModeIfNeeded() {
 }
 
 void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
-    SetDefaultPositionExcept(direction_);
+    PlaceBesideContentExcept(direction_);
     const auto [axis, sign] = OpeningOf(direction_);
     const UIComponent& drawer = DrawerOf(direction_);
     const int growth = axis.MeasuredSize(drawer) - oldDrawerSize;
     const int offset = GetCurrentOffset();
     int64_t start = StartOf(axis, drawer);
     const unsigned oldDistance = std::min<unsigned>(oldDrawerSize, maximumSlideDistance_);
-    // A drawer that is larger than the maximum distance is at another place if it has slid open
-    // beside the content.
+    // True if PlaceOpen has put the drawer where it is. A drawer that is larger than the maximum
+    // distance, and has slid open beside the content, is at another place.
     const bool wasPlacedOpen = std::cmp_equal(std::abs(offset), oldDistance) &&
                                start == (sign > 0 ? 0 : int64_t{oldContentSize} + offset);
     if (state_ == DrawerState::OPEN && wasPlacedOpen) {

@@ -27,16 +27,16 @@ void UISlideDrawerScroller::StartScrollAlong(LayoutAxis axis, const DragInfo& in
     Begin(axis, info, ms);
     const Vector2<int> from = axis.Join(start, 0);
     const Vector2<int> distance = axis.Join(delta, 0);
-    StartScroll(from.x, from.y, distance.x, distance.y, 0, 0);
+    StartScroll(from.x, from.y, distance.x, distance.y, /*velocityX=*/0, /*velocityY=*/0);
 }
 
 void UISlideDrawerScroller::FlingAlong(LayoutAxis axis, const DragInfo& info, int start,
                                        int velocity, int min, int max) {
     Begin(axis, info, DEFAULT_DURATION);
     if (axis.IsVertical()) {
-        Fling(0, start, 0, velocity, 0, 0, min, max);
+        Fling(/*startX=*/0, start, /*velocityX=*/0, velocity, /*minX=*/0, /*maxX=*/0, min, max);
     } else {
-        Fling(start, 0, velocity, 0, min, max, 0, 0);
+        Fling(start, /*startY=*/0, velocity, /*velocityY=*/0, min, max, /*minY=*/0, /*maxY=*/0);
     }
 }
 
@@ -50,7 +50,8 @@ bool UISlideDrawerScroller::IsClosing() const {
     return timer_.IsActive() && offset * slideDrawer_.GetOpenOffset() < 0;
 }
 
-// Does not lock the SyncMutex, because each step calls listeners of the application.
+// Does not hold the SyncMutex, the lock under which scenes are drawn: each step calls listeners of
+// the application.
 void UISlideDrawerScroller::OnUpdate() {
     DragInfo step = info_;
     if (!ComputeScrollOffset()) {

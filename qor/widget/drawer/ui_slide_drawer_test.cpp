@@ -59,30 +59,31 @@ TEST_F(SlideDrawerTest, FlingOpensAndTapClosesDrawerOnEachSide) {
     const std::array tiles{&AddChild(START), &AddChild(TOP), &AddChild(END), &AddChild(BOTTOM)};
     const struct {
         int layoutDirection;
-        Point offset;    // the direction of the fling
-        Direction side;  // of the drawer that opens
-        Point place;     // of that drawer when it is open
+        Point direction;  // of the fling
+        Direction side;   // of the drawer that opens
+        Point place;      // of that drawer when it is open
     } cases[] = {{LAYOUT_DIRECTION_LTR, {1, 0}, START, {0, 0}},
                  {LAYOUT_DIRECTION_LTR, {0, 1}, TOP, {0, 0}},
                  {LAYOUT_DIRECTION_LTR, {-1, 0}, END, {100, 0}},
                  {LAYOUT_DIRECTION_LTR, {0, -1}, BOTTOM, {0, 100}},
                  {LAYOUT_DIRECTION_RTL, {-1, 0}, START, {100, 0}},
                  {LAYOUT_DIRECTION_RTL, {1, 0}, END, {0, 0}}};
-    for (const auto& [layoutDirection, offset, side, place] : cases) {
+    for (const auto& [layoutDirection, direction, side, place] : cases) {
         SCOPED_TRACE(static_cast<int>(side));
         slideDrawer_->SetLayoutDirection(layoutDirection);
         Draw();
         const int measures = content_.measures;
-        Pull({offset.x * 10, offset.y * 10});
-        Release({offset.x * 900, offset.y * 900});
+        Pull({direction.x * 10, direction.y * 10});
+        Release({direction.x * 900, direction.y * 900});
         EXPECT_EQ(slideDrawer_->GetSlideDirection(), side);
-        EXPECT_EQ(content_.GetLocationOnScreen(), Point(offset.x * 100, offset.y * 100));
+        EXPECT_EQ(content_.GetLocationOnScreen(), Point(direction.x * 100, direction.y * 100));
         EXPECT_EQ(tiles[static_cast<int>(side)]->GetLocationOnScreen(), place);
+
         touch_.Tap({100, 100});
         RunUntilIdle();
         EXPECT_EQ(TakeEvents(), "middle, open, middle, close");
         EXPECT_EQ(content_.GetLocationOnScreen(), Point());
-        EXPECT_EQ(content_.measures, measures);
+        EXPECT_EQ(content_.measures, measures);  // a movement measures nothing
     }
 }
 
@@ -155,6 +156,7 @@ TEST_F(SlideDrawerTest, DrawerDisabledDuringDragStillComesToRest) {
         touch_.Move({x, 100});
     }
     ASSERT_EQ(slideDrawer_->GetDrawerState(), State::MIDDLE);
+
     slideDrawer_->SetEnabled(false);
     touch_.Up();
     RunUntilIdle();
@@ -174,12 +176,11 @@ TEST_F(SlideDrawerTest, DragThatMovesNothingCallsNoListener) {
 TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
     for (Tile* tile : {&content_, &AddChild(START)}) {
         DragJniListener listener;
-        listener.onDown = [](auto&&...) {};
+        listener.onDown = [](auto&&...) {};  // without it, the component takes no drags
         listener.onStart = EventRecorder("swipe");
         tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
         tile->SetOnClickCallback(EventRecorder("click"));
     }
-    slideDrawer_->SetClickable(true);
     // Opens the drawer and swipes from `x` by `distance`, or taps if that is 0.
     const auto touch = [&](float x, float distance) {
         slideDrawer_->Open();
@@ -196,16 +197,19 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
         Draw();
         return TakeEvents();
     };
+
     // The open drawer reaches from x = 0 to 100, and the content begins there.
     EXPECT_EQ(touch(150, 0), "middle, close");
     EXPECT_EQ(touch(150, -140), "middle, close");
     EXPECT_EQ(touch(50, 0), "click, close") << "in the drawer";
+
     // Without this setting, the content gets the touch, and only ResetSlideDrawer closes the
     // drawer.
     slideDrawer_->SetTouchForClose(false);
     EXPECT_EQ(touch(150, 0), "click, close");
     touch_.Tap({150, 100});
     EXPECT_EQ(TakeEvents(), "click") << "closed";
+
     slideDrawer_->SetTouchForClose(true);
     slideDrawer_->OpenSmoothly();
     Tick();
@@ -250,17 +254,19 @@ TEST_F(SlideDrawerTest, AcceptsOnlyDragsThatOpenOrClose) {
         Tile& drawerTile = AddChild(side);
         for (Tile* tile : {&content_, &drawerTile}) {
             DragJniListener listener;
-            listener.onDown = [](auto&&...) {};
+            listener.onDown = [](auto&&...) {};  // without it, the tile takes no drags
             listener.onStart = EventRecorder("swipe");
             tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
         }
         EXPECT_EQ(swipe(-opening), "swipe");
         EXPECT_THAT(swipe(opening), testing::StartsWith("middle"));
+
         slideDrawer_->ResetSlideDrawer();
         slideDrawer_->Open(side);
         TakeEvents();
         EXPECT_EQ(swipe(opening), "swipe");
         EXPECT_THAT(swipe(-opening), testing::StartsWith("middle"));
+
         slideDrawer_->RemoveComponent(&drawerTile);
         Draw();
         TakeEvents();
@@ -301,6 +307,7 @@ TEST_F(SlideDrawerTest, ClosedDrawerDoesNotStayUnderContent) {
     slideDrawer_->CloseSmoothly();
     RunUntilIdle();
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
+
     // A drag that is refused does not bring the drawer back.
     slideDrawer_->AddSlideDisable([](auto&&...) { return true; });
     Pull({-10, 0});
@@ -359,7 +366,7 @@ TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
         },
         [&](Direction side) {
             const int step = slideDrawer_->IsLayoutRtl() ? -80 : 80;
-            const Point steps[] = {{step, 0}, {0, 80}, {-step, 0}, {0, -80}};
+            const Point steps[] = {{step, 0}, {0, 80}, {-step, 0}, {0, -80}};  // for each side
             Pull(steps[static_cast<int>(side)]);
         },
     };
@@ -379,6 +386,7 @@ TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
                 open(side);
                 TakeEvents();
                 const bool isMoving = slideDrawer_->GetDrawerState() == State::MIDDLE;
+
                 slideDrawer_->SetWidth(newSize.x);
                 slideDrawer_->SetHeight(newSize.y);
                 Draw();
@@ -389,6 +397,7 @@ TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
                     const Point at = tile.GetLocationOnScreen();
                     EXPECT_EQ((Area{at.x, at.y, tile.GetWidth(), tile.GetHeight()}), *place);
                 }
+
                 slideDrawer_->RemoveComponent(&tile);
                 slideDrawer_->SetWidth(200);
                 slideDrawer_->SetHeight(200);
@@ -429,6 +438,7 @@ TEST_F(SlideDrawerTest, DragOpensDrawerThatShrinksMeanwhile) {
             slideDrawer_->HandleScrollEnd(DragEnd({0, 900}));
             Tick();
         }
+
         slideDrawer_->SetHeight(120);
         Draw();
         if (flings) {
@@ -455,7 +465,7 @@ TEST_F(SlideDrawerTest, RefusedCommandsLogReason) {
     refuses([&] { return slideDrawer_->Open(Direction{4}); }, "Unreachable code");
     refuses([&] { return slideDrawer_->OpenSmoothly(-5); }, "Incorrect interval value (-5)");
     refuses([&] { return slideDrawer_->Close(); }, "state isn't OPEN");
-    slideDrawer_->OpenSmoothly(START, 0);
+    slideDrawer_->OpenSmoothly(START, /*ms=*/0);  // opens at once
     refuses([&] { return slideDrawer_->OpenSmoothly(-5); }, "state isn't CLOSE");
     refuses([&] { return slideDrawer_->Close(END); }, "open in another direction");
     slideDrawer_->CloseSmoothly();
@@ -553,15 +563,20 @@ TEST_F(SlideDrawerTest, NewDrawerOpensInNextLayout) {
             } else {
                 slideDrawer_->AddComponent(tile);
             }
+
             EXPECT_TRUE(command());
+            // Close cancels the opening that the command has planned.
             EXPECT_TRUE(slideDrawer_->Close());
             EXPECT_FALSE(tile->RequestFocus());
+
             EXPECT_TRUE(command());
             EXPECT_TRUE(tile->RequestFocus());
+
             RunUntilIdle();
             EXPECT_TRUE(tile->IsFocused());
             EXPECT_EQ(slideDrawer_->GetDrawerState(), State::OPEN);
             EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 100);
+
             slideDrawer_->RemoveComponent(tile);
             RunUntilIdle();
             const bool isSmooth = &command == &commands[1];
@@ -578,6 +593,7 @@ TEST_F(SlideDrawerTest, EmptyDrawerCanOpenAsSoonAsFilled) {
         slideDrawer_->AddComponent(&menu);
         Draw();
         EXPECT_FALSE(slideDrawer_->Open(side));
+
         Tile& tile = Make<Tile>();
         tile.SetWidth(50);
         tile.SetHeight(50);
@@ -601,13 +617,15 @@ TEST_F(SlideDrawerTest, ChildMovesToSideOfNewConfiguration) {
         return tile.GetParent();
     };
     EXPECT_EQ(slideDrawer_->GetDragMode(), UIComponent::DragMode::VERTICAL);
+    // The first children of the slide drawer are its four drawers, in the order of Direction.
     EXPECT_EQ(setDirection(TOP), slideDrawer_->GetChildAt(1));
     EXPECT_EQ(setDirection(END), slideDrawer_->GetChildAt(2));
     EXPECT_EQ(slideDrawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
-    EXPECT_EQ(setDirection(Direction{9}), content_.GetParent());
+    EXPECT_EQ(setDirection(Direction{9}), content_.GetParent());  // no side: the content
+
     EXPECT_TRUE(slideDrawer_->RemoveComponent(&tile));
     root_.AddComponent(&tile);
-    EXPECT_EQ(setDirection(START), &root_);
+    EXPECT_EQ(setDirection(START), &root_);  // a removed child stays with its new parent
     slideDrawer_.reset();
     EXPECT_EQ(setDirection(START), &root_);
 }
@@ -619,18 +637,20 @@ TEST_F(SlideDrawerTest, BringChildToFrontKeepsTouchAndOpenDrawer) {
     RunUntilIdle();
     tile.SetOnClickCallback(EventRecorder("click"));
     TakeEvents();
+
     touch_.Down({10, 10});
     slideDrawer_->BringChildToFront(&tile);
     RunUntilIdle();
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "click");
-    EXPECT_EQ(tile.GetParent()->GetChildAt(1), &tile);
+    EXPECT_EQ(tile.GetParent()->GetChildAt(1), &tile);  // the last child is in front
 }
 
 TEST_F(SlideDrawerTest, ResizedOrReaddedChildKeepsSide) {
     Tile& tile = AddChild(END);
     tile.SetWidth(80);
-    EXPECT_EQ(tile.GetParent(), slideDrawer_->GetChildAt(2));
+    EXPECT_EQ(tile.GetParent(), slideDrawer_->GetChildAt(2));  // the drawer on the side END
+
     slideDrawer_->RemoveComponent(&tile);
     slideDrawer_->AddComponent(&tile);
     Draw();
@@ -668,10 +688,12 @@ TEST_F(SlideDrawerTest, DrawerStaysOpenUntilEmpty) {
     Draw();
     EXPECT_EQ(TakeEvents(), "open");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 100);
+
     tile.SetWidth(60);
     Draw();
     EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 60);
+
     tile.GetParent()->RemoveComponent(&tile);  // the destructor of a child does this too
     Draw();
     EXPECT_EQ(TakeEvents(), "close");
@@ -693,6 +715,7 @@ TEST_F(SlideDrawerTest, GrowingDrawerIsFullyShown) {
                 } else {
                     slideDrawer_->Open(side);
                 }
+
                 tile.SetWidth(150);
                 Draw();
                 Release();
@@ -716,19 +739,22 @@ TEST_F(SlideDrawerTest, DragModeForgetsSideOfDestroyedChild) {
 }
 
 TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
-    const std::array tiles{&content_, &AddChild(START), &AddChild(END), &AddChild(TOP)};
-    for (Tile* tile : tiles) {
+    Tile& start = AddChild(START);
+    Tile& end = AddChild(END);
+    Tile& top = AddChild(TOP);
+    for (Tile* tile : {&content_, &start, &end, &top}) {
         tile->SetFocusableInTouchMode(true);
     }
-    Paint(*tiles[1], SK_ColorRED);
+    Paint(start, SK_ColorRED);
     ASSERT_TRUE(content_.RequestFocus());
     const auto findNext = [&] { return content_.FindNextFocus(UIComponent::FOCUS_NEXT); };
     EXPECT_EQ(findNext(), nullptr);
     EXPECT_EQ(slideDrawer_->FindNextFocus(UIComponent::FOCUS_IN), &content_);
+
     // Hiding and showing the whole component does not let a closed drawer have the focus.
     slideDrawer_->SetVisibility(UIComponent::INVISIBLE);
     slideDrawer_->SetVisibility(UIComponent::VISIBLE);
-    EXPECT_FALSE(tiles[1]->RequestFocus());
+    EXPECT_FALSE(start.RequestFocus());
 
     for (const bool smoothly : {false, true}) {
         if (smoothly) {
@@ -739,15 +765,16 @@ TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
         RunUntilIdle();
         Draw();
         EXPECT_EQ(host.At(50, 100), SK_ColorRED);
-        EXPECT_FALSE(tiles[2]->RequestFocus());
-        EXPECT_TRUE(tiles[1]->RequestFocus());
+        EXPECT_FALSE(end.RequestFocus());
+        EXPECT_TRUE(start.RequestFocus());
+
         if (smoothly) {
             slideDrawer_->CloseSmoothly();
         } else {
             slideDrawer_->Close();
         }
         RunUntilIdle();
-        EXPECT_FALSE(tiles[1]->IsFocused());
+        EXPECT_FALSE(start.IsFocused());
     }
 }
 
@@ -775,12 +802,14 @@ TEST_F(SlideDrawerTest, ClosingDrawerLosesFocusBeforeItIsClosed) {
     for (const auto& close : closings) {
         slideDrawer_->Open(START);
         ASSERT_TRUE(entry.RequestFocus());
+
         close();
         Draw();
         Draw();
         EXPECT_EQ(slideDrawer_->GetDrawerState(), State::MIDDLE);  // still closing
         EXPECT_FALSE(entry.IsFocused());
-        EXPECT_EQ(button.FindNextFocus(UIComponent::FOCUS_NEXT), nullptr);
+        EXPECT_EQ(button.FindNextFocus(UIComponent::FOCUS_NEXT), nullptr);  // not the entry
+
         RunUntilIdle();
         EXPECT_EQ(slideDrawer_->GetDrawerState(), State::CLOSE);
         EXPECT_FALSE(entry.IsFocused());
@@ -799,6 +828,7 @@ TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     for (Tile* each : {buttons[0], buttons[1], buttons[2], tiles[0], tiles[1]}) {
         each->SetFocusableInTouchMode(true);
     }
+    // Returns the components that Tab visits, from the middle button on.
     const auto tabOrder = [&] {
         std::vector<UIComponent*> seen{buttons[1]};
         while (UIComponent* next = seen.back()->FindNextFocus(UIComponent::FOCUS_NEXT)) {
@@ -811,10 +841,12 @@ TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     };
     using testing::ElementsAre;
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], buttons[0]));
+
     // The drawer pushes the last button out of the window.
     slideDrawer_->Open(START);
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], tiles[0], buttons[0]));
     slideDrawer_->Close();
+
     // The drawer on the other side pushes the first button out.
     slideDrawer_->Open(END);
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], tiles[1]));
@@ -846,6 +878,7 @@ TEST_F(SlideDrawerTest, ListenersMayCloseOrReleaseDrawer) {
     slideDrawer_->OpenSmoothly();
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "middle, open, middle, close");
+
     // The next listener releases the whole component during the movement.
     slideDrawer_->AddOnSlideChangeCallback([&](auto...) { slideDrawer_.reset(); });
     slideDrawer_->OpenSmoothly();

@@ -34,7 +34,7 @@ void UIImage::SetImage(PlatformBitmap* image) {
     imageLayer_.SetImage(image);
     RequestLayout();
     if (GetObserverManager() != nullptr) {
-        CallIfSet(GetObserverManager()->onChange, OBSERVER_HANDLER, std::vector<int>());
+        CallIfSet(GetObserverManager()->onChange, OBSERVER_HANDLER, /*values=*/std::vector<int>());
     }
 }
 

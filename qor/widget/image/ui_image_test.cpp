@@ -40,6 +40,7 @@ protected:
     }
 
     ImageCache& cache_ = *ImageCache::GetInstance();
+    // A UIImageButton behaves like any other image.
     PlatformBitmap bitmap_{Pictures::ToPixelMap(Picture()).Get()};
     UIImage& image_ = Add<UIImageButton>(root_, {0, 0, 100, 60});
 };
@@ -83,7 +84,7 @@ TEST_F(ImageWidget, ClipAlignmentAndCornersApplyToBitmap) {
     EXPECT_EQ(host.At(61, 1), SK_ColorWHITE);  // the bitmap begins at 60, 0
 
     constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};  // rounds the upper right corner
-    image_.SetCornerRadii(RADII, 8);
+    image_.SetCornerRadii(RADII, UIImage::CORNER_RADII_COUNT);
     image_.SetClipDirection(RenderTaskImageLayer::CLIP_VERTICAL);
     Draw();
     // The alignment applies only to the vertical axis: the bitmap lies between 30 and 70.
@@ -94,6 +95,7 @@ TEST_F(ImageWidget, ClipAlignmentAndCornersApplyToBitmap) {
 TEST_F(ImageWidget, ElementGivesSizeOnlyWithoutBitmap) {
     image_.SetElement(&MakeShape(10, 30));
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(10, 30));
+
     image_.SetImage(&bitmap_);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(40, 40));
 }
@@ -111,10 +113,12 @@ TEST_F(ImageWidget, ElementIsScaledAndDrawnInFrontOfBitmap) {
     image_.SetScaleMode(Scale::FULL);
     Draw();
     EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
+
     image_.SetElement(nullptr);
     Draw();
     EXPECT_EQ(image_.GetElement(), nullptr);
     EXPECT_EQ(host.At(95, 5), SK_ColorGREEN);
+
     image_.SetElement(&MakeShape(10, 30));
     Draw();
     EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
@@ -140,6 +144,8 @@ TEST_F(ImageWidget, MaximumLimitsOwnAxisAndNeverEnlarges) {
         EXPECT_EQ(Measure(spec, Unspecified()), std::pair(width, 40));
         EXPECT_EQ(image_.GetMeasuredState() == MEASURED_STATE_TOO_SMALL, tooSmall);
     }
+
+    // The last case has left the maximum width at 25.
     image_.SetMaxImageHeight(7);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
 
@@ -153,11 +159,13 @@ TEST_F(ImageWidget, OnlyNewBitmapIsReportedAndLaidOut) {
     image_.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(EventRecorder("new")));
     image_.SetImage(&bitmap_);
     Draw();
+
     image_.SetImage(&bitmap_);
     image_.SetResourceCache(nullptr);
     image_.SetMaxImageWidth(UINT_MAX);
     EXPECT_FALSE(image_.NeedLayout());
     EXPECT_EQ(TakeEvents(), "new");
+
     image_.SetImage(nullptr);
     EXPECT_TRUE(image_.NeedLayout());
     EXPECT_EQ(TakeEvents(), "new");
@@ -179,15 +187,18 @@ TEST_F(ImageWidget, LayoutCallbackRunsOnceAndMaySetAnother) {
 
 TEST_F(ImageWidget, ResourceHasSizeAtOnceAndShowsWhenDecoded) {
     const std::stringstream encoded(Media::EncodePng(Picture()));
-    const ImageCache::CacheHandle resource{cache_.AddImageCache(7, &encoded, &image_), 7};
+    constexpr int ID = 7;
+    const ImageCache::CacheHandle resource{cache_.AddImageCache(ID, &encoded, &image_), ID};
     UIImage& other = Add<UIImage>(root_, {0, 100, 40, 40});
     image_.SetResourceCache(&resource);
     other.SetResourceCache(&resource);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(40, 40));
+
     Draw();
     Testing::FinishDecoding();
     RunTasks();
     Draw();
+
     // The first image shows the picture in its middle, and the second one is as large as the
     // picture.
     EXPECT_EQ(host.At(35, 15), SK_ColorRED);
@@ -206,8 +217,10 @@ TEST_F(ImageWidget, ListenersMayRemoveElementOrReleaseImage) {
         });
         image->SetElement(&shape);
     };
+
     showElement([&] { image->SetElement(nullptr); });
     EXPECT_EQ(image->GetElement(), nullptr);
+
     showElement([&] { image.reset(); });
     EXPECT_EQ(image, nullptr);
 

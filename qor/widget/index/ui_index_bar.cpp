@@ -56,7 +56,7 @@ void UIIndexBar::SetIndexString(const std::vector<std::wstring>& strings, int co
     strings_ = strings;
     stringPaint_ = paint;
     firstVisible_ = 0;
-    if (status_ == EXPANDED && !HasOpenKey()) {
+    if (status_ == EXPANDED && !HasOpenKey()) {  // a collapsed bar shows all strings
         status_ = COLLAPSED;
     }
     SetSweepAtRest();
@@ -93,7 +93,7 @@ void UIIndexBar::SetMinCountAndMaxCount(int min, int max) {
 void UIIndexBar::SetMaxCount(int max) {
     if (max >= FEWEST_SLOTS && max <= MOST_SLOTS) {
         maxCount_ = max;
-        if (!strings_.empty()) {
+        if (!strings_.empty()) {  // there is no arc without strings
             SetSweepAtRest();
         }
         Invalidate();
@@ -200,7 +200,7 @@ void UIIndexBar::Start() {
 
 void UIIndexBar::ScheduleTick() {
     timer_.Start(std::chrono::milliseconds(TICK_MS), [this] {
-        ScheduleTick();
+        ScheduleTick();  // comes first, because OnUpdate may stop the timer
         OnUpdate();
     });
 }
@@ -223,9 +223,9 @@ void UIIndexBar::OnUpdate() {
 }
 
 void UIIndexBar::StepOpening() {
-    const float offset = GetSweepOf(GetOpenSlots()) - GetClosedSweep();
+    const float range = GetSweepOf(GetOpenSlots()) - GetClosedSweep();
     const float end = GetSweepOf(GetOpenSlots()) - OPEN_GAP;
-    sweep_ = GetClosedSweep() + Ease(tick_, OPENING_MS) * offset;
+    sweep_ = GetClosedSweep() + Ease(tick_, OPENING_MS) * range;
     if (sweep_ < end) {
         return;
     }
@@ -239,14 +239,14 @@ void UIIndexBar::StepOpening() {
 
 void UIIndexBar::StepClosing() {
     const float end = GetClosedSweep();
-    const float offset = GetSweepOf(GetOpenSlots()) - end;
-    sweep_ = end + (1 - Ease(tick_, CLOSING_MS)) * offset;
+    const float range = GetSweepOf(GetOpenSlots()) - end;
+    sweep_ = end + (1 - Ease(tick_, CLOSING_MS)) * range;
     if (sweep_ > end) {
         return;
     }
     status_ = COLLAPSED;
     if (selected_ >= MAX_VISIBLE) {
-        firstVisible_ = selected_ - (MAX_VISIBLE - 1);
+        firstVisible_ = selected_ - (MAX_VISIBLE - 1);  // shows the selected string as the last
     }
     LogDebug("IndexBar is closed");
     appearedAt_.clear();

@@ -46,6 +46,7 @@ void UIIndexBar::DrawRing(CanvasHolder* canvas) {
     Prepare();
     const float radius = GetIndexRadius();
     const Rect ring(center_.x - radius, center_.y - radius, 2 * radius, 2 * radius);
+    // DrawArc counts angles from 3 o'clock.
     canvas->DrawArc(ring, {GetStartAngle() - THREE_O_CLOCK, sweep_, /*useCenter=*/false},
                     ringPaint_);
 }
@@ -70,7 +71,7 @@ void UIIndexBar::DrawBar(CanvasHolder& canvas) {
 }
 
 void UIIndexBar::DrawAtRest(CanvasHolder& canvas) const {
-    const QORPaint paint = GetStringPaint(1);
+    const QORPaint paint = GetStringPaint(/*alpha=*/1);
     const int shown = status_ == EXPANDED ? GetCount() : GetVisibleCount();
     for (int slot = 0; slot < shown; ++slot) {
         DrawInSlot(canvas, strings_[(firstVisible_ + slot) % GetCount()], slot, paint);
@@ -112,7 +113,7 @@ void UIIndexBar::DrawKey(CanvasHolder& canvas, const std::wstring& key, int slot
     const Vector2<float> point = GetSlotPoint(slot);
     canvas.Save();
     canvas.Rotate(GetSlotAngle(slot), point.x, point.y);  // turns the arrow along the ring
-    DrawInSlot(canvas, key, slot, GetStringPaint(1));
+    DrawInSlot(canvas, key, slot, GetStringPaint(/*alpha=*/1));
     canvas.Restore();
 }
 

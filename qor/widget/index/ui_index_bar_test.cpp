@@ -48,7 +48,7 @@ protected:
         return paint;
     }
 
-    /// Returns different strings that look the same: they show a box.
+    /// Returns different strings that look the same: a box after zero-width spaces.
     static std::vector<std::wstring> Strings(int count) {
         std::vector<std::wstring> strings;
         for (int i = 0; i < count; ++i) {
@@ -75,8 +75,8 @@ protected:
     /// Draws a frame without moving the clock. Otherwise the timer of the bar would add ticks to
     /// those of the test.
     void Draw() {
-        Director().ScheduleDoFrame(false);
-        Tick({});
+        Director().ScheduleDoFrame(/*force=*/false);
+        Tick(/*time=*/{});
         FinishDrawing();
     }
 
@@ -171,6 +171,7 @@ TEST_F(IndexBarTest, NewPaintsShowAtOnce) {
     ring.SetStyle(SkPaint::kStroke_Style);
     bar_->SetIndexPaint(ring);
     Draw();
+
     EXPECT_EQ(At(-0.5f), SK_ColorMAGENTA);
     bar_->SetStringSelectedPaint(PaintOf(SK_ColorCYAN));
     Draw();
@@ -188,7 +189,8 @@ TEST_F(IndexBarTest, RingStaysClockwiseFromRightToLeft) {
 
 TEST_F(IndexBarTest, KeyPointsAlongRing) {
     // With 32 slots, the close key after 10 strings is at the bottom. Its arrow has to point to the
-    // right: the ring runs to the left there, and the key points back.
+    // right: the ring runs to the left there, and the key points back. The strings are spaces, so
+    // that only the key is seen.
     QORPaint paint;
     paint.SetColor(STRING);
     bar_->SetMaxCount(32);
@@ -209,8 +211,8 @@ TEST_F(IndexBarTest, KeyPointsAlongRing) {
 }
 
 TEST_F(IndexBarTest, SweepFollowsNumberOfStrings) {
-    // The angles, at 12 degrees for a slot. Up to 4 strings need no open key, and the arc ends
-    // at the last string. With 29 strings, the close key fills the circle.
+    // The angles, at 12 degrees for a slot. Up to 4 strings need no open key: the arc ends at the
+    // last string, and an open bar collapses. With 29 strings, the close key fills the circle.
     const struct {
         int count;
         float collapsed;
@@ -220,6 +222,7 @@ TEST_F(IndexBarTest, SweepFollowsNumberOfStrings) {
         Expand(false);
         SetStrings(count);
         EXPECT_EQ(bar_->GetArcSweep(), collapsed) << count;
+
         SetStrings(10);
         Expand(true);
         SetStrings(count);
@@ -232,8 +235,9 @@ TEST_F(IndexBarTest, CloseKeyMayTakeLastSlotOfFullCircle) {
     Expand(true);
     SetStrings(29);
     Tap(Slot(28));
-    Tap(Slot(-0.3f));
+    Tap(Slot(-0.3f));  // still belongs to slot 0
     EXPECT_EQ(TakeEvents(), "28, 0");
+
     Tap(Slot(29));  // the close key
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
 }
@@ -241,20 +245,21 @@ TEST_F(IndexBarTest, CloseKeyMayTakeLastSlotOfFullCircle) {
 TEST_F(IndexBarTest, KeysOpenAndCloseBarWithAnimation) {
     Tap(Slot(4));
     ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
+
     // The arc grows from 4 slots (48 degrees) to 10 slots (120 degrees) in 45 ticks.
     int appeared = 0;  // the tick of the fifth string
     for (int tick = 1; tick < 40; ++tick) {
         Step();
         EXPECT_NEAR(bar_->GetArcSweep(), 48 + 72 * Ease(tick / 45.f), 1e-3);
-        if (appeared == 0 && bar_->GetArcSweep() >= 54) {
+        if (appeared == 0 && bar_->GetArcSweep() >= 54) {  // 4.5 slots, which round to 5
             appeared = tick;
         } else if (appeared != 0) {
             EXPECT_NEAR(SkColorGetR(At(4)), 255 * Ease(std::min((tick - appeared) / 15.f, 1.f)), 3);
         }
         EXPECT_EQ(At(3), STRING);
     }
-    EXPECT_EQ(Finish(), 6);  // 45 ticks in all
-    EXPECT_FLOAT_EQ(bar_->GetArcSweep(), 119.99f);
+    EXPECT_EQ(Finish(), 6);                         // 45 ticks in all
+    EXPECT_FLOAT_EQ(bar_->GetArcSweep(), 119.99f);  // callers may rely on this value
 
     Tap(Slot(10));
     ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
@@ -275,8 +280,10 @@ TEST_F(IndexBarTest, StringThatAppearedLastFadesOutFirst) {
     for (int tick = 0; tick < 40; ++tick) {
         bar_->OnUpdate();  // new strings appear only in frames
     }
+
     Draw();
     Finish();
+
     bar_->SetIndexBarExpandedStatus(false);
     for (int tick = 1; tick <= 9; ++tick) {
         Step();
@@ -318,6 +325,7 @@ TEST_F(IndexBarTest, DisabledBarIgnoresTouches) {
 TEST_F(IndexBarTest, NewStringsClearSelection) {
     Tap(Slot(2));
     EXPECT_EQ(TakeEvents(), "2");
+
     SetStrings(9);
     EXPECT_EQ(bar_->GetSelectedString(), L"");
     Tap(Slot(2));
@@ -368,6 +376,7 @@ TEST_F(IndexBarTest, CallDuringAnimationTakesEffectAfterwards) {
     for (const bool expand : {true, false, true}) {
         bar_->SetIndexBarExpandedStatus(expand);
         Step();
+
         bar_->SetIndexBarExpandedStatus(!expand);  // while the bar still moves
         Finish();
         EXPECT_EQ(bar_->GetIndexBarStatus(), expand ? UIIndexBar::COLLAPSED : UIIndexBar::EXPANDED);
@@ -393,6 +402,7 @@ TEST_F(IndexBarTest, CollapsedBarShowsSelectedString) {
     Draw();
     EXPECT_EQ(At(3, 77), DOT);
     Tap(Slot(0));  // the bar shows 6 to 9
+
     bar_->SetSelectedString(Strings(3)[2]);
     bar_->SetSelectedString(L"none");
     Tap(Slot(1));  // the bar shows 2 to 5
@@ -408,9 +418,9 @@ TEST_F(IndexBarTest, CollapsedBarShowsSelectedString) {
 TEST_F(IndexBarTest, TouchBeyondStringsSelectsNothing) {
     Expand(true);
     bar_->SetMaxCount(40);
-    Tap(Slot(12, 70, 9));
+    Tap(Slot(12, /*radius=*/70, /*sector=*/9));
     EXPECT_EQ(TakeEvents(), "");
-    Tap(Slot(9, 70, 9));
+    Tap(Slot(9, /*radius=*/70, /*sector=*/9));
     EXPECT_EQ(TakeEvents(), "9");
 }
 
@@ -451,11 +461,13 @@ TEST_F(IndexBarTest, InvalidValuesChangeNothing) {
     for (const auto& [call, message] : cases) {
         EXPECT_THAT(CaptureLog(call), HasSubstr(message));
     }
+
     // These counts are refused without a message.
     bar_->SetMaxCount(29);
     bar_->SetMaxCount(41);
     bar_->SetMinCount(30);
     bar_->SetMinCountAndMaxCount(0, 35);
+
     EXPECT_EQ(bar_->GetMaxCount(), 30);
     EXPECT_EQ(bar_->GetMinCount(), 1);
     EXPECT_EQ(bar_->GetIndexRadius(), 70);
@@ -471,8 +483,10 @@ TEST_F(IndexBarTest, CallbackMayReplaceStringsAndReleaseBar) {
         SetStrings(2);
         Note(word);
     });
+
     Tap(Slot(3));
     EXPECT_EQ(TakeEvents(), std::string(40, 'w'));
+
     Tap(Slot(0));
     EXPECT_EQ(bar_, nullptr);
 }
@@ -491,6 +505,7 @@ TEST_F(IndexBarTest, OpeningDoesNotMeasureOrDrawOtherComponents) {
     }
     Draw();
     EXPECT_THAT(TakeEvents(), testing::AllOf(HasSubstr("measured"), HasSubstr("drawn")));
+
     Expand(true);
     EXPECT_EQ(TakeEvents(), "");
 }

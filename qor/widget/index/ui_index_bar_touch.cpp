@@ -30,6 +30,7 @@ bool UIIndexBar::IsInArcRange(const Vector2<float>& point) const {
     const float low = GetStartAngle() - GetSectorAngle() / 2;
     const float high = GetStartAngle() + sweep_ + GetSectorAngle() / 2;
     const float angle = GetAngleOf(point);
+    // The arc may go on beyond the top, where the angles begin at 0 again.
     return high < FULL_CIRCLE ? angle >= low && angle <= high
                               : angle >= low || angle <= high - FULL_CIRCLE;
 }

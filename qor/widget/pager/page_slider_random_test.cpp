@@ -79,7 +79,7 @@ protected:
         unsigned orientation = UIPageSlider::HORIZONTAL;
         int direction = LAYOUT_DIRECTION_LTR;
         bool circular = false;
-        size_t limit = 1;
+        size_t limit = 1;  // the number of pages that are kept on each side of the current one
     };
 
     PageSliderRandomTest() {
@@ -138,7 +138,7 @@ protected:
         notifiedState_ = state;
         MaybeChange(8);
     }
-    /// Makes a change in one of `odds` calls.
+    /// Makes a change with a chance of 1 in `odds`.
     void MaybeChange(int odds) {
         if (listenersMakeChanges_ && RandomBelow(odds) == 0) {
             DoRandomChange();
@@ -183,8 +183,8 @@ protected:
             [&] { LiftFinger(); },
             [&] { AddOrRemoveSlider(); },
             [&] { FocusRandomPage(); },
-            [&] { used_->slider.SetCurrentItem(RandomBelow(9), RandomBelow(2) == 0); },
-            [&] { used_->slider.SetCurrentItem(RandomBelow(9), RandomBelow(2) == 0); },
+            [&] { used_->slider.SetCurrentItem(RandomBelow(9), /*smooth=*/RandomBelow(2) == 0); },
+            [&] { used_->slider.SetCurrentItem(RandomBelow(9), /*smooth=*/RandomBelow(2) == 0); },
             [&] { used_->slider.SetSlidingEnabled(RandomBelow(3) != 0); },
             [&] { used_->slider.SetEnabled(RandomBelow(3) != 0); },
             [&] { used_->slider.RequestLayout(); },
@@ -206,7 +206,7 @@ protected:
             [&] { settings_.limit = 1 + RandomBelow(3); },
             [&] { used_->pages.SetCount(1 + RandomBelow(9)); },
             [&] { used_->slider.SetProvider(&used_->pages); },
-            [&] { used_->slider.SetCurrentItem(RandomBelow(9), RandomBelow(2) == 0); },
+            [&] { used_->slider.SetCurrentItem(RandomBelow(9), /*smooth=*/RandomBelow(2) == 0); },
             [&] { FocusRandomPage(); },
         };
         changes[RandomBelow(std::size(changes))]();
@@ -247,10 +247,11 @@ protected:
         Place(root_, indicator, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
         indicator.SetItemElement(&dot_, &dot_);
         indicator.SetPageSlider(&used.slider);
-        AddOrRemoveSlider();
+        root_.AddComponent(&used.slider);
         Draw();
+
+        listenersMakeChanges_ = listenersMakeChanges;
         for (int i = 0; i < 16; ++i) {
-            listenersMakeChanges_ = listenersMakeChanges;
             if (RandomBelow(3) == 0) {
                 DoRandomChange();
             } else {
@@ -263,14 +264,15 @@ protected:
             for (int frames = RandomBelow(4); frames > 0; --frames) {
                 Draw();
             }
-            listenersMakeChanges_ = false;
         }
 
+        // Let the slider come to rest, in the window and enabled.
+        listenersMakeChanges_ = false;
         LiftFinger();
         used.slider.SetEnabled(true);
         used.slider.SetSlidingEnabled(true);
         if (used.slider.GetParent() == nullptr) {
-            AddOrRemoveSlider();
+            root_.AddComponent(&used.slider);
         }
         Draw();
         RunUntilIdle();
@@ -278,8 +280,9 @@ protected:
         EXPECT_EQ(notifiedState_, UIPageSlider::IDLE);
         EXPECT_EQ(indicator.GetCurrentItem(), static_cast<int64_t>(used.slider.GetCurrentItem()));
         EXPECT_EQ(indicator.GetWidth(), 10 * static_cast<int>(used.pages.GetCount()));
+
         const std::string description = Describe(used);
-        AddOrRemoveSlider();
+        root_.RemoveComponent(&used.slider);
         EXPECT_EQ(description, DescribeNewSlider());
     }
 
@@ -287,7 +290,7 @@ protected:
     ShapeElement dot_;
     SliderWithPages* used_ = nullptr;
     Settings settings_;
-    bool listenersMakeChanges_ = false;
+    bool listenersMakeChanges_ = false;  // never set while the slider comes to rest
     int notifiedState_ = UIPageSlider::IDLE;
     bool fingerIsDown_ = false;
     Vector2<float> finger_;

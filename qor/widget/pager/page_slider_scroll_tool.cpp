@@ -15,11 +15,14 @@ UIPageSlider::ScrollTool::ScrollTool(UIPageSlider& slider, UIComponent& holder)
 void UIPageSlider::ScrollTool::Settle(int from, int target, int velocity) {
     target_ = target;
     forward_ = from <= target;
-    StartScroll(from, 0, SaturatingSubtract(target, from), 0, velocity, 0);
+    StartScroll(from, /*startY=*/0, SaturatingSubtract(target, from), /*dy=*/0, velocity,
+                /*velocityY=*/0);
 }
 
 void UIPageSlider::ScrollTool::JumpTo(int offset) {
     target_ = offset;
+    // Unlike Scroller::AbortAnimation, this keeps the timer running: the next OnUpdate finishes the
+    // settle.
     ScrollHelper::AbortAnimation();
 }
 

@@ -123,13 +123,13 @@ protected:
     }
     /// Waits until the slider is idle, and returns the page that fills it; -1 if none does.
     int Settle() {
-        for (int i = 0; i < 200 && slider_->GetPageScrollState() != 0; ++i) {
+        for (int i = 0; i < 200 && slider_->GetPageScrollState() != UIPageSlider::IDLE; ++i) {
             Tick();
         }
         return GetRedAt(0, 0) == GetRedAt(PAGE - 1, PAGE - 1) ? GetRedAt(0, 0) : -1;
     }
     void JumpTo(size_t item) {
-        slider_->SetCurrentItem(item, false);
+        slider_->SetCurrentItem(item, /*smooth=*/false);
         Draw();
         TakeEvents();
     }
@@ -149,13 +149,13 @@ protected:
     }
 
     using Slider = Counted<UIPageSlider>;
-    using Scrolled = std::tuple<size_t, float, int>;
+    using Scrolled = std::tuple<size_t, float, int>;  // the arguments of OnPageScrolled
     size_t count_ = 10;
     std::function<void(size_t position)> onInstantiate_;
     std::function<void()> onDestroy_;
     uint64_t lastObject_ = 0;
     std::map<uint64_t, HostOwned<Page>> pages_;
-    Scrolled scrolled_;
+    Scrolled scrolled_;  // the last call
     UIDirectionalLayout& holder_ = Make<Counted<UIDirectionalLayout>>();
     HostOwned<Slider>& slider_ = AddHostOwned<Slider>({0, 0, PAGE, PAGE});
 };
@@ -163,6 +163,7 @@ protected:
 TEST_F(PageSliderTest, DragOnlyMovesPagesUntilRelease) {
     JumpTo(1);
     work_ = {};
+
     touch_.Down({190, 100});
     for (const float x : {170, 150, 100, 30}) {
         Tick();
@@ -173,12 +174,14 @@ TEST_F(PageSliderTest, DragOnlyMovesPagesUntilRelease) {
     EXPECT_EQ(work_.measured, 0);
     EXPECT_EQ(work_.laidOut, 0);
     EXPECT_EQ(work_.drawn, 0);
+
     touch_.Up();
     EXPECT_EQ(GetRedAt(10, 100), 1) << "the pages change their slots, but not their place";
     EXPECT_EQ(Settle(), 2);
     EXPECT_EQ(TakeEvents(), "state 1, -0, +3, page 2, state 2, state 0");
-    EXPECT_EQ(scrolled_, Scrolled(1, 1, PAGE));
+    EXPECT_EQ(scrolled_, Scrolled(1, 1, PAGE));  // from page 1 by a whole page
     EXPECT_EQ(work_.drawn, 1) << "the new page";
+
     Tick();
     Tick();
     EXPECT_FALSE(IsFrameRequested());
@@ -191,7 +194,7 @@ TEST_F(PageSliderTest, DragByHalfPageOrFlingTurnsPage) {
         int step;  // to the next page, to the previous one, or 0
     };
     for (const bool rtl : {false, true}) {
-        for (const unsigned orientation : {0, 1}) {
+        for (const unsigned orientation : {UIPageSlider::HORIZONTAL, UIPageSlider::VERTICAL}) {
             slider_->SetLayoutDirection(rtl);
             slider_->SetOrientation(orientation);
             for (const Case& c : {Case{-100, 0, 1},
@@ -206,7 +209,8 @@ TEST_F(PageSliderTest, DragByHalfPageOrFlingTurnsPage) {
                 Advance(std::chrono::milliseconds(c.ms));
                 DragTo(c.distance);
                 slider_->HandleScrollEnd({});
-                EXPECT_EQ(Settle(), 5 + (rtl && orientation == 0 ? -c.step : c.step))
+                const bool isMirrored = rtl && orientation == UIPageSlider::HORIZONTAL;
+                EXPECT_EQ(Settle(), 5 + (isMirrored ? -c.step : c.step))
                     << rtl << orientation << " " << c.distance;
             }
         }
@@ -215,17 +219,20 @@ TEST_F(PageSliderTest, DragByHalfPageOrFlingTurnsPage) {
 
 TEST_F(PageSliderTest, JumpReplacesWindowAndDragStartsAtNewPage) {
     slider_->SetPageMargin(50);
-    slider_->SetCurrentItem(9, false);
+    slider_->SetCurrentItem(9, /*smooth=*/false);
     EXPECT_EQ(TakeEvents(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
     EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));
     EXPECT_EQ(Settle(), 9);
+
     StartDrag(125);
     // A page has 250 pixels with its margin, so this is half a page.
     EXPECT_EQ(scrolled_, Scrolled(9, 0.5f, -125));
     EXPECT_EQ(GetRedAt(74, 0), 8);
     EXPECT_EQ(GetRedAt(75, 0), 0xFF) << "the margin";
     EXPECT_EQ(GetRedAt(125, 0), 9);
-    EXPECT_THAT(CaptureLog([&] { slider_->SetCurrentItem(10, true); }), HasSubstr("out of bounds"));
+
+    EXPECT_THAT(CaptureLog([&] { slider_->SetCurrentItem(10, /*smooth=*/true); }),
+                HasSubstr("out of bounds"));
 }
 
 TEST_F(PageSliderTest, CancelledOrDisabledDragReturnsToPage) {
@@ -241,6 +248,7 @@ TEST_F(PageSliderTest, CancelledOrDisabledDragReturnsToPage) {
         Advance(std::chrono::milliseconds(20));
         touch_.Move({30, 100});
         EXPECT_THAT(TakeEvents(), testing::EndsWith("state 1"));
+
         end();
         EXPECT_EQ(Settle(), 0);
         EXPECT_EQ(TakeEvents(), "state 2, state 0");
@@ -258,20 +266,21 @@ TEST_F(PageSliderTest, DisabledSlidingRefusesDragsAndWheel) {
 }
 
 TEST_F(PageSliderTest, SettleWithoutDistanceEndsAtOnce) {
-    Swipe(50);
+    Swipe(50);  // moves nothing, because there is no page before the first
     EXPECT_EQ(TakeEvents(), "state 1, state 2, state 0");
+
     touch_.Tap({100, 100});
     EXPECT_EQ(TakeEvents(), "");
-    EXPECT_EQ(slider_->GetPageScrollState(), 0);
+    EXPECT_EQ(slider_->GetPageScrollState(), UIPageSlider::IDLE);
 }
 
 TEST_F(PageSliderTest, SettlingPageIsClickedOnlyNearItsPlace) {
     constexpr int NEAR = 4;  // in pixels, which are vp here
     int missed = 0;
-    int clicked = 0;
+    int clicked = 0;  // while the page was still moving
     for (int frames = 1; frames < 60; ++frames) {
         JumpTo(3);
-        slider_->SetCurrentItem(4, true);
+        slider_->SetCurrentItem(4, /*smooth=*/true);
         UIComponent& page = *slider_->GetCurrentContainer()->GetChildAt(0);
         page.SetOnClickCallback(EventRecorder("click"));
         for (int i = 0; i < frames; ++i) {
@@ -293,12 +302,13 @@ TEST_F(PageSliderTest, SecondFingerClicksNewPageWhileFirstRests) {
     root_.SetTouchEventSplitable(true);
     slider_->SetTouchEventSplitable(true);
     touch_.Down({150, 150});
-    slider_->SetCurrentItem(1, true);
+    slider_->SetCurrentItem(1, /*smooth=*/true);
     slider_->GetCurrentContainer()->GetChildAt(0)->SetOnClickCallback(EventRecorder("click"));
     RunUntilIdle();
     TakeEvents();
-    touch_.Down({100, 100}, 1);
-    touch_.Up(1);
+
+    touch_.Down({100, 100}, /*id=*/1);
+    touch_.Up(/*id=*/1);
     EXPECT_EQ(TakeEvents(), "click");
     touch_.Up();
 }
@@ -306,14 +316,16 @@ TEST_F(PageSliderTest, SecondFingerClicksNewPageWhileFirstRests) {
 TEST_F(PageSliderTest, ReboundLetsFirstPageBeDraggedOutwards) {
     EXPECT_FALSE(slider_->ShouldAcceptCurrentGesture(DragDirection::RIGHT));
     slider_->SetCircularModeEnabled(true);
-    slider_->SetReboundEffect(true);
+    slider_->SetReboundEffect(true);  // switches the circular mode off
     EXPECT_TRUE(slider_->ShouldAcceptCurrentGesture(DragDirection::RIGHT));
     EXPECT_EQ(Settle(), 0);
+
     StartDrag(90);
     EXPECT_EQ(slider_->GetOverscroll().x, 90);
     slider_->ScrollUpdate(100);
     // Beyond 40 percent of the slider, the page moves only 0.6 times as far as the finger.
     EXPECT_EQ(holder_.GetLeft(), 96);
+
     slider_->HandleScrollEnd({});
     EXPECT_EQ(Settle(), 0);
     EXPECT_EQ(slider_->GetOverscroll().x, 0);
@@ -326,6 +338,7 @@ TEST_F(PageSliderTest, CircularModeWrapsForDragFocusAndJump) {
     Swipe(-120);
     EXPECT_EQ(Settle(), 0);
     EXPECT_EQ(TakeEvents(), "state 1, page 0, state 2, state 0");
+
     UIComponent* next = holder_.FindComponentById(1);
     next->SetFocusableInTouchMode(true);
     next->RequestFocus();
@@ -333,10 +346,10 @@ TEST_F(PageSliderTest, CircularModeWrapsForDragFocusAndJump) {
 
     SetCount(5);
     slider_->SetOffscreenPageLimit(2);
-    Window().SetSmartWindow(true);
+    Window().SetSmartWindow(true);  // there, a turn also plays a sound
     JumpTo(3);
     EXPECT_EQ(GetRedAt(100, 100), 3);
-    slider_->SetCurrentItem(4, false);
+    slider_->SetCurrentItem(4, /*smooth=*/false);
     EXPECT_EQ(TakeEvents(), "page 4, state 0") << "the window contains all five pages already";
 }
 
@@ -346,13 +359,14 @@ TEST_F(PageSliderTest, ReversedTurnContinuesFromPresentPlace) {
         for (const auto& [from, to] : {std::pair{0, 1}, {4, 5}, {5, 4}, {9, 8}}) {
             JumpTo(from);
             UIComponent& page = *slider_->GetCurrentContainer()->GetChildAt(0);
-            slider_->SetCurrentItem(to, true);
+            slider_->SetCurrentItem(to, /*smooth=*/true);
             for (int i = 0; i < 8; ++i) {
                 Tick();
             }
             const int x = page.GetLocationOnScreen().x;
             EXPECT_NE(x, 0);
-            slider_->SetCurrentItem(from, true);
+
+            slider_->SetCurrentItem(from, /*smooth=*/true);
             Draw();
             EXPECT_NEAR(page.GetLocationOnScreen().x, x, 5) << from << " to " << to;
             EXPECT_EQ(Settle(), from);
@@ -365,7 +379,7 @@ TEST_F(PageSliderTest, CircularTurnGoesTheShorterWay) {
     slider_->SetCircularModeEnabled(true);
     for (const auto& [from, to] : {std::pair{4, 0}, {0, 4}, {1, 2}, {2, 1}}) {
         JumpTo(from);
-        slider_->SetCurrentItem(to, true);
+        slider_->SetCurrentItem(to, /*smooth=*/true);
         for (int i = 0; i < 8; ++i) {
             Tick();
         }
@@ -380,15 +394,15 @@ TEST_F(PageSliderTest, ListenerCanTurnBackDuringTurn) {
     struct Refuser : UIPageSlider::UIPageChangeListener {
         void OnPageSelected(size_t position) override {
             if (position == 5) {
-                slider->SetCurrentItem(4, true);
+                slider->SetCurrentItem(4, /*smooth=*/true);
             }
         }
         UIPageSlider* slider;
     } refuser;
     refuser.slider = slider_.get();
     slider_->GetPageChangeListeners().RegisterObserver(refuser);
-    const std::function<void()> turns[] = {[&] { slider_->SetCurrentItem(5, true); },
-                                           [&] { slider_->SetCurrentItem(5, false); },
+    const std::function<void()> turns[] = {[&] { slider_->SetCurrentItem(5, /*smooth=*/true); },
+                                           [&] { slider_->SetCurrentItem(5, /*smooth=*/false); },
                                            [&] { Swipe(-120); }};
     for (const auto& turn : turns) {
         JumpTo(4);
@@ -399,27 +413,30 @@ TEST_F(PageSliderTest, ListenerCanTurnBackDuringTurn) {
         EXPECT_EQ(GetRedAt(PAGE - 1, 0), 5);
         EXPECT_EQ(Settle(), 4);
     }
+
     slider_->GetPageChangeListeners().UnregisterObserver(refuser);
 }
 
 TEST_F(PageSliderTest, DragCountsFromNewPlaceAfterChange) {
     const std::function<void()> changes[] = {
-        [&] { slider_->SetCurrentItem(5, false); }, [&] { slider_->SetCurrentItem(5, true); },
-        [&] { slider_->SetWidth(PAGE - 1); }, [&] { slider_->SetLayoutDirection(true); }};
+        [&] { slider_->SetCurrentItem(5, /*smooth=*/false); },
+        [&] { slider_->SetCurrentItem(5, /*smooth=*/true); }, [&] { slider_->SetWidth(PAGE - 1); },
+        [&] { slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL); }};
     for (const auto& change : changes) {
         JumpTo(0);
         StartDrag(-80);
         change();
         Draw();
         const int item = static_cast<int>(slider_->GetCurrentItem());
-        Advance(std::chrono::milliseconds(200));
+        Advance(std::chrono::milliseconds(200));  // long enough that the drag has no velocity
         DragTo(-110);
         EXPECT_EQ(slider_->GetPageScrollState(), UIPageSlider::DRAGGING);
         slider_->HandleScrollEnd({});
         Settle();
         EXPECT_EQ(GetRedAt(0, 0), item);
+
         slider_->SetWidth(PAGE);
-        slider_->SetLayoutDirection(false);
+        slider_->SetLayoutDirection(LAYOUT_DIRECTION_LTR);
         Draw();
     }
 }
@@ -438,12 +455,14 @@ TEST_F(PageSliderTest, DragContinuesWhenPageCountChanges) {
         const auto getOffset = [&] {
             return slider_->GetCurrentContainer()->GetLocationOnScreen().x;
         };
+
         SetCount(10);
         JumpTo(c.page);
         StartDrag(c.drag);
         SetCount(c.newCount);
         Draw();
         EXPECT_EQ(getOffset(), c.newOffset);
+
         slider_->HandleScrollEnd({});
         Draw();
         const bool wasSettling = getOffset() != 0;
@@ -458,19 +477,21 @@ TEST_F(PageSliderTest, CurrentPageStaysWhenDataOrSettingsChange) {
     JumpTo(6);
     SetCount(10);
     EXPECT_EQ(TakeEvents(), "");
-    slider_->SetOffscreenPageLimit(2);
     // With a new limit, all pages of the window are created again.
+    slider_->SetOffscreenPageLimit(2);
     EXPECT_EQ(TakeEvents(), "-5, -6, -7, +4, +5, +6, +7, +8");
+
     SetCount(2);
     EXPECT_EQ(Settle(), 1);
     slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(Settle(), 1);
     SetCount(0);
     EXPECT_EQ(slider_->GetCurrentItem(), UIPageSlider::NO_ITEM);
+
     SetCount(10);
-    slider_->SetCurrentItem(4, true);
-    slider_->SetProvider(this);
+    slider_->SetCurrentItem(4, /*smooth=*/true);
     // A provider that is set again begins with page 0.
+    slider_->SetProvider(this);
     EXPECT_EQ(Settle(), 0);
 
     slider_->SetOffscreenPageLimit(3);  // more slots than containers
@@ -478,6 +499,7 @@ TEST_F(PageSliderTest, CurrentPageStaysWhenDataOrSettingsChange) {
     Swipe(120);
     EXPECT_EQ(Settle(), 4);
     EXPECT_EQ(pages_.size(), 5u);
+
     slider_.reset();
     RunTasks();
     EXPECT_TRUE(pages_.empty());
@@ -553,9 +575,9 @@ TEST_F(PageSliderTest, PagesOfWrappedSliderGetGreatestHeight) {
 TEST_F(PageSliderTest, SliderThatFillsTableCellComesToRest) {
     root_.RemoveComponent(slider_.get());
     UITableLayoutConfig config(PAGE / 2, PAGE / 2);
-    config.rowSpec = Table::Spec::SpecFn(Table::UNDEFINED, 1, Table::Alignment::FILL);
+    config.rowSpec = Table::Spec::SpecFn(Table::UNDEFINED, /*size=*/1, Table::Alignment::FILL);
     auto& table = Make<UITableLayout>();
-    table.AddComponent(slider_.get(), -1, &config);
+    table.AddComponent(slider_.get(), /*index=*/-1, &config);
     root_.AddComponent(&table, MATCH_PARENT, MATCH_PARENT);
     RunUntilIdle();
     EXPECT_EQ(slider_->GetHeight(), table.GetHeight());
@@ -563,7 +585,7 @@ TEST_F(PageSliderTest, SliderThatFillsTableCellComesToRest) {
 
 TEST_F(PageSliderTest, TurnReplacesOnlyPagesOutsideNewWindow) {
     for (const bool rtl : {false, true}) {
-        for (const unsigned orientation : {0, 1}) {
+        for (const unsigned orientation : {UIPageSlider::HORIZONTAL, UIPageSlider::VERTICAL}) {
             for (const bool circular : {false, true}) {
                 SCOPED_TRACE(testing::Message() << rtl << orientation << circular);
                 slider_->SetLayoutDirection(rtl);
@@ -574,11 +596,12 @@ TEST_F(PageSliderTest, TurnReplacesOnlyPagesOutsideNewWindow) {
                 next->SetFocusableInTouchMode(true);
                 EXPECT_TRUE(next->RequestFocus());
                 EXPECT_EQ(TakeEvents(), "-3, +6, page 5, state 2");
+
                 Tick();
                 Tick();
                 UIComponent* last = holder_.FindComponentById(6);
                 last->SetFocusableInTouchMode(true);
-                slider_->SetCurrentItem(6, true);  // in the middle of the turn
+                slider_->SetCurrentItem(6, /*smooth=*/true);  // in the middle of the turn
                 EXPECT_EQ(TakeEvents(), "-4, +7, page 6, state 2");
                 EXPECT_TRUE(last->IsFocused());
                 last->ClearFocus();  // the border of the focus would hide the page's colour
@@ -586,13 +609,15 @@ TEST_F(PageSliderTest, TurnReplacesOnlyPagesOutsideNewWindow) {
             }
         }
     }
+
     slider_->SetOffscreenPageLimit(2);
     JumpTo(9);
-    slider_->SetCurrentItem(1, false);
+    slider_->SetCurrentItem(1, /*smooth=*/false);
     // The slider is circular, so the pages 9, 0 and 1 are in the old window and in the new one.
     EXPECT_EQ(TakeEvents(), "-7, -8, +2, +3, page 1, state 0");
     EXPECT_EQ(Settle(), 1);
-    slider_->SetCurrentItem(8, false);
+
+    slider_->SetCurrentItem(8, /*smooth=*/false);
     EXPECT_EQ(Settle(), 8);
     EXPECT_EQ(pages_.size(), 5u);
 }
@@ -611,6 +636,7 @@ TEST_F(PageSliderTest, TabEntersAtCurrentPageAndLeavesAfterLast) {
         ASSERT_TRUE(outside.RequestFocus());
         EXPECT_EQ(outside.FindNextFocus(side), holder_.FindComponentById(5));
     }
+
     UIComponent& page = *holder_.FindComponentById(5);
     ASSERT_TRUE(page.RequestFocus());
     EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
@@ -650,12 +676,14 @@ TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUp) {
     slider_->SetFocusableInTouchMode(true);
     ASSERT_TRUE(slider_->RequestFocus());
     const auto turnWheel = [&](float steps) {
-        MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
+        MouseEvent wheel(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,
+                         /*occurredTime=*/0);
         wheel.scrollX = -steps;
         root_.DispatchMouseEvent(wheel);
     };
     const auto turnCrown = [&](float steps) {
-        root_.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0});
+        root_.DispatchRotationEvent({-steps, SourceDevice::ROTATION, /*deviceId=*/L"",
+                                     /*inputDeviceId=*/0, /*occurredTime=*/0});
     };
     // The steps add up unless they pause for longer than WheelLock::REST, which is 600 ms.
     for (const auto& turn : {std::function<void(float)>(turnWheel), {turnCrown}}) {
@@ -678,12 +706,12 @@ TEST_F(PageSliderTest, SetCurrentItemOverridesTurningWheel) {
         for (const size_t page : {5, 7}) {
             JumpTo(5);
             const auto turnWheel = [&] {
-                root_.DispatchMouseEvent(WheelAt({}, 0, -1));
+                root_.DispatchMouseEvent(WheelAt({}, /*scrollY=*/0, /*scrollX=*/-1));
                 Tick(10ms);
             };
             turnWheel();
             Advance(isBetweenNotches ? 150ms : 0ms);
-            slider_->SetCurrentItem(page, true);
+            slider_->SetCurrentItem(page, /*smooth=*/true);
             turnWheel();
             EXPECT_EQ(Settle(), page) << isBetweenNotches;
             Advance(1s);
@@ -732,7 +760,7 @@ TEST_F(PageButtonsTest, ArrowsLeadThroughPagesAlongMainAxisOnly) {
         SCOPED_TRACE(testing::Message() << rtl << orientation);
         slider_.SetLayoutDirection(rtl);
         slider_.SetOrientation(orientation);
-        slider_.SetCurrentItem(0, false);
+        slider_.SetCurrentItem(0, /*smooth=*/false);
         Draw();
         ASSERT_TRUE(buttons[0]->RequestFocus());
         for (const auto& [side, page] :
@@ -741,6 +769,7 @@ TEST_F(PageButtonsTest, ArrowsLeadThroughPagesAlongMainAxisOnly) {
             EXPECT_EQ(root_.FindFocus(), buttons[page]);
         }
     }
+
     slider_.SetOrientation(UIPageSlider::HORIZONTAL);
     Draw();
     EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_UP), &above);
@@ -753,7 +782,7 @@ TEST_F(PageButtonsTest, ArrowIntoSliderInListTurnsNoPage) {
     slider_.SetOrientation(UIPageSlider::VERTICAL);
     slider_.SetFocusable(0);
     Show();
-    slider_.SetCurrentItem(1, false);
+    slider_.SetCurrentItem(1, /*smooth=*/false);
     root_.RemoveComponent(&slider_);
     const UIMarginLayoutConfig config(200, 100);
     UIComponent& above = Make<UIComponent>();
@@ -762,6 +791,7 @@ TEST_F(PageButtonsTest, ArrowIntoSliderInListTurnsNoPage) {
     }
     above.SetFocusableInTouchMode(true);
     Add<ListContainerOf>(root_, {0, 0, 200, 200}, above, slider_);
+
     Draw();
     ASSERT_TRUE(above.RequestFocus());
     EXPECT_TRUE(above.FindRequestNextFocus(UIComponent::FOCUS_DOWN));
@@ -794,8 +824,10 @@ TEST_F(PageButtonsTest, TurnMovesFocusToNewPage) {
             EXPECT_EQ(pressEnter(), std::to_string(page));
         }
     }
+
+    // If the new page has nothing that can take the focus, Enter clicks nothing.
     buttons[1]->SetFocusable(0);
-    slider_.SetCurrentItem(1, false);
+    slider_.SetCurrentItem(1, /*smooth=*/false);
     RunUntilIdle();
     EXPECT_EQ(pressEnter(), "");
 }
@@ -814,9 +846,10 @@ TEST_F(PageButtonsTest, KeysAndCrownWorkAfterTurnWithoutFocus) {
     for (const bool smooth : {false, true}) {
         for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_RIGHT}) {
             SCOPED_TRACE(testing::Message() << smooth << key);
-            slider_.SetCurrentItem(0, false);
+            slider_.SetCurrentItem(0, /*smooth=*/false);
             Draw();
             ASSERT_TRUE(button.RequestFocus());
+
             slider_.SetCurrentItem(1, smooth);
             RunUntilIdle();
             EXPECT_FALSE(slider_.HasFocus());
@@ -828,14 +861,15 @@ TEST_F(PageButtonsTest, KeysAndCrownWorkAfterTurnWithoutFocus) {
     // Now the second page is empty, and the third one has a button.
     pages_[1].RemoveRemoveAllComponents();
     UIComponent& last = AddButton(2, {0, 0});
-    slider_.SetCurrentItem(0, false);
+    slider_.SetCurrentItem(0, /*smooth=*/false);
     Draw();
     ASSERT_TRUE(button.RequestFocus());
     // Each turn of the crown shows the next page, first the empty one.
     for (int turn = 0; turn < 2; ++turn) {
         Advance(1s);
         for (int step = 0; step < 3; ++step) {
-            root_.DispatchRotationEvent({-1, SourceDevice::ROTATION, {}, 0, 0});
+            root_.DispatchRotationEvent({-1, SourceDevice::ROTATION, /*deviceId=*/{},
+                                         /*inputDeviceId=*/0, /*occurredTime=*/0});
         }
         Advance(100ms);
         RunUntilIdle();
@@ -853,15 +887,19 @@ TEST_F(PageButtonsTest, ArrowsTurnPagesWithoutFocusableContent) {
         Show();
         const int next = isRtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
         const int previous = isRtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
+        // Returns the current page, or -1 if the slider does not have the focus afterwards.
         const auto press = [&](int key) {
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
             RunUntilIdle();
             return slider_.HasFocus() ? static_cast<int>(slider_.GetCurrentItem()) : -1;
         };
+
         EXPECT_EQ(press(KeyCode::TAB), 0);
+        // The arrows stop at the last page.
         for (const auto& [key, page] : {std::pair{next, 1}, {next, 2}, {next, 2}, {previous, 1}}) {
             EXPECT_EQ(press(key), page) << isRtl;
         }
+
         EXPECT_EQ(press(KeyCode::DPAD_DOWN), -1);
         EXPECT_TRUE(below.IsFocused());
         EXPECT_EQ(press(KeyCode::DPAD_UP), 1);
@@ -880,7 +918,8 @@ TEST_F(PageButtonsTest, TurnMovesFocusWithoutScrollingNewPage) {
     // The third button begins at 400, and is the first in view.
     view.ScrollTo(0, 380);
     ASSERT_TRUE(button.RequestFocus());
-    slider_.SetCurrentItem(1, true);
+
+    slider_.SetCurrentItem(1, /*smooth=*/true);
     RunUntilIdle();
     EXPECT_TRUE(content.GetChildAt(2)->IsFocused());
     EXPECT_EQ(view.GetScrollY(), 380);
@@ -900,13 +939,14 @@ TEST_F(PageButtonsTest, TurnDoesNotScrollSliderBackIntoView) {
     // The button of the current page is in view, partly in view, and out of view.
     for (const int scroll : {0, 70, 500}) {
         SCOPED_TRACE(scroll);
-        slider_.SetCurrentItem(0, false);
+        slider_.SetCurrentItem(0, /*smooth=*/false);
         ASSERT_TRUE(buttons[0]->RequestFocus());
         RunUntilIdle();
         view.ScrollTo(0, scroll);
         RunUntilIdle();
+
         for (const size_t page : {1, 2}) {
-            slider_.SetCurrentItem(page, true);
+            slider_.SetCurrentItem(page, /*smooth=*/true);
             RunUntilIdle();
             EXPECT_EQ(view.GetScrollY(), scroll);
             EXPECT_EQ(buttons[page]->IsFocused(), scroll == 0);
@@ -934,6 +974,7 @@ TEST_F(PageSliderTest, CircleOfTwoKeepsDraggedPage) {
     SetCount(2);
     slider_->SetCircularModeEnabled(true);
     for (const int distance : {120, -120}) {
+        // Page 0 is on both sides of page 1, in the slots 0 and 2. The drag leads to one of them.
         JumpTo(1);
         const UIComponent* page =
             static_cast<UIComponentContainer&>(*holder_.GetChildAt(distance > 0 ? 0 : 2))
@@ -946,9 +987,9 @@ TEST_F(PageSliderTest, CircleOfTwoKeepsDraggedPage) {
 
 TEST_F(PageSliderTest, ProviderCanChangeSliderWhileCreatingPage) {
     const std::function<void()> moves[] = {
-        [&] { slider_->SetProvider(this); }, [&] { slider_->SetCurrentItem(1, false); },
-        [&] { slider_->SetCurrentItem(6, false); }, [&] { slider_->SetOffscreenPageLimit(2); },
-        [&] { slider_->SetProvider(nullptr); }};
+        [&] { slider_->SetProvider(this); }, [&] { slider_->SetCurrentItem(1, /*smooth=*/false); },
+        [&] { slider_->SetCurrentItem(6, /*smooth=*/false); },
+        [&] { slider_->SetOffscreenPageLimit(2); }, [&] { slider_->SetProvider(nullptr); }};
     for (const auto& move : moves) {
         JumpTo(0);
         onInstantiate_ = [&](size_t position) {
@@ -957,8 +998,9 @@ TEST_F(PageSliderTest, ProviderCanChangeSliderWhileCreatingPage) {
                 move();
             }
         };
-        slider_->SetCurrentItem(5, false);
+        slider_->SetCurrentItem(5, /*smooth=*/false);
         Draw();
+
         size_t shown = 0;
         holder_.ForEachChild([&](UIComponent& container) {
             const size_t count = static_cast<UIComponentContainer&>(container).GetChildCount();
@@ -1009,7 +1051,7 @@ TEST_F(PageSliderTest, TurnToCurrentPageChangesNothing) {
     slider_->SetOffscreenPageLimit(3);
     holder_.AddComponent(&Make<UIStackLayout>());  // after the new limit, so its slot stays empty
     TakeEvents();
-    slider_->SetCurrentItem(0, true);
+    slider_->SetCurrentItem(0, /*smooth=*/true);
     EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(Settle(), 0);
 }
@@ -1029,7 +1071,8 @@ TEST_F(PageSliderTest, WheelTurnsPagesInRightToLeftLayout) {
 TEST_F(PageSliderTest, CrownTicksAtHalfPageAndStronglyAtEnd) {
     SetGlobalLogLevel(Logger::DEBUG);
     slider_->SetVibrationEffectEnabled(true);
-    const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
+    const MultimodalEventImpl crown(SourceDevice::ROTATION, /*deviceId=*/L"", /*inputDeviceId=*/0,
+                                    /*occurredTime=*/0);
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         // The slider ticks one step late, so a small step follows.
         const auto turn = [&](float step) {
@@ -1081,6 +1124,7 @@ TEST_F(PageSliderTest, ListenersAreAddedOnceAndCanRemoveOthers) {
     list.RegisterObserver(remover);
     list.RegisterObserver(*this);
     EXPECT_THAT(CaptureLog([&] { list.RegisterObserver(*this); }), HasSubstr("already registered"));
+
     list.NotifyPageScrollStateChanged(1);
     list.NotifyPageSelected(3);
     EXPECT_EQ(TakeEvents(), "state 1");
@@ -1096,6 +1140,7 @@ TEST_F(PageSliderTest, ListenerCanReleaseSliderBeforeIndicator) {
     slider_->GetPageChangeListeners().RegisterObserver(releaser);
     UIPageSliderIndicator indicator;
     indicator.SetPageSlider(slider_.get());
+
     Swipe(-120);
     RunTasks();
     EXPECT_EQ(indicator.GetPageSlider(), nullptr);
@@ -1129,13 +1174,16 @@ TEST_F(PageSliderTest, IndicatorShowsCentredRowAndTurnsSlider) {
     EXPECT_EQ(std::vector({GetRedAt(29, 5), GetRedAt(30, 5), GetRedAt(70, 9), GetRedAt(70, 10),
                            GetRedAt(119, 29), GetRedAt(120, 29)}),
               std::vector({0, 200, 0, 100, 100, 0}));
+
     indicator.SetCurrentItem(2);
     EXPECT_EQ(slider_->GetCurrentItem(), 2u);
     EXPECT_EQ(GetRedAt(119, 5), 200);
     indicator.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(GetRedAt(30, 5), 200);
+
     SetCount(1);
     EXPECT_EQ(indicator.GetCurrentItem(), 0);
+
     selected.reset();
     indicator.RequestUpdate();
     Draw();
@@ -1167,6 +1215,7 @@ TEST_F(PageSliderTest, IndicatorFollowsChangesAfterFirstLayout) {
     EXPECT_EQ(getWrappedSize(), Vector2(40, 20));
     EXPECT_EQ(GetRedAt(79, 10), 0);
     EXPECT_EQ(GetRedAt(80, 10), 100);
+
     wrapped.SetPageSlider(nullptr);
     Draw();
     EXPECT_EQ(GetRedAt(5, 110), 0);
@@ -1179,7 +1228,7 @@ class PageFlipperTest : public InputFixture {
 protected:
     PageFlipperTest() {
         for (const wchar_t* name : {L"a", L"b", L"c"}) {
-            AddPage(name, -1);
+            AddPage(name, /*index=*/-1);
         }
         Draw();
     }
@@ -1209,12 +1258,14 @@ protected:
 TEST_F(PageFlipperTest, WrapsAroundByCallAndByTimer) {
     flipper_.ShowPrevious();
     EXPECT_EQ(GetVisiblePages(), L"--c");
+
     flipper_.StartFlipping();
     // The next page comes after 3000 ms.
     Pass(2990);
     EXPECT_EQ(GetVisiblePages(), L"--c");
     Pass(20);
     EXPECT_EQ(GetVisiblePages(), L"a--");
+
     flipper_.StopFlipping();
     Pass(4000);
     EXPECT_THAT(CaptureLog([&] { flipper_.SetCurrentIndex(5); }), HasSubstr("[5 >= 3]"));
@@ -1230,6 +1281,7 @@ TEST_F(PageFlipperTest, NewPageTakesFocusFromOldPage) {
         Draw();
         EXPECT_TRUE(flipper_.GetChildAt(page)->IsFocused()) << page;
     }
+
     flipper_.GetChildAt(0)->ClearFocus();
     Pass(3010);
     EXPECT_FALSE(flipper_.HasFocus());
@@ -1238,12 +1290,14 @@ TEST_F(PageFlipperTest, NewPageTakesFocusFromOldPage) {
 
 TEST_F(PageFlipperTest, IndexFollowsShownPage) {
     flipper_.SetCurrentIndex(1);
-    AddPage(L"d", 0);
     // The pages are d, a, b and c now.
+    AddPage(L"d", /*index=*/0);
     EXPECT_EQ(flipper_.GetCurrentIndex(), 2u);
-    flipper_.RemoveComponents(1, 1);
+
+    flipper_.RemoveComponents(/*start=*/1, /*count=*/1);
     EXPECT_EQ(flipper_.GetCurrentIndex(), 1u);
     EXPECT_EQ(GetVisiblePages(), L"-b-");
+
     flipper_.RemoveComponentAt(1);
     EXPECT_EQ(GetVisiblePages(), L"-c");
     flipper_.RemoveComponentAt(1);
@@ -1251,6 +1305,7 @@ TEST_F(PageFlipperTest, IndexFollowsShownPage) {
 }
 
 TEST_F(PageFlipperTest, FloatingChildOfRootIsNoPage) {
+    // Children float only in a root, so the flipper must have no parent.
     root_.RemoveComponent(&flipper_);
     const UIFloatingLayoutConfig floating(10, 10);
     UIComponent handle;
@@ -1258,14 +1313,16 @@ TEST_F(PageFlipperTest, FloatingChildOfRootIsNoPage) {
     handle.SetLayoutConfig(&floating);
     flipper_.AddComponent(&handle);
     EXPECT_EQ(GetVisiblePages(), L"a--h");
-    AddPage(L"d", -1);
+
+    AddPage(L"d", /*index=*/-1);
     flipper_.ShowPrevious();
     EXPECT_EQ(GetVisiblePages(), L"---dh");
     flipper_.ShowNext();
     EXPECT_EQ(GetVisiblePages(), L"a---h");
-    flipper_.RemoveComponents(0, 4);
+
+    flipper_.RemoveComponents(/*start=*/0, /*count=*/4);  // all four pages
     EXPECT_EQ(flipper_.GetCurrentComponent(), nullptr);
-    AddPage(L"e", -1);
+    AddPage(L"e", /*index=*/-1);
     EXPECT_EQ(GetVisiblePages(), L"eh");
 }
 
@@ -1276,9 +1333,11 @@ TEST_F(PageFlipperTest, LeavingPageIsVisibleUntilAnimatorStops) {
     flipper_.ShowNext();
     Pass(100);
     EXPECT_EQ(GetVisiblePages(), L"ab-");
+
     flipper_.ShowPrevious();
     Pass(1000);
     EXPECT_EQ(GetVisiblePages(), L"a--");
+
     flipper_.ShowNext();
     out.reset();
     EXPECT_EQ(GetVisiblePages(), L"-b-");
@@ -1295,10 +1354,12 @@ TEST_F(PageFlipperTest, LeavingPageSwallowsTaps) {
     flipper_.ShowNext();
     RunUntilIdle();
     touch_.Tap({10, 10});
+
     flipper_.ShowPrevious();
     Draw();
     touch_.Tap({10, 10});  // b is leaving, and still lies above a
     EXPECT_EQ(TakeEvents(), "b");
+
     RunUntilIdle();
     touch_.Tap({10, 10});
     EXPECT_EQ(TakeEvents(), "a");
@@ -1387,12 +1448,14 @@ TEST_F(PageFlipperTest, RemovedAnimatorCanStillBePlayed) {
     flipper_.SetIncomingAnimation(&fade);
     flipper_.ShowNext();
     Pass(1000);
+
     flipper_.SetIncomingAnimation(nullptr);
     UIComponent* const page = flipper_.GetCurrentComponent();
     fade.Start();
     Pass(100);
     EXPECT_LT(page->GetLayerGroup().GetAlpha(), 1);
     Pass(1000);
+
     fade.SetTarget(page);
     fade.Alpha(0.25f);
     fade.Start();
@@ -1427,8 +1490,8 @@ TEST_F(PageFlipperTest, AfterRandomCallsOnlyCurrentPageIsVisible) {
                 [&] { flipper_.ShowNext(); },
                 [&] { flipper_.ShowPrevious(); },
                 [&] { flipper_.SetCurrentIndex(below(5)); },
-                [&] { flipper_.AddComponent(&page, below(2) - 1); },
-                [&] { flipper_.AddComponent(&page, -1); },
+                [&] { flipper_.AddComponent(&page, /*index=*/below(2) - 1); },
+                [&] { flipper_.AddComponent(&page, /*index=*/-1); },
                 [&] { flipper_.RemoveComponent(&page); },
                 [&] { flipper_.SetIncomingAnimation(below(2) == 0 ? &in : nullptr); },
                 [&] { flipper_.SetOutgoingAnimation(below(2) == 0 ? &out : nullptr); },
@@ -1450,13 +1513,15 @@ TEST_F(PageFlipperTest, AfterRandomCallsOnlyCurrentPageIsVisible) {
 
 TEST_F(PageFlipperTest, LeavingPageCanBeDestroyedBeforeAnimator) {
     auto page = std::make_unique<UIComponent>();
-    flipper_.AddComponent(page.get(), 0);
+    flipper_.AddComponent(page.get(), /*index=*/0);
     flipper_.SetCurrentIndex(0);
+
     auto& out = Make<ViewPropertyAnimator>();
     out.MoveByX(-PAGE);
     flipper_.SetOutgoingAnimation(&out);
     flipper_.ShowNext();
     Pass(100);
+
     page.reset();
     out.SetTarget(flipper_.GetCurrentComponent());
     out.Start();

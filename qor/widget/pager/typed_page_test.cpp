@@ -95,14 +95,17 @@ TEST_F(TypedPageTest, KeysTypeNothingAfterSliderHasTurned) {
                 DrawManyFrames();
             }
             ASSERT_TRUE(fields_[0]->RequestFocus());
+
             turns[i]();
             const size_t page = slider_.GetCurrentItem();
             EXPECT_NE(page, 0u);
+
             Press(KeyCode::A, 'a');
             DrawManyFrames();
             Press(KeyCode::A, 'b');
             EXPECT_EQ(TakeTypedTexts(), "||||");
             EXPECT_EQ(slider_.GetCurrentItem(), page);
+
             Press(KeyCode::TAB);
             EXPECT_EQ(root_.FindFocus(), fields_[page]);
         }
@@ -120,6 +123,7 @@ TEST_F(TypedPageTest, TurnBackCancelsRequestedFocus) {
         for (int frame = 0; frame < frames; ++frame) {
             Draw();
         }
+
         slider_.SetCurrentItem(0, /*smooth=*/true);
         Press(KeyCode::A, 'a');
         DrawManyFrames();
@@ -143,14 +147,17 @@ TEST_F(TypedPageTest, ArrowAtTextEndDoesNotTurnPage) {
         for (int i = 0; i < 3; ++i) {
             Press(arrow);
         }
+
         Press(KeyCode::A, 'b');
         DrawManyFrames();
         EXPECT_EQ(slider_.GetCurrentItem(), 0u);
         // The left arrow has moved the cursor to the left of the "a".
         EXPECT_EQ(TakeTypedTexts(), rtl ? "ba||||" : "ab||||");
+
         Press(arrow);  // the text is empty now, so the arrow turns the page
         DrawManyFrames();
         EXPECT_EQ(slider_.GetCurrentItem(), 1u);
+
         slider_.SetProvider(nullptr);
         slider_.RemoveRemoveAllComponents();
         holder_.RemoveRemoveAllComponents();
@@ -205,12 +212,14 @@ TEST_F(TypedPageTest, KeysTypeNothingIntoLeavingFlipperPage) {
             ASSERT_TRUE(fields_[flipper.GetCurrentIndex()]->RequestFocus());
             flipper.SetCurrentIndex(page);
             Draw();
+
             Press(KeyCode::A, 'a');
             EXPECT_EQ(TakeTypedTexts(), "||||");
             Press(KeyCode::TAB);
             EXPECT_EQ(root_.FindFocus(), fields_[page]);
             DrawManyFrames();
         }
+
         // The application may turn back to a field that must not be left empty.
         fields_[1]->SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
             if (!focused) {
@@ -243,10 +252,10 @@ TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
                 part.SetFocusable(UIComponent::FOCUSABLE);
             }
             page.back().isText = isText;
-            return position + 1;
+            return position;
         }
         void DestroyItem(UIComponentContainer&, size_t, uint64_t object) override {
-            parts.erase(object - 1);
+            parts.erase(object);
         }
         bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
 
@@ -264,6 +273,7 @@ TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
             slider_.SetProvider(&pages);
             DrawManyFrames();
             ASSERT_TRUE(pages.parts[0].back().RequestFocus());
+
             pages.isText = isText;
             slider_.ReloadData();
             slider_.ReloadData();  // a second reload must not lose what the first has kept
@@ -287,16 +297,16 @@ TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
 }
 
 TEST_F(TypedPageTest, TabStaysOnVisiblePageAfterInsertion) {
-    // Provides all pages but the first. With `first` 0, that page is inserted too.
+    // Provides the pages from `first` on. At the beginning, these are all but the first one.
     struct LastPages : UIPageSliderProvider {
         explicit LastPages(std::array<UIComponentContainer, 4>& pages) : pages(pages) {}
         size_t GetCount() const override { return pages.size() - first; }
         uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
             container.AddComponent(&pages[first + position], MATCH_PARENT, MATCH_PARENT);
-            return first + position + 1;
+            return first + position;
         }
         void DestroyItem(UIComponentContainer& container, size_t, uint64_t object) override {
-            container.RemoveComponent(&pages[object - 1]);
+            container.RemoveComponent(&pages[object]);
         }
         bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
 
@@ -310,11 +320,13 @@ TEST_F(TypedPageTest, TabStaysOnVisiblePageAfterInsertion) {
     DrawManyFrames();
     touch_.Tap({20, 10});
     ASSERT_TRUE(fields_[2]->IsFocused());
+
     // The second of three pages becomes the third of four.
     pages.first = 0;
     slider_.ReloadData();
     slider_.SetCurrentItem(2, /*smooth=*/false);
     DrawManyFrames();
+
     Press(KeyCode::TAB);
     EXPECT_EQ(root_.FindFocus(), fields_[2]);
     EXPECT_EQ(slider_.GetCurrentItem(), 2u);
@@ -330,13 +342,15 @@ TEST_F(TypedPageTest, KeysSkipSliderUnderDialog) {
         DrawManyFrames();
         touch_.Tap({20, 10});
         ASSERT_TRUE(fields_[0]->IsFocused());
+
         slider_.SetCurrentItem(1, /*smooth=*/false);
         DrawManyFrames();
+
         // The dialog blocks the slider after the slider has turned away from the focused field.
         slider_.SetDescendantFocusability(UIComponentContainer::FOCUS_BLOCK_DESCENDANTS);
         Press(key);
         EXPECT_EQ(root_.FindFocus(), &dialog) << key;
-        slider_.SetDescendantFocusability(0);
+        slider_.SetDescendantFocusability(UIComponentContainer::FOCUS_AFTER_DESCENDANTS);
         root_.ClearFocus();
     }
 }
@@ -346,6 +360,7 @@ TEST_F(TypedPageTest, PartPathFindsFieldOfCurrentPage) {
     DrawManyFrames();
     // The counterpart of a field in the second page is the field of the current, first page.
     EXPECT_EQ(PartPath(slider_, *fields_[1]).FindIn(slider_), fields_[0]);
+
     fields_[0]->SetFocusable(0);
     EXPECT_EQ(PartPath(slider_, *fields_[1]).FindIn(slider_), nullptr);
 }

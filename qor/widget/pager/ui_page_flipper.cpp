@@ -25,7 +25,7 @@ UIPageFlipper::UIPageFlipper() {
     timer_.SetInterval(flipPeriod_);
     timer_.SetCallback([this] { OnTimer(); });
     timer_.RunOnlyWhile([this] { return CanBeSeen(); },
-                        [this](uint64_t turns) { PassPages(turns); });
+                        [this](uint64_t flips) { PassPages(flips); });
 }
 
 // Turning. ----------------------------------------------------------------------------------------
@@ -96,7 +96,8 @@ void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
     // Animators have listeners, and these may turn to another page. That call has then done all
     // that is left to do here.
     const auto isCurrent = [&] { return shown == GetShownPage(); };
-    // When the outgoing animator stops, the page that was still leaving is hidden.
+    // When the outgoing animator stops, the page that was still leaving is hidden. The stop
+    // listeners may also destroy the other animator, which empties its slot.
     for (ViewPropertyAnimator* const* slot : {&outgoing_, &incoming_}) {
         if (*slot != nullptr && isCurrent()) {
             (*slot)->Stop();
@@ -215,11 +216,12 @@ void UIPageFlipper::StopFlipping() {
     timer_.Stop();
 }
 
-void UIPageFlipper::PassPages(uint64_t count) {
+void UIPageFlipper::PassPages(uint64_t flips) {
     if (GetPageCount() == 0) {
         return;
     }
-    SetCurrentIndex((currentIndex_ + count) % GetPageCount());
+    SetCurrentIndex((currentIndex_ + flips) % GetPageCount());
+    // The flips are over, so their animations must not play now.
     for (ViewPropertyAnimator* const* slot : {&outgoing_, &incoming_}) {
         if (*slot != nullptr) {
             (*slot)->End();
@@ -231,11 +233,13 @@ void UIPageFlipper::PassPages(uint64_t count) {
 
 void UIPageFlipper::SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimator* animator) {
     ViewPropertyAnimator* const old = std::exchange(slot, animator);
+    // The old animator is still in use if it is in the other slot too, or was set again.
     if (old != nullptr && old != incoming_ && old != outgoing_) {
         old->RemoveDestroyListener(this);
         UIComponent* const page = old->GetTarget();
         if (page != nullptr && page == GetShownPage() && !old->IsRunning()) {
-            AnimationEffect::RemoveAll(*page);  // a running animator plays to its end
+            // Remove the effect that remains after the animation. A running animator goes on.
+            AnimationEffect::RemoveAll(*page);
         }
     }
     if (animator != nullptr) {

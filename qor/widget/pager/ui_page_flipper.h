@@ -56,7 +56,8 @@ public:
 
     /// Leaves out the components of a page that is leaving.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
-    /// Returns false also where a page that is leaving lies on top, so that no page gets the touch.
+    /// Returns whether the pages may get the touch. Where a page that is leaving lies on top, none
+    /// gets it.
     bool ForwardTouch(const TouchEvent& event) override;
     void RemoveFromScene() override;
     using UIStackLayout::AddComponent;
@@ -76,8 +77,8 @@ private:
     void OnTimer() { ShowNext(); }
     UIComponent* GetShownPage() const;
     /// Makes up for the flips that the timer has left out while the flipper could not be seen.
-    /// `count` is their number.
-    void PassPages(uint64_t count);
+    /// Shows the page to which they lead, without an animation.
+    void PassPages(uint64_t flips);
     /// Shows the page at `index` in place of the one at `oldIndex`.
     void ShowOnly(size_t index, size_t oldIndex);
     /// Gives the focus to the first component of the new page that is in view without a scroll,
@@ -94,7 +95,7 @@ private:
     /// Stops the animators that have this page as their target, and removes the target. With null,
     /// does so for both animators.
     void ClearAnimations(const UIComponent* page);
-    /// Makes this page the current index. Returns false if it is no child.
+    /// Sets the current index to that of `page`. Returns false if `page` is null or no child.
     bool UpdateIndexTo(const UIComponent* page);
 
     ViewPropertyAnimator* incoming_ = nullptr;

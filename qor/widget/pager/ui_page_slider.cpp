@@ -214,6 +214,8 @@ void UIPageSlider::OnLayout(const RectT<int>& rect) {
         return;
     }
     UpdateContainerPosition();
+    // Normally the current page is shown in its place. During a drag or a settle, the holder stays
+    // where it is, unless the size, the orientation or the layout direction has changed.
     const bool underWay = dragging_ || IsSettlingOnCurrent();
     if (std::exchange(reposition_, false) || !underWay) {
         ScrollFast(currentSlot_);
@@ -243,6 +245,7 @@ void UIPageSlider::OnRtlPropertiesChanged(int direction) {
 
 int UIPageSlider::GetSlotOffset(size_t slot) const {
     const size_t count = itemInfos_.size();
+    // The place counts from the left or top, also where slot 0 is the rightmost.
     const size_t place = IsMirrored() && slot < count ? count - 1 - slot : slot;
     return SaturatedInt(int64_t{SaturatedInt(static_cast<int64_t>(place))} * GetPageSize());
 }
@@ -287,7 +290,7 @@ void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
     if (announce) {
         NotifyState(SETTLING);
     }
-    FinishAtRest();
+    FinishAtRest();  // if the page is in its place already, no frame will end the settle
 }
 
 void UIPageSlider::FinishAtRest() {
@@ -317,6 +320,8 @@ void UIPageSlider::OnSettleMoved(int offset, int target, bool forward) {
     // Negative while the spring is beyond the target.
     const int64_t remaining = forward ? offsetToTarget : -offsetToTarget;
     const int size = GetPageSize();
+    // After a turn, the listeners get the distance from the previous page. If the page has stayed,
+    // they get the distance to its place.
     const int pixels =
         SaturatedInt(direction_ != 0 ? (size - remaining) * direction_ : offsetToTarget);
     const float share = size != 0 ? std::fabs(static_cast<float>(pixels)) / size : 0;

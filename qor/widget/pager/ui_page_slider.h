@@ -22,6 +22,7 @@ class UIDirectionalLayout;
 /// Shows one page of a provider at a time. Drags, the wheel, the crown, keys and SetCurrentItem
 /// turn to other pages.
 ///
+/// - Item: a page of the provider, and also its position there.
 /// - Window: the pages that exist now. These are the current one, and some on both sides.
 /// - Slot: the place of a page in the window. Slot 0 is the first.
 /// - Holder: the slider's first child, a directional layout. It moves as a whole.
@@ -102,7 +103,8 @@ public:
     /// Turns to the page at `position`, with an animation if `smooth` is true. If there is no such
     /// page, only writes to the log.
     void SetCurrentItem(size_t position, bool smooth);
-    /// If there are no pages, returns NO_ITEM, or in circular mode an arbitrary number.
+    /// Returns the position of the current page. If there are no pages, returns NO_ITEM, or in
+    /// circular mode an arbitrary number.
     size_t GetCurrentItem() const { return Wrap(baseItem_ + currentSlot_); }
     /// Returns the position `step` pages after the current one. It wraps around in circular mode.
     /// Otherwise it stops at the first and last page, and the function writes to the log.
@@ -318,6 +320,8 @@ private:
     /// has dragged the pages past half a page, or back.
     void HandleRotationVibrationEffect();
     void PageSwitchVibrate();
+    /// Returns whether there are more pages than slots. The accessibility service gets this as
+    /// `scrollable`.
     bool IsScrollable() const { return itemCount_ > itemInfos_.size(); }
 
     SelfReference<UIPageSlider> sliderSelf_{this};

@@ -147,6 +147,7 @@ UIPageSliderIndicator::ItemPaintData UIPageSliderIndicator::GetItemSizes() const
 }
 
 Vector2<int> UIPageSliderIndicator::ItemPaintData::GetRowSize(size_t count, int gap) const {
+    // A double, because the provider may report any number of pages.
     const double width =
         (static_cast<double>(normal.x) + gap) * (static_cast<double>(count) - 1) + selected.x;
     return {TruncToInt(width), std::max(normal.y, selected.y)};

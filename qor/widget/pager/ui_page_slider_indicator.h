@@ -76,7 +76,8 @@ private:
     public:
         explicit PageChangeListener(UIPageSliderIndicator& indicator) : indicator_(indicator) {}
         void OnPageSelected(size_t item) override;
-        /// A slider that gets another provider reports only its state, and no selected page.
+        /// Needed for a slider that gets another provider: it reports its state, but no selected
+        /// page.
         void OnPageScrollStateChanged(int /*state*/) override { indicator_.UpdateFromSlider(); }
 
     private:

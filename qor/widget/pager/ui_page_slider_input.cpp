@@ -103,7 +103,7 @@ void UIPageSlider::ScrollUpdate(int position) {
 
 int UIPageSlider::ApplyRebound(int step, int limit) {
     const LayoutAxis axis = MainAxis();
-    if (overscroll_ != Vector2<int>()) {
+    if (overscroll_ != Vector2<int>()) {  // beyond an end, the pages move less than the finger
         step = axis.Of(
             Scroller::UpdateTouchEventForOverscroll(*this, axis.Join(step, 0), overscrollParams_));
     }
@@ -174,6 +174,7 @@ void UIPageSlider::OnScrollerFinished() {
 
 bool UIPageSlider::ShouldAcceptNonTouchScroll(const MultimodalEventImpl& event, float dx,
                                               float dy) const {
+    // The crown turns forwards or back, and forwards means in reading direction.
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && IsLayoutRtl();
     return ShouldAcceptCurrentGesture(
         MainAxis().Of((dx < 0) != isMirrored ? DragDirection::LEFT : DragDirection::RIGHT,

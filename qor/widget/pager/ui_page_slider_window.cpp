@@ -78,12 +78,14 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
     provider_ = provider;
     RequestLayout();
 
-    Observe(provider);  // the old provider may have set another one while it removed its pages
+    // This also ends the observation of a third provider, which the old one may have set while it
+    // removed its pages.
+    Observe(provider);
     if (provider_ && !DeferWhileProviderRuns()) {
         itemCount_ = provider_->GetCount();
         RebuildWindow(0);
     }
-    NotifyState(state_);
+    NotifyState(state_);  // the indicator relies on this call: no page is reported as selected
     ScrollFast(currentSlot_);
 }
 
@@ -181,7 +183,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         FinishAtRest();  // a listener has turned to another page
         return;
     }
-    // Other calls turn the page without a sound, as applications expect.
+    // Applications expect a sound only in a smart window, and only if each page has a slot.
     if (IsInSmartWindow() && !IsScrollable()) {
         PlaySound(Audio::SOUND_CLICK);
     }
@@ -252,7 +254,7 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
     }
     const size_t ownSlot = focused != nullptr ? FindSlotOf(*focused) : itemInfos_.size();
     if (!IsArrow(side) || searchesOutside_ || ownSlot == itemInfos_.size()) {
-        return nullptr;
+        return nullptr;  // leaves the search to the root
     }
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     const bool forwards = (side == FOCUS_RIGHT || side == FOCUS_DOWN) != IsMirrored();
@@ -334,6 +336,7 @@ void UIPageSlider::UpdateBaseItemIndex(size_t item) {
         baseItem_ = NO_ITEM;
         currentSlot_ = 0;
     } else {
+        // As many pages before the item as after it, except at the first and the last page.
         item = std::min(item, count - 1);
         baseItem_ = std::min(item - std::min(item, limit_), count - itemInfos_.size());
         currentSlot_ = item - baseItem_;
@@ -452,6 +455,7 @@ void UIPageSlider::ShiftWindow(int64_t shift) {
         holder_->RemoveComponent(container);
         holder_->AddComponent(container, static_cast<int>(to));
     }
+    // Of the new pages, the one nearest to the current page is created first.
     for (size_t slot = 0; slot < count; ++slot) {
         FillContainer(shift > 0 ? slot : count - 1 - slot);
     }

@@ -104,7 +104,28 @@ protected:
         }
     }
 
-    UIPicker& DateWheel(int index) { return *date_->GetPicker(index); }
+    // The columns of the date picker in its default order, YMD.
+    static constexpr int YEAR = 0;
+    static constexpr int MONTH = 1;
+    static constexpr int DAY = 2;
+
+    UIPicker& DateWheel(int column) { return *date_->GetPicker(column); }
+    /// Returns the values of the three columns.
+    std::string GetDateOfWheels() {
+        const auto valueOf = [this](int column) {
+            return static_cast<int>(DateWheel(column).GetValue());
+        };
+        return Join("%d-%d-%d", valueOf(0), valueOf(1), valueOf(2));
+    }
+
+    /// Drags a wheel by three quarters of a row, so that it scrolls on to the next value.
+    void Flick(UIPicker& wheel) {
+        wheel.HandleScrollStart({});
+        wheel.HandleScrollUpdate(DragUpdate({0, -wheel.GetHeight() / 3 * 3 / 4}));
+        wheel.HandleScrollEnd({});
+        Tick(std::chrono::milliseconds(20));
+        FinishDrawing();
+    }
 
     const Colors::RgbColor red_ = Colors::RgbColor::FromArgbInt(SK_ColorRED);
     const Colors::RgbColor blue_ = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
@@ -131,7 +152,7 @@ TEST_F(DateTimePickers, FixedOrDisabledWheelKeepsTextColour) {
     EXPECT_TRUE(isDayColored());
     date_->SetPickerFixed(true, date_->GetDayPosition());
     EXPECT_TRUE(isDayColored());
-    date_->SetSelectorWheelItemNum(3);
+    date_->SetSelectorWheelItemNum(1);  // creates new rows
     EXPECT_TRUE(isDayColored());
     date_->SetEnabled(false);
     EXPECT_TRUE(isDayColored());
@@ -143,12 +164,16 @@ TEST_F(DateTimePickers, DisabledWheelCountsAsFixedUntilFreed) {
     date_->SetPickerFixed(true, year);
     date_->SetEnabled(false);
     EXPECT_TRUE(date_->IsPickerFixed(year) && date_->IsPickerFixed(day));
-    date_->SetPickerFixed(false, day);
+    date_->SetPickerFixed(false, day);  // also enables the wheel
     EXPECT_FALSE(date_->IsPickerFixed(day));
+
+    // In another order, the year, the month and the day stay fixed, disabled or free.
     date_->SetDateOrder(UIDatePicker::DMY);
     EXPECT_TRUE(date_->IsPickerFixed(date_->GetYearPosition()));
     EXPECT_TRUE(date_->IsPickerFixed(date_->GetMonthPosition()));
     EXPECT_FALSE(date_->IsPickerFixed(date_->GetDayPosition()));
+
+    // Enabling the picker does not free the year.
     date_->SetEnabled(true);
     EXPECT_TRUE(date_->IsPickerFixed(date_->GetYearPosition()));
     EXPECT_FALSE(date_->IsPickerFixed(date_->GetMonthPosition()));
@@ -199,14 +224,22 @@ TEST_F(DateTimePickers, InvalidDateIsCorrectedAndReportedOnce) {
     for (const auto& each : cases) {
         date_->UpdateDate(each.year, each.month, each.day);
         EXPECT_EQ(TakeEvents(), each.reported);
-        EXPECT_EQ(DateWheel(2).GetValue(), static_cast<size_t>(date_->GetDayOfMonth()));
+        EXPECT_EQ(DateWheel(DAY).GetValue(), static_cast<size_t>(date_->GetDayOfMonth()));
     }
+}
+
+TEST_F(DateTimePickers, LimitsMoveMonthAndKeepDayIfPossible) {
+    date_->SetWrapSelectorWheel(true);
     date_->UpdateDate(2021, 1, 31);
     date_->SetMinDate(NoonOf(2021, 2, 10));
     EXPECT_EQ(TakeEvents(), "2021-1-31, 2021-2-28");
+
     date_->SetMaxDate(NoonOf(2021, 2, 20));
     date_->UpdateDate(2021, 1, 25);  // February is both the first month and the last
     EXPECT_EQ(TakeEvents(), "2021-2-20");
+}
+
+TEST_F(DateTimePickers, CenturyIsLeapYearOnlyIfDivisibleBy400) {
     EXPECT_EQ(UIDatePicker::GetDaysCount(1900, 2), 28);
     EXPECT_EQ(UIDatePicker::GetDaysCount(2000, 2), 29);
 }
@@ -215,30 +248,33 @@ TEST_F(DateTimePickers, TurnedWheelCorrectsOtherWheels) {
     date_->SetWrapSelectorWheel(true);
     date_->UpdateDate(2021, 1, 31);
     TakeEvents();
+
     // February has no day 31. The listener is called for each wheel that has changed.
-    DateWheel(1).SetValue(2);
+    DateWheel(MONTH).SetValue(2);
     EXPECT_EQ(TakeEvents(), "2021-2-28, 2021-2-28");
 
     // The limits allow November and December in 2007, but only January to March in 2008.
     date_->SetMaxDate(NoonOf(2008, 3, 2));
     date_->UpdateDate(2007, 11, 20);
-    DateWheel(0).SetValue(2008);
+    DateWheel(YEAR).SetValue(2008);
     EXPECT_EQ(GetSelectedTexts(*date_), "2008 Mar 2");
     // 2 March 2007 is before the first allowed date, 5 November 2007.
-    DateWheel(0).SetValue(2007);
+    DateWheel(YEAR).SetValue(2007);
     EXPECT_EQ(GetSelectedTexts(*date_), "2007 Nov 5");
     EXPECT_THAT(TakeEvents(), testing::EndsWith("2007-11-5"));
 }
 
-TEST_F(DateTimePickers, WheelWrapsWhenRangeBecomesLongEnough) {
+TEST_F(DateTimePickers, MonthsWrapOnceEnoughAreAllowed) {
     // In 2026 only November and December are allowed, and in 2027 all months.
     date_->SetMinDate(NoonOf(2026, 11, 18));
     date_->UpdateDate(2026, 12, 24);
     date_->SetWrapSelectorWheel(true);
-    EXPECT_FALSE(DateWheel(1).GetWrapSelectorWheel());
+    EXPECT_FALSE(DateWheel(MONTH).GetWrapSelectorWheel());
     date_->UpdateDate(2027, 12, 24);
-    EXPECT_TRUE(DateWheel(1).GetWrapSelectorWheel());
+    EXPECT_TRUE(DateWheel(MONTH).GetWrapSelectorWheel());
+}
 
+TEST_F(DateTimePickers, MinutesWrapOnceEnoughAreAllowed) {
     // The hour 8 has only the minutes 57 to 59, and the hour 9 has all.
     time_->SetRange({8, 57, 0, 23, 59, 59});
     SetTime(8, 58, 0);
@@ -255,8 +291,9 @@ TEST_F(DateTimePickers, ListenerCanChangeDateAndOrder) {
         picker->UpdateDate(2007, 11, 10);
         picker->SetDateOrder(UIDatePicker::DMY);
     };
-    DateWheel(1).SetValue(2);
+    DateWheel(MONTH).SetValue(2);
     EXPECT_EQ(GetSelectedTexts(*date_), "10 Nov 2007");
+    // Now the day is in column 0, and the year in column 2.
     EXPECT_EQ(DateWheel(0).GetMinValue(), 5u);  // the first allowed date is 5 November 2007
     EXPECT_EQ(DateWheel(2).GetMinValue(), 2007u);
 }
@@ -266,28 +303,29 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     auto operated = std::make_unique<ShapeElement>();
     date_->SetOperatedTextColor(red_);
     date_->SetOperatedTextBackground(operated.get());
-    date_->SetPickerFixed(true, 1);  // keys skip the month
+    date_->SetPickerFixed(true, MONTH);  // so keys lead from the year to the day
     Draw();
-    EXPECT_NE(DateWheel(0).GetSelectedTextColor(), red_);
+    EXPECT_NE(DateWheel(YEAR).GetSelectedTextColor(), red_);  // no wheel has been operated yet
 
     EXPECT_FALSE(Press(*date_, KeyCode::DPAD_LEFT));
     EXPECT_TRUE(Press(*date_, KeyCode::TAB));
     date_->SetSelectedTextBackground(&plain);
-    EXPECT_EQ(DateWheel(2).GetSelectedTextColor(), red_);
-    EXPECT_EQ(DateWheel(2).GetSelectedTextBackground(), operated.get());
-    EXPECT_EQ(DateWheel(0).GetSelectedTextColor(), date_->GetSelectedTextColor());
-    EXPECT_EQ(DateWheel(0).GetSelectedTextBackground(), &plain);
+    EXPECT_EQ(DateWheel(DAY).GetSelectedTextColor(), red_);
+    EXPECT_EQ(DateWheel(DAY).GetSelectedTextBackground(), operated.get());
+    EXPECT_EQ(DateWheel(YEAR).GetSelectedTextColor(), date_->GetSelectedTextColor());
+    EXPECT_EQ(DateWheel(YEAR).GetSelectedTextBackground(), &plain);
+
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
     RunTwelveFrames();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     // Without its own background, the operated wheel has the background of all selected rows.
     operated.reset();
-    EXPECT_EQ(DateWheel(2).GetSelectedTextBackground(), &plain);
-    touch_.Tap({30, 50});
-    EXPECT_EQ(DateWheel(0).GetSelectedTextColor(), red_);
-    EXPECT_EQ(DateWheel(0).GetSelectedTextBackground(), &plain);
-    EXPECT_EQ(DateWheel(2).GetSelectedTextBackground(), &plain);
+    EXPECT_EQ(DateWheel(DAY).GetSelectedTextBackground(), &plain);
+    touch_.Tap({30, 50});  // the year
+    EXPECT_EQ(DateWheel(YEAR).GetSelectedTextColor(), red_);
+    EXPECT_EQ(DateWheel(YEAR).GetSelectedTextBackground(), &plain);
+    EXPECT_EQ(DateWheel(DAY).GetSelectedTextBackground(), &plain);
 }
 
 TEST_F(DateTimePickers, OutsideTouchModeTabMovesFocusBothWays) {
@@ -295,7 +333,7 @@ TEST_F(DateTimePickers, OutsideTouchModeTabMovesFocusBothWays) {
     time_->Set24Hour(false);
     Draw();
     TakeEvents();
-    ASSERT_TRUE(DateWheel(2).RequestFocus());
+    ASSERT_TRUE(DateWheel(DAY).RequestFocus());
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
     RunTwelveFrames();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
@@ -308,26 +346,26 @@ TEST_F(DateTimePickers, OutsideTouchModeTabMovesFocusBothWays) {
             return picker->DispatchKeyEvent(event);
         };
         ASSERT_TRUE(row.GetChildAt(1)->RequestFocus());
-        EXPECT_TRUE(press(true));
+        EXPECT_TRUE(press(/*shift=*/true));
         EXPECT_TRUE(row.GetChildAt(0)->IsFocused());
-        EXPECT_FALSE(press(true)) << "Shift+Tab leaves the picker";
-        EXPECT_TRUE(press(false));
+        EXPECT_FALSE(press(/*shift=*/true)) << "Shift+Tab leaves the picker";
+        EXPECT_TRUE(press(/*shift=*/false));
         EXPECT_TRUE(row.GetChildAt(1)->IsFocused());
     }
 }
 
 TEST_F(DateTimePickers, KeyRefusedByCurrentWheelTurnsNoOther) {
     date_->UpdateDate(2021, 12, 15);
-    for (int column : {0, 1}) {
+    for (int column : {YEAR, MONTH}) {
         DateWheel(column).SetFocusableInTouchMode(true);
     }
     Draw();
-    ASSERT_TRUE(DateWheel(0).RequestFocus());
+    ASSERT_TRUE(DateWheel(YEAR).RequestFocus());
     Press(*date_, KeyCode::DPAD_RIGHT);  // to the month, where December is the last value
     EXPECT_FALSE(Press(*date_, KeyCode::DPAD_DOWN));
     RunTwelveFrames();
     EXPECT_EQ(GetSelectedTexts(*date_), "2021 Dec 15");
-    EXPECT_TRUE(DateWheel(1).IsFocused());
+    EXPECT_TRUE(DateWheel(MONTH).IsFocused());
 }
 
 TEST_F(DateTimePickers, InTouchModeKeysTurnFocusedWheel) {
@@ -374,6 +412,7 @@ TEST_F(DateTimePickers, TabVisitsTimeWheelsFromLeftToRight) {
                 time_->Set24Hour(is24Hour);
                 RunTwelveFrames();
                 ASSERT_TRUE(after.RequestFocus());
+                // From `after`, Tab goes round the window, through the picker, and back to `after`.
                 for (const bool back : {false, true}) {
                     int lastX = back ? 200 : -1;
                     for (int wheel = 0; wheel < (is24Hour ? 3 : 4); ++wheel) {
@@ -391,10 +430,10 @@ TEST_F(DateTimePickers, TabVisitsTimeWheelsFromLeftToRight) {
 TEST_F(DateTimePickers, CrownTurnsNearestUsableWheel) {
     const KeyEvent crown = KeyEvent::obtain(0, 0);  // any event that is not from a mouse
     date_->SetOnPlaySoundCallback([] { Note("tick"); });
-    date_->SetPickerFixed(true, 0);  // so the crown turns the month
+    date_->SetPickerFixed(true, YEAR);  // so the crown turns the month
     Draw();
     EXPECT_TRUE(date_->OnNonTouchScrollStart(crown));
-    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(crown, 0, -50));
+    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(crown, 0, -50));  // a row and a half
     EXPECT_EQ(TakeEvents(), "2021-7-15, tick");
     Draw();
 
@@ -403,8 +442,9 @@ TEST_F(DateTimePickers, CrownTurnsNearestUsableWheel) {
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(date_->OnNonTouchScrollEnd());
     RunTwelveFrames();
-    EXPECT_EQ(DateWheel(1).GetChildAt(1)->GetTop(), 0)
+    EXPECT_EQ(DateWheel(MONTH).GetChildAt(1)->GetTop(), 0)
         << "the month comes to rest, although the day is the current wheel now";
+
     date_->SetEnabled(false);
     EXPECT_FALSE(date_->OnNonTouchScrollStart(crown));
 }
@@ -413,7 +453,8 @@ TEST_F(DateTimePickers, MouseTurnsOnlyWheelUnderPointer) {
     date_->UpdateDate(2021, 11, 15);
     Draw();
     TakeEvents();
-    for (const char* reported : {"2021-12-15", ""}) {  // December is the last month
+    // The pointer is over the months, of which December is the last.
+    for (const char* reported : {"2021-12-15", ""}) {
         root_.DispatchMouseEvent(WheelAt({90, 50}, -3));
         RunTwelveFrames();
         EXPECT_EQ(TakeEvents(), reported);
@@ -425,6 +466,8 @@ TEST_F(DateTimePickers, LinesCrossAllWheelsWhenFirstIsHidden) {
     line.SetColor(red_);
     time_->SetDisplayedLinesElements(&line, &line);
     Draw();
+
+    // The selected rows get another height while the first wheel is hidden.
     time_->GetPicker(Time::HOUR).SetVisibility(UIComponent::HIDDEN);
     time_->SetSelectorWheelItemNum(1);
     time_->SetSelectorWheelItemNum(3);
@@ -432,8 +475,11 @@ TEST_F(DateTimePickers, LinesCrossAllWheelsWhenFirstIsHidden) {
     time_->SetSelectedNormalTextMarginRatio(0);
     time_->SetHeight(90);
     Draw();
+
+    // The lines are at the height of the selected minute, from the left edge to the right one. The
+    // picker begins at y = 100.
     for (const bool top : {true, false}) {
-        const int y = 100 + time_->GetPicker(Time::MINUTE).GetLinePosition(0, top).y;
+        const int y = 100 + time_->GetPicker(Time::MINUTE).GetLinePosition(/*lineHeight=*/0, top).y;
         EXPECT_EQ(host.At(1, y), SK_ColorRED);
         EXPECT_EQ(host.At(178, y), SK_ColorRED);
     }
@@ -446,8 +492,9 @@ TEST_F(DateTimePickers, WrappedSizeFitsVisibleWheels) {
     date_->SetHeight(MATCH_CONTENT);
     date_->SetPadding(1, 2, 3, 4);
     Draw();
-    EXPECT_EQ(date_->GetWidth(), DateWheel(0).GetPickerWidth() + DateWheel(1).GetPickerWidth() + 4);
-    EXPECT_EQ(date_->GetHeight(), DateWheel(0).GetPickerHeight() + 6);
+    const int wheelsWidth = DateWheel(YEAR).GetPickerWidth() + DateWheel(MONTH).GetPickerWidth();
+    EXPECT_EQ(date_->GetWidth(), wheelsWidth + 1 + 3);
+    EXPECT_EQ(date_->GetHeight(), DateWheel(YEAR).GetPickerHeight() + 2 + 4);
 }
 
 TEST_F(DateTimePickers, SelectedRowIsCentredAtAnyHeight) {
@@ -456,7 +503,7 @@ TEST_F(DateTimePickers, SelectedRowIsCentredAtAnyHeight) {
     UIPicker& single = Add<UIPicker>(root_, {0, 0, 180, 100});
     single.SetSelectorWheelItemNum(3);
     const std::pair<UIComponent*, std::vector<const UIPicker*>> pickers[] = {
-        {date_, {&DateWheel(0), &DateWheel(1), &DateWheel(2)}},
+        {date_, {&DateWheel(YEAR), &DateWheel(MONTH), &DateWheel(DAY)}},
         {time_, {&time_->GetPicker(Time::HOUR), &time_->GetPicker(Time::SECOND)}},
         {&single, {&single}}};
     for (const auto& [picker, wheels] : pickers) {
@@ -471,6 +518,8 @@ TEST_F(DateTimePickers, SelectedRowIsCentredAtAnyHeight) {
             }
         };
         picker->SetPadding(0, TOP_PADDING, 0, PADDING - TOP_PADDING);
+
+        // A table gives the picker more height than it wants.
         root_.RemoveComponent(picker);
         auto& table = Add<UITableLayout>(root_, {0, 0, 180, 300});
         UITableLayoutConfig cell(180);
@@ -478,6 +527,7 @@ TEST_F(DateTimePickers, SelectedRowIsCentredAtAnyHeight) {
         table.AddComponent(picker, &cell);
         expectInTheMiddle(300);
 
+        // A column that wraps its children gives it the height that it wants.
         table.RemoveComponent(picker);
         auto& column = Add<UIDirectionalLayout>(root_, {0, 0, 180, MATCH_CONTENT});
         UIDirectionalLayoutConfig filling(180, MATCH_PARENT);
@@ -486,16 +536,21 @@ TEST_F(DateTimePickers, SelectedRowIsCentredAtAnyHeight) {
     }
 }
 
-TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
+TEST_F(DateTimePickers, NewTimePickerShowsPresentTime) {
     EXPECT_EQ(GetSelectedTexts(*time_), "12 07 09");
+}
+
+TEST_F(DateTimePickers, TurnedSecondCarriesAndSettersDoNot) {
     SetTime(10, 59, 59);
     time_->GetPicker(Time::SECOND).SetValue(0);
     EXPECT_EQ(TakeEvents(), "11:00:00, 11:00:00, 11:00:00") << "a call for each wheel";
-    // Setters change only their own wheel.
+
     time_->SetMinute(59);
     time_->SetSecond(59);
     EXPECT_EQ(TakeEvents(), "11:59:00, 11:59:59");
-    // The minute turns from 0 back to 59, and forwards again. The hour follows.
+}
+
+TEST_F(DateTimePickers, HourFollowsTurnedMinuteBothWays) {
     for (const bool wrap : {false, true}) {
         time_->SetWrapSelectorWheel(wrap);
         SetTime(0, 0, 0);
@@ -504,27 +559,20 @@ TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
         time_->GetPicker(Time::MINUTE).SetValue(0);
         EXPECT_EQ(GetSelectedTexts(*time_), "00 00 00");
     }
-    // After the last hour of the range comes the first one.
+}
+
+TEST_F(DateTimePickers, TurnedMinuteLeadsFromLastHourOfRangeToFirst) {
+    SetTime(0, 0, 0);
+    time_->SetWrapSelectorWheel(true);
     time_->SetRange({9, 59, 0, 23, 59, 59});
-    EXPECT_EQ(GetSelectedTexts(*time_), "09 59 00");
+    EXPECT_EQ(GetSelectedTexts(*time_), "09 59 00");  // the first time of the range
+
     SetTime(23, 59, 0);
     time_->GetPicker(Time::MINUTE).SetValue(0);
     EXPECT_EQ(time_->GetHour(), 9);
 }
 
 TEST_F(DateTimePickers, ValuesSetDuringScrollRemain) {
-    // Drags a wheel by three quarters of a row, so that it scrolls on to the next value.
-    const auto flick = [this](UIPicker& wheel) {
-        wheel.HandleScrollStart({});
-        wheel.HandleScrollUpdate(DragUpdate({0, -wheel.GetHeight() / 3 * 3 / 4}));
-        wheel.HandleScrollEnd({});
-        Tick(std::chrono::milliseconds(20));
-        FinishDrawing();
-    };
-    const auto getDateOfWheels = [this] {
-        const auto valueOf = [this](int i) { return static_cast<int>(DateWheel(i).GetValue()); };
-        return Join("%d-%d-%d", valueOf(0), valueOf(1), valueOf(2));
-    };
     Draw();
     time_->Set24Hour(false);
     // The values that are set while the wheels scroll are the present ones plus `change`. A present
@@ -539,32 +587,39 @@ TEST_F(DateTimePickers, ValuesSetDuringScrollRemain) {
         date_->UpdateDate(2021, 6, 15);
         RunTwelveFrames();
         for (const auto index : {Time::HOUR, Time::MINUTE, Time::SECOND, Time::AM_PM}) {
-            flick(time_->GetPicker(index));
+            Flick(time_->GetPicker(index));
         }
         SetTime(10 + change, 20 + change, 30 + change);
         for (int column = 0; column < 3; ++column) {
-            flick(DateWheel(column));
+            Flick(DateWheel(column));
         }
         date_->UpdateDate(2021 + change, 6 + change, 15 + change);
         RunTwelveFrames();
         EXPECT_EQ(GetSelectedTexts(*time_), time);
-        EXPECT_EQ(getDateOfWheels(), date);
+        EXPECT_EQ(GetDateOfWheels(), date);
     }
+}
 
-    // A new value for another wheel does not stop a scroll, and neither does the present date
-    // order.
-    flick(DateWheel(2));
-    DateWheel(1).SetValue(9);
+TEST_F(DateTimePickers, OnlyNewDateOrderEndsScrollOfDay) {
+    date_->UpdateDate(2023, 8, 17);
+    Draw();
+    Flick(DateWheel(DAY));
+    DateWheel(MONTH).SetValue(9);  // another wheel
     date_->SetDateOrder(date_->GetDateOrder());
     RunTwelveFrames();
-    EXPECT_EQ(getDateOfWheels(), "2023-9-18");
-    flick(DateWheel(2));
+    EXPECT_EQ(GetDateOfWheels(), "2023-9-18");
+
+    Flick(DateWheel(DAY));
     date_->SetDateOrder(UIDatePicker::YDM);
     RunTwelveFrames();
-    EXPECT_EQ(getDateOfWheels(), "2023-18-9");
+    EXPECT_EQ(GetDateOfWheels(), "2023-18-9");  // year, day and month
+}
 
-    // Set24Hour with the present value does not change which wheel the keys turn.
-    time_->SetOperatedTextColor(red_);
+TEST_F(DateTimePickers, SettingPresentHourModeKeepsCurrentWheel) {
+    time_->Set24Hour(false);
+    SetTime(12, 22, 32);
+    Draw();
+    time_->SetOperatedTextColor(red_);  // makes the leftmost wheel, AM or PM, the current one
     Press(*time_, KeyCode::DPAD_RIGHT);
     time_->Set24Hour(false);
     Press(*time_, KeyCode::DPAD_DOWN);
@@ -599,7 +654,7 @@ TEST_F(DateTimePickers, FocusStaysOnWheelWhenPaddingChanges) {
     ASSERT_TRUE(wheel.RequestFocus());
     time_->SetPadding(1, 2, 3, 4);
     Draw();
-    Paint(*time_, SK_ColorRED).SetPadding(5, 6, 7, 8);
+    Paint(*time_, SK_ColorRED).SetPadding(5, 6, 7, 8);  // the padding of a background counts too
     Draw();
     EXPECT_TRUE(wheel.IsFocused());
 }
@@ -621,7 +676,7 @@ TEST_F(DateTimePickers, OperatedWheelTakesNewColor) {
          {static_cast<UIMultiPicker*>(date_), static_cast<UIMultiPicker*>(time_)}) {
         picker->SetOperatedTextColor(red_);
         Draw();
-        touch_.Tap({90, picker == date_ ? 50.f : 150.f});
+        touch_.Tap({90, picker == date_ ? 50.f : 150.f});  // operates the wheel in the middle
         picker->SetSelectedTextColor(Colors::RgbPalette::Gray());
         picker->SetOperatedTextColor(red_);
         const auto count = [&](const Colors::RgbColor& color) {
@@ -640,6 +695,8 @@ TEST_F(DateTimePickers, OperatedWheelTakesNewColor) {
 }
 
 TEST_F(DateTimePickers, ArrowKeysChooseWheelOnTheirSide) {
+    // Presses the key until it leads no further. Returns the texts of the wheels on the way, from
+    // the operated one on. That has red text.
     const auto walk = [&](UIMultiPicker& picker, int key) {
         std::string all;
         auto& row = static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
@@ -702,10 +759,12 @@ TEST_F(DateTimePickers, AmPmWheelFollowsAndChangesHour) {
     time_->Set24Hour(false);
     SetTime(0, 7, 9);
     EXPECT_EQ(GetSelectedTexts(*time_), "AM 12 07 09");
+
+    // The AM/PM wheel changes first, and then the hour. Each calls the listener.
     time_->SetHour(13);
     EXPECT_EQ(TakeEvents(), "0:07:09, 13:07:09");
     EXPECT_EQ(GetSelectedTexts(*time_), "PM 01 07 09");
-    time_->GetPicker(Time::AM_PM).SetValue(0);
+    time_->GetPicker(Time::AM_PM).SetValue(0);  // AM
     EXPECT_EQ(TakeEvents(), "1:07:09, 1:07:09");
 
     // With a range in the morning, the hour 23 becomes 11, and the wheel for AM and PM is disabled.
@@ -745,6 +804,7 @@ TEST_F(DateTimePickers, AmPmPlaceDependsOnOrderAndDirection) {
 }
 
 TEST_F(DateTimePickers, AccessibilityGetsAllChangesExceptSeconds) {
+    // Events are sent only while a service is enabled.
     struct Service : AccessibilitySystemAbilityClient {
         bool IsAccessibilityEnabled() override { return true; }
         bool SendBarrierfreeEvent(const BarrierfreeEvent&, jobject) override { return true; }
@@ -792,6 +852,8 @@ TEST_F(DateTimePickers, LeftmostTimeWheelIsHighlightedAtFirst) {
     time_->SetSelectedTextBackground(&plain);
     EXPECT_EQ(time_->GetPicker(Time::HOUR).GetSelectedTextBackground(), &operated);
     EXPECT_EQ(time_->GetPicker(Time::MINUTE).GetSelectedTextBackground(), &plain);
+
+    // In 12-hour mode, the leftmost wheel is the one for AM and PM.
     time_->Set24Hour(false);
     time_->GetPicker(Time::SECOND).SetVisibility(UIComponent::HIDDEN);
     Draw();

@@ -24,13 +24,15 @@ PickerScroller::PickerScroller(UIPicker& picker)
 
 void PickerScroller::Fling(int startY, int velocityY, int minY, int maxY) {
     lastPosition_ = startY;
-    ScrollHelper::Fling(0, startY, 0, velocityY, 0, 0, minY, maxY);
+    ScrollHelper::Fling(/*startX=*/0, startY, /*velocityX=*/0, velocityY, /*minX=*/0, /*maxX=*/0,
+                        minY, maxY);
     timer_.Start();
 }
 
 void PickerScroller::StartScroll(int startY, int dy) {
     lastPosition_ = startY;
-    ScrollHelper::StartScroll(0, startY, 0, dy, 0, 0);
+    ScrollHelper::StartScroll(/*startX=*/0, startY, /*dx=*/0, dy, /*velocityX=*/0,
+                              /*velocityY=*/0);
     timer_.Start();
 }
 
@@ -47,10 +49,10 @@ void PickerScroller::OnUpdate() {
     if (ComputeScrollOffset()) {
         const int position = GetCurrent().y;
         const int dy = SaturatingSubtract(position, std::exchange(lastPosition_, position));
-        // The last step of a fling jumps back into its limits. The picker has no such limits, so it
-        // must not follow.
+        // The picker follows each frame, except the last one of a fling: that jumps back into the
+        // limits of the fling, which the picker does not have.
         if (!IsFinished() || (GetMode() == Mode::SCROLLING && dy != 0)) {
-            picker_.ScrollBy(0, dy);
+            picker_.ScrollBy(/*dx=*/0, dy);
             return;
         }
     }

@@ -13,7 +13,9 @@ class PickerScroller : public ScrollHelper {
 public:
     explicit PickerScroller(UIPicker& picker);
 
+    /// Starts a fling. `velocityY` is in pixels per second. The other numbers are positions.
     void Fling(int startY, int velocityY, int minY, int maxY);
+    /// Starts a timed scroll by `dy`.
     void StartScroll(int startY, int dy);
     /// Also stops requesting frames.
     void AbortAnimation() override;
@@ -23,7 +25,7 @@ public:
     int GetRemainingDistance() const;
 
 private:
-    int lastPosition_ = 0;
+    int lastPosition_ = 0;  // up to which the picker has been scrolled
     UIPicker& picker_;
     VsyncTimer timer_;
 };

@@ -119,7 +119,7 @@ protected:
             finger_ = {10.0f + RandomBelow(180), 20.0f + RandomBelow(160)};
             touch_.Down(finger_);
         }
-        const int speed = RandomBelow(2) == 0 ? 20 : 100;
+        const int speed = RandomBelow(2) == 0 ? 20 : 100;  // slowly or fast, up or down
         for (int i = 0; i < 3; ++i) {
             Advance(std::chrono::milliseconds(10));
             finger_ = finger_ + Vector2<float>(0, RandomBelow(speed) - speed / 2);
@@ -144,6 +144,7 @@ protected:
     }
 
     void DoSomething(UIMultiPicker& picker) {
+        // What is here twice happens more often.
         const std::function<void()> uses[] = {
             [&] { MoveFinger(); },
             [&] { MoveFinger(); },
@@ -171,7 +172,7 @@ protected:
                 settings_.size = {100 + RandomBelow(10) * 10, 100 + RandomBelow(10) * 10};
             },
             [&] { settings_.padding = RandomBelow(3) * 5; },
-            [&] { settings_.direction ^= 1; },
+            [&] { settings_.direction ^= 1; },  // from left to right, or from right to left
             [&] { settings_.rows = 1 + 2 * RandomBelow(4); },  // an odd number
             [&] {
                 const int start = RandomBelow(20);
@@ -186,7 +187,7 @@ protected:
             [&] { settings_.range = {}; },
             [&] { settings_.is24Hour = !settings_.is24Hour; },
             [&] { settings_.amPm = static_cast<Time::AmPmOrder>(RandomBelow(4)); },
-            [&] { settings_.order = RandomBelow(11); },
+            [&] { settings_.order = RandomBelow(UIDatePicker::D + 1); },  // D is the last order
             [&] { time != nullptr ? time->SetHour(RandomBelow(24)) : void(); },
             [&] { time != nullptr ? time->SetMinute(RandomBelow(60)) : void(); },
             [&] {

@@ -163,6 +163,8 @@ void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, 
     if (updating_) {
         return;
     }
+    // UpdateWheel may change the value of a wheel. This function is then called for that wheel too,
+    // and stores its value.
     const int value = static_cast<int>(newValue);
     if (wheel == &WheelOf(YEAR)) {
         date_.year = value;

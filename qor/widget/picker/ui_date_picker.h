@@ -66,9 +66,10 @@ public:
     int GetDayPosition() const;
     /// Returns null if there is no such position.
     UIPicker* GetPicker(int position) const;
-    /// Sets whether the user can't turn the wheel. Does nothing for the position of a hidden wheel.
+    /// Fixes the wheel, so that the user can't turn it, or frees it. Does nothing for the position
+    /// of a hidden wheel.
     void SetPickerFixed(bool fixed, int position);
-    /// Also returns true if the wheel is disabled.
+    /// Returns whether the wheel is fixed or disabled. False if there is no such position.
     bool IsPickerFixed(int position) const;
 
     /// Sets the formatter for the year and the day.

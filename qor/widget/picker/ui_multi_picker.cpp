@@ -24,8 +24,8 @@ UIMultiPicker::UIMultiPicker(int wheelCount) {
         UIPicker& wheel = *wheels_.emplace_back(std::make_unique<UIPicker>());
         wheel.SetLayoutConfig(&share);
         wheel.SetOnTapCallbacks(
-            /*tap=*/nullptr, [this, i](const TapUpDownInfo&) { ChooseWheel(i); }, /*up=*/nullptr,
-            /*cancel=*/nullptr);
+            /*tap=*/nullptr, /*down=*/[this, i](const TapUpDownInfo&) { ChooseWheel(i); },
+            /*up=*/nullptr, /*cancel=*/nullptr);
         wheel.onValueChanged_ = [this](UIPicker* changed, size_t oldValue, size_t newValue) {
             OnValueChangedListener(changed, oldValue, newValue);
         };

@@ -73,7 +73,7 @@ void UIPicker::SetValueInternal(size_t value) {
         return;
     }
     const size_t old = std::exchange(value_, BringIntoRange(value));
-    if (value_ == old) {  // clamped or wrapped to the present value
+    if (value_ == old) {  // the new value was clamped or wrapped to the present one
         scroller_.AbortAnimation();
         scrollOffset_ = 0;
     }
@@ -227,7 +227,7 @@ void UIPicker::RecalculateValues() {
         }
     }
     if (leftElementFormatter_ || rightElementFormatter_) {
-        ApplyShader();
+        ApplyShader();  // puts the fade and the lines above the rows with their new elements
     }
     RequestLayout();
 }
@@ -328,7 +328,7 @@ void UIPicker::ApplyShader() {
     Colors::RgbColor clear = shaderColor_;
     clear.SetAlpha(0);
     fadeElement_.SetColors({shaderColor_, clear, shaderColor_});
-    // Move the fade above the rows, and the lines above the fade.
+    // Added again, the fade is above the rows, and the lines are above the fade.
     RemoveLayer(fadeLayer_);
     AddLayer(fadeLayer_);
     lines_.Raise();
@@ -374,7 +374,7 @@ void UIPicker::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
 void UIPicker::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     UIDirectionalLayout::InitBarrierfreeNodeInfoImpl(info);
     info.scrollable = true;
-    info.childIds.clear();
+    info.childIds.clear();  // the service sees the picker as one component, without its rows
     if (!IsAtEnd(/*upper=*/true)) {
         info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
     }

@@ -133,6 +133,7 @@ int UIPicker::GetPickerHeight() const {
 
 int UIPicker::GetPickerHeight(const ContentHeights& heights) const {
     const float others = static_cast<float>(itemNum_ - 1);
+    // The margins of all rows, and then their contents.
     return TruncToInt((others + marginRatio_) * (heights.selected / MARGIN_DIVISOR) +
                       others * heights.normal + heights.selected);
 }
@@ -188,6 +189,7 @@ void UIPicker::OnLayout(const RectT<int>& rect) {
     UIComponent::OnLayout(rect);
     // The parent may give the picker another height than it has measured.
     UpdateItemHeight(rect.height, {selected_.contentHeight, normal_.contentHeight});
+    // The first row lies above the visible ones.
     int top = SaturatingSubtract(rect.y, SaturatingAdd(normal_.BoxHeight(), scrollOffset_));
     for (size_t i = 0; i < rows_.size(); ++i) {
         const int width = rows_[i]->GetMeasuredWidth();

@@ -92,7 +92,7 @@ void UIPicker::StepNow(bool increase, int newOffset) {
     scrollOffset_ = newOffset;  // the next layout puts the rows there
     ChangeValueByOne(increase, /*direct=*/true);
     if (IsStoppedAt(newOffset > 0)) {
-        scrollOffset_ = 0;
+        scrollOffset_ = 0;  // the rows do not go on beyond the end of the range
     }
     CallIfSet(playSoundCallback_);
 }
@@ -165,7 +165,7 @@ void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
         return;
     }
     lastDragPosition_ = 0;
-    ChangeValueByOne(y >= third, /*direct=*/false);
+    ChangeValueByOne(/*increase=*/y > 2 * third, /*direct=*/false);
     OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING may still be set: see WheelState
 }
 
@@ -187,10 +187,10 @@ void UIPicker::HandleScrollUpdate(const DragInfo& info) {
     const int dy = SaturatingSubtract(lastDragPosition_, y);
     OnScrollStateChange(SCROLL_DRAGGING);
     if (AvoidScrollIfNeeded(dy)) {
-        return;
+        return;  // the rows follow again once the finger is back at the last position
     }
     lastDragPosition_ = y;
-    ScrollBy(0, dy);
+    ScrollBy(/*dx=*/0, dy);
 }
 
 void UIPicker::HandleScrollEnd(const DragInfo& info) {
@@ -207,7 +207,7 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
     if (info.wasCancelled) {
         ScrollRowsBack();
     } else {
-        scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0,
+        scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), /*minY=*/0,
                         ComputeVerticalScrollRange());
     }
     OnScrollStateChange(SCROLL_FLINGING);
@@ -299,7 +299,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (event.sourceDevice == SourceDevice::ROTATION) {
         rotating_ = true;
     }
-    const int pendingStep = GetPendingStep();
+    const int pendingStep = GetPendingStep();  // read before StartDrag, which ends the scroll
     nonTouchScroller_.StartDrag(event);
     // Go on from where the last turn has left the rows, although these snap back after each turn.
     // So slow turns add up. `x` of the place is the value at the end of that turn, and `y` the
@@ -321,10 +321,11 @@ bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float /*
         return false;
     }
     if (event.sourceDevice == SourceDevice::MOUSE) {
+        // At the default sensitivity, a notch is one step, whatever the height of the rows.
         const float notches = event.scrollY * GetRotationSensitivity() / ROTATION_SENSITIVITY;
         dy = notches * static_cast<float>(std::max(GetStepDistance(), 1));
     }
-    nonTouchScroller_.MoveDrag(Y_AXIS, 0, dy);
+    nonTouchScroller_.MoveDrag(Y_AXIS, /*dx=*/0, dy);
     return true;
 }
 

@@ -63,6 +63,7 @@ protected:
         }
         EXPECT_FALSE(IsFrameRequested());
     }
+    int SignedValue() const { return static_cast<int>(picker_.GetValue()); }
     bool Press(int key) {
         return picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
     }
@@ -82,7 +83,7 @@ protected:
     }
     /// Returns how far the rows have moved up since the picker was at rest with the value `start`.
     int GetDistanceFrom(int start) {
-        return (static_cast<int>(picker_.GetValue()) - start) * ROW_HEIGHT - Row(1).GetTop();
+        return (SignedValue() - start) * ROW_HEIGHT - Row(1).GetTop();
     }
     /// Sets the value, waits until the picker is at rest, and drops the recorded events.
     void StartAt(size_t value) {
@@ -103,11 +104,13 @@ TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
     EXPECT_EQ(Rows(), " | |0|1|2|3|4|");
     EXPECT_TRUE(picker_.SetWrapSelectorWheel(true));
     EXPECT_EQ(Rows(), "8|9|0|1|2|3|4|");
+
     picker_.SetSelectorWheelItemNum(3);
     picker_.SetSelectorWheelItemNum(-1);  // does nothing
     picker_.SetFormatter([](size_t value) { return std::u16string(value, u'x'); });
     // The rows show 9, 0, 1, 2 and 3 as so many letters.
     EXPECT_EQ(Rows(), "xxxxxxxxx||x|xx|xxx|");
+
     picker_.SetMinValue(1);
     // The value 1 shows the text with the index 1. Values without a text show nothing.
     picker_.SetDisplayedValues({u"none", u"a", u"b"});
@@ -116,15 +119,19 @@ TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
 
 TEST_F(PickerTest, SelectedRowIsPaleWhenDisabledButNotWhenFixed) {
     const Colors::RgbColor black = Colors::RgbPalette::Black();
+    const auto getSelectedColor = [&] {
+        return Row(picker_.GetMiddleSelectorItemIndex()).GetTextColor();
+    };
     picker_.SetFixed(true);
-    EXPECT_EQ(Row(3).GetTextColor(), black);
+    EXPECT_EQ(getSelectedColor(), black);
+
     picker_.SetEnabled(false);
-    for (const size_t count : {5, 3}) {
-        picker_.SetSelectorWheelItemNum(count);
-        EXPECT_LT(Row(count / 2 + 1).GetTextColor().GetAlpha(), black.GetAlpha());
-    }
+    EXPECT_LT(getSelectedColor().GetAlpha(), black.GetAlpha());
+    picker_.SetSelectorWheelItemNum(3);  // creates new rows
+    EXPECT_LT(getSelectedColor().GetAlpha(), black.GetAlpha());
+
     picker_.SetEnabled(true);
-    EXPECT_EQ(Row(2).GetTextColor(), black);
+    EXPECT_EQ(getSelectedColor(), black);
 }
 
 TEST_F(PickerTest, NewRowsHaveTheDefaultFont) {
@@ -133,7 +140,8 @@ TEST_F(PickerTest, NewRowsHaveTheDefaultFont) {
     const Font selected = normal.WithStyle({900, minikin::FontStyle::Slant()});
     picker_.SetNormalTextFont(&normal);
     picker_.SetSelectedTextFont(&selected);
-    picker_.SetSelectorWheelItemNum(3);
+
+    picker_.SetSelectorWheelItemNum(3);  // creates new rows, with a hidden one at each end
     for (size_t row = 0; row < 5; ++row) {
         EXPECT_TRUE(Row(row).GetFont()->Equal(&defaultFont)) << row;
     }
@@ -148,13 +156,14 @@ TEST_F(PickerTest, RowsFillTheWidthUnlessTheyHaveElements) {
     icon.SetBounds({0, 0, 10, 10});
     picker_.SetElementsFormatter([&](size_t) { return &icon; }, nullptr);
     Draw();
-    EXPECT_LT(Row(3).GetWidth(), 50);
+    EXPECT_LT(Row(3).GetWidth(), 50);  // a narrow letter and the icon of 10
 }
 
 TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
-    picker_.SetValue(20);
+    picker_.SetValue(20);  // becomes 9, and so does 21
     picker_.SetValue(21);
     EXPECT_EQ(TakeEvents(), "1>9");
+
     picker_.SetMinValue(2);
     picker_.SetWrapSelectorWheel(true);
     // The range has 8 values, from 2 to 9.
@@ -162,44 +171,58 @@ TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
         picker_.SetValue(given);
         EXPECT_EQ(picker_.GetValue(), stored) << given;
     }
-    picker_.SetWrapSelectorWheel(false);
-    // A range with as many values as rows is too short to wrap. When it grows, the picker does not
-    // wrap by itself.
+}
+
+TEST_F(PickerTest, RefusedWrappingStaysOffInLongerRange) {
+    // As many values as rows are too few to wrap.
+    picker_.SetMinValue(2);
     picker_.SetMaxValue(6);
     EXPECT_FALSE(picker_.SetWrapSelectorWheel(true));
+
     picker_.SetMaxValue(60);
     EXPECT_FALSE(picker_.GetWrapSelectorWheel());
 }
 
-TEST_F(PickerTest, RangeMayIncludeNegativeValues) {
-    const auto value = [this] { return static_cast<int>(picker_.GetValue()); };
+TEST_F(PickerTest, NegativeValuesAreShownAndClamped) {
     picker_.SetMinValue(-5);
     picker_.SetMaxValue(5);
     EXPECT_EQ(Rows(), "-2|-1|0|1|2|3|4|");
     for (const auto& [given, stored] : {std::pair{-3, -3}, {-9, -5}, {9, 5}, {-1, -1}}) {
         picker_.SetValue(given);
-        EXPECT_EQ(value(), stored) << given;
+        EXPECT_EQ(SignedValue(), stored) << given;
     }
+}
+
+TEST_F(PickerTest, KeysLeadFromNegativeToPositiveValues) {
+    picker_.SetMinValue(-5);
+    picker_.SetValue(-1);
     Press(KeyCode::DPAD_DOWN);
     Press(KeyCode::DPAD_DOWN);
     RunUntilIdle();
-    EXPECT_EQ(value(), 1);
+    EXPECT_EQ(SignedValue(), 1);
+}
 
+TEST_F(PickerTest, WrappingPickerFollowsRangeAcrossZero) {
+    picker_.SetMinValue(-5);
+    picker_.SetMaxValue(5);
     picker_.SetWrapSelectorWheel(true);
     picker_.SetValue(-5);
     EXPECT_EQ(Rows(), "3|4|5|-5|-4|-3|-2|");
+
+    // A value outside a new range becomes the nearer end of it.
     picker_.SetMinValue(0);
-    EXPECT_EQ(value(), 0);
+    EXPECT_EQ(SignedValue(), 0);
     picker_.SetMinValue(-9);
     picker_.SetMaxValue(-2);
-    EXPECT_EQ(value(), -2);
+    EXPECT_EQ(SignedValue(), -2);
 }
 
 TEST_F(PickerTest, WidthFitsNegativeNumbers) {
     picker_.SetMinValue(-2000);
     picker_.SetMaxValue(5);
     const int width = picker_.GetPickerWidth();
-    picker_.SetMaxValue(-2000);
+
+    picker_.SetMaxValue(-2000);  // now the only value
     EXPECT_GE(width, picker_.GetPickerWidth());
     EXPECT_GT(picker_.GetPickerWidth(), 0);
 }
@@ -209,13 +232,16 @@ TEST_F(PickerTest, ValueBelowTheRangeBecomesItsMinimum) {
     EXPECT_EQ(picker_.GetValue(), 0u);
 }
 
-TEST_F(PickerTest, RowsReturnAfterCancelledOrMotionlessDrag) {
+TEST_F(PickerTest, RowsReturnAfterCancelledDrag) {
     picker_.HandleScrollStart({});
     picker_.HandleScrollUpdate(DragUpdate({0, -15}));
     picker_.HandleScrollCancel({});
     RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
+    EXPECT_EQ(TakeEvents(), "");
+}
 
+TEST_F(PickerTest, RowsReturnAfterDragWithoutMovement) {
     Drag(15);
     picker_.HandleScrollStart({});  // stops the rows while they return
     picker_.HandleScrollEnd({});
@@ -225,7 +251,7 @@ TEST_F(PickerTest, RowsReturnAfterCancelledOrMotionlessDrag) {
 }
 
 TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
-    const MultimodalEventImpl wheel;
+    const MultimodalEventImpl wheel;  // without a device, so its turns are in pixels
     // A finger or the wheel moves the rows, and does not end the movement.
     const std::function<void()> drags[] = {[&] {
                                                touch_.Down({50, 100});
@@ -244,6 +270,7 @@ TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
         picker_.RequestLayout();
         Draw();
         EXPECT_EQ(Row(1).GetTop(), top);
+
         picker_.SetEnabled(false);
         RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
@@ -301,7 +328,7 @@ TEST_F(PickerTest, DisabledPickerKeepsFocusAndValue) {
     ASSERT_TRUE(picker_.RequestFocus());
     picker_.SetEnabled(false);
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
-    TurnCrown(200);
+    TurnCrown(5 * ROW_HEIGHT);
     RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 5u);
     picker_.SetEnabled(true);
@@ -382,7 +409,7 @@ TEST_F(PickerTest, BackgroundAndLinesAreCentredOnSelectedRow) {
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
     Draw();
     EXPECT_EQ(Row(3).GetTop(), 80);
-    // The lines are 5 thick, around y = 80 and y = 120.
+    // The lines are 5 thick, around y = 80 and y = 120. The background is 80 wide, from x = 10 on.
     EXPECT_EQ(host.At(2, 78), SK_ColorRED);
     EXPECT_EQ(host.At(2, 83), SK_ColorWHITE);
     EXPECT_EQ(host.At(99, 118), SK_ColorBLUE);
@@ -405,9 +432,10 @@ TEST_F(PickerTest, BackgroundWithoutBoundsFillsSelectedRow) {
 }
 
 TEST_F(PickerTest, FadeCoversRowsAtTopAndBottom) {
-    Row(1).SetBackground(&Shape(SK_ColorWHITE));
+    Row(1).SetBackground(&Shape(SK_ColorWHITE));  // would hide a fade below the rows
     picker_.SetShaderColor(Colors::RgbPalette::Black());
     Draw();
+    // The fade is black at the top and the bottom, and clear in the middle.
     EXPECT_LT(SkColorGetR(host.At(50, 0)), 10u);
     EXPECT_LT(SkColorGetR(host.At(2, 0)), 10u);
     EXPECT_GT(SkColorGetR(host.At(2, 100)), 245u);
@@ -488,7 +516,7 @@ TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
         if (change) {
             picker_.SetValue(set);
         }
-        Advance(100ms);
+        Advance(UnifiedNonTouchScroller::END_DELAY);  // ends a turn of the crown
         RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
         return set;
@@ -633,6 +661,7 @@ TEST_F(PickerTest, TapsOnScaledPickerHitVisibleRows) {
     picker_.SetScaleX(0.5f);
     picker_.SetScaleY(0.5f);
     StartAt(5);
+    // The picker looks 50 wide and 100 high.
     for (const auto& [y, events] : {std::pair{90.f, "5>6"}, {50.f, ""}, {5.f, "6>5"}}) {
         touch_.Tap({25, y});
         RunUntilIdle();
@@ -671,6 +700,7 @@ TEST_F(PickerTest, ShortDragReturnsWithoutLayout) {
 
 TEST_F(PickerTest, SecondDragContinuesFromReturningRows) {
     StartAt(5);
+    // Only together are the two drags longer than half a row (20).
     Drag(15);
     Drag(15);
     RunUntilIdle(16ms);
@@ -773,12 +803,12 @@ TEST_F(PickerTest, SlowWheelTurnsAddUp) {
     for (const auto& [pixels, notches, value] :
          {std::tuple{30, 8, 508u}, {-30, 8, 492u}, {9, 3, 501u}}) {
         StartAt(500);
-        Advance(1s);
+        Advance(1s);  // ends the lock of the wheel, so that no turn goes on from the last case
         const float turn = static_cast<float>(-pixels) / (UnifiedNonTouchScroller::VP_PER_STEP *
                                                           picker_.GetRotationSensitivity());
         for (int i = 0; i < notches; ++i) {
             root_.DispatchMouseEvent(WheelAt({50, 100}, turn));
-            for (int frame = 0; frame < 20; ++frame) {
+            for (int frame = 0; frame < 20; ++frame) {  // the turn ends, and the rows snap back
                 Tick(10ms);
             }
         }
@@ -797,9 +827,9 @@ TEST_F(PickerTest, CrownFlingsFurtherAfterLongerTurn) {
         }
         Advance(100ms);
         RunUntilIdle(16ms);
-        return static_cast<int>(picker_.GetValue()) - 5000;
+        return SignedValue() - 5000;
     };
-    EXPECT_LE(turn(2), 6);
+    EXPECT_LE(turn(2), 6);  // the turns alone lead to the second row
     EXPECT_GT(turn(16), 4 * turn(2));
 }
 
@@ -827,14 +857,18 @@ TEST_F(PickerTest, PickerFollowsSlowFinger) {
 }
 
 TEST_F(PickerTest, FlingStopsAtEndOfRange) {
+    // A fling towards the smaller values. The picker starts at 1.
     Drag(-1, -6000);
     RunUntilIdle(16ms);
     EXPECT_EQ(TakeEvents(), "1>0");
+
+    // At the first value, such a fling only brings the rows back, without a layout.
     picker_.passes = 0;
     Drag(20, -6000);
     RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.passes, 0);
+
     picker_.ChangeValueByOne(/*increase=*/false, /*direct=*/true);
     EXPECT_EQ(TakeEvents(), "");
 }
@@ -859,7 +893,7 @@ TEST_F(PickerTest, RowsReturnAfterPickerShrinksDuringDrag) {
         StartAt(5);
         picker_.HandleScrollStart({});
         picker_.HandleScrollUpdate(DragUpdate({0, -offset}));
-        picker_.SetMinValue(5);
+        picker_.SetMinValue(5);  // no step is possible now
         picker_.SetMaxValue(5);
         picker_.SetHeight(100);
         Draw();
@@ -876,6 +910,7 @@ TEST_F(PickerTest, CrownVibratesMoreStronglyAtEnd) {
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
     const auto turn = [&] {
         Draw();
+        // A little more than the height of a row.
         return CaptureLog([&] { picker_.OnNonTouchScrollUpdate(crown, 0, -45); });
     };
     picker_.OnNonTouchScrollStart(crown);
@@ -901,22 +936,23 @@ TEST_F(PickerTest, AccessibilityServiceGetsValueAndActions) {
     EXPECT_EQ(event.maxScrollY, 9 * ROW_HEIGHT);
 }
 
-TEST_F(PickerTest, CallbacksMayReplaceRowsOrDeletePicker) {
-    // A formatter replaces itself and the rows.
+TEST_F(PickerTest, FormatterMayReplaceItselfAndRows) {
     picker_.SetFormatter([&](size_t) {
         picker_.SetFormatter(nullptr);
         picker_.SetSelectorWheelItemNum(1);
         return u"old";
     });
     EXPECT_EQ(Rows(), "0|1|2|");
+}
 
-    // An element replaces the rows when it gets its bounds.
+TEST_F(PickerTest, ElementMayReplaceRowsWhenPlaced) {
     ShapeElement& icon = Shape(SK_ColorGREEN);
     icon.SetBoundsCallback([&](auto...) { picker_.SetSelectorWheelItemNum(3); });
     picker_.SetElementsFormatter([&](size_t) { return &icon; }, nullptr);
     EXPECT_EQ(Rows(), " |0|1|2|3|");
+}
 
-    // A listener deletes its picker.
+TEST_F(PickerTest, ListenerMayDeleteItsPicker) {
     HostOwned<UIPicker>& mortal = AddHostOwned<UIPicker>({100, 0, 100, 200});
     mortal->SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);
     mortal->onValueChanged_ = [&](auto...) { mortal.reset(); };

@@ -224,6 +224,7 @@ void UITimePicker::UpdateAmPm(int hour, WheelSetter setter) {
     wheel.SetVisibility(is24Hour_ ? HIDDEN : VISIBLE);
     if (!is24Hour_) {
         isAm_ = hour < NOON;
+        // The wheel is fixed if the range lies in one half of the day.
         wheel.SetPermission(
             {.enabled = IsEnabled(), .fixed = range_.startHour >= NOON || range_.endHour < NOON});
         (wheel.*setter)(isAm_ ? AM : PM);
@@ -260,8 +261,10 @@ void UITimePicker::OnRtlPropertiesChanged(int direction) {
 void UITimePicker::ReplaceLayout() {
     placedRtl_ = IsLayoutRtl();
     row_.RemoveRemoveAllComponents();
+    // The hour is on the left in all languages. In a layout from right to left, the first child is
+    // on the right, so the order is reversed.
     for (const WheelIndex index : {HOUR, MINUTE, SECOND}) {
-        row_.AddComponent(&Wheel(index), IsLayoutRtl() ? 0 : -1);
+        row_.AddComponent(&Wheel(index), /*index=*/IsLayoutRtl() ? 0 : -1);
     }
     row_.AddComponent(&Wheel(AM_PM), GetAmPmIndex());
     operated_ = nullptr;
@@ -291,6 +294,8 @@ void UITimePicker::SetSelectedTextColor(const Colors::RgbColor& color) {
         return;
     }
     UIMultiPicker::SetSelectedTextColor(color);
+    // The operated wheel has got the new colour too. Give it back its own: that needs the reset of
+    // `operated_`, because the function does nothing for the present operated wheel.
     UpdateOperatedPickerPropertiesIfNeed(std::exchange(operated_, nullptr));
     DefaultHighlightedIfNeed();
 }

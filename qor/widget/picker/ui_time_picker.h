@@ -117,6 +117,7 @@ private:
 
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
     void OnWheelChosenByKey(const KeyEvent& event) override { PlaySoundByEvent(event); }
+    /// Unlike the base version, returns false for all wheels while the picker itself is not shown.
     bool IsReachableByKey(const UIPicker& wheel) const override;
     /// A time is read from left to right in all languages.
     bool IsTabLeadingRight() const override { return true; }

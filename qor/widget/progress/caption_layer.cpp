@@ -40,7 +40,7 @@ void CaptionLayer::LayOut(const RectT<int>& rect, bool rtl) {
     if (!GetText().empty()) {
         layout.PrepareToDraw(this);
     } else if (GetTextInfo().GetLineCount() != 1 || !GetTextInfo().GetLine(0).text.empty()) {
-        SetTextInfo(BlankLine());
+        SetTextInfo(BlankLine());  // only in place of another text, as each call causes a redraw
     }
 }
 

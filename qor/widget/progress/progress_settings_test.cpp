@@ -9,6 +9,11 @@ namespace {
 
 using Colors::RgbPalette;
 
+/// Makes a horizontal bar vertical, and a vertical one horizontal.
+void ChangeOrientation(UIProgressBar& bar) {
+    bar.SetOrientation(bar.IsVertical() ? UIProgressBar::HORIZONTAL : UIProgressBar::VERTICAL);
+}
+
 /// Shows two widgets side by side and gives both the same setting: one before its first frame, the
 /// other after it. Then both have to look the same.
 class ProgressSettingsTest : public RootFixture {
@@ -66,6 +71,7 @@ private:
 
     template <typename Widget>
     void Compare(const Setting<Widget>& setting, const Shape& shape) {
+        // `late` gets the setting after some frames, and `early` before its first one.
         Widget early, late;
         Show(late, CELL, shape);
         Draw();
@@ -74,6 +80,7 @@ private:
         setting.set(early);
         setting.set(late);
         Draw();
+
         int differences = 0;
         for (int y = 0; y < CELL; ++y) {
             for (int x = 0; x < CELL; ++x) {
@@ -108,8 +115,7 @@ TEST_F(ProgressSettingsTest, BarSettingsWorkBeforeAndAfterFirstFrame) {
         {"progress", [](auto& bar) { bar.SetProgress(60); }},
         {"secondary progress", [](auto& bar) { bar.SetSecondaryProgress(90); }},
         {"step", [](auto& bar) { bar.SetStep(30); }},
-        {"orientation",
-         [](auto& bar) { bar.SetOrientation(bar.IsVertical() ? 0 : UIProgressBar::VERTICAL); }},
+        {"orientation", [](auto& bar) { ChangeOrientation(bar); }},
         {"max width", [](auto& bar) { bar.SetMaxWidth(20); }},
         {"max height", [](auto& bar) { bar.SetMaxHeight(20); }},
         {"back element", [this](auto& bar) { bar.SetBackElement(Box(50, 40)); }},
@@ -190,10 +196,7 @@ TEST_F(ProgressSettingsTest, SliderSettingsWorkBeforeAndAfterFirstFrame) {
     ExpectSameBeforeAndAfterFirstFrame<UISlider>({
         {"nothing", [](auto&) {}},
         {"progress", [](auto& slider) { slider.SetProgress(60); }},
-        {"orientation",
-         [](auto& slider) {
-             slider.SetOrientation(slider.IsVertical() ? 0 : UIProgressBar::VERTICAL);
-         }},
+        {"orientation", [](auto& slider) { ChangeOrientation(slider); }},
         {"thumb", [this](auto& slider) { slider.SetThumbElement(Box(20, 30)); }},
         {"large thumb", [this](auto& slider) { slider.SetThumbElement(Box(90, 80)); }},
         {"no thumb", [](auto& slider) { slider.SetThumbElement(nullptr); }},
@@ -201,18 +204,18 @@ TEST_F(ProgressSettingsTest, SliderSettingsWorkBeforeAndAfterFirstFrame) {
          [](auto& slider) { slider.SetProgressTextFormatter([](int) { return u"\u2588"; }); }},
         {"buttons",
          [this](auto& slider) {
-             slider.SetIncreaseButton(Box(10, 16), nullptr);
-             slider.SetDecreaseButton(Box(16, 10, RgbPalette::Green()), nullptr);
+             slider.SetIncreaseButton(Box(10, 16), /*callback=*/nullptr);
+             slider.SetDecreaseButton(Box(16, 10, RgbPalette::Green()), /*callback=*/nullptr);
          }},
         {"buttons and a thumb",
          [this](auto& slider) {
-             slider.SetIncreaseButton(Box(10, 16), nullptr);
+             slider.SetIncreaseButton(Box(10, 16), /*callback=*/nullptr);
              slider.SetThumbElement(Box(20, 30, RgbPalette::Green()));
          }},
         {"buttons and another orientation",
          [this](auto& slider) {
-             slider.SetDecreaseButton(Box(10, 16), nullptr);
-             slider.SetOrientation(slider.IsVertical() ? 0 : UIProgressBar::VERTICAL);
+             slider.SetDecreaseButton(Box(10, 16), /*callback=*/nullptr);
+             ChangeOrientation(slider);
          }},
         {"hint above",
          [](auto& slider) {
@@ -270,7 +273,7 @@ TEST_F(ProgressBarInAList, ShowsValueOfRowInEachFrame) {
         list_.ScrollBy(0, step < 40 ? 7 : -11);
         Draw();
         for (const ItemOwner* owner : OwnersIn(list_)) {
-            const int middle = owner->view->GetTop() + 10;
+            const int middle = owner->view->GetTop() + 10;  // the rows are 20 high
             if (middle >= 0 && middle < 100) {
                 EXPECT_EQ(host.At(50, middle) == SK_ColorCYAN, owner->GetPosition() % 2 == 1)
                     << owner->Name() << " in step " << step;

@@ -190,7 +190,7 @@ TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
     EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(70, 120, 20, 40)));
     EXPECT_THAT(GetLayerRects(bar, bar.GetBackElement()), ElementsAre(Box(70, 0, 20, 160)));
     EXPECT_EQ(host.At(100, 180), CYAN);
-    EXPECT_NE(host.At(100, 100), SK_ColorWHITE);
+    EXPECT_NE(host.At(100, 100), SK_ColorWHITE);  // the background
 
     // The bar is horizontal again, and still fills from the right.
     bar.SetOrientation(UIProgressBar::HORIZONTAL);
@@ -209,8 +209,11 @@ TEST_F(ProgressBarTest, ShortLineStaysWithinTrack) {
         Draw();
         return host.pixels;
     };
-    for (const auto& [orientation, rtl] : {std::pair(0, false), {0, true}, {1, false}}) {
-        const std::vector<uint32_t> track = paint(orientation, rtl, 0);
+    constexpr int HORIZONTAL = UIProgressBar::HORIZONTAL;
+    constexpr int VERTICAL = UIProgressBar::VERTICAL;
+    for (const auto& [orientation, rtl] :
+         {std::pair(HORIZONTAL, false), {HORIZONTAL, true}, {VERTICAL, false}}) {
+        const std::vector<uint32_t> track = paint(orientation, rtl, /*progress=*/0);
         for (const int progress : {1, 5, 12, 22}) {
             const std::vector<uint32_t> filled = paint(orientation, rtl, progress);
             int pixelsOutside = 0;
@@ -250,18 +253,28 @@ TEST_F(ProgressBarTest, ShortRoundedElementStaysWithinTrack) {
     }
 }
 
-TEST_F(ProgressBarTest, SecondaryProgressIsClampedAndBehindTheLine) {
+TEST_F(ProgressBarTest, SecondaryProgressIsClamped) {
+    UIProgressBar bar;
+    bar.SetSecondaryProgress(150);
+    EXPECT_EQ(bar.GetSecondaryProgress(), 100);
+}
+
+TEST_F(ProgressBarTest, IndeterminateBarIgnoresSecondaryProgress) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 10});
+    bar.SetSecondaryProgress(60);
+    bar.SetIndeterminate(true);
+    bar.SetSecondaryProgress(90);
+    EXPECT_EQ(bar.GetSecondaryProgress(), 0);
+    bar.SetIndeterminate(false);
+    EXPECT_EQ(bar.GetSecondaryProgress(), 60);
+}
+
+TEST_F(ProgressBarTest, SecondaryProgressIsSeenBehindProgress) {
     constexpr SkColor SECONDARY = 0xFF6BE3FF;
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 10});
     bar.SetStep(25);
     bar.SetProgress(25);
-    bar.SetSecondaryProgress(150);
-    EXPECT_EQ(bar.GetSecondaryProgress(), 100);
-    bar.SetSecondaryProgress(60);
-    bar.SetIndeterminate(true);
-    bar.SetSecondaryProgress(90);  // ignored while the bar is indeterminate
-    EXPECT_EQ(bar.GetSecondaryProgress(), 0);
-    bar.SetIndeterminate(false);
+    bar.SetSecondaryProgress(60);  // not rounded to a step
     bar.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     // From the right, the progress of 25 ends at x = 150, and the secondary one of 60 at 80.
@@ -289,7 +302,7 @@ TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
     bar.SetIndeterminateElement(&Shape(30, 20));
     bar.SetHintText(u"Hint");
     bar.EnableDividerLines(true);
-    slider.SetIncreaseButton(&Shape(10, 10), nullptr);
+    slider.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
     slider.SetProgressTextFormatter([](int value) { return std::u16string(value / 25, u'x'); });
     EXPECT_TRUE(Settles());
     const auto passes = [&] { return ring.passes + bar.passes + slider.passes + rating.passes; };
@@ -302,7 +315,7 @@ TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
     for (int frame = 0; frame < 40; ++frame) {
         ASSERT_TRUE(IsFrameRequested());
         Draw();
-        seen.insert(host.At(30, 50));
+        seen.insert(host.At(30, 50));  // a point of the ring
     }
     EXPECT_THAT(seen, testing::IsSupersetOf({SK_ColorWHITE, SK_ColorBLUE}));
     ring.SetIndeterminate(false);
@@ -312,6 +325,7 @@ TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
     bar.SetIndeterminate(true);
     EXPECT_FALSE(Settles());
     bar.SetIndeterminate(false);
+
     // A finger drags the slider to its end, and the other widgets show its progress.
     touch_.Down({40, 100});
     for (const float x : {70.0f, 100.0f, 160.0f}) {
@@ -325,6 +339,7 @@ TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
     EXPECT_EQ(ring.GetProgress(), 100);
     EXPECT_EQ(rating.GetRating(), 2);
     EXPECT_TRUE(Settles());
+
     // None of these changes has led to a measurement or layout.
     EXPECT_EQ(passes(), settled);
 }
@@ -491,6 +506,7 @@ TEST_F(RoundProgressBarTest, OnlyOvalBackgroundIsRotatedToStartAngle) {
     ring.SetBackElement(&oval);
     ring.SetStartAngle(30);
     Draw();
+    // The start angle counts from the top, which is at -90. Each oval is turned by 270 more.
     EXPECT_EQ(background.GetRotation(), 30 - 90 + 270);
     ring.SetBackElement(&Shape(50, 50));
     Draw();
@@ -580,6 +596,7 @@ TEST_F(SliderTest, CancelledTouchEndsOnce) {
     touch_.Down({76, 10});
     touch_.Cancel();
     EXPECT_EQ(TakeEvents(), "start, end");
+
     touch_.Down({40, 10});
     touch_.Move({100, 10});
     touch_.Move({190, 10});
@@ -595,7 +612,8 @@ TEST_F(SliderTest, DisabledSliderIgnoresTouches) {
 }
 
 TEST_F(SliderTest, EachTouchStartsAndEndsOnce) {
-    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);  // at x = 125 to 135 and y = 35 to 45
+    // The button is at x = 125 to 135 and y = 35 to 45.
+    slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
     slider_.SetValueChangedListener(nullptr);
     Draw();
     const std::function<void()> touches[] = {
@@ -634,6 +652,7 @@ TEST_F(SliderTest, EachTouchStartsAndEndsOnce) {
             EXPECT_EQ(TakeEvents(), isTapOffButton && !clickable ? "" : "start, end");
         }
     }
+
     // A listener disables the slider during the touch.
     slider_.SetTouchStartListener([&](UIComponent*) {
         Note("start");
@@ -652,7 +671,7 @@ TEST_F(SliderTest, EnterAndSpaceClickWithoutChangingProgress) {
 }
 
 TEST_F(SliderTest, HeldThumbCanBeDraggedBesideStepButtons) {
-    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
+    slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
     Draw();
     const auto holdAndDrag = [&] {
         touch_.Down({40, 40});
@@ -674,7 +693,7 @@ TEST_F(SliderTest, HeldThumbCanBeDraggedBesideStepButtons) {
 }
 
 TEST_F(SliderTest, HeldStepButtonRepeatsWithEachMotion) {
-    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
+    slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
     Draw();
     touch_.Down({130, 40});
     Advance(std::chrono::seconds(1));
@@ -688,10 +707,10 @@ TEST_F(SliderTest, HeldStepButtonRepeatsWithEachMotion) {
 }
 
 TEST_F(SliderTest, SliderIsLongClickableWhileAnyStepButtonRemains) {
-    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
-    slider_.SetDecreaseButton(nullptr, nullptr);
+    slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
+    slider_.SetDecreaseButton(nullptr, /*callback=*/nullptr);
     EXPECT_TRUE(slider_.IsLongClickable());
-    slider_.SetIncreaseButton(nullptr, nullptr);
+    slider_.SetIncreaseButton(nullptr, /*callback=*/nullptr);
     EXPECT_FALSE(slider_.IsLongClickable());
 }
 
@@ -699,7 +718,8 @@ TEST_F(SliderTest, ShortVerticalBarIsTouchedWhereDrawn) {
     slider_.SetPadding(70, 20, 0, 0);
     slider_.SetOrientation(UIProgressBar::VERTICAL);
     Draw();
-    // The bar reaches from y = 20 to 80, without free space at its ends. The tap is at 75 %.
+    // The bar reaches from y = 20 to 80, in the middle of the width of 100. There is no free space
+    // at its ends, so the thumb sticks out. The tap is at 75 %.
     touch_.Tap({100, 35});
     EXPECT_EQ(slider_.GetProgress(), 80);
     Draw();
@@ -709,7 +729,7 @@ TEST_F(SliderTest, ShortVerticalBarIsTouchedWhereDrawn) {
 
 TEST_F(SliderTest, StepButtonsRespectPaddingAndMayReplaceThemselves) {
     slider_.SetPadding(20, 20, 0, 0);
-    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
+    slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
     const std::string text(100, 'x');  // lost if the callback is deleted while it runs
     slider_.SetDecreaseButton(&Shape(10, 10), [this, text](UIComponent*) {
         slider_.SetDecreaseButton(&Make<ShapeElement>(), EventRecorder("without bounds"));
@@ -735,6 +755,7 @@ TEST_F(SliderTest, ThumbTextIsIndependentOfThumb) {
     slider_.SetThumbElement(nullptr);
     slider_.SetProgressTextFormatter([](int) { return u"\u2588"; });  // a full block
     Draw();
+    // The text is centred at (30, 40), whether or not there is a thumb of 60 by 60 behind it.
     EXPECT_EQ(host.At(30, 40), SK_ColorBLACK);
     ShapeElement& thumb = Shape(60, 60);
     thumb.SetColor(Colors::RgbPalette::Red());
@@ -789,6 +810,7 @@ TEST_F(SliderTest, ListenerMayDestroySlider) {
 
 // The rating. -------------------------------------------------------------------------------------
 
+/// Has a rating with five stars of 20 by 20, from (10, 20) on.
 class RatingTest : public ProgressFixture {
 protected:
     RatingTest() {
@@ -805,7 +827,7 @@ protected:
 };
 
 TEST_F(RatingTest, HalfStarsFillFromTheStart) {
-    EXPECT_EQ(rating_.GetRating(), 5);
+    EXPECT_EQ(rating_.GetRating(), 5);  // all stars are filled at first
     rating_.SetStepSize(0.5f);
     rating_.SetRating(1.4f);  // rounded to 1.5
     Draw();
@@ -875,7 +897,9 @@ TEST_F(RatingTest, DisabledRatingAndIndicatorKeepScore) {
     rating_.SetTouchEndListener(EventRecorder("end"));
     touch_.Tap({40, 30});
     EXPECT_EQ(TakeEvents(), "start, 2 by user, end");
-    Type(rating_, KeyCode::ENTER);  // calls no listener
+    Type(rating_, KeyCode::ENTER);
+    EXPECT_EQ(TakeEvents(), "");
+
     // The rating is disabled, or becomes an indicator, during a touch.
     const std::function<void()> refusals[] = {[&] { rating_.SetEnabled(false); },
                                               [&] { rating_.SetIsIndicator(true); }};
@@ -964,7 +988,7 @@ TEST_F(RatingTest, WideThumbSpreadsStarsAndMarksLastFilled) {
     rating_.SetThumbElement(nullptr);
     Draw();
     EXPECT_EQ(measured(), std::pair(110, 40));
-    EXPECT_EQ(thumb.GetBounds(), Box());
+    EXPECT_EQ(thumb.GetBounds(), Box());  // the rating leaves them empty
 
     // The thumb can be set again. It is not shown while no star is filled.
     thumb.SetBounds({0, 0, 30, 30});

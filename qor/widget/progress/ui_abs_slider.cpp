@@ -52,6 +52,7 @@ void UIAbsSlider::SetThumbElement(Element* element) {
     } else {
         if (thumbSlot_.layer == nullptr) {
             thumbSlot_.layer = std::make_unique<ThumbLayer>(*this);
+            // Below the text on the thumb.
             InsertLayer(*thumbSlot_.layer, GetContentLayerGroup().GetChildIndex(thumbTextLayer_));
         }
         thumbSlot_.Show(element, *this);
@@ -86,6 +87,7 @@ Vector2<int64_t> UIAbsSlider::GetThumbCenter() {
     if (IsVertical()) {
         return {contentRect_.width / 2, filled.y};
     }
+    // In the middle of the height that a hint above or below the bar leaves.
     const int hint = GetHintTextOffset();
     return {IsLayoutRtl() ? filled.x : filled.Right(),
             std::max(hint, 0) + (int64_t{contentRect_.height} - std::abs(hint)) / 2};
@@ -94,6 +96,8 @@ Vector2<int64_t> UIAbsSlider::GetThumbCenter() {
 void UIAbsSlider::UpdateLayerAttribute() {
     // Call the formatter first, because it may change the slider.
     const std::u16string text = GetProgressFormattedText();
+
+    // Place the bar. Half the length of the thumb is kept free at each of its ends.
     const int limit = std::min(GetWidth(), GetHeight());
     const auto [width, height] = GetThumbSize(limit, limit);
     if (GetThumbElement() != thumbSlot_.GetDefault()) {
@@ -101,6 +105,7 @@ void UIAbsSlider::UpdateLayerAttribute() {
     }
     UIProgressBar::UpdateLayerAttribute();
 
+    // Place the thumb and its text at the end of the progress.
     const Vector2<int64_t> center = GetThumbCenter();
     const int x = SaturatedInt(center.x - width / 2);
     const int y = SaturatedInt(center.y - height / 2);

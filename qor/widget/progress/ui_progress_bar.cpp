@@ -119,6 +119,7 @@ bool UIProgressBar::OnRotationEvent(const RotationEvent& event) {
     }
     const double turned = double{event.rotationValue} * GetRotationSensitivity();
     turnedSteps_ -= turned * static_cast<double>(GetLargeStep()) / step_;
+    // Move by the whole steps, and keep the rest for the next turn.
     const int steps = TruncToInt(turnedSteps_);
     turnedSteps_ = std::isfinite(turnedSteps_) ? std::fmod(turnedSteps_, 1) : 0;
     if (steps != 0) {

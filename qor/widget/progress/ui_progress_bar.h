@@ -161,8 +161,8 @@ public:
     void OnWidthChanged(int /*width*/) override { RequestInvalidate(); }
     void OnHeightChanged(int /*height*/) override { RequestInvalidate(); }
     void OnDraw() override;
-    /// Called when the crown is turned. At a sensitivity of 1, a turn by 1 changes the progress by
-    /// GetLargeStep. Smaller turns add up until they make a step.
+    /// Called when the crown is turned. At a sensitivity of 1, a turn by 1 lowers the progress by
+    /// GetLargeStep, and a turn by -1 raises it. Smaller turns add up until they make a step.
     bool OnRotationEvent(const RotationEvent& event) override;
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;

@@ -13,8 +13,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-const Colors::RgbColor RIGHT_BAR_CLR(216, 216, 216, 125);  // of the track and the divider lines
-const Colors::RgbColor SECOND_PROGRESS_CLR(107, 227, 255);
+const Colors::RgbColor TRACK_COLOR(216, 216, 216, 125);  // also of the divider lines
+const Colors::RgbColor SECONDARY_PROGRESS_COLOR(107, 227, 255);
 const Colors::RgbColor DEFAULT_STROKE_COLOR = Colors::RgbPalette::Cyan();
 constexpr float DEFAULT_CORNER_RADIUS = 5;
 constexpr uint32_t DEFAULT_HINT_SIZE = 60;
@@ -45,7 +45,7 @@ bool IsStroked(const ShapeElement& shape) {
 
 }  // namespace
 
-UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor_(RIGHT_BAR_CLR) {
+UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor_(TRACK_COLOR) {
     SetClassName("UIProgressBar");
     hintLayer_.SetTextColor(Colors::RgbPalette::White());
     indeterminateSlot_.layer = std::make_unique<IndeterminateProgressBarLayer>(*this);
@@ -54,8 +54,8 @@ UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor
     AddLayer(*progressSlot_.layer);
     AddLayer(hintLayer_);
     AddLayer(*indeterminateSlot_.layer);
-    backgroundSlot_.ShowDefault(MakeRoundedBar(RIGHT_BAR_CLR), *this);
-    secondarySlot_.ShowDefault(MakeRoundedBar(SECOND_PROGRESS_CLR), *this);
+    backgroundSlot_.ShowDefault(MakeRoundedBar(TRACK_COLOR), *this);
+    secondarySlot_.ShowDefault(MakeRoundedBar(SECONDARY_PROGRESS_COLOR), *this);
     progressSlot_.ShowDefault(MakeLine(DEFAULT_THICKNESS), *this);
 }
 
@@ -105,6 +105,7 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
 ShapeElement* UIProgressBar::GetStrokedShape() const {
     const ElementSlot& slot = indeterminate_ ? indeterminateSlot_ : progressSlot_;
     ShapeElement* shape = AsShape(slot.GetElement());
+    // The default element counts as stroked, whatever shape the application has made it.
     return shape != nullptr && (shape == slot.GetDefault() || IsStroked(*shape)) ? shape : nullptr;
 }
 
@@ -169,6 +170,7 @@ void UIProgressBar::RebuildDividerLines() {
     if (!dividerLinesEnabled_ || !HasDividerLayers()) {
         return;
     }
+    // Insert the lines above the progress and below the hint.
     int index = GetContentLayerGroup().GetChildIndex(*progressSlot_.layer);
     while (dividerLines_.size() < dividerLinesNumber_) {
         DividerLine& line = *dividerLines_.emplace_back(std::make_unique<DividerLine>());
@@ -261,9 +263,9 @@ void UIProgressBar::IndeterminateProgressBarLayer::AfterAddToScene() {
 void UIProgressBar::IndeterminateProgressBarLayer::Animate(float fraction) {
     constexpr float PI = std::numbers::pi_v<float>;
     const auto width = static_cast<float>(GetWidth());
-    const float angle = fraction * 2 * PI;
-    // The sweep begins on the left of the bar, and is almost 20 times as long as the layer is wide.
-    SetPosition(TruncToInt(width * angle * PI - width), GetY());
+    // The sweep begins just left of the bar. Its length is 2 * PI * PI layer widths, almost 20.
+    const float radians = fraction * 2 * PI;
+    SetPosition(TruncToInt(width * radians * PI - width), GetY());
     Invalidate();
 }
 

@@ -58,12 +58,16 @@ void UIProgressBar::RequestResize() {
 }
 
 void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    // The content is as large as the largest of the bars and the hint, with space for the hint
+    // above or below the bars.
     SizeT<int> size = hintLayer_.MeasureText(IsLayoutRtl());
     for (const ElementSlot* slot : {&progressSlot_, &backgroundSlot_, &secondarySlot_}) {
         const SizeT<int> preferred = GetPreferredSize(*slot);
         size = {std::max(size.width, preferred.width), std::max(size.height, preferred.height)};
     }
     size.height = SaturatingAdd(size.height, std::abs(GetHintTextOffset()));
+
+    // A side that is not sized by the content takes all that the parent offers.
     const auto getAvailable = [this](LayoutAxis axis, uint32_t spec) {
         const int available = GetAvailableSize(axis, spec);
         return available != ENDLESS ? available : axis.SuggestedMinimum(*this);
@@ -132,6 +136,7 @@ void UIProgressBar::HandleRectCommon() {
     const int length = SaturatedInt(content.width - 2 * int64_t{inset});
     const int64_t thickest = std::max(
         {GetBarLength(progressSlot_), GetBarLength(secondarySlot_), GetBarLength(backgroundSlot_)});
+    // Centre the thickest bar in the height that the hint leaves. The others begin at the same top.
     const int hintOffset = GetHintTextOffset();
     const int top = SaturatedInt((content.height - thickest - std::abs(hintOffset)) / 2 +
                                  std::max(hintOffset, 0));

@@ -34,6 +34,7 @@ UIRating::UIRating() {
     ShapeAsDot(defaultFilled_, DEFAULT_COLOR_FILLED, starRect_);
     ShapeAsDot(defaultUnfilled_, DEFAULT_COLOR_UNFILLED, starRect_);
     UIRating::SetThumbElement(nullptr);
+    // The stars replace the bars of the base class.
     for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
         slot->layer->SetDrawEnable(false);
     }
@@ -46,6 +47,7 @@ UIRating::UIRating() {
 
 void UIRating::SetRating(float rating) {
     const float perStar = GetProgressPerStar();
+    // The negation also refuses NaN.
     if (!(rating >= 0) || rating > static_cast<float>(GetMax()) / perStar) {
         LogError("%s input param is invalid", __func__);
         return;
@@ -147,7 +149,7 @@ Element& UIRating::ChooseStarElement(size_t index) {
     const float fraction = std::modf(GetRating(), &whole);
     if (star == whole && fraction >= HALF_FROM && fraction <= HALF_TO) {
         Element& half = halfFilled_ ? *halfFilled_ : filled;
-        half.SetAutoMirror(true);
+        half.SetAutoMirror(true);  // from right to left, the right half is the filled one
         return half;
     }
     if (star < std::round(GetRating())) {
@@ -180,7 +182,7 @@ void UIRating::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
             SaturatedInt(starsNum_ * (starRect_.width + gap) + gap),
             SaturatedInt(std::max(thumb.height, filled_->GetBounds().height) + 2 * gap));
     }
-    MarkRedrawRequested();
+    MarkRedrawRequested();  // place the stars again, even if the size of the rating stays the same
 }
 
 void UIRating::UpdateLayerAttribute() {
@@ -225,7 +227,8 @@ void UIRating::PlaceThumb() {
     thumb.SetRenderFlag(rating != 0);
 
     // The thumb marks the last filled star. If it is wider than a star, it also covers the gaps on
-    // both sides. Otherwise it is centred on the star.
+    // both sides. Otherwise it is centred on the star. From right to left, MoveToRight then moves
+    // it together with the stars.
     const int64_t width = starRect_.width;
     const int64_t pitch = width + starGap_;
     const int64_t lastFilledX =

@@ -66,7 +66,7 @@ std::unique_ptr<ShapeElement> UIRoundProgressBar::MakeArc(const Colors::RgbColor
                                                           bool capped) {
     auto shape = std::make_unique<ShapeElement>();
     shape->SetShape(ShapeElement::ARC);
-    shape->SetShaderType(ShapeElement::RADIAL_GRADIENT);
+    shape->SetShaderType(ShapeElement::RADIAL_GRADIENT);  // for several fill colours
     shape->SetColor(RgbPalette::Transparent());
     shape->SetStroke(DEFAULT_STROKE_WIDTH, color);
     shape->SetStrokeCapEnabled(capped);

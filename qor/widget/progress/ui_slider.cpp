@@ -9,6 +9,7 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Returns the pixel of a point. The slider finds its buttons by whole pixels.
 template <typename T>
 Vector2<double> Truncated(const Vector2<T>& point) {
     return {std::trunc(point.x), std::trunc(point.y)};
@@ -115,11 +116,12 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
         CancelGesture(TAP);  // the finger may have gone down beside the button
         return;
     }
-    StartTouch(DRAG);  // only now if the finger went down on a button
+    // HandleScrollDown has not begun the touch if the finger went down on a button.
+    StartTouch(DRAG);
     if (IsInside(contentRect_, point)) {
         MoveTo(point);
     }
-    HandleScrollEnd({});
+    HandleScrollEnd(/*info=*/{});
 }
 
 void UISlider::HandleTapCancel() {

@@ -59,6 +59,7 @@ protected:
         EXPECT_TRUE(component.RequestFocus());
     }
 
+    /// Adds a page slider with a container for each of the three pages.
     UIPageSlider& AddSlider(Pages& pages) {
         auto& holder = Make<UIDirectionalLayout>();
         auto& slider = Add<UIPageSlider>(root_, WINDOW);
@@ -87,12 +88,14 @@ protected:
 TEST_F(CrownTest, PickerAtLastValueKeepsCrownUntilRest) {
     auto& page = Add<UIScrollView>(root_, WINDOW);
     auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
-    Add(content, {0, 900, 200, 100});
+    Add(content, {0, 900, 200, 100});  // at the end of the page
     auto& picker = Add<UIPicker>(content, {0, 0, 100, 200});
     picker.SetMaxValue(40);
     picker.SetValue(39);
     RunUntilIdle();
     Focus(picker);
+
+    // Without a rest, the picker gets all turns, also those beyond its last value.
     for (int i = 0; i < 5; ++i) {
         EXPECT_TRUE(Turn(100));
         Advance(300ms);
@@ -106,12 +109,13 @@ TEST_F(CrownTest, PickerAtLastValueKeepsCrownUntilRest) {
     Rest();
     EXPECT_EQ(picker.GetValue(), 40u);
 
-    // After the rest, the page gets the turns in both directions. After a further rest it still
-    // gets them, because the picker is out of view.
+    // After the rest, the page gets the turns in both directions.
     Turn(250);
     EXPECT_EQ(page.GetScrollY(), 250);
     Turn(-20);
     EXPECT_EQ(page.GetScrollY(), 230);
+
+    // After a further rest the page still gets them, because the picker is out of view.
     Rest();
     page.ScrollTo(0, 400);
     Rest();
@@ -123,7 +127,7 @@ TEST_F(CrownTest, PickerAtLastValueKeepsCrownUntilRest) {
 TEST_F(CrownTest, ScrollViewOutOfViewLeavesCrownToPage) {
     auto& page = Add<UIScrollView>(root_, WINDOW);
     auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
-    Add(content, {0, 900, 200, 100});
+    Add(content, {0, 900, 200, 100});  // at the end of the page
     UIScrollView* const views[] = {&Add<UIScrollView>(content, {0, 0, 100, 100}),
                                    &Add<UINestedScrollView>(content, {100, 0, 100, 100})};
     for (UIScrollView* view : views) {
@@ -173,6 +177,8 @@ TEST_F(CrownTest, ListLeavesCrownToPagesIfRowsFit) {
             Turn(120);
         }
         EXPECT_EQ(list.GetScrollY() > 0, rows > 1);
+
+        // The list of 20 rows is at its end now, but still keeps the crown.
         Rest();
         for (int i = 0; i < 3; ++i) {
             Turn(60);
@@ -187,7 +193,7 @@ TEST_F(CrownTest, ListLeavesCrownToPagesIfRowsFit) {
 TEST_F(CrownTest, TurnForwardsScrollsInReadingDirection) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         SCOPED_TRACE(direction);
-        // Removes the component afterwards.
+        // Turns the crown forwards and back, and then removes the component.
         const auto expectToScroll = [&](UIComponent& scroller, const char* name) {
             SCOPED_TRACE(name);
             scroller.SetLayoutDirection(direction);

@@ -25,7 +25,8 @@ void CrownTicks::Count(UIComponent& component, int step, bool atStart, bool atEn
     if (distance <= 0 || accumulated_ == 0) {
         return;
     }
-    if (accumulated_ > 0 ? atEnd : atStart) {
+    const bool isAtBorder = accumulated_ > 0 ? atEnd : atStart;
+    if (isAtBorder) {
         if (!std::exchange(borderTicked_, true)) {
             component.PerformVibrationEffect(UIComponent::CROWN_EFFECT_STRONG);
         }

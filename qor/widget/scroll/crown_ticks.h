@@ -18,8 +18,10 @@ public:
 
 private:
     bool rotating_ = false;
-    bool borderTicked_ = true;  // set until the component has scrolled away from the border
-    int accumulated_ = 0;       // the distance since the last weak tick, in pixels
+    /// Set after a strong tick, and at first, until the component scrolls away from the start or
+    /// the end of its content.
+    bool borderTicked_ = true;
+    int accumulated_ = 0;  // the distance since the last weak tick, in pixels
 };
 
 }  // namespace KIVO::QOR

@@ -27,7 +27,7 @@ DragScroller::DragScroller(UIComponent& component)
 
 void DragScroller::ScrollSmoothlyBy(const Vector2<int>& position, const Vector2<int>& distance) {
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
-    StartScroll(position.x, position.y, distance.x, distance.y, 0, 0);
+    StartScroll(position.x, position.y, distance.x, distance.y, /*velocityX=*/0, /*velocityY=*/0);
 }
 
 bool DragScroller::SpringBack(const Vector2<int>& position) {
@@ -42,7 +42,7 @@ bool DragScroller::SpringBack(const Vector2<int>& position) {
 void DragScroller::FlingContent(const Vector2<int>& position, const Vector2<int>& velocity,
                                 const Vector2<int>& range) {
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
-    Fling(position.x, position.y, velocity.x, velocity.y, 0, range.x, 0, range.y);
+    Fling(position.x, position.y, velocity.x, velocity.y, /*minX=*/0, range.x, /*minY=*/0, range.y);
     const Vector2<int>& pulled = component_.GetOverscroll();
     for (const auto& [axis, distance] :
          {std::pair(SCROLL_AXIS_X, pulled.x), {SCROLL_AXIS_Y, pulled.y}}) {

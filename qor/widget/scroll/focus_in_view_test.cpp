@@ -66,6 +66,7 @@ TEST_F(FocusInView, FocusedControlComesIntoViewDespitePaddings) {
     for (const Point& far : {Point(0, 500), Point(500, 0)}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetPadding(10, 10, 10, 10);
+        // The controls lie in three containers, one in the other, which all have paddings.
         UIComponentContainer* parent = &view;
         for (int depth = 0; depth < 3; ++depth) {
             parent = &Add<UIComponentContainer>(*parent, {0, 0, far.x + 500, far.y + 500});
@@ -112,6 +113,7 @@ TEST_F(FocusInView, HeldArrowKeepsFocusInView) {
     for (const auto& [key, first] : {std::pair{KeyCode::DPAD_DOWN, 0}, {KeyCode::DPAD_UP, 99}}) {
         ASSERT_TRUE(page.GetChildAt(first)->RequestFocus());
         RunUntilIdle();
+        // Each key comes two frames after the last one, while the view still scrolls.
         for (int i = 0; i < 50; ++i) {
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
             for (int frame = 0; frame < 2; ++frame) {
@@ -135,7 +137,7 @@ TEST_F(FocusInView, TabAtAnyPaceEndsInViewBelowShrinkingHeader) {
                 Add(coordinator, {0, 0, 200, 80});
                 auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, viewHeight});
                 auto& page = Add<UIComponentContainer>(view, {0, 0, 500, 1000});
-                for (int i = 0; i < 20; ++i) {
+                for (int i = 0; i < 20; ++i) {  // at the left and the right edge by turns
                     AddControl(page, {i % 2 * 300, i * 50, 200, 50});
                 }
                 RunUntilIdle();
@@ -161,6 +163,7 @@ TEST_F(FocusInView, KeysLeadBackIntoCollapsedHeader) {
     auto& header = Add<UIComponentContainer>(coordinator, {0, 0, 200, 80});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 500});
+    // The first two controls lie in the header, and the others in the page.
     std::vector<UIComponent*> controls;
     for (int i = 0; i < 12; ++i) {
         controls.push_back(i < 2 ? &AddControl(header, {0, i * 40, 200, 40})
@@ -174,6 +177,8 @@ TEST_F(FocusInView, KeysLeadBackIntoCollapsedHeader) {
             EXPECT_TRUE(controls[i]->IsFocused() && IsIn(coordinator, *controls[i])) << i;
         }
         EXPECT_EQ(header.GetHeight(), 0);
+
+        // Up leads back from control to control, and Tab from the last one to the first.
         for (int i = 0; i < 20 && !controls[0]->IsFocused(); ++i) {
             Press(back);
             EXPECT_TRUE(IsIn(coordinator, *root_.FindFocus())) << i;
@@ -207,6 +212,7 @@ TEST_F(FocusInView, UpOpensCollapsedHeaderAfterFocusIsLost) {
 
 TEST_F(FocusInView, LastControlOfNestedViewComesIntoViewAboveLongText) {
     for (const bool isInList : {false, true}) {
+        // The first row holds a scroll view. The second one is long, with a control near its end.
         auto& rows = Make<PlainRows>(2);
         rows.rows[0].SetHeight(150);
         rows.rows[1].SetHeight(850);
@@ -226,14 +232,15 @@ TEST_F(FocusInView, LastControlOfNestedViewComesIntoViewAboveLongText) {
         auto& innerPage = Add<UIComponentContainer>(inner, {0, 0, 200, 450});
         AddControl(innerPage, {0, 0, 50, 50});
         const UIComponent& last = AddControl(innerPage, {0, 300, 50, 50});
-        Add(innerPage, {0, 350, 200, 100});
+        Add(innerPage, {0, 350, 200, 100});  // so that the last control is not at the end
         UIComponent& below = AddControl(rows.rows[1], {0, 750, 50, 50});
         rows.rows[0].SetFocusable(0);
         rows.rows[1].SetFocusable(0);
         RunUntilIdle();
-        outer->ScrollBy(0, 1000);
+        outer->ScrollBy(0, 1000);  // to the end
         RunUntilIdle();
         ASSERT_TRUE(below.RequestFocus());
+
         UnifiedEvent::isShiftPressed_ = true;
         Press(KeyCode::TAB);
         UnifiedEvent::isShiftPressed_ = false;
@@ -265,7 +272,7 @@ TEST_F(FocusInView, FocusedControlStaysInViewWhenViewIsResized) {
         for (const int framesBefore : {0, 3, 100}) {  // frames of the scroll to the focus
             SCOPED_TRACE(testing::Message() << rtl << " after " << framesBefore);
             auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-            view.SetLayoutDirection(rtl);
+            view.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
             auto& page = Add<UIComponentContainer>(view, {0, 0, 500, 500});
             AddControl(page, {0, 0, 50, 50});
             UIComponent& last = AddControl(page, {450, 450, 50, 50});
@@ -280,8 +287,10 @@ TEST_F(FocusInView, FocusedControlStaysInViewWhenViewIsResized) {
                 RunUntilIdle();
                 EXPECT_TRUE(IsIn(view, last)) << size;
             }
+
+            // A control that the application has scrolled away from stays out of view.
             view.SetHeight(100);
-            view.ScrollTo(rtl ? 450 : 0, 0);  // away from the control
+            view.ScrollTo(rtl ? 450 : 0, 0);
             RunUntilIdle();
             EXPECT_FALSE(IsIn(view, last));
             const Point place = ScrollOf(view);
@@ -296,6 +305,7 @@ TEST_F(FocusInView, FocusedControlStaysInViewWhenViewIsResized) {
 /// A column or a row in a view of 200: a message that is empty at first, and ten controls of 50.
 class FocusBelowAMessage : public FocusInView {
 protected:
+    /// Adds a new view with its message and its controls.
     void Show(bool vertical = true, bool rtl = false) {
         axis_ = LayoutAxis(vertical);
         view_ = &Add<UIScrollView>(root_, {0, 0, 200, 200});
@@ -371,6 +381,7 @@ TEST_F(FocusBelowAMessage, FocusedControlStaysInPlaceWhileMessageGrowsOrShrinks)
 }
 
 TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenRowIsInsertedAbove) {
+    // At first there is only the older of two rows. The newer one comes above it.
     struct NewestFirst : PlainRows {
         NewestFirst() : PlainRows(2) { count = 1; }
         size_t GetItemId(size_t position) const override { return count - 1 - position; }
@@ -381,13 +392,13 @@ TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenRowIsInsertedAbove) {
     for (const bool isRangeKnown : {false, true}) {
         Show();
         auto& rows = Make<NewestFirst>();
-        UIListContainer& list = AddList(rows, MATCH_CONTENT, 7);
+        UIListContainer& list = AddList(rows, MATCH_CONTENT, /*number=*/7);
         ASSERT_TRUE(rows.rows[0].RequestFocus());
         RunUntilIdle();
         rows.count = 2;
         isRangeKnown ? list.OnItemRangeInserted(0, 1) : list.OnChanged();
         RunUntilIdle();
-        EXPECT_EQ(list.GetHeight(), 100);
+        EXPECT_EQ(list.GetHeight(), 100);  // two rows
         EXPECT_TRUE(IsIn(*view_, rows.rows[0])) << isRangeKnown;
         root_.RemoveComponent(view_);
     }
@@ -396,7 +407,7 @@ TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenRowIsInsertedAbove) {
 TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenViewShrinks) {
     Show();
     auto& rows = Make<PlainRows>(20);
-    AddList(rows, MATCH_CONTENT, 2);
+    AddList(rows, MATCH_CONTENT, /*number=*/2);
     ASSERT_TRUE(rows.rows[2].RequestFocus());
     RunUntilIdle();
     for (const int height : {150, 100, 60}) {
@@ -409,7 +420,7 @@ TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenViewShrinks) {
 TEST_F(FocusBelowAMessage, PageStaysWhileListInItIsDragged) {
     Show();
     auto& rows = Make<PlainRows>(30);
-    UIListContainer& list = AddList(rows, 200, 7);
+    UIListContainer& list = AddList(rows, /*height=*/200, /*number=*/7);
     list.ScrollBy(0, 300);
     RunUntilIdle();
     UIComponent& focused = rows.rows[7];
@@ -430,6 +441,7 @@ TEST_F(FocusBelowAMessage, PageStaysWhileListInItIsDragged) {
 }
 
 TEST_F(FocusBelowAMessage, PageScrollsSmoothlyToFocusSetByLayout) {
+    // Gives the focus to another component each time it is laid out.
     struct Giver : UIComponentContainer {
         void OnLayout(const RectT<int>& rect) override {
             UIComponentContainer::OnLayout(rect);
@@ -501,6 +513,8 @@ TEST_F(FocusBelowAMessage, PageFollowsNoFocusAfterAnotherScrollOrTap) {
         const Point place = ScrollOf(*view_);
         Draw();
         EXPECT_EQ(ScrollOf(*view_), place);
+
+        // End what the case may have begun.
         view_->HandleScrollEnd({});
         Window().SetTouchMode(false);
         root_.RemoveComponent(view_);
@@ -528,13 +542,13 @@ TEST_F(FocusBelowAMessage, ControlThatWaitsForFocusStaysInView) {
                 SCOPED_TRACE(testing::Message() << obstacle.name << shrinks << isScrolledAway);
                 Show();
                 UIComponent& control = Focus(4);
-                obstacle.set(control, true);
+                obstacle.set(control, /*isThere=*/true);
                 RunUntilIdle();
                 view_->ScrollTo(0, isScrolledAway ? 300 : 0);
                 RunUntilIdle();
                 shrinks ? view_->SetHeight(100) : SetMessage(100);
                 RunUntilIdle();
-                obstacle.set(control, false);
+                obstacle.set(control, /*isThere=*/false);
                 RunUntilIdle();
                 EXPECT_TRUE(control.IsFocused());
                 EXPECT_EQ(IsIn(*view_, control), !isScrolledAway);
@@ -575,6 +589,7 @@ TEST_F(FocusInView, RowThatWaitsForFocusStaysInViewWhenListShrinks) {
                 ASSERT_TRUE(row.RequestFocus());
                 RunUntilIdle();
                 hasDialog ? list.SetFocusBlocked(true) : row.SetFocusable(0);
+                // The list shrinks, and then may grow back.
                 for (const int height : {100, heightAtEnd}) {
                     list.SetHeight(height);
                     RunUntilIdle();
@@ -644,6 +659,7 @@ TEST_F(FocusInView, ControlThatRequestsFocusDuringFlingStaysInView) {
         for (int frame = 0; frame < 5; ++frame) {
             Tick();
         }
+        // A control that is wholly in view. Each is 50 high.
         UIComponent& inView = *page.GetChildAt(view.GetScrollY() / 50 + 1);
         ASSERT_TRUE(inView.RequestFocus());
         RunUntilIdle();
@@ -756,12 +772,14 @@ TEST_F(FlungRows, MoveOnWhenInnerListLosesFocusedItem) {
 }
 
 TEST_F(FocusInView, TapDoesNotScrollButTabFillsViewWithControl) {
-    // The view shows 200 of the 1900 pixels of its page, from `scroll` on. The control begins at
-    // 600, and is 700 long.
+    // The view shows 200 pixels of its page, from `scroll` on. The control begins at 600, and is
+    // 700 long.
+    constexpr int PAGE = 1900;
+    constexpr int RANGE = PAGE - 200;  // the largest scroll position
     const struct {
         int scroll;
-        float finger;
-        int afterTap;
+        float finger;  // where it taps, from the start of the view
+        int afterTap;  // the scroll position
         int afterTab;
     } cases[] = {
         {800, 100, 800, 800}, {600, 100, 600, 600}, {1250, 30, 1250, 600}, {450, 180, 450, 600}};
@@ -770,11 +788,12 @@ TEST_F(FocusInView, TapDoesNotScrollButTabFillsViewWithControl) {
             const LayoutAxis axis(!horizontal);
             UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
             view.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-            const Point size = axis.Join(1900, 200);
+            const Point size = axis.Join(PAGE, 200);
             auto& page = Add<UIComponentContainer>(view, {0, 0, size.x, size.y});
+            // From right to left, the next three functions count from the right.
             const auto frame = [&](int start, int length) {
                 const Point corner =
-                    axis.Join(horizontal && rtl ? 1900 - start - length : start, 0);
+                    axis.Join(horizontal && rtl ? PAGE - start - length : start, 0);
                 const Point extent = axis.Join(length, 100);
                 return RectT<int>(corner.x, corner.y, extent.x, extent.y);
             };
@@ -783,13 +802,13 @@ TEST_F(FocusInView, TapDoesNotScrollButTabFillsViewWithControl) {
             AddControl(page, frame(1850, 50));
             RunUntilIdle();
             const auto scrollTo = [&](int to) {
-                const Point place = axis.Join(horizontal && rtl ? 1700 - to : to, 0);
+                const Point place = axis.Join(horizontal && rtl ? RANGE - to : to, 0);
                 view.ScrollTo(place.x, place.y);
                 Draw();
             };
             const auto getScroll = [&] {
                 const int scroll = axis.Of(ScrollOf(view));
-                return horizontal && rtl ? 1700 - scroll : scroll;
+                return horizontal && rtl ? RANGE - scroll : scroll;
             };
             for (const auto& c : cases) {
                 SCOPED_TRACE(testing::Message() << horizontal << rtl << " from " << c.scroll);
@@ -816,9 +835,11 @@ TEST_F(FocusInView, TapDoesNotScrollButTabFillsViewWithControl) {
 TEST_F(FocusInView, ListChangesDoNotScrollBackToFocus) {
     VectorProvider provider;
     HoldingPool pool;
+    // Counts as a text field.
     struct Field : UIComponent {
         bool isCurrentViewEditable() override { return true; }
     };
+    // Each item is 400 high, with a field at its top and a button at its bottom.
     provider.makeView = [this](int) {
         auto item = std::make_unique<ItemView>();
         Add<Field>(*item, {0, 0, 200, 40}).SetFocusableInTouchMode(true);
@@ -843,6 +864,8 @@ TEST_F(FocusInView, ListChangesDoNotScrollBackToFocus) {
     }
     list.SetProvider(&provider);
     RunUntilIdle();
+
+    // The view scrolls away from the field with the focus, in the second item.
     auto& item = *QorDynamicCast<UIComponentContainer>(list.GetChildAt(1));
     ASSERT_TRUE(item.GetChildAt(0)->RequestFocus());
     RunUntilIdle();
@@ -883,6 +906,7 @@ TEST_F(FocusInView, ArrowLeavesStripAlsoFromCardOutOfView) {
         UIComponent& next = AddControl(root_, frame(10, 50, 180));
         AddControl(root_, frame(0, 100, 200));
         RunUntilIdle();
+        // The card lies beyond the end of the strip at 0, and before its start at 400.
         for (const int scrolled : {0, 400}) {
             ASSERT_TRUE(card.RequestFocus());
             strip.ScrollTo(axis.Join(scrolled, 0).x, axis.Join(scrolled, 0).y);
@@ -894,8 +918,9 @@ TEST_F(FocusInView, ArrowLeavesStripAlsoFromCardOutOfView) {
 }
 
 TEST_F(FocusInView, NoArrowLeadsToCardsOutOfViewInStrips) {
+    // `fill` adds two strips of cards, and a control between them, `beside`.
     UIComponent* beside = nullptr;
-    int margin = 0;
+    int margin = 0;  // by which the control is shorter than the strips, at each end
     const auto fill = [&](UIComponentContainer& page, bool vertical) {
         const LayoutAxis axis(vertical);
         const auto frame = [&](int start, int across, int length) {
@@ -1037,8 +1062,9 @@ TEST_P(ArrowsThroughViews, TreatControlOutOfViewAsLyingInItsView) {
     UIComponent& first = AddControl(next, FrameAt(20, 20, 400));
     RunUntilIdle();
     ExpectToPass({&last, &between, &first});
-    // Back at its start, the view does not show its last control.
-    static_cast<UIScrollView*>(page.GetParent())->ScrollTo(rtl_ ? 340 : 0, 0);
+    // Back at its start, the view does not show its last control. From right to left, the start is
+    // at the largest scroll position: the page of 400 less the view of 60.
+    static_cast<UIScrollView*>(page.GetParent())->ScrollTo(rtl_ ? 400 - 60 : 0, 0);
     RunUntilIdle();
     ASSERT_TRUE(between.RequestFocus());
     using Controls = std::vector<const UIComponent*>;
@@ -1067,6 +1093,7 @@ TEST_P(ArrowsThroughViews, EnterViewWithoutVisibleControlsAtNearerEnd) {
 }
 
 TEST_P(ArrowsThroughViews, DoNotLeadToFarEndOfViewBesideFocus) {
+    // The view lies beside the two controls of the root. Its second control is out of view.
     UIComponentContainer& page = AddView(root_, FrameAt(0, 100), 400);
     page.GetParent()->SetPosition(
         {axis_.IsVertical() ? 100 : page.GetParent()->GetLeft(), axis_.IsVertical() ? 0 : 100});
@@ -1091,6 +1118,7 @@ TEST_P(ArrowsThroughViews, TurnBackWhileViewStillScrolls) {
     controls.push_back(&AddControl(root_, FrameAt(150, 20)));
     RunUntilIdle();
     ASSERT_TRUE(controls[0]->RequestFocus());
+    // Each key comes two frames after the last one, while the view still scrolls.
     int focused = 0;
     for (const int next : {1, 2, 3, 4, 5, 4, 3}) {
         const int32_t arrow = next > focused ? GetParam().first : GetParam().second;
@@ -1208,6 +1236,7 @@ TEST_F(ListContainerArrows, LeadToAllLinesOfARow) {
 TEST_F(ListContainerArrows, StayInColumnPastNearerButtonOfOtherColumn) {
     for (int row = 0; row < 5; ++row) {
         provider_.rows[row].SetHeight(80);
+        // Now the first button of the next row is closer than the second one.
         Button(row, 1).SetPosition({60, 45});
     }
     RunUntilIdle();
@@ -1219,15 +1248,16 @@ TEST_F(ListContainerArrows, StayInColumnPastNearerButtonOfOtherColumn) {
 }
 
 TEST_F(ListContainerArrows, ShowUnfocusableEndRowBeforeLeadingOut) {
+    // The first and the last row are plain: their buttons take no focus.
     for (const int plain : {0, 29}) {
         Button(plain, 0).SetFocusable(0);
         Button(plain, 1).SetFocusable(0);
     }
     const struct {
         int32_t key;
-        int last;
-        int plain;
-        UIComponent& beyond;
+        int last;             // row with buttons that take the focus
+        int plain;            // row behind it
+        UIComponent& beyond;  // the list
     } ends[] = {{KeyCode::DPAD_DOWN, 28, 29, below_}, {KeyCode::DPAD_UP, 1, 0, above_}};
     ASSERT_TRUE(Button(1, 0).RequestFocus());
     for (const auto& end : ends) {
@@ -1235,6 +1265,8 @@ TEST_F(ListContainerArrows, ShowUnfocusableEndRowBeforeLeadingOut) {
             Press(end.key);
         }
         EXPECT_FALSE(IsIn(list_, provider_.rows[end.plain]));
+
+        // The first press only shows the plain row, and the second one leads out of the list.
         Press(end.key);
         EXPECT_TRUE(Button(end.last, 0).IsFocused());
         EXPECT_TRUE(IsIn(list_, provider_.rows[end.plain]));

@@ -49,6 +49,8 @@ struct Rows : UIBaseItemProvider {
     std::map<size_t, Row> rows;
 };
 
+/// A scroll view with a column: a plain component, a list, a nested scroll view, and another plain
+/// component.
 struct Page : UIScrollView {
     Page() {
         column.SetOrientation(UILayoutManager::VERTICAL);
@@ -80,6 +82,7 @@ struct Page : UIScrollView {
     UIDirectionalLayout column;
 };
 
+/// A page slider, and the provider of its three pages.
 class NestedScrollersRandomTest : public InputFixture, public UIPageSliderProvider {
 protected:
     NestedScrollersRandomTest() {
@@ -157,29 +160,27 @@ protected:
 
     /// Does something at random, and adds its name to `actionLog_`.
     void Act() {
-        static constexpr const char* NAMES[] = {
-            "turn the wheel", "disable",       "drag and hide",           "drag and remove",
-            "resize",         "set padding",   "scroll by accessibility", "scroll to item",
-            "turn the page",  "let time pass", "cancel a drag",           "drag"};
         Page& page = Current();
         UIComponent* const components[] = {&page.column, &page.list, &page.nested};
         UIComponent& component = *components[Between(0, 2)];
-        const int act = Between(0, static_cast<int>(std::size(NAMES)) - 1);
-        actionLog_ << " " << NAMES[act] << ",";
-        switch (act) {
+        switch (Between(0, 11)) {
             case 0:
+                actionLog_ << " turn the wheel,";
                 return Turn();
             case 1:
+                actionLog_ << " disable,";
                 component.SetEnabled(false);
                 RunRandomFrames(4);
                 return component.SetEnabled(true);
             case 2:
+                actionLog_ << " drag and hide,";
                 Drag();
                 component.SetVisibility(UIComponent::HIDDEN);
                 RunRandomFrames(4);
                 touch_.Up();
                 return component.SetVisibility(UIComponent::VISIBLE);
             case 3: {
+                actionLog_ << " drag and remove,";
                 UIComponentContainer& parent = *component.GetParent();
                 const int index = parent.IndexOfChild(&component);
                 Drag();
@@ -190,11 +191,14 @@ protected:
                 return;
             }
             case 4:
+                actionLog_ << " resize,";
                 page.list.SetHeight(Between(80, 190));
                 return page.nested.SetHeight(Between(60, 190));
             case 5:
+                actionLog_ << " set padding,";
                 return page.SetPadding(Between(0, 9), Between(0, 9), Between(0, 9), Between(0, 9));
             case 6: {
+                actionLog_ << " scroll by accessibility,";
                 BarrierfreeAction action{.type = Between(0, 1) != 0
                                                      ? BarrierfreeAction::SCROLL_BACKWARD
                                                      : BarrierfreeAction::SCROLL_FORWARD};
@@ -202,15 +206,23 @@ protected:
                 return;
             }
             case 7:
+                actionLog_ << " scroll to item,";
                 return page.list.ScrollToItem(Between(0, 35));
             case 8:
-                return slider_.SetCurrentItem(Between(0, 2), Between(0, 1) != 0);
+                actionLog_ << " turn the page,";
+                return slider_.SetCurrentItem(Between(0, 2), /*smooth=*/Between(0, 1) != 0);
             case 9:
+                actionLog_ << " let time pass,";
                 return RunRandomFrames(12);
-            default:
+            case 10:
+                actionLog_ << " cancel a drag,";
                 Drag();
-                // Act 10 is "cancel a drag", and 11 is "drag".
-                act == 10 ? touch_.Cancel() : touch_.Up();
+                touch_.Cancel();
+                return;
+            default:
+                actionLog_ << " drag,";
+                Drag();
+                touch_.Up();
         }
     }
 
@@ -260,7 +272,7 @@ TEST_F(NestedScrollersRandomTest, ScrollersRestAtValidPositions) {
         for (int act = 0; act < 8; ++act) {
             Act();
         }
-        Advance(UnifiedNonTouchScroller::END_DELAY);  // a turn ends by itself
+        Advance(UnifiedNonTouchScroller::END_DELAY);  // a scroll by the wheel ends after this time
         RunUntilIdle();
         SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << actionLog_.str());
         Page& page = Current();
@@ -272,6 +284,8 @@ TEST_F(NestedScrollersRandomTest, ScrollersRestAtValidPositions) {
         // Nothing is left to spring back.
         EXPECT_FALSE(page.ApplyReboundEffect() || page.nested.ApplyReboundEffect());
         CheckRows(page.list);
+
+        // Another layout changes nothing.
         const std::string description = Describe(page);
         page.column.RequestLayout();
         page.list.RequestLayout();

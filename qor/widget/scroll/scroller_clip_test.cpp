@@ -19,20 +19,23 @@ namespace {
 const RectT<int> FRAME(30, 30, 40, 40);
 
 template <typename Container>
-class ScrollersCutTest : public RootFixture {};
+class ScrollerClipTest : public RootFixture {};
 
 using Scrollers = testing::Types<UIScrollView, UINestedScrollView, UITabList, UIListComponent,
                                  UIListContainer, UIPageSlider, UIPageFlipper>;
-TYPED_TEST_SUITE(ScrollersCutTest, Scrollers);
+TYPED_TEST_SUITE(ScrollerClipTest, Scrollers);
 
-TYPED_TEST(ScrollersCutTest, ContentIsClippedUnlessClipIsOff) {
+TYPED_TEST(ScrollerClipTest, ContentIsClippedUnlessClipIsOff) {
     TypeParam& scroller = this->template Add<TypeParam>(this->root_, FRAME);
+
+    // The content does not clip itself, and reaches 20 pixels beyond the scroller on each side.
     UIColorLayer& content = this->template Make<UIColorLayer>();
     content.deletedWithParent = false;
     content.SetBackgroundColor(Colors::RgbPalette::Red());
     content.SetRect({-20, -20, 80, 80});
     content.SetClipEnable(false);
     scroller.AddLayer(content);
+
     for (const bool clips : {true, false, true}) {
         scroller.SetClipEnabled(clips);
         this->RunUntilIdle();
@@ -76,12 +79,14 @@ TEST_F(CardsTest, ScrollerClipsShadowsAndBadgesButContainerDoesNot) {
     auto& row = Add<UIComponentContainer>(column, {10, 20, 40, 30});
     auto& card = Add<UIComponent>(row, {0, 0, 40, 30});
     Paint(card, SK_ColorRED);
-    card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
+    card.GetRelief().SetShadowEffectParams(/*elevation=*/8, /*ambientAlpha=*/1, /*spotAlpha=*/1,
+                                           /*offsetY=*/0);
     Paint(Add<UIEventBadge>(column, {0, 20, 5, 10}), SK_ColorBLUE);
 
     // The card lies at (30, 50), and its shadow exceeds its row. The badge lies at (20, 50).
     EXPECT_TRUE(IsPainted({27, 52, 3, 26})) << "beside its row";
     EXPECT_EQ(host.At(22, 55), SK_ColorBLUE);
+
     // The card and the badge move up to the title, which is above the view.
     for (const int scroll : {25, 40, 52}) {
         view.ScrollTo(0, scroll);
@@ -100,18 +105,23 @@ TEST_F(CardsTest, ScaledCardWithoutClipExceedsScroller) {
     Paint(card, SK_ColorRED);
     card.SetScaleX(1.5f);
     card.SetScaleY(1.5f);
+
     // The scaled card is 60 x 60, and the strip 40 high.
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 30, 60, 40));
     card.SetClipEnabled(false);
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 20, 60, 60));
-    card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
+    card.GetRelief().SetShadowEffectParams(/*elevation=*/8, /*ambientAlpha=*/1, /*spotAlpha=*/1,
+                                           /*offsetY=*/0);
     EXPECT_TRUE(IsPainted({20, 81, 60, 3})) << "its shadow";
+
     // Without its clip, the card is visible outside the strip as long as a part of it is inside.
     strip.ScrollTo(0, 30);
     EXPECT_EQ(PaintedRect(SK_ColorRED),
               RectT<int>(20, -10, 60, 60).IntersectRect({0, 0, 100, 100}));
     strip.ScrollTo(0, 60);
     EXPECT_FALSE(IsPainted(aboveStrip)) << "it is out of sight";
+
+    // With its clip, the strip cuts it off again.
     strip.ScrollTo(0, 0);
     card.SetClipEnabled(true);
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 30, 60, 40));

@@ -87,7 +87,7 @@ TEST_F(TurnedDragTest, PageSliderDragContinuesAfterCrownTurn) {
     auto& holder = Make<UIDirectionalLayout>();
     auto& slider = Add<UIPageSlider>(root_, WINDOW);
     slider.AddComponent(&holder);
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 5; ++i) {  // containers for its pages
         holder.AddComponent(&Make<UIStackLayout>());
     }
     slider.SetProvider(&pages);
@@ -106,6 +106,7 @@ TEST_F(TurnedDragTest, PickerDragContinuesAfterCrownTurn) {
     picker.SetMaxValue(100);
     TurnUnderTheFinger(picker, positionOf(picker), {0, -10});
 
+    // The finger drags the left column, which shows the hours.
     auto& time = Add<UITimePicker>(root_, WINDOW);
     TurnUnderTheFinger(time, positionOf(time.GetPicker(UITimePicker::HOUR)), {0, -10}, {30, 100});
 }

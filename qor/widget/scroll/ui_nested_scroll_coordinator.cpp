@@ -69,6 +69,7 @@ void UINestedScrollCoordinator::OnMeasureContent(uint32_t widthSpec, uint32_t he
 }
 
 void UINestedScrollCoordinator::AfterLayout() {
+    // A height that the application has set is the new full height.
     if (header_ != nullptr && header_->IsAttachedToWindow() && HasApplicationHeight()) {
         fullHeight_ = header_->GetHeight();
         UIComponent::ScrollTo(scrollX_, 0);
@@ -77,6 +78,7 @@ void UINestedScrollCoordinator::AfterLayout() {
 }
 
 int UINestedScrollCoordinator::ComputeVerticalScrollRange() const {
+    // The height of a header with a weight comes from the layout, and not from ScrollTo.
     const bool canShrink = fullHeight_ && !IsHidden(*header_) &&
                            GetConfigOrDefaults<UIDirectionalLayoutConfig>(*header_).weight <= 0;
     return canShrink ? std::max(SaturatingSubtract(*fullHeight_, header_->GetMinHeight()), 0) : 0;

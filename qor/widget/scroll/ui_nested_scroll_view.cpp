@@ -70,7 +70,7 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
 void UINestedScrollView::PassOnExcess(UIComponentContainer& outer, const Vector2<int>& excess) {
     if (GetScroller().IsDragging()) {
         Vector2<int> consumed;
-        outer.CanConsumeScrolling(0, excess.y, consumed.x, consumed.y);
+        outer.CanConsumeScrolling(/*axis=*/0, excess.y, consumed.x, consumed.y);
         dragStartY_ -= consumed.y;  // this part of the drag must not be offered again
         ScrollOuter(outer, excess);
     }
@@ -82,7 +82,7 @@ bool UINestedScrollView::OfferScroll(UIComponentContainer& outer, int targetY) {
         scroller.IsDragging() ? dragStartY_ - dragY_ : static_cast<double>(targetY) - scrollY_;
     const int forward = TruncToInt(offset);
     Vector2<int> consumed;
-    if (forward <= 0 || !outer.CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
+    if (forward <= 0 || !outer.CanConsumeScrolling(/*axis=*/0, forward, consumed.x, consumed.y)) {
         return false;
     }
     dragStartY_ = dragY_ + (offset - forward);  // keeps the fraction of a pixel
@@ -91,7 +91,8 @@ bool UINestedScrollView::OfferScroll(UIComponentContainer& outer, int targetY) {
         // The next step scrolls this view by the rest. The last step of an animation has no next.
         return !(scroller.IsScrollingToTarget() && targetY == scroller.GetFinal().y);
     }
-    return consumed.y == forward;  // a command has no next step either
+    // A command has no next step either. This view scrolls now, unless the outer one took it all.
+    return consumed.y == forward;
 }
 
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {

@@ -200,7 +200,7 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     content->SetPosition(GetUnscrolledPosition(*content) - ScrollOf(*this));
     // If another component got the focus during this layout, AfterLayout scrolls to that.
     if (focused != nullptr && FindFocusHolder(*this) == focused) {
-        KeepInView(*focused, viewportSize != lastSize);
+        KeepInView(*focused, /*atOnce=*/viewportSize != lastSize);
     }
 }
 
@@ -347,8 +347,8 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> limits = ComputeScrollLimits();
     const int start = main.Of(scrollX_, scrollY_);
-    scroller_.crownTicks.Count(*this, SaturatingSubtract(main.Of(position), start), start <= 0,
-                               start >= main.Of(limits));
+    scroller_.crownTicks.Count(*this, SaturatingSubtract(main.Of(position), start),
+                               /*atStart=*/start <= 0, /*atEnd=*/start >= main.Of(limits));
 
     const Vector2<int> target = ClampTarget(position, limits);
     const LayoutAxis cross = main.Cross();
@@ -486,6 +486,7 @@ void UIScrollView::ShowScrollBars() {
         scroller_.UpdateFadeCounts();
         return;
     }
+    // The listeners get the states SETTLING and IDLE, as for a scroll that ends at once.
     SetScrollState(ScrollState::SETTLING);
     OnScrollerFinished();
 }

@@ -40,7 +40,7 @@ void UIScrollView::HandleScrollDown(const DragInfo& /*info*/) {
 
 void UIScrollView::HandleScrollStart(const DragInfo& info) {
     smoothScroll_ = nullptr;
-    scroller_.HandleStart(info, !GetCentralScrollMode());
+    scroller_.HandleStart(info, /*physical=*/!GetCentralScrollMode());
     pausesX_.Release(scrollX_);
     pausesY_.Release(scrollY_);
 }

@@ -69,6 +69,8 @@ TEST_F(ScrollViewTest, ContentSizeDecidesDragModeAndRange) {
         UIScrollView& view = AddView(size);
         EXPECT_EQ(view.GetDragMode(), mode);
         EXPECT_FALSE(view.ShouldAcceptCurrentGesture(DragDirection::DOWN));
+
+        // A long drag ends at the largest scroll position.
         Pull(view, {-1000, -1000});
         EXPECT_EQ(ScrollOf(view), end);
         EXPECT_EQ(Point(-content_->GetLeft(), -content_->GetTop()), end);
@@ -112,6 +114,7 @@ TEST_F(ScrollViewTest, TouchStopsFlingAndNothingIsMeasured) {
     Draw();
     EXPECT_EQ(view.GetScrollState(), State::SETTLING);
     EXPECT_FALSE(view.IsChildGestureAllowed());
+
     const int stoppedAt = view.GetScrollY();
     EXPECT_GT(stoppedAt, 100);
     touch_.Tap({100, 100});
@@ -121,7 +124,7 @@ TEST_F(ScrollViewTest, TouchStopsFlingAndNothingIsMeasured) {
     EXPECT_EQ(content_->measures, measures);
 
     view.ScrollTo(0, 0);
-    EXPECT_TRUE(IsFrameRequested());
+    EXPECT_TRUE(IsFrameRequested());  // to show the jump
 }
 
 TEST_F(ScrollViewTest, ContentFollowsFingerAtAnyScaleAndRotation) {
@@ -185,7 +188,7 @@ TEST_F(ScrollViewTest, TapThatStopsScrollClicksNothing) {
         UIScrollView& view = AddView(Point(200, 200) + offset + offset);
         content_->SetOnClickCallback(EventRecorder("click"));
         const std::function<void()> moves[] = {
-            [&] { Pull(view, {}), Release(view, -offset); },
+            [&] { Pull(view, {}), Release(view, -offset); },  // a fling
             [&] { view.SmoothScrollBy(offset.x, offset.y); },
         };
         for (const auto& move : moves) {
@@ -196,6 +199,8 @@ TEST_F(ScrollViewTest, TapThatStopsScrollClicksNothing) {
             }
             const Point stoppedAt = ScrollOf(view);
             EXPECT_NE(stoppedAt, Point());
+
+            // The first tap only stops the scroll, and the second one clicks.
             touch_.Tap({100, 100});
             EXPECT_EQ(TakeEvents(), "");
             RunUntilIdle();
@@ -279,14 +284,17 @@ TEST_F(ScrollViewTest, DragStopsAtNextPause) {
     UIScrollView& view = AddView({1000, 200});
     view.AddScrollPausePositionX(300);
     view.AddScrollPausePositionX(100);
+
+    // A smooth scroll stops there too.
     view.SmoothScrollByX(900);
     RunUntilIdle();
     EXPECT_EQ(view.GetScrollX(), 100);
+
     view.ScrollTo(0, 0);
     // The first two drags stop at the pauses. The last one moves back, past the first pause.
     for (const auto& [offset, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
         Pull(view, {offset, 0});
-        view.HandleScrollUpdate(DragUpdate({offset, 0}));
+        view.HandleScrollUpdate(DragUpdate({offset, 0}));  // the finger rests
         Release(view);
         EXPECT_EQ(view.GetScrollX(), end);
     }
@@ -310,6 +318,7 @@ TEST_F(ScrollViewTest, PausesStopEachDragUnlessBeyondRange) {
     }
     Release(view);
 
+    // Beyond the first pause, a scroll goes to the end of the content.
     Pull(view, {0, -50});
     Release(view);
     for (const int height : {400, 900}) {
@@ -427,11 +436,13 @@ TEST_F(EarlyScroll, EndsWhereScrollAfterLayoutEnds) {
                     SCOPED_TRACE(testing::Message()
                                  << command.name << (sideways ? ", sideways" : "")
                                  << (rtl ? ", from right to left" : "") << ", " << lengthBefore);
+                    // The argument is a null pointer, which only tells the class of the view.
                     const auto expectSame = [&]<typename View>(View*) {
                         const Point endOfLateScroll =
-                            GetEnd<View>(command.run, sideways, rtl, lengthBefore, false);
-                        EXPECT_EQ(GetEnd<View>(command.run, sideways, rtl, lengthBefore, true),
-                                  endOfLateScroll);
+                            GetEnd<View>(command.run, sideways, rtl, lengthBefore, /*early=*/false);
+                        const Point endOfEarlyScroll =
+                            GetEnd<View>(command.run, sideways, rtl, lengthBefore, /*early=*/true);
+                        EXPECT_EQ(endOfEarlyScroll, endOfLateScroll);
                     };
                     expectSame(static_cast<UIScrollView*>(nullptr));
                     expectSame(static_cast<UINestedScrollView*>(nullptr));
@@ -522,6 +533,7 @@ TEST_F(EarlyScroll, LastRequestBeforeLayoutWins) {
             if (!isNew) {
                 RunUntilIdle();
             }
+            // From here on, a layout is pending.
             page.SetHeight(1000);
             UIComponent& bottom = Add(page, {0, 900, 200, 100});
             for (UIComponent* control : {&top, &bottom}) {
@@ -651,6 +663,8 @@ TEST_F(ScrollViewTest, ViewStaysFilledWhenContentShrinksOrViewGrows) {
                 view.SetHeight(change.viewHeight);
                 const int end = change.contentHeight - change.viewHeight;
                 Tick();
+                // If the view lay beyond its new end, it is there at once. Otherwise it may still
+                // be on its way.
                 const bool isAtRest = view.GetScrollY() == end;
                 EXPECT_TRUE(isAtRest || start < end);
                 touch_.Tap({100, 100});  // clicks, unless it has to stop the scroll
@@ -695,11 +709,13 @@ TEST_F(ScrollViewTest, PulledViewReturnsToSceneWithinRange) {
         }
     };
     const std::function<void()> pulls[] = {
+        // A finger holds the content.
         [&] {
             touch_.Down({100, 50});
             Swipe(50, 20);
             touch_.Move({100, 150});
         },
+        // The content springs back.
         [&] {
             Pull(view, {0, 60});
             Release(view);
@@ -714,6 +730,7 @@ TEST_F(ScrollViewTest, PulledViewReturnsToSceneWithinRange) {
         pull();
         const int end = view.GetScrollY() < 0 ? 0 : 400;
         EXPECT_NE(view.GetScrollY(), end) << &pull - pulls;
+
         root_.RemoveComponent(&view);
         touch_.ForgetFingers();
         Draw();
@@ -781,6 +798,7 @@ TEST_F(ScrollViewTest, DirectionChangeKeepsDistanceToStart) {
 }
 
 TEST_F(ScrollViewTest, FlingOfLinkedViewsContinuesDuringLayouts) {
+    // Each of the two views follows the other.
     UIScrollView* views[] = {&AddView({200, 9000}), &AddView({200, 9000})};
     UIComponent::ScrollCallback follow[2];
     for (const int i : {0, 1}) {
@@ -789,6 +807,8 @@ TEST_F(ScrollViewTest, FlingOfLinkedViewsContinuesDuringLayouts) {
         };
         views[i]->AddScrollChangedCallback(&follow[i]);
     }
+
+    // First nothing is laid out during the fling, then the content of one view, then of the other.
     int endWithoutLayouts = 0;
     for (UIComponent* changed :
          {static_cast<UIComponent*>(nullptr), views[0]->GetChildAt(0), views[1]->GetChildAt(0)}) {
@@ -843,6 +863,8 @@ TEST_F(ScrollViewTest, RunningScrollContinuesWhenContentGetsWider) {
 
 TEST_F(ScrollViewTest, SpringBackContinuesWhenContentWidthChanges) {
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    // The content is beyond its start, either flung there, or held by a finger until frame 3. Its
+    // width changes after frame 1.
     for (const bool held : {false, true}) {
         std::set<std::vector<int>> courses;  // distances from the start, one for each frame
         for (const int growth : {0, 300, -300}) {
@@ -882,7 +904,7 @@ TEST_F(ScrollViewTest, RightToLeftViewStartsAtRightEnd) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
         view.SetReboundEffect(rebound);
-        view.AddScrollPausePositionX(100);
+        view.AddScrollPausePositionX(100);  // does not stop the layout
         Fill(view, {500, 200});
         content_->SetWidth(500);
         Draw();
@@ -896,6 +918,7 @@ TEST_F(ScrollViewTest, NarrowContentKeepsAlignmentWhileScrolling) {
     RunUntilIdle();
     Pull(view, {0, -50});
     Draw();
+    // From right to left, the content lies at the right end of the view: at 200 - 120.
     EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
     Release(view);
     touch_.Tap({100, 100});
@@ -928,7 +951,7 @@ TEST_F(ScrollViewTest, DragAndFlingNeitherLayOutNorDraw) {
     view.SetVerticalScrollBarEnabled(true);
     Fill(view, {200, 5000});
     content_->SetOnLayoutRefreshCallback(EventRecorder("layout"));
-    content_->SetDrawTaskOverContent(EventRecorder("draw"), nullptr);
+    content_->SetDrawTaskOverContent(EventRecorder("draw"), /*canvas=*/nullptr);
     RunUntilIdle();
     EXPECT_THAT(TakeEvents(), HasSubstr("layout"));
     touch_.Down({100, 190});
@@ -964,7 +987,7 @@ TEST_F(ScrollViewTest, WheelScrollsAlongMainAxis) {
     for (const auto& [size, end] :
          {std::pair{Point(200, 210), Point(0, 10)}, std::pair{Point(210, 200), Point(10, 0)}}) {
         UIScrollView& view = AddView(size);
-        EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({100, 100}, -1, -1)));
+        EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({100, 100}, /*scrollY=*/-1, /*scrollX=*/-1)));
         EXPECT_EQ(ScrollOf(view), end);
     }
 }
@@ -1004,7 +1027,7 @@ TEST_F(ScrollViewTest, ListenerMayReleaseViewDuringFling) {
     view->SetOnScrollChangeCallback([&](auto...) { view.reset(); });
     view->Fling({0, 2000});
     RunUntilIdle();
-    EXPECT_EQ(content_->GetParent(), nullptr);
+    EXPECT_EQ(content_->GetParent(), nullptr);  // the view is destroyed
 }
 
 // Nested scrolling. -------------------------------------------------------------------------------
@@ -1017,7 +1040,7 @@ TEST_F(ScrollViewTest, HeaderShrinksBeforeNestedContentScrolls) {
     coordinator.AddComponent(&header, &wrapped);
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 160});
     Fill(view, {200, 900});
-    coordinator.ScrollTo(0, 30);
+    coordinator.ScrollTo(0, 30);  // does nothing before the first layout
     RunUntilIdle();
     EXPECT_EQ(header.GetHeight(), 100);
     EXPECT_EQ(coordinator.ComputeVerticalScrollRange(), 60);
@@ -1085,7 +1108,7 @@ TEST_F(ScrollViewTest, HeaderGrowsBackThoughContentFits) {
     RunUntilIdle();
     touch_.Down({100, 190});
     Swipe(190, 110);
-    touch_.Move({101, 110});
+    touch_.Move({101, 110});  // neither up nor down
     Draw();
     EXPECT_EQ(coordinator.GetScrollY(), 80) << "as far as the finger";
     Swipe(110, 60);
@@ -1119,7 +1142,7 @@ TEST_F(ScrollViewTest, HeaderFollowsFingerThatTurnsBackOrRests) {
         EXPECT_EQ(coordinator.GetScrollY(), 20);
         // The header shrinks with the finger, and the content scrolls only after it.
         Swipe(180, 120);
-        touch_.Move({101, 120});
+        touch_.Move({101, 120});  // neither up nor down
         Draw();
         EXPECT_EQ(coordinator.GetScrollY(), 80);
         Swipe(120, 50);
@@ -1222,6 +1245,7 @@ TEST_F(ScrollViewTest, OuterScrollerIsNotifiedAfterNestedViewIsRemoved) {
     EXPECT_EQ(TakeEvents(), "started, stopped");
 }
 
+/// A header of 150 pixels above a nested view of 200 pixels, in a window of 200.
 class CollapsingHeaderTest : public ScrollViewTest {
 protected:
     CollapsingHeaderTest() {
@@ -1308,7 +1332,7 @@ TEST_F(CollapsingHeaderTest, HeaderThatCannotShrinkLeavesScrollToView) {
     view_.SetHeight(100);
     view_.ScrollTo(0, 0);
     EXPECT_EQ(scrolledBySwipe(), 80);
-    EXPECT_EQ(header_.GetHeight(), 100);
+    EXPECT_EQ(header_.GetHeight(), 100);  // what the view leaves
 }
 
 TEST_F(CollapsingHeaderTest, HeaderFollowsSlowFinger) {
@@ -1328,6 +1352,7 @@ TEST_F(CollapsingHeaderTest, HeaderShrinksOnceFingerIsBackAtStart) {
     Pull(view_, {0, 80});  // does nothing, since the header has its full height
     view_.HandleScrollUpdate(DragUpdate({0, -20}));
     EXPECT_EQ(header_.GetHeight(), 130);
+
     coordinator_.RemoveRemoveAllComponents();
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
 }
@@ -1375,7 +1400,7 @@ TEST_F(TabListTest, SelectionStaysWithTabWhenIndicesChange) {
     const Colors::RgbColor red(255, 0, 0);
     list_.SetTabTextColors({0, 0, 0}, red);
     EXPECT_EQ(list_.GetScrollX(), 0);
-    touch_.Tap({100, 20});
+    touch_.Tap({100, 20});  // tab 1
     tabs_[1]->Select();
     EXPECT_EQ(TakeEvents(), "-1>1, 1>1");
     list_.RemoveTab(tabs_[4].get());
@@ -1426,21 +1451,21 @@ TEST_F(TabListTest, SelectedTabStaysInViewWhenSizesChange) {
         const int start = tabs_[3]->GetLocationOnScreen().x;
         return start >= 0 && start + tabs_[3]->GetWidth() <= length;
     };
-    const auto widen = [&](int width) {
+    const auto setTabWidths = [&](int width) {
         for (const auto& tab : tabs_) {
             tab->SetWidth(width);
         }
     };
     for (const bool rtl : {false, true}) {
-        list_.SetLayoutDirection(rtl);
+        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         tabs_[3]->Select();
         EXPECT_TRUE(isInView(200));
-        widen(130);
+        setTabWidths(130);
         EXPECT_TRUE(isInView(200)) << rtl;
         list_.SetWidth(140);
         EXPECT_TRUE(isInView(140)) << rtl;
         list_.ScrollTo(rtl ? 500 : 0, 0);  // a tab that was scrolled out of view stays there
-        widen(80);
+        setTabWidths(80);
         EXPECT_FALSE(isInView(140)) << rtl;
         list_.SetWidth(200);
         tabs_[0]->Select();
@@ -1470,12 +1495,17 @@ TEST_F(TabListTest, LastOfSelectionAndScrollWins) {
             list_.SelectTab(nullptr);
             list_.ScrollTo(0, 0);
             RunUntilIdle();
-            isLaidOut ? void() : list_.RequestLayout();
+            if (!isLaidOut) {
+                list_.RequestLayout();
+            }
+
+            // The selection comes last: the list shows half of tab 0, and tab 1 from 80 on.
             scroll();
             tabs_[1]->Select();
             RunUntilIdle();
             EXPECT_EQ(list_.GetScrollX(), 80 - 40);
 
+            // The scroll comes last.
             tabs_[0]->Select();
             RunUntilIdle();
             tabs_[1]->Select();
@@ -1529,11 +1559,11 @@ TEST_F(TabListTest, AddedTabDoesNotReplaceScrollToSelectedTab) {
 TEST_F(TabListTest, TabAddedAtEndComesIntoView) {
     tabs_[0]->Select();
     RunUntilIdle();
-    for (int i = 6; i <= 8; ++i) {
+    for (int count = 6; count <= 8; ++count) {
         list_.AddTab(&Make<UITab>(), UITabList::NO_TAB);
     }
     RunUntilIdle();
-    EXPECT_EQ(list_.GetScrollX(), 8 * 80 - 200);
+    EXPECT_EQ(list_.GetScrollX(), 8 * 80 - 200);  // the end of eight tabs
     EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
 }
 
@@ -1571,8 +1601,13 @@ TEST_F(TabListTest, IndicatorTypeDecidesMarkedArea) {
     tabs_[0]->Select();
     // At the bottom, at the left, in the middle and in the upper right corner.
     const Point probes[] = {{40, 35}, {4, 20}, {40, 20}, {78, 1}};
-    for (const auto& [type, marks] :
-         {std::pair{1, "x..."}, {2, ".x.."}, {3, "xxx."}, {7, "xxxx"}, {0, "...."}}) {
+    constexpr int ANY_OTHER_TYPE = 7;
+    const std::pair<int, const char*> cases[] = {{UITabList::INDICATOR_BOTTOM_LINE, "x..."},
+                                                 {UITabList::INDICATOR_LEFT_LINE, ".x.."},
+                                                 {UITabList::INDICATOR_OVAL, "xxx."},
+                                                 {ANY_OTHER_TYPE, "xxxx"},
+                                                 {UITabList::INDICATOR_NONE, "...."}};
+    for (const auto& [type, marks] : cases) {
         list_.SetSelectedTabIndicatorType(type);
         Draw();
         std::string found;
@@ -1580,7 +1615,7 @@ TEST_F(TabListTest, IndicatorTypeDecidesMarkedArea) {
             found += host.At(probe.x, probe.y) == SK_ColorGREEN ? 'x' : '.';
         }
         EXPECT_EQ(found, marks) << type;
-        EXPECT_EQ(list_.IsSelectedTabIndicatorVisible(), type != 0);
+        EXPECT_EQ(list_.IsSelectedTabIndicatorVisible(), type != UITabList::INDICATOR_NONE);
     }
 }
 

@@ -65,7 +65,7 @@ UITabList::UITabList() : textAlignment_(UIText::ALIGN_HORIZONTAL_CENTER) {
     const Colors::RgbColor green(0, 0xFF, 0);
     indicator_.SetShape(ShapeElement::RECTANGLE);
     indicator_.SetColor(green);
-    indicator_.SetStroke(0, green);
+    indicator_.SetStroke(/*width=*/0, green);
     container_.indicatorLayer_.SetElement(&indicator_, GetComponentState(), GetLayoutDirection());
 }
 
@@ -99,7 +99,8 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     }
     UITab* const selected = GetSelectedTab();
     SetupTab(*tab);
-    const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
+    constexpr int AT_END = -1;
+    const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : AT_END;
     container_.AddComponent(tab, index, config);
     // Bring the new tab into view, unless the next layout scrolls to the selected one.
     const bool scrollsToSelected = selected != nullptr && pendingScrollTab_ == selected_;
@@ -130,7 +131,7 @@ void UITabList::OnTabsChanged(UIComponent* selected) {
 
 bool UITabList::AddComponent(UIComponent* child, int index, UILayoutConfig* /*config*/) {
     UITab* tab = QorDynamicCast<UITab>(child);
-    AddTab(tab, index);
+    AddTab(tab, index);  // -1 becomes a large position, which also stands for the end
     return tab != nullptr;
 }
 
@@ -263,6 +264,7 @@ void UITabList::OnLayout(const RectT<int>& rect) {
     const bool wasInView = lastTabRange_.IsInViewAt(GetRowAxis().Of(scrollX_, scrollY_));
     UIScrollView::OnLayout(rect);
     lastTabRange_ = GetSelectedTabRange();
+    // If the layout has pushed the selected tab out of view, scroll to it again.
     if (wasInView && !lastTabRange_.IsInViewAt(GetRowAxis().Of(scrollX_, scrollY_)) &&
         pendingScrollTab_ == NO_TAB) {
         pendingScrollTab_ = selected_;
@@ -321,6 +323,7 @@ void UITabList::ScrollToTab() {
 
 void UITabList::AfterAddToScene(UISceneManager* manager) {
     UIScrollView::AfterAddToScene(manager);
+    // In a smart window the list itself takes the focus, and Enter leads to its tabs.
     if (IsInSmartWindow()) {
         SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }

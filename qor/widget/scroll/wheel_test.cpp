@@ -26,7 +26,7 @@ const RectT<int> UPPER_HALF{0, 0, 200, 100};
 
 class WheelTest : public TextFixture {
 protected:
-    WheelTest() { Add(content_, {0, 900, 200, 100}); }
+    WheelTest() { Add(content_, {0, 900, 200, 100}); }  // at the end of the page
 
     /// Turns the wheel at `pointer_`, so that the content moves right and down by these pixels.
     /// Returns whether the turn was consumed.
@@ -151,25 +151,26 @@ TEST_F(WheelTest, NestedViewPassesTurnsOnWithoutRest) {
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
     view.AddComponent(&Make<Tile>(200, 150));
     RunUntilIdle();
-    const auto turn = [this](float down) {
+    const auto turnTwentyTimes = [this](float down) {
         for (int i = 0; i < 20; ++i) {
             Turn(0, down);
         }
     };
     // The header shrinks and the view scrolls. On the way back, both return.
-    turn(-10);
+    turnTwentyTimes(-10);
     EXPECT_EQ(header.GetHeight(), 10);
     EXPECT_GT(view.GetScrollY(), 0);
-    turn(10);
+    turnTwentyTimes(10);
     EXPECT_EQ(view.GetScrollY(), 0);
     EXPECT_EQ(header.GetHeight(), 40);
     Rest();
 
+    // Without a header, the page around the view gets the rest.
     auto& inPage = Add<UINestedScrollView>(content_, {0, 100, 200, 100});
     inPage.AddComponent(&Make<Tile>(200, 150));
     pointer_ = {100, 150};
     RunUntilIdle();
-    turn(-20);
+    turnTwentyTimes(-20);
     // Of the 400 pixels, the view takes the 50 that it can scroll, and the page the others.
     EXPECT_EQ(inPage.GetScrollY(), 50);
     EXPECT_EQ(page_.GetScrollY(), 350);
@@ -196,6 +197,8 @@ TEST_F(WheelTest, HeaderAndContentScrollTogetherWhereverPointerIs) {
         auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
         view.AddComponent(&Make<Tile>(200, height), &config);
         RunUntilIdle();
+
+        // The wheel turns down and back up, first without a rest in between, and then with rests.
         for (const bool withoutRest : {true, false}) {
             for (const float offset : {-10, 10}) {
                 for (int i = 0; i < 15; ++i) {
@@ -210,6 +213,7 @@ TEST_F(WheelTest, HeaderAndContentScrollTogetherWhereverPointerIs) {
                 }
             }
         }
+
         // When both are at their ends, the page scrolls.
         coordinator.ScrollTo(0, 30);
         RunUntilIdle();
@@ -223,6 +227,7 @@ TEST_F(WheelTest, HeaderAndContentScrollTogetherWhereverPointerIs) {
 }
 
 TEST_F(WheelTest, PageScrollsWhenNestedViewsAreAtEnd) {
+    // The inner view fits into the outer one, or the outer one can scroll.
     for (const int height : {50, 150}) {
         SCOPED_TRACE(height);
         auto& outer = Add<UINestedScrollView>(content_, UPPER_HALF);
@@ -346,7 +351,8 @@ TEST_F(WheelTest, SlowNotchesAddUpOverStickingList) {
     RunUntilIdle();
     Turn(0, -20);
     Rest();
-    EXPECT_EQ(list.GetScrollY(), 25);
+    EXPECT_EQ(list.GetScrollY(), 25);  // item 2 is in the middle
+
     // Each turn is less than half an item, but together they move the list by 18, which is nearly
     // an item.
     for (const int offset : {-6, 6, -6, -6, -6}) {
@@ -354,7 +360,8 @@ TEST_F(WheelTest, SlowNotchesAddUpOverStickingList) {
         Advance(100ms);
         RunUntilIdle();
     }
-    EXPECT_EQ(list.GetScrollY(), 45);
+    EXPECT_EQ(list.GetScrollY(), 45);  // an item further
+
     // With a rest after each one, they do not add up.
     for (int notch = 0; notch < 5; ++notch) {
         Rest();
@@ -365,7 +372,8 @@ TEST_F(WheelTest, SlowNotchesAddUpOverStickingList) {
 }
 
 TEST_F(WheelTest, AlternatingNotchesAddUpInRowAndColumn) {
-    UIListComponent& row = AddList(root_, {0, 0, 200, 50}, 200);
+    // The items of the row are 200 wide, and the first one holds the column. Its items are 20 high.
+    UIListComponent& row = AddList(root_, {0, 0, 200, 50}, /*itemSize=*/200);
     row.GetListLayoutManager()->SetLayoutOrientation(UILayoutManager::HORIZONTAL);
     RunUntilIdle();
     auto& column =
@@ -386,8 +394,8 @@ TEST_F(WheelTest, AlternatingNotchesAddUpInRowAndColumn) {
         }
     }
     Rest();
-    EXPECT_EQ(column.GetScrollY(), 65);
-    EXPECT_EQ(row.GetScrollX(), 200);
+    EXPECT_EQ(column.GetScrollY(), 65);  // two items further
+    EXPECT_EQ(row.GetScrollX(), 200);    // an item further
 }
 
 TEST_F(WheelTest, HorizontalListFollowsWheelInBothLayoutDirections) {
@@ -398,11 +406,13 @@ TEST_F(WheelTest, HorizontalListFollowsWheelInBothLayoutDirections) {
         list.SetLayoutDirection(mirrored ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         list.SetListLayoutManager(&manager);
         RunUntilIdle();
+
+        // The list is at its start, so it consumes only turns towards its end.
         const float towardsEnd = mirrored ? 20 : -20;
         EXPECT_FALSE(Turn(-towardsEnd, 0));
         EXPECT_FALSE(Turn(0, -20));
         EXPECT_TRUE(Turn(towardsEnd, 0));
-        EXPECT_TRUE(Turn(-towardsEnd, 0));
+        EXPECT_TRUE(Turn(-towardsEnd, 0));  // back to the start
         Rest();
         EXPECT_FALSE(Turn(-towardsEnd, 0));
         root_.RemoveComponent(&list);
@@ -504,7 +514,7 @@ TEST_F(WheelTest, SlantedTouchpadScrollStillScrollsPage) {
         Turn(-4, -20);
         EXPECT_EQ(page_.GetScrollY(), 20);
         page_.ScrollTo(0, 0);
-        content_.RemoveComponentAt(1 + i);  // the topmost of the three
+        content_.RemoveComponentAt(1 + i);  // the topmost of the three; child 0 is the page's end
         Rest();
     }
     EXPECT_EQ(steps, 0);

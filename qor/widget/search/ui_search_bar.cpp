@@ -67,7 +67,7 @@ void UISearchBar::InitSearchBar() {
     if (!CanShowState() || !closeButton_ || !submitButton_) {
         return;
     }
-    GetField()->SetTextColor(Colors::RgbPalette::Black());
+    GetField()->SetTextColor(Colors::RgbPalette::Black());  // until UpdateTextColor below
     GetField()->SetTextAlignment(UIText::ALIGN_VERTICAL_CENTER);
     ListenToParts();
     UpdateTextSize();

@@ -82,14 +82,15 @@ TEST_F(SearchBar, InitSearchBarDoesNothingWithoutSubmitButton) {
 TEST_F(SearchBar, InitSearchBarConfiguresParts) {
     bar_->SetIconifiedByDefault(false);
     bar_->SetSubmitButtonEnabled(true);
-    field_->SetTextSize(9);
+    field_->SetTextSize(9);  // the bar replaces this by its own text size
     InitBar();
     EXPECT_EQ(field_->GetHint(), u"Search...");
     EXPECT_EQ(field_->GetTextSize(), 20);
     EXPECT_EQ(icon_->GetScaleMode(), ScaleModeCalculater::CENTER_INSIDE);
     bar_->SetQuery(u"a", /*submit=*/false);
     Draw();
-    // The field fills the space between the images.
+    // From left to right: the icon, the field, the close button and the submit button. The field
+    // fills the space between the images.
     EXPECT_EQ(AreasIn(*bar_),
               (Areas{{0, 0, 20, 40}, {20, 0, 140, 40}, {160, 0, 20, 40}, {180, 0, 20, 40}}));
 }
@@ -108,7 +109,7 @@ TEST_F(SearchBar, FlagsAndQueryDecideWhichPartsAreVisible) {
     InitBar();
     bar_->SetSubmitButtonEnabled(true);
     bar_->SetQuery(u"a", /*submit=*/false);
-    EXPECT_EQ(VisibleParts(), "b");
+    EXPECT_EQ(VisibleParts(), "b");      // the bar is still iconified
     bar_->SetIconifiedByDefault(false);  // opens the bar, which then stays open
     EXPECT_EQ(VisibleParts(), "ifcs");
     for (const auto& [iconifiedByDefault, submitEnabled, withoutQuery, withQuery] : CASES) {
@@ -149,8 +150,11 @@ TEST_F(SearchBar, ButtonsExpandSubmitClearAndCollapse) {
 
 TEST_F(SearchBar, SetIconifiedMayLeaveBarOpen) {
     const std::function<void()> REASONS_TO_STAY_OPEN[] = {
-        [&] { bar_->SetQuery(u"a", /*submit=*/false); },  // is cleared instead
-        [&] { bar_->SetOnCloseListener(EventRecorder("veto")); },
+        // A query is cleared first.
+        [&] { bar_->SetQuery(u"a", /*submit=*/false); },
+        // The close listener returns true.
+        [&] { bar_->SetOnCloseListener(EventRecorder("veto", /*answer=*/true)); },
+        // A bar that is not iconified by default can't be collapsed.
         [&] {
             bar_->SetOnCloseListener(nullptr);
             bar_->SetIconifiedByDefault(false);
@@ -174,14 +178,14 @@ TEST_F(SearchBar, BarWithoutPartsCanBeIconified) {
 
 TEST_F(SearchBar, QueryListenerMayChangeQueryAndReplaceItself) {
     InitBar();
-    // The string is too long to be stored in the listener itself. The heap memory would be freed
-    // with the listener.
+    // The listener reads its own text after it has replaced itself. The text is so long that it
+    // lies on the heap, where a sanitizer finds the access if the bar has deleted the listener.
     bar_->SetOnQueryChangeListener([this, text = std::u16string(20, u'a')](const auto&) {
         bar_->SetOnQueryChangeListener(QueryRecorder("then "));
-        bar_->SetQuery(text.substr(19), /*submit=*/false);
+        bar_->SetQuery(text.substr(19), /*submit=*/false);  // the last letter
         return false;
     });
-    bar_->SetQuery(u"ab", /*submit=*/false);
+    bar_->SetQuery(u"ab", /*submit=*/false);  // the listener changes this to "a"
     bar_->SetQuery(u"ab", /*submit=*/true);
     bar_->SetQuery(u"ab", /*submit=*/false);  // not reported, because nothing has changed
     bar_->SetQuery(u"", /*submit=*/true);     // not submitted, because it is empty
@@ -192,7 +196,7 @@ TEST_F(SearchBar, OpenBarMeasuresPreferredSizeWithinMaxWidth) {
     // An open bar prefers 1000 x 100. The maximum width 0 stands for none.
     const struct {
         int maxWidth;
-        uint32_t spec;
+        uint32_t spec;  // for the width and the height
         int width;
         int height;
     } CASES[] = {{0, Unspecified(), 1000, 100},
@@ -236,8 +240,8 @@ TEST_F(SearchBar, DestroyedPartsCountAsNotSet) {
 TEST_F(SearchBar, PartMayReleaseBarDuringInitSearchBar) {
     field_->SetOnLayoutConfigChangedCallback([this](auto...) { bar_.reset(); });
     InitBar();
-    EXPECT_EQ(VisibleParts(), "b");
-    RunTasks();
+    EXPECT_EQ(VisibleParts(), "b");  // InitSearchBar has gone on to its end
+    RunTasks();                      // destroys the bar
     EXPECT_EQ(field_->GetParent(), nullptr);
 }
 
@@ -253,8 +257,8 @@ TEST_F(SearchBar, PartsDoNothingAfterCloseListenerReleasedBar) {
     });
     close_->PerformClick();
     ASSERT_EQ(bar_, nullptr);
-    RunTasks();
-    TakeEvents();
+    RunTasks();    // destroys the bar
+    TakeEvents();  // drops those from before
     field_->SetText(u"a");
     for (UIComponent* part : Parts()) {
         part->PerformClick();

@@ -17,19 +17,20 @@ protected:
     }
 
     UIComponentContainer& parent_ = Add<UIComponentContainer>(root_, {5, 5, 190, 190});
-    // On the screen, the provider is at (15, 25).
+    // On the screen, the provider and its hole begin at (15, 25).
     UISurfaceProvider& provider_ = Add<UISurfaceProvider>(parent_, {10, 20, 100, 50});
 };
 
 TEST_F(SurfaceProvider, HoleFollowsSizeOfProvider) {
     Draw();
-    EXPECT_EQ(host.At(15, 25), SK_ColorTRANSPARENT);
-    EXPECT_EQ(host.At(114, 74), SK_ColorTRANSPARENT);
+    EXPECT_EQ(host.At(15, 25), SK_ColorTRANSPARENT);   // the first pixel of the hole
+    EXPECT_EQ(host.At(114, 74), SK_ColorTRANSPARENT);  // its last pixel
     EXPECT_EQ(host.At(114, 75), SK_ColorWHITE);
+
     provider_.SetWidth(50);
     provider_.SetHeight(80);
     Draw();
-    EXPECT_EQ(host.At(64, 104), SK_ColorTRANSPARENT);
+    EXPECT_EQ(host.At(64, 104), SK_ColorTRANSPARENT);  // its last pixel now
     EXPECT_EQ(host.At(65, 30), SK_ColorWHITE);
 }
 
@@ -39,10 +40,12 @@ TEST_F(SurfaceProvider, FirstLayoutIsReportedOnceThenOnlyChangedSizes) {
     provider_.SetAfterLayoutCallback(EventRecorder("first"));
     Draw();
     EXPECT_EQ(TakeEvents(), "first");
+
     provider_.SetHeight(80);
     Draw();
     EXPECT_EQ(TakeEvents(), "height 80");
-    provider_.OnRemoveFromWindow();
+
+    provider_.OnRemoveFromWindow();  // makes the next layout count as the first again
     provider_.SetWidth(30);
     Draw();
     EXPECT_EQ(TakeEvents(), "width 30, first");
@@ -58,7 +61,8 @@ TEST_F(SurfaceProvider, MovesAndVisibilityOfParentAreReported) {
     provider_.SetOnSetAbsPosition(NumbersRecorder("corner"));
     provider_.SetOnParentVisibilityChangedCallback(
         [](UIComponent*, int visibility) { NumbersRecorder("parent")(visibility); });
-    parent_.SetPosition({1, 2});
+
+    parent_.SetPosition({1, 2});  // moves the provider, which is at (10, 20) in it, to (11, 22)
     Draw();
     parent_.SetVisibility(UIComponent::HIDDEN);
     EXPECT_EQ(TakeEvents(), "at 11 22, corner 11 22, parent 2");  // 2 is HIDDEN
@@ -78,9 +82,10 @@ TEST_F(SurfaceProvider, EachCallbackMayReleaseProvider) {
         provider->SetOnSetWidthCallback(makeCallback("width"));
         provider->SetOnSetHeightCallback(makeCallback("height"));
         provider->SetOnSetPositionCallback(makeCallback("position"));
+
         Draw();
         if (provider != nullptr) {
-            provider->Layout({1, 2, 50, 60});
+            provider->Layout({1, 2, 50, 60});  // the first layout has not reported the size
         }
         EXPECT_EQ(provider, nullptr) << releasing;
     }
@@ -89,8 +94,9 @@ TEST_F(SurfaceProvider, EachCallbackMayReleaseProvider) {
 TEST_F(SurfaceProvider, PositionCallbackMayRemoveProvider) {
     Draw();
     provider_.SetOnSetPositionCallback([this](int, int) { parent_.RemoveComponent(&provider_); });
+
     parent_.SetPosition({1, 2});
-    Draw();
+    Draw();  // calls the callback
     Draw();
     EXPECT_EQ(host.At(50, 50), SK_ColorWHITE);  // the hole is gone
 }
@@ -110,6 +116,7 @@ TEST_F(RootContainerView, FillsItsParent) {
 }
 
 TEST_F(RootContainerView, ReportsOnlyDragsOfItsMode) {
+    // Drags a finger in the direction (dx, dy), and records `name` if the drag is reported.
     const auto slide = [&](const char* name, float dx, float dy) {
         // A second call for the same drag would be recorded as "again".
         view_.SetOnSlideCallback([this, record = EventRecorder(name)](UIRootContainerView*) {
@@ -124,13 +131,13 @@ TEST_F(RootContainerView, ReportsOnlyDragsOfItsMode) {
         }
         touch_.Up();
     };
-    // 4 and -1 are not modes: they leave the mode as it is.
+    // The numbers of DragMode. 4 and -1 are none of them, and leave the mode as it is.
     const std::pair<int, const char*> CASES[] = {{1, "across, down"}, {2, "across"}, {4, "across"},
                                                  {3, "down"},         {-1, "down"},  {0, ""}};
     for (const auto& [mode, reported] : CASES) {
         view_.SetSlideRecognizerMode(mode);
-        slide("across", 1, 0);
-        slide("down", 0, 1);
+        slide("across", /*dx=*/1, /*dy=*/0);
+        slide("down", /*dx=*/0, /*dy=*/1);
         EXPECT_EQ(TakeEvents(), reported) << mode;
     }
 }

@@ -18,8 +18,8 @@ public:
     void SetOnSlideCallback(std::function<void(UIRootContainerView*)> callback) {
         slideCallback_ = std::move(callback);
     }
-    /// Sets which drags are reported: the number of a DragMode, by default NONE. Ignores other
-    /// numbers.
+    /// Sets the directions in which drags are reported. `mode` is the number of a DragMode, by
+    /// default NONE. Other numbers are ignored.
     void SetSlideRecognizerMode(int mode);
     int GetSlideRecognizerMode() const { return static_cast<int>(GetDragMode()); }
 

@@ -23,10 +23,8 @@ public class EventHandlerTest {
     public void tasksRunOnTheLoopsThreadInOrder() throws Exception {
         EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
         List<String> results = new ArrayList<>();
-        CompletableFuture<Long> delayed = new CompletableFuture<>();
         CompletableFuture<List<String>> resultsAtEnd = new CompletableFuture<>();
-        long startTime = System.nanoTime();
-        handler.postTask(() -> delayed.complete(System.nanoTime()), 20_000);  // microseconds
+
         handler.postTask(() -> results.add("never"), Long.MAX_VALUE);
         handler.postTask(() -> results.add(Thread.currentThread().getName()));
         handler.postTask(
@@ -34,17 +32,40 @@ public class EventHandlerTest {
                     throw new IllegalStateException("ends this task only");
                 });
         handler.postTask(() -> resultsAtEnd.complete(List.copyOf(results)));
+
         assertEquals(List.of("loop"), resultsAtEnd.get(30, TimeUnit.SECONDS));
-        assertTrue(delayed.get(30, TimeUnit.SECONDS) - startTime >= 20_000_000);
     }
 
     @Test
-    public void nullTaskIsIgnoredAndNegativeDelayIsNone() throws Exception {
+    public void delayedTaskRunsAfterItsDelay() throws Exception {
+        EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
+        CompletableFuture<Long> runTime = new CompletableFuture<>();
+
+        long startTime = System.nanoTime();
+        handler.postTask(() -> runTime.complete(System.nanoTime()), 20_000);  // microseconds
+
+        assertTrue(runTime.get(30, TimeUnit.SECONDS) - startTime >= 20_000_000);
+    }
+
+    @Test
+    public void nullTasksAreIgnored() throws Exception {
         EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
         CompletableFuture<Boolean> ran = new CompletableFuture<>();
+
         handler.postTask(null);
         handler.postTask(null, 0);
+        handler.postTask(() -> ran.complete(true));
+
+        assertTrue("the loop goes on", ran.get(30, TimeUnit.SECONDS));
+    }
+
+    @Test
+    public void taskWithNegativeDelayRuns() throws Exception {
+        EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
+        CompletableFuture<Boolean> ran = new CompletableFuture<>();
+
         handler.postTask(() -> ran.complete(true), Long.MIN_VALUE);
+
         assertTrue(ran.get(30, TimeUnit.SECONDS));
     }
 

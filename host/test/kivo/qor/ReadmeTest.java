@@ -65,7 +65,7 @@ public final class ReadmeTest {
 
     @Test
     public void screenInReadmeIsThatOfThePreview() throws IOException {
-        // The preview compiles and plays this one.
+        // The preview compiles and plays this class.
         String source = Files.readString(Path.of("host/preview/kivo/qor/preview/Laps.java"));
         assertEquals(source.substring(source.indexOf("/**")), programs().get(1));
     }
@@ -84,11 +84,14 @@ public final class ReadmeTest {
                 tables.append(Files.readString(source));
             }
         }
+        // In the tables, a property is the first argument of a `Row` or a `Rule`. In the list, it
+        // stands between backquotes, before a comma or the end of the line.
         String list = Files.readString(Path.of("doc/styles.md"));
         assertEquals(matches("(?:Row<[^>]*>|Rule)\\(\\s*\"(\\w+)\"", tables),
                 matches("`([a-z]\\w+)`(?=,|\n)", list));
     }
 
+    /** Returns what the first group of the pattern has found, each text once. */
     private static Set<String> matches(String pattern, CharSequence text) {
         return Pattern.compile(pattern).matcher(text).results().map(found -> found.group(1))
                 .collect(Collectors.toCollection(TreeSet::new));

@@ -42,6 +42,7 @@ CALL(void, nativeTickTimerStop, Stop)
 LISTENER(nativeTickTimerSetTickCallback, SetTickListener, "mTickListener",
          "Lkivo/qor/components/TickTimer$TickListener;", "onTickTimerUpdate",
          "(Lkivo/qor/components/TickTimer;)V")
+// The host's simpleDateFormat returns no text. It sets the text of the timer itself.
 LISTENER(nativeSetSimpleDateFormat, SetLocalization, "mLocalization",
          "Lkivo/qor/components/TickTimer$Localization;", "simpleDateFormat", "(J)V")
 

@@ -14,8 +14,8 @@ NATIVE(jlong, nativeGetHandle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_BaseItemProvider_00024Cleaner
 
-// Does not lock the SyncMutex, which keeps scenes from being drawn. The lists that use the provider
-// return their items to the application, which must not be called under that lock.
+// Do not hold the SyncMutex here, the lock under which scenes are drawn. The lists that use the
+// provider return their items to the application, which must not be called under that lock.
 STATIC_NATIVE(void, nativeRelease, jlong handle) {
     if (handle != 0) {
         ReleaseOnUiThread(FromHandle<UIBaseItemProviderProxy>(handle));

@@ -37,7 +37,8 @@ private:
     std::unordered_multiset<jlong> handles_;
 };
 
-/// Reaches the host as a new DataSetSubscriberProxy with this handle.
+/// An argument for CallHost. JniNative2Java converts it to a new host DataSetSubscriberProxy with
+/// this handle.
 struct NewSubscriber {
     jlong handle;
 };

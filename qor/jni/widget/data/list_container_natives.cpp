@@ -28,7 +28,7 @@ UIListContainer::ItemCallback MakeItemCallback(const JniCallbackInterface& liste
         listener.Method(method,
                         "(Lkivo/qor/components/ListContainer;Lkivo/qor/components/Component;IJ)V");
     if (!callHost) {
-        return nullptr;
+        return nullptr;  // removes the present callback of the list
     }
     return [callHost](auto... arguments) {
         callHost(arguments...);
@@ -63,6 +63,7 @@ SETTER(nativeSetFilterText, jstring, SetFilterText)
 
 NATIVE(jstring, nativeGetFilterText, jlong handle) {
     const UIListContainer* list = SELF(handle);
+    // For handle 0, a GETTER would return null instead of an empty text.
     return U16StringToJString(env, list != nullptr ? list->GetFilterText() : std::u16string());
 }
 

@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 
 UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong handle, jobject hostProvider)
-    : HostProxy(handle, HostCall::RELEASE_LINKS_TWICE),
+    : HostProxy(handle, HostCall::RELEASE_LINKS_TWICE),  // as for a listener
       count_(env, hostProvider, "getCount", "()I"),
       itemId_(env, hostProvider, "getItemId", "(I)J"),
       itemMoved_(env, hostProvider, "onItemMoved", "(II)V"),

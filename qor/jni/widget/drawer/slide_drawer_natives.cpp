@@ -117,6 +117,7 @@ NATIVE(void, nativeSetDisplayModeAllDirections, jlong handle, jintArray array) {
     UISlideDrawer* drawer = SELF(handle);
     jint modes[UISlideDrawer::SIDE_COUNT];
     if (drawer != nullptr && ReadArray(env, array, modes)) {
+        // The sides are start, top, end and bottom.
         drawer->SetDisplayMode(DisplayMode{modes[0]}, DisplayMode{modes[1]}, DisplayMode{modes[2]},
                                DisplayMode{modes[3]});
     }

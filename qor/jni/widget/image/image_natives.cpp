@@ -94,6 +94,7 @@ STATIC_NATIVE(void, nativeAddByteData, jlong buffer, jbyteArray data, jint lengt
 }
 
 STATIC_NATIVE(jlong, nativeReleaseBufferToCache, jint resId, jlong buffer, jlong image) {
+    // Also deletes the buffer.
     const std::unique_ptr<std::stringstream> stream(FromHandle<std::stringstream>(buffer));
     return NewCacheHandle(
         ImageCache::GetInstance()->AddImageCache(resId, stream.get(), SELF(image)), resId);

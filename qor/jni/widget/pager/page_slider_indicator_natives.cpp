@@ -20,6 +20,7 @@ STATIC_NATIVE(jlong, nativeGetHandle) {
 
 NATIVE(void, nativeSetPageSlider, jlong handle, jlong slider) {
     if (UIPageSliderIndicator* indicator = SELF(handle)) {
+        // A negative handle counts as none, like 0.
         indicator->SetPageSlider(slider > 0 ? FromHandle<UIPageSlider>(slider) : nullptr);
     }
 }

@@ -33,7 +33,7 @@ std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEn
 
 UIPageSliderProviderProxy::UIPageSliderProviderProxy(JNIEnv* env, jlong handle, jfieldID field,
                                                      jclass type)
-    : HostProxy(handle, field, HostCall::RELEASE_LINKS_TWICE),
+    : HostProxy(handle, field, HostCall::RELEASE_LINKS_TWICE),  // as for a listener
       count_(env, type, "getCount", "()I"),
       startUpdate_(env, type, "startUpdate", CONTAINER_SIGNATURE),
       instantiate_(env, type, "instantiateItemFromNative",

@@ -48,6 +48,7 @@ UIPageSliderProxy::~UIPageSliderProxy() {
 }
 
 void UIPageSliderProxy::SetJavaProvider(JNIEnv* env, jobject hostSlider, jobject provider) {
+    // Gives the pages back first: the host slider's field still holds the old provider.
     DetachProvider();
     if (provider != nullptr) {
         providerProxy_ = UIPageSliderProviderProxy::Bind(env, ToHandle(this), hostSlider, provider);

@@ -11,6 +11,7 @@ namespace {
 constexpr Receiver<UIDatePicker> SELF;
 constexpr ListenerField CHANGED_LISTENER{"mValueChangedListener",
                                          "Lkivo/qor/components/DatePicker$ValueChangedListener;"};
+/// All date pickers share this listener, so its method takes the picker as an argument.
 constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/DatePicker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};

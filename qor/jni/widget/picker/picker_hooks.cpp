@@ -29,6 +29,8 @@ JniJavaCaller FindMethod(JNIEnv* env, const ListenerField& field, const char* na
     return JniJavaCaller(env, listenerClass, name, signature);
 }
 
+/// The result is never empty. It is a std::optional because ReadFromHost returns an empty one if
+/// there is no text.
 std::optional<std::u16string> ReadText(JNIEnv* env, jobject text) {
     return JStringToU16String(env, static_cast<jstring>(text));
 }
@@ -60,6 +62,7 @@ TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const char* metho
 
 ElementHook MakeElementHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                             const char* method) {
+    // Unlike a text hook, this one releases the links as a listener does: see HostCall::Links.
     const HostProxy proxy(handle, FindField(env, self, field), HostCall::RELEASE_LINKS_TWICE);
     return [proxy, caller = FindMethod(env, field, method, INT_TO_ELEMENT)](size_t value) {
         return proxy.ReadFromHost(ReadElement, caller, static_cast<jint>(value));

@@ -1,8 +1,8 @@
 // Functions with which a picker gets the text or the element of a value from its host object.
 //
-// Each call of a hook looks up the host object of the picker with this `handle`. If the host lacks
-// the field or the method, the hook behaves as if the method had returned null. No exception is
-// left pending.
+// `self` is the host object of the picker behind `handle`. A hook keeps only the handle, and looks
+// up the host object by it at each call. If the host lacks the field or the method, the hook
+// behaves as if the method had returned null. No exception is left pending.
 #pragma once
 
 #include <jni.h>

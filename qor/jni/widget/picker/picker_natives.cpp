@@ -19,6 +19,7 @@ constexpr ListenerField VALUE_LISTENER{"mValueChangedListener",
                                        "Lkivo/qor/components/Picker$ValueChangedListener;"};
 constexpr ListenerField SCROLL_LISTENER{"mScrolledListener",
                                         "Lkivo/qor/components/Picker$ScrolledListener;"};
+/// All pickers share this listener, so its method takes the picker as an argument.
 constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/Picker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};

@@ -13,13 +13,14 @@ namespace {
 constexpr Receiver<UITimePicker> SELF;
 constexpr ListenerField CHANGED_LISTENER{"mTimeChangedListener",
                                          "Lkivo/qor/components/TimePicker$TimeChangedListener;"};
+/// All time pickers share this listener, so its method takes the picker as an argument.
 constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/TimePicker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};
 constexpr size_t RANGE_SIZE = 6;  // hour, minute and second of the start, and of the end
 
-/// Fixes or frees the wheel. Disabling it would also make it pale. IsEnabled returns false for a
-/// fixed wheel, too.
+/// Fixes the wheel or frees it. Disabling it instead would also make it pale. IsEnabled returns
+/// false for a fixed wheel as well.
 void EnableWheel(jlong handle, UITimePicker::WheelIndex wheel, bool enabled) {
     if (const UITimePicker* picker = SELF(handle)) {
         picker->GetPicker(wheel).SetFixed(!enabled);
@@ -156,6 +157,7 @@ NATIVE(jobjectArray, nativeGetTimePickerAmPmStrings, jlong handle) {
     if (picker == nullptr) {
         return nullptr;
     }
+    // Both elements begin with the text for a.m., and the second is then replaced.
     const jobjectArray texts = env->NewObjectArray(2, env->FindClass("java/lang/String"),
                                                    U16StringToJString(env, picker->GetAmString()));
     if (texts != nullptr) {

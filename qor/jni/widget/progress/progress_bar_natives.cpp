@@ -94,7 +94,7 @@ NATIVE(void, nativeSetColors, jlong handle, jintArray argbs) {
     }
     ShapeElement::ColorList colors;
     for (const jint argb : ReadArray(env, argbs)) {
-        colors.push_back(Colors::RgbColor::FromBgraInt(argb));
+        colors.push_back(Colors::RgbColor::FromArgbInt(argb));
     }
     if (HasStrokeGradient(*shape)) {
         // Hosts rely on the red fill, which only an oval or a sector shows.
@@ -115,7 +115,7 @@ NATIVE(jintArray, nativeGetColors, jlong handle) {
     std::vector<jint> argbs;
     for (const auto& color :
          HasStrokeGradient(*shape) ? shape->GetStrokeColors() : shape->GetColors()) {
-        argbs.push_back(static_cast<jint>(color.AsBgraInt()));
+        argbs.push_back(static_cast<jint>(color.AsArgbInt()));
     }
     const jintArray array = NewArray<jint>(env, std::span<const jint>(argbs));
     if (array == nullptr) {

@@ -53,7 +53,7 @@ NATIVE(void, nativeDoFling, jlong handle, jint startX, jint startY, jint velocit
 
 NATIVE(void, nativeStartScroll, jlong handle, jint startX, jint startY, jint dx, jint dy) {
     if (HostScrollHelper* helper = SELF(handle)) {
-        helper->StartScroll(startX, startY, dx, dy, 0, 0);
+        helper->StartScroll(startX, startY, dx, dy, /*velocityX=*/0, /*velocityY=*/0);
     }
 }
 

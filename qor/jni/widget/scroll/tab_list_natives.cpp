@@ -72,6 +72,7 @@ NATIVE(void, nativeTabListSetOnSelectedTabCallback, jlong handle, jobject listen
         list->RemoveAllOnSelectedTabCallbacks();
         return;
     }
+    // Adds a listener to those of earlier calls: after two calls, the host is notified twice.
     const JniCallbackInterface hostListener(env, handle, self, SELECTION_HANDLER);
     const std::function<void(int, int)> callHost =
         hostListener.Method("onTabSelectionChanged", "(II)V");

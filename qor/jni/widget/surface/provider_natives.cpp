@@ -19,9 +19,9 @@ struct ProviderClass {
     bool getsAbsolutePosition;
 };
 constexpr ProviderClass SURFACE_PROVIDER{"kivo/qor/components/surfaceprovider/SurfaceProvider",
-                                         false};
+                                         /*getsAbsolutePosition=*/false};
 constexpr ProviderClass TEXTURE_PROVIDER{"kivo/qor/components/textureprovider/TextureProvider",
-                                         true};
+                                         /*getsAbsolutePosition=*/true};
 
 /// Makes the provider call the listener in the static field of its host class. All providers of
 /// that class share the listener, so its methods take the provider as their first argument.

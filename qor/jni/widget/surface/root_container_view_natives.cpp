@@ -24,7 +24,8 @@ GETTER(nativeGetSlideRecognizerMode, jint, GetSlideRecognizerMode)
 
 NATIVE(void, nativeSetOnSlideCallback, jlong handle, jobject listener) {
     if (UIRootContainerView* view = SELF(handle)) {
-        if (listener == nullptr) {  // removes the listener
+        // Null removes the present listener. It is still logged as an error.
+        if (listener == nullptr) {
             LogError("RootContainerView, onSlidelistener = null");
         }
         const JniCallbackInterface hostListener(env, handle, self, SLIDE_LISTENER, listener);

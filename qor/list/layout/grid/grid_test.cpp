@@ -17,6 +17,9 @@ using testing::HasSubstr;
 using Ints = std::vector<int>;
 using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
 
+/// The number of lanes, unless a test says otherwise.
+constexpr int LANE_COUNT = 3;
+
 /// Lane sizes that repeat. In three lanes they make the groups "0 1 1", "2 3 -", "4 4 4": item 1
 /// spans two lanes, item 4 all, and the lane after item 3 stays empty.
 const Ints MIXED = {1, 2, 1, 1, 3};
@@ -65,8 +68,8 @@ TEST(LaneInfoHelper, CachesAndOrderOfQueriesDoNotChangeLanes) {
             Ints lanes(8), groups(8);
             std::ranges::shuffle(order, random);
             for (const int position : order) {
-                groups[position] = helper.GetCachedLaneGroupIndex(position, 3);
-                lanes[position] = helper.GetCachedLaneIndex(position, 3);
+                groups[position] = helper.GetCachedLaneGroupIndex(position, LANE_COUNT);
+                lanes[position] = helper.GetCachedLaneIndex(position, LANE_COUNT);
             }
             EXPECT_EQ(lanes, c.lanes) << run;
             EXPECT_EQ(groups, c.groups) << run;
@@ -76,21 +79,21 @@ TEST(LaneInfoHelper, CachesAndOrderOfQueriesDoNotChangeLanes) {
 
 TEST(LaneInfoHelper, ItemAcrossAllLanesIsFoundWithoutOtherItems) {
     WatchedLanes helper(MIXED);
-    helper.GetCachedLaneIndex(9, 3);
+    helper.GetCachedLaneIndex(9, LANE_COUNT);  // item 9 spans all lanes
     EXPECT_EQ(helper.TakeAsked(), Ints{9});
 }
 
 TEST(LaneInfoHelper, SearchBeginsAtNearestCachedItem) {
     WatchedLanes helper(MIXED);
     helper.SetCachesEnabled(true);
-    helper.GetCachedLaneIndex(10, 3);
-    helper.GetCachedLaneGroupIndex(10, 3);
+    helper.GetCachedLaneIndex(10, LANE_COUNT);
+    helper.GetCachedLaneGroupIndex(10, LANE_COUNT);
     helper.TakeAsked();
     // The first time, the lane and the group of item 12 each need the sizes of the items 10 to 12.
     // The second time, both are cached.
     for (const Ints& asked : {Ints{12, 10, 11, 10, 12, 11}, Ints{}}) {
-        helper.GetCachedLaneIndex(12, 3);
-        helper.GetCachedLaneGroupIndex(12, 3);
+        helper.GetCachedLaneIndex(12, LANE_COUNT);
+        helper.GetCachedLaneGroupIndex(12, LANE_COUNT);
         EXPECT_EQ(helper.TakeAsked(), asked);
     }
 }
@@ -98,24 +101,24 @@ TEST(LaneInfoHelper, SearchBeginsAtNearestCachedItem) {
 TEST(LaneInfoHelper, DisablingCachesClearsThem) {
     LanePattern helper(MIXED);
     helper.SetCachesEnabled(true);
-    helper.GetCachedLaneIndex(10, 3);
-    helper.GetCachedLaneGroupIndex(10, 3);
+    helper.GetCachedLaneIndex(10, LANE_COUNT);
+    helper.GetCachedLaneGroupIndex(10, LANE_COUNT);
     helper.SetCachesEnabled(false);
     helper.SetCachesEnabled(true);
     helper.sizes = {1};
-    EXPECT_EQ(helper.GetCachedLaneIndex(10, 3), 1);
-    EXPECT_EQ(helper.GetCachedLaneGroupIndex(10, 3), 3);
+    EXPECT_EQ(helper.GetCachedLaneIndex(10, LANE_COUNT), 1);
+    EXPECT_EQ(helper.GetCachedLaneGroupIndex(10, LANE_COUNT), 3);
 }
 
 TEST(LaneInfoHelper, CachesLimitSearchToSingleGroup) {
     WatchedLanes helper(MIXED);
     helper.SetCachesEnabled(true);
-    helper.GetCachedLaneIndex(2001, 3);
-    helper.GetCachedLaneGroupIndex(2001, 3);
+    helper.GetCachedLaneIndex(2001, LANE_COUNT);
+    helper.GetCachedLaneGroupIndex(2001, LANE_COUNT);
     helper.TakeAsked();
     for (int position = 2000; position > 1900; --position) {
-        helper.GetCachedLaneIndex(position, 3);
-        helper.GetCachedLaneGroupIndex(position, 3);
+        helper.GetCachedLaneIndex(position, LANE_COUNT);
+        helper.GetCachedLaneGroupIndex(position, LANE_COUNT);
         // Without the caches, it would be all earlier items.
         EXPECT_LE(helper.TakeAsked().size(), 8u) << position;
     }
@@ -135,7 +138,7 @@ class GridTest : public ListFixtureWith<UIListGridLayoutManager> {
 protected:
     GridTest() {
         manager_.SetLaneInfoHelper(lanes_.get());
-        manager_.SetLaneCount(3);
+        manager_.SetLaneCount(LANE_COUNT);
     }
 
     int Scroll(int distance) {
@@ -197,10 +200,11 @@ protected:
     /// padding with which the list begins and the group. In "0 1 1@-5, 2 3 -@15", the first group
     /// is cut by 5 pixels, and item 1 spans two lanes.
     std::string DescribeGroups() const {
-        const Ints borders{0, 23, 46, SPACE};
+        const Ints borders{0, 23, 46, SPACE};  // where the lanes begin, and the last one ends
         const LayoutAxis axis = provider_.axis;
         std::map<int, std::vector<std::string>> groups;
         for (const ItemOwner* owner : OwnersIn(list_)) {
+            // The area of the item with its margins and insets, seen from the paddings.
             const Area area = AreaOf(*owner->view);
             const Vector2<int> origin(area.x - PADDING.left - MARGINS.left - INSETS.left,
                                       area.y - PADDING.top - MARGINS.top - INSETS.top);
@@ -242,6 +246,7 @@ TEST_P(GridDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     lanes_->sizes = {1};
     constexpr const char* WITHOUT_ITEM_0 = "1 2 3@0, 4 5 6@20, 7 8 9@40, 10 11 12@60";
     constexpr const char* WITHOUT_ITEM_30 = "31 32 33@-5, 34 35 36@15, 37 38 39@35, 40 41 42@55";
+    // Each row names the first visible item, the change, and the groups that are visible after it.
     const std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 59); }, WITHOUT_ITEM_0},
         {0, [&] { provider_.Remove(0); }, WITHOUT_ITEM_0},
@@ -315,7 +320,7 @@ TEST_P(GridDirectionTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
     // first.
     list_.SetPadding(0, 0, 0, 0);
     lanes_->sizes = {1};
-    provider_.itemSize = 100;
+    provider_.itemSize = 100;  // the length of the list
     Show(60);
     Jump(21, 0);
     manager_.SetLaneCount(5);
@@ -433,6 +438,7 @@ TEST_P(GridDirectionTest, FocusMovesToSameLaneOfNewGroup) {
     Jump(30, -5);
     EXPECT_EQ(FindFocusAfter(40, Side(1)), 43);
     EXPECT_EQ(FindFocusAfter(32, Side(-1)), 29);
+    // The grid does not scroll across its lanes, so it has no other items there.
     EXPECT_EQ(
         FindFocusAfter(32, direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP),
         -1);
@@ -457,10 +463,10 @@ TEST_F(GridTest, InvalidSettingsAreIgnored) {
     manager_.SetLaneInfoHelper(nullptr);
     EXPECT_EQ(manager_.GetLaneInfoHelper(), lanes_.get());
     manager_.SetLoadFromEnd(true);
-    for (const int count : {0, -1, 3}) {
+    for (const int count : {0, -1, LANE_COUNT}) {  // the grid has LANE_COUNT lanes already
         manager_.SetLaneCount(count);
     }
-    EXPECT_EQ(manager_.GetLaneCount(), 3);
+    EXPECT_EQ(manager_.GetLaneCount(), LANE_COUNT);
     EXPECT_FALSE(manager_.GetLoadFromEnd() || list_.NeedLayout());
 }
 
@@ -470,13 +476,13 @@ TEST_F(GridTest, NewLaneCountPreventsPredictiveAnimationsInNextLayout) {
     EXPECT_FALSE(manager_.SupportsPredictiveItemAnimations());
     Draw();
     EXPECT_TRUE(manager_.SupportsPredictiveItemAnimations());
-    EXPECT_EQ(AreaOf(View(3)), (Area{50, 20, 50, 20}));
+    EXPECT_EQ(AreaOf(View(3)), (Area{50, 20, 50, 20}));  // the second item of the second group
 }
 
 TEST_F(GridTest, LaneCountIsIgnoredWithoutLaneInfoHelper) {
     lanes_.reset();
     manager_.SetLaneCount(4);
-    EXPECT_EQ(manager_.GetLaneCount(), 3);
+    EXPECT_EQ(manager_.GetLaneCount(), LANE_COUNT);
 }
 
 TEST_F(GridTest, TakesLaneCountOfListOnlyWithLaneInfoHelper) {
@@ -537,6 +543,7 @@ TEST_F(GridTest, ChangesOfDataAndLaneCountClearBothCaches) {
         const int count = manager_.GetLaneCount();
         lanes_->GetCachedLaneIndex(22, count);
         lanes_->GetCachedLaneGroupIndex(22, count);
+        // With other lane sizes, each value that is still cached would be wrong.
         lanes_->sizes = {lanes_->sizes[0] == 1 ? 3 : 1};
         change();
         Draw();
@@ -567,7 +574,8 @@ TEST_F(GridTest, ItemsAreStretchedToLongestOfTheirGroup) {
                   (Areas{{0, 0, 33, 60}, {33, 0, 33, 60}, {66, 0, 34, 60}, {0, 60, 33, 40}}));
         EXPECT_EQ(static_cast<Tile&>(View(0)).specs.y, Exactly(60));
         EXPECT_EQ(static_cast<Tile&>(View(1)).measures, 1);
-        // Its frame has the length of the group already, but it will first measure itself shorter.
+        // In the second pass, the frame of item 0 has the length of the group already. But the item
+        // is measured with its own length first.
         View(0).RequestLayout();
         Draw();
     }
@@ -590,7 +598,7 @@ TEST_F(GridTest, WrappingLanesFitBroadestItem) {
     for (int pass = 0; pass < 2; ++pass) {
         EXPECT_EQ(AreaOf(list_), (Area{0, 0, 64, 41}));
         EXPECT_EQ(AreasIn(list_), (Areas{{1, 2, 20, 20}, {21, 2, 40, 20}, {1, 22, 20, 15}}));
-        View(2).RequestLayout();
+        View(2).RequestLayout();  // the second pass finds the lanes as broad as before
         Draw();
     }
 }
@@ -605,6 +613,7 @@ TEST_F(GridTest, WrappingRowsFitHighestItem) {
 }
 
 TEST_F(GridTest, ScrollStepMeasuresOnlyNewGroup) {
+    // A component that shows another item has to be measured again.
     provider_.onBind = [](ItemOwner& owner, int) { owner.view->RequestLayout(); };
     Show(300);
     Jump(150, 0);
@@ -618,7 +627,7 @@ TEST_F(GridTest, ScrollStepMeasuresOnlyNewGroup) {
     };
     takeMeasuresAndLayouts();
     lanes_->TakeAsked();
-    Scroll(5);
+    Scroll(5);  // the group with the items 165 to 167 comes into view
     EXPECT_EQ(takeMeasuresAndLayouts(), (Ints{3, 3}));
     EXPECT_EQ(lanes_->TakeAsked(), (Ints{165, 166, 167}));
 }
@@ -708,7 +717,9 @@ TEST_F(GridTest, FocusMovesToOutermostGroup) {
     lanes_->sizes = MIXED;
     MakeFocusable();
     Show(60);
-    Jump(22, 0);  // "22 23 -", "24 24 24", "25 26 26", "27 28 -", "29 29 29"
+    // The list shows the groups "22 23 -", "24 24 24", "25 26 26", "27 28 -" and "29 29 29". The
+    // searches lay out "30 31 31" below them and "20 21 21" above.
+    Jump(22, 0);
     EXPECT_EQ(FindFocusAfter(29, UIComponent::FOCUS_DOWN), 31);
     EXPECT_EQ(FindFocusAfter(22, UIComponent::FOCUS_UP), 20);
 }
@@ -731,6 +742,7 @@ TEST_F(GridTest, FocusSearchUsesNewLaneCountBeforeLayout) {
     MakeFocusable();
     Show(60);
     manager_.SetLaneCount(5);
+    // Item 13 still lies in the second lane. The search lays out the items 15 to 19 in five lanes.
     EXPECT_EQ(FindFocusAfter(13, UIComponent::FOCUS_DOWN), 16);
     EXPECT_EQ(AreaOf(View(19)), (Area{80, 100, 20, 20}));
 }

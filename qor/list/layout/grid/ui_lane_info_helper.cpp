@@ -69,20 +69,24 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
     const int laneSize = GetOccupiedLaneCount(GetLaneSize(position));
     LogInfo("UILaneInfoHelper:%s IN:%d, %d", __func__, position, laneSize);
     if (laneSize == laneCount) {
-        return 0;
+        return 0;  // an item across all lanes needs no search
     }
+    // Go on behind the last cached item, or begin with the first item. The cache may also hold a
+    // negative position, if a caller has asked for one.
     Packer packer{laneCount};
     const int cachedPosition = FindFirstKeyLessThan(laneIndexCache_, position);
     if (cachedPosition >= 0) {
         const int64_t lane = laneIndexCache_.at(cachedPosition);
         packer.SetNextLane(lane + GetOccupiedLaneCount(GetLaneSize(cachedPosition)));
     }
+    // An item that begins a group lies in lane 0, which is its cached value.
     PackItems(*this, packer, std::max(cachedPosition, -1) + 1, position,
               laneIndexCacheEnabled_ ? &laneIndexCache_ : nullptr, [] { return 0; });
     return packer.Fits(laneSize) ? static_cast<int>(packer.lane) : 0;
 }
 
 int UILaneInfoHelper::GetLaneGroupIndex(int position, int laneCount) {
+    // As in GetLaneIndex, go on behind the last cached item, or begin with the first item.
     Packer packer{laneCount};
     const int cachedPosition = FindFirstKeyLessThan(laneGroupIndexCache_, position);
     if (cachedPosition >= 0) {

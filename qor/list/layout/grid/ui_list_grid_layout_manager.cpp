@@ -218,6 +218,7 @@ void UIListGridLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePoli
         LogMissingArgument(__func__);
         return;
     }
+    // A pre-layout keeps the children in their present lanes.
     for (int index = 0; state->IsInPreLayout() && index < GetShownChildCount(); ++index) {
         if (const UIListGridLayoutConfig* config = GetLayoutConfig(GetShownChildOfIndex(index))) {
             const int position = config->GetListViewLayoutPosition();
@@ -262,11 +263,13 @@ void UIListGridLayoutManager::MakeAnchorIsInCorrectLane(
     int& position = anchor.position_;
     int lane = GetLaneIndex(cachePolicy, state, position);
     if (itemDirection == LayoutState::ITEM_DIRECTION_TAIL) {
+        // The group begins with the item in the first lane.
         while (lane > 0 && position > 0) {
             lane = GetLaneIndex(cachePolicy, state, --position);
         }
         return;
     }
+    // The group ends where the next item does not lie in a higher lane.
     for (; position < state->GetListItemCount() - 1; ++position) {
         const int next = GetLaneIndex(cachePolicy, state, position + 1);
         if (next <= lane) {
@@ -326,6 +329,7 @@ int UIListGridLayoutManager::ScrollVerticallyBy(int dy,
 void UIListGridLayoutManager::GatherPrefetchPositionForLayoutState(
     const std::shared_ptr<UIState>& state, LayoutState& layoutState,
     UILayoutPrefetchRegistry* registry) {
+    // The last position may belong to the group after, if its item does not fit any more.
     int remaining = CountLanes();
     while (KnowsLanes() && remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
         const int position = layoutState.currentPosition_;

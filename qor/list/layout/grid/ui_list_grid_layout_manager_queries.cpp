@@ -77,6 +77,7 @@ std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::Fin
     if (state == nullptr || state->GetListItemCount() == 0 || GetShownChildCount() == 0) {
         return std::nullopt;
     }
+    // A scroll bar that counts groups counts only those that are completely visible, if any is.
     const bool whole = !IsSmoothScrollbarEnabled();
     const UIComponent* startChild =
         FindFirstShowedChildClosestToStart(whole, /*acceptPartiallyVisible=*/true);

@@ -40,7 +40,7 @@ protected:
     /// Jumps to an item, or changes items before and among the visible ones.
     void Act() {
         const int firstChild = manager_.GetLayoutPosition(manager_.GetShownChildOfIndex(0));
-        const int first = std::clamp(firstChild, 0, 150);
+        const int first = std::clamp(firstChild, 0, 150);  // leaves room for the positions below
         const int position = first + RandomBetween(-first / 4, 15);
         const int other = first + RandomBetween(-first / 4, 15);
         switch (RandomBetween(0, 3)) {

@@ -66,6 +66,7 @@ private:
     using Records = std::vector<FullLaneItem>;
 
     bool IsInTable(int position) const;
+    /// Returns the first record whose item lies at `position` or behind it, or the end.
     Records::iterator FirstRecordFrom(int position);
     /// Despite its name, removes at most two records: that of `position`, and the next one behind
     /// it. Returns the position of that next one, or -1 if there is none.

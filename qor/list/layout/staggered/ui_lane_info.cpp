@@ -11,8 +11,8 @@ using Config = UIListStaggeredGridLayoutConfig;
 constexpr int START = UIListLayoutManager::LayoutState::LAYOUT_START;
 constexpr int END = UIListLayoutManager::LayoutState::LAYOUT_END;
 
-/// Returns the child's configuration. If it has none, writes an error for `operation` to the log
-/// and returns null.
+/// Returns the child's configuration. If it has none, writes an error to the log and returns null.
+/// `operation` and `viewName` are the names that the log has for the function and the child.
 Config* RequireConfig(const UIComponent* view, const char* operation, const char* viewName) {
     Config* config = Config::Of(view);
     if (config == nullptr) {
@@ -64,6 +64,7 @@ void UILaneInfo::CalculateCachedLine(int side) {
     if (!config->IsFullLane()) {
         return;
     }
+    // The gap that a full-lane item has left in this lane belongs to the lane.
     const FullLaneItem* record =
         layoutManager_->laneIndexHelper_.GetFullLaneItem(config->GetListViewLayoutPosition());
     if (record != nullptr && record->gapDir_ == side) {
@@ -97,7 +98,7 @@ void UILaneInfo::CacheReferenceLineAndClear(bool reverse, int offset) {
 
 void UILaneInfo::Push(int side, UIComponent* view) {
     if (view != nullptr && !layoutManager_) {
-        return;
+        return;  // a null child is logged below even without a manager
     }
     Config* config = RequireConfig(view, side == START ? "PrependToLane" : "AppendToLane", "view");
     if (config == nullptr) {

@@ -82,6 +82,7 @@ public:
     UIComponent* GetFocusableViewAfter(int referencePosition, int side) const;
 
 private:
+    /// How much of an item is between the paddings: any of it, all of it, or only a part.
     enum class Showing { ANY, WHOLE, PART };
     // For `Find`: the side where the search begins. With the manager's reverse flag, it begins at
     // the opposite side.

@@ -167,12 +167,12 @@ private:
         int position_ = -1;
         // The line at which all lanes begin, or INVALID_OFFSET if each lane has its own.
         int levelLine_ = INVALID_OFFSET;
-        bool layoutFromEnd_ = false;  // set if the first fill goes towards the start
-        bool valid_ = false;
-        std::vector<int> laneStartLines_;
+        bool layoutFromEnd_ = false;       // set if the first fill goes towards the start
+        bool valid_ = false;               // set while the next pass has to use this anchor
+        std::vector<int> laneStartLines_;  // the line at which each lane begins; see PrepareLanes
     };
 
-    /// The state of a fill. A lane is full when it reaches the line at the side to which the fill
+    /// The cursor of a fill. A lane is full when it reaches the line at the side to which the fill
     /// goes, plus the available space.
     struct FillState : LayoutState {
         int Line(int side) const { return side == START ? startLine_ : endLine_; }
@@ -242,12 +242,15 @@ private:
     /// Returns whether the fills keep the children that lie outside the list. They do in a
     /// pre-layout and in the pass after it: the items may slide in from there.
     bool KeepsAllForAnimations(const UIState& state) const;
+    // The next three functions set `cursor_` for a fill.
+
     /// Prepares a fill that begins at `anchorPosition`. Its lines are the edges of the list.
-    void SetLayoutState(int anchorPosition, const UIState& state);
-    void SetLayoutStateDirection(int side);
+    void PrepareFill(int anchorPosition, const UIState& state);
+    /// Lets the fill go towards `side`.
+    void SetFillDirection(int side);
     /// Prepares a fill that continues from the outermost child at `side`, up to `distance` pixels
     /// beyond the edge of the list.
-    void PrepareLayoutStateFor(int side, int distance, const UIState& state);
+    void PrepareFillFrom(int side, int distance, const UIState& state);
     /// Lays out items until all lanes are full. Returns how many pixels of the available space the
     /// longest lane fills.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -332,12 +335,14 @@ private:
     std::deque<UILaneInfo> lanes_;
     std::vector<bool> remainingLanes_;  // for each lane, whether the running fill has to go on
     UILaneIndexHelper laneIndexHelper_;
-    int sizePerLane_ = 0;
+    int sizePerLane_ = 0;        // the breadth of a lane, in pixels
     uint32_t fullSizeSpec_ = 0;  // the measure spec of a full-lane item across the lanes
     int gapStrategy_ = GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS;
+    /// Set by a fill that may have left a gap behind a full-lane item. CheckForGaps then looks for
+    /// it.
     bool mayHaveGapBehindFullLane_ = false;
 
-    FillState layoutState_;
+    FillState cursor_;  // of the running fill, or of the last one
     AnchorInfo anchorInfo_;
     std::vector<int> prefetchDistances_;  // a buffer; a member only to allocate it once
 };

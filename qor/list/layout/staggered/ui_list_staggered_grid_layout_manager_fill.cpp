@@ -13,13 +13,13 @@ void LogMissing(const char* operation, const char* what) {
     LogError("UIListStaggeredGridLayoutManager:%s %s is nullptr", operation, what);
 }
 
-/// Reduces the size of the measure spec by `extra` pixels, unless the spec has no limit.
-uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
+/// Reduces the size of the measure spec by `pixels`, unless the spec has no limit.
+uint32_t ShrinkSpec(uint32_t spec, int64_t pixels) {
     const uint32_t mode = MeasureSpec::GetMode(spec);
     if (mode != MeasureSpec::EXACTLY && mode != MeasureSpec::AT_MOST) {
         return spec;
     }
-    return MeasureSpec::Make(std::max(0, SaturatedInt(MeasureSpec::GetSize(spec) - extra)), mode);
+    return MeasureSpec::Make(std::max(0, SaturatedInt(MeasureSpec::GetSize(spec) - pixels)), mode);
 }
 
 }  // namespace
@@ -31,59 +31,58 @@ bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& stat
     return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingJump());
 }
 
-void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const UIState& state) {
+void UIListStaggeredGridLayoutManager::PrepareFill(int anchorPosition, const UIState& state) {
     const UIOrientationHelper& helper = *orientationHelper_;
-    FillState& cursor = layoutState_;
-    cursor.availableSpace_ = 0;
-    cursor.currentPosition_ = anchorPosition;
-    cursor.stopInFocusable_ = false;
-    cursor.recycle_ = !KeepsAllForAnimations(state);
-    cursor.infinite_ = CheckInfinite();
+    cursor_.availableSpace_ = 0;
+    cursor_.currentPosition_ = anchorPosition;
+    cursor_.stopInFocusable_ = false;
+    cursor_.recycle_ = !KeepsAllForAnimations(state);
+    cursor_.infinite_ = CheckInfinite();
 
+    // In a list that does not clip its items to the paddings, items are visible there too.
     const bool clips = GetClipToPadding();
-    cursor.startLine_ = clips ? GetPaddingEdge(START) : 0;
-    cursor.endLine_ = clips ? GetPaddingEdge(END) : helper.GetEnd();
+    cursor_.startLine_ = clips ? GetPaddingEdge(START) : 0;
+    cursor_.endLine_ = clips ? GetPaddingEdge(END) : helper.GetEnd();
     // While a smooth scroller approaches its target, lay out one page more, so that it finds the
     // target in time.
     if (IsSmoothScrolling() && state.IsTargetScrollPosition()) {
         const int side = SideOfPosition(state.GetTargetListScrollPosition(), anchorPosition);
-        int& line = side == START ? cursor.startLine_ : cursor.endLine_;
+        int& line = side == START ? cursor_.startLine_ : cursor_.endLine_;
         line = SaturatedInt(line + side * int64_t{helper.GetTotalSpace()});
     }
 }
 
-void UIListStaggeredGridLayoutManager::SetLayoutStateDirection(int side) {
-    layoutState_.layoutDirection_ = side;
-    layoutState_.itemDirection_ = ItemDirectionTo(side);
+void UIListStaggeredGridLayoutManager::SetFillDirection(int side) {
+    cursor_.layoutDirection_ = side;
+    cursor_.itemDirection_ = ItemDirectionTo(side);
 }
 
-void UIListStaggeredGridLayoutManager::PrepareLayoutStateFor(int side, int distance,
-                                                             const UIState& state) {
-    SetLayoutState(GetChildPositionAt(side), state);
-    SetLayoutStateDirection(side);
-    int& line = side == START ? layoutState_.startLine_ : layoutState_.endLine_;
+void UIListStaggeredGridLayoutManager::PrepareFillFrom(int side, int distance,
+                                                       const UIState& state) {
+    PrepareFill(GetChildPositionAt(side), state);
+    SetFillDirection(side);
+    int& line = side == START ? cursor_.startLine_ : cursor_.endLine_;
     line = SaturatingAdd(line, side * GetRemainingMove(GetChildClosestTo(side), side));
-    layoutState_.currentPosition_ += layoutState_.itemDirection_;
-    layoutState_.availableSpace_ = distance;
+    cursor_.currentPosition_ += cursor_.itemDirection_;
+    cursor_.availableSpace_ = distance;
 }
 
 // The fill. ---------------------------------------------------------------------------------------
 
 int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    const FillState& cursor = layoutState_;
-    const int side = cursor.layoutDirection_;
-    const int64_t reach = cursor.infinite_ ? int64_t{UINT_MAX} : cursor.availableSpace_;
-    const int targetLine = SaturatedInt(cursor.Line(side) + side * reach);
+    const int side = cursor_.layoutDirection_;
+    const int64_t reach = cursor_.infinite_ ? int64_t{UINT_MAX} : cursor_.availableSpace_;
+    const int targetLine = SaturatedInt(cursor_.Line(side) + side * reach);
     remainingLanes_.assign(lanes_.size(), true);
     for (UILaneInfo& lane : lanes_) {
         UpdateRemainingLane(lane, targetLine);
     }
 
     bool added = false;
-    while ((cursor.infinite_ || std::ranges::count(remainingLanes_, true) > 0) &&
-           cursor.HasMoreItemInProvider(state) && GetListComponent() != nullptr) {
-        UIComponent* child = layoutState_.GetNextChildView(cachePolicy);
+    while ((cursor_.infinite_ || std::ranges::count(remainingLanes_, true) > 0) &&
+           cursor_.HasMoreItemInProvider(state) && GetListComponent() != nullptr) {
+        UIComponent* child = cursor_.GetNextChildView(cachePolicy);
         if (child == nullptr) {
             LogMissing("LayoutOneChild", "view");
             break;
@@ -91,20 +90,21 @@ int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
         LayoutOneChild(*child, cachePolicy, targetLine);
         added = true;
     }
+    // LayoutOneChild has recycled children with each new child. A scroll may need no new one.
     if (!added) {
         CacheChildren(cachePolicy);
     }
     const int overhang = GetDistanceBeyondPadding(side, GetOuterLine(side, GetPaddingEdge(side)));
-    return overhang > 0 ? std::min(overhang, cursor.availableSpace_) : 0;
+    return overhang > 0 ? std::min(overhang, cursor_.availableSpace_) : 0;
 }
 
 void UIListStaggeredGridLayoutManager::UpdateRemainingLane(UILaneInfo& lane, int targetLine) {
     if (lane.GetViewsSize() == 0) {
-        return;
+        return;  // an empty lane is never full
     }
     // The length of removed and changed items does not count, so that a pre-layout also places the
     // items that follow them.
-    const int side = layoutState_.layoutDirection_;
+    const int side = cursor_.layoutDirection_;
     if (GetDistanceBeyond(side, lane.GetNewestLine(side), targetLine) >= lane.GetDeletedSize()) {
         remainingLanes_[lane.GetIndex()] = false;
     }
@@ -112,7 +112,7 @@ void UIListStaggeredGridLayoutManager::UpdateRemainingLane(UILaneInfo& lane, int
 
 void UIListStaggeredGridLayoutManager::LayoutOneChild(
     UIComponent& child, const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine) {
-    const int side = layoutState_.layoutDirection_;
+    const int side = cursor_.layoutDirection_;
     UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
         LogMissing(__func__, "lp");
@@ -152,7 +152,7 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
     PlaceChild(child, *lane, line);
 
     // 3. Find out which lanes are full now, and recycle children at the other side.
-    const bool stops = layoutState_.stopInFocusable_ && child.IsFocusable();
+    const bool stops = cursor_.stopInFocusable_ && child.IsFocusable();
     for (UILaneInfo& each : lanes_) {
         if (fullLane || lane == &each) {
             UpdateRemainingLane(each, targetLine);
@@ -170,7 +170,7 @@ UILaneInfo& UIListStaggeredGridLayoutManager::ChooseLane(UIListStaggeredGridLayo
     UILaneInfo& lane = config.IsFullLane() ? lanes_.front()
                        : known != UIListStaggeredGridLayoutConfig::INVALID_LANE_ID
                            ? lanes_[known]
-                           : GetNextLane(layoutState_.layoutDirection_);
+                           : GetNextLane(cursor_.layoutDirection_);
     config.SetLaneInfo(&lane);
     return lane;
 }
@@ -212,8 +212,8 @@ int UIListStaggeredGridLayoutManager::GetFarthestLine(int side, int towards, int
 }
 
 void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line) {
-    const int side = layoutState_.layoutDirection_;
-    const bool backwards = layoutState_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
+    const int side = cursor_.layoutDirection_;
+    const bool backwards = cursor_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
     FullLaneItem* known = laneIndexHelper_.GetFullLaneItem(position);
     // The gaps of a full-lane item belong before it. If it had one behind it, a forward fill closes
     // that gap: it forgets the lanes of the items there, which it places next.
@@ -226,7 +226,7 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     if (known == nullptr) {
         FullLaneItem record;
         record.position_ = position;
-        record.gapDir_ = -side;
+        record.gapDir_ = -side;  // towards the children that the fill has placed so far
         for (UILaneInfo& lane : lanes_) {
             record.gapPerLane_.push_back(GetDistanceBeyond(side, line, lane.GetLine(side, line)));
         }
@@ -263,17 +263,17 @@ void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UICom
             : GetChildMeasureSpec(sizePerLane_, helper.GetAnotherMode(), /*padding=*/0,
                                   axis.Cross().ConfiguredSize(child), /*canScroll=*/false);
     const Vector2<uint32_t> specs = axis.Join(along, across);
-    const uint32_t widthSpec = UpdateSpecWithExtra(
-        specs.x, int64_t{X_AXIS.Margins(child).Sum()} + insets.left + insets.right);
-    const uint32_t heightSpec = UpdateSpecWithExtra(
-        specs.y, int64_t{Y_AXIS.Margins(child).Sum()} + insets.top + insets.bottom);
+    const uint32_t widthSpec =
+        ShrinkSpec(specs.x, int64_t{X_AXIS.Margins(child).Sum()} + insets.left + insets.right);
+    const uint32_t heightSpec =
+        ShrinkSpec(specs.y, int64_t{Y_AXIS.Margins(child).Sum()} + insets.top + insets.bottom);
     if (ShouldMeasureChild(&child, widthSpec, heightSpec, config)) {
         child.Measure(widthSpec, heightSpec);
     }
 }
 
 void UIListStaggeredGridLayoutManager::PlaceChild(UIComponent& child, UILaneInfo& lane, int line) {
-    const int side = layoutState_.layoutDirection_;
+    const int side = cursor_.layoutDirection_;
     const bool fullLane = IsFullLane(&child);
     if (fullLane) {
         // Each lane sets itself in the child's configuration. The first lane comes last, so the
@@ -305,19 +305,18 @@ int UIListStaggeredGridLayoutManager::GetOtherStart(int breadth, int laneIndex,
 
 void UIListStaggeredGridLayoutManager::CacheChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy) {
-    const FillState& cursor = layoutState_;
-    const int side = cursor.layoutDirection_;
+    const int side = cursor_.layoutDirection_;
     LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d, %d, %d, %d, %d, %d", __func__,
-            GetShownChildCount(), cursor.recycle_, cursor.infinite_, cursor.availableSpace_,
-            cursor.endLine_, side);
-    if (!cursor.recycle_ || cursor.infinite_) {
+            GetShownChildCount(), cursor_.recycle_, cursor_.infinite_, cursor_.availableSpace_,
+            cursor_.endLine_, side);
+    if (!cursor_.recycle_ || cursor_.infinite_) {
         return;
     }
     // The list will scroll at least as far as the shortest lane reaches.
     const int reach =
-        GetDistanceBeyond(side, GetInnerLine(side, cursor.Line(side)), cursor.Line(side));
-    const int64_t scrolled = reach > 0 ? std::min(reach, cursor.availableSpace_) : 0;
-    CacheFrom(-side, SaturatedInt(cursor.Line(-side) + side * scrolled), cachePolicy);
+        GetDistanceBeyond(side, GetInnerLine(side, cursor_.Line(side)), cursor_.Line(side));
+    const int64_t scrolled = reach > 0 ? std::min(reach, cursor_.availableSpace_) : 0;
+    CacheFrom(-side, SaturatedInt(cursor_.Line(-side) + side * scrolled), cachePolicy);
 }
 
 void UIListStaggeredGridLayoutManager::CacheFrom(
@@ -325,6 +324,8 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
     const UIOrientationHelper& helper = *orientationHelper_;
     for (int removed = 0, count = GetShownChildCount(); removed < count; ++removed) {
         UIComponent* child = GetChildClosestTo(side);
+        // At the start, a child without a configuration of the grid ends the recycling. At the end,
+        // such a child is recycled too.
         if (child == nullptr || (side == START && GetLayoutConfig(child) == nullptr)) {
             return;
         }
@@ -333,7 +334,7 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
         const int edge =
             SaturatingSubtract(GetChildEdge(child, -side), side * GetRemainingMove(child, side));
         if (GetDistanceBeyond(side, edge, line) < 0 || GetDistanceBeyond(side, boxEdge, line) < 0) {
-            return;
+            return;  // the child is still in view
         }
         if (!PopFromLanes(side, child)) {
             LogInfo("UIListStaggeredGridLayoutManager:%s only one child", __func__);
@@ -345,9 +346,8 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
     }
 }
 
-// Searches the lanes for the child, because its full-lane flag may have changed since it was
-// placed.
 bool UIListStaggeredGridLayoutManager::PopFromLanes(int side, const UIComponent* child) {
+    // Search the lanes for the child: its full-lane flag may have changed since it was placed.
     const auto holds = [=](const UILaneInfo& lane) { return lane.GetViewFrom(side) == child; };
     if (std::ranges::any_of(lanes_, [&](const UILaneInfo& lane) {
             return holds(lane) && lane.GetViewsSize() == 1;

@@ -41,6 +41,7 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         return;
     }
     if (HasPendingJump() && state->GetListItemCount() == 0) {
+        // There is no item to jump to. The jump ends with this layout.
         RemoveAndCacheAllViews(cachePolicy);
         ClearLanes();
         anchorInfo_ = {};
@@ -61,6 +62,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 1. Before the children are removed, choose the anchor and the line at which each lane begins.
     ResolveAnchorInfo(*state);
     PrepareLanes();
+    // Fill further where an animation still moves the children to their frames, and where updates
+    // move children out of view.
     const auto extraSpaceAt = [&](int side) {
         return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side),
                              side != GetHeadSide() ? GetSpaceLeftByMoves(*state) : 0);
@@ -73,9 +76,9 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     UnboundAndDripBoundViews(cachePolicy);
     mayHaveGapBehindFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
-    SetLayoutState(anchorInfo_.position_, *state);
-    layoutState_.startLine_ = SaturatingSubtract(layoutState_.startLine_, extraAtStart);
-    layoutState_.endLine_ = SaturatingAdd(layoutState_.endLine_, extraAtEnd);
+    PrepareFill(anchorInfo_.position_, *state);
+    cursor_.startLine_ = SaturatingSubtract(cursor_.startLine_, extraAtStart);
+    cursor_.endLine_ = SaturatingAdd(cursor_.endLine_, extraAtEnd);
     FillAroundAnchor(cachePolicy, state);
     RepositionToWrapContentIfNecessary();
 
@@ -89,8 +92,9 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
         ScrollToJumpTarget(cachePolicy, state);
     }
     if (KeepsAllForAnimations(*state) && !state->IsInPreLayout()) {
-        CacheFrom(START, layoutState_.startLine_, cachePolicy);
-        CacheFrom(END, layoutState_.endLine_, cachePolicy);
+        // The fills have kept the children outside the list. Recycle them now.
+        CacheFrom(START, cursor_.startLine_, cachePolicy);
+        CacheFrom(END, cursor_.endLine_, cachePolicy);
     }
 
     // 4. Look for gaps between the items.
@@ -137,7 +141,7 @@ void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& state) {
     anchorInfo_.position_ = 0;
-    const int side = lastLayout_.reversed ? END : START;
+    const int side = lastLayout_.reversed ? END : START;  // the head of the last layout
     const UIComponent* child = FindReferenceChild(side, state);
     if (child == nullptr) {
         // No lane has children from which it could continue.
@@ -146,13 +150,13 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     }
     const int position = GetPositionToLayOutAt(child, state);
     anchorInfo_.position_ = GetLowestIfOnlyReordered(*this, position, state);
-    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
+    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
     const UIComponent* focused = GetFocusedChild();
-    const bool cutsFocus =
-        focused != nullptr &&
-        GetDistanceBeyondPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), offset)) > 0;
-    if (position == 0 && GetLastChildEdge(child, side) == lastLayout_.loadingEdge && offset != 0 &&
-        !cutsFocus) {
+    const bool cutsFocus = focused != nullptr &&
+                           GetDistanceBeyondPadding(
+                               -side, SaturatingAdd(GetChildEdge(focused, -side), paddingMove)) > 0;
+    if (position == 0 && GetLastChildEdge(child, side) == lastLayout_.loadingEdge &&
+        paddingMove != 0 && !cutsFocus) {
         // The first item lay at the padding, and follows it.
         anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
     } else if (!CanReuseLaneStarts()) {
@@ -262,7 +266,8 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
     } else if (startLines.size() != lanes_.size()) {
         startLines.clear();
         for (UILaneInfo& lane : lanes_) {
-            lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
+            lane.CacheReferenceLineAndClear(shouldReverseLayout_,
+                                            /*offset=*/UILaneInfo::INVALID_LINE);
             // A lane that did not reach the padding begins there now. This is the padding of the
             // last pass, like the lines of the other lanes.
             startLines.push_back(lane.GetLine(START, lastLayout_.loadingEdge));
@@ -291,14 +296,14 @@ void UIListStaggeredGridLayoutManager::ClearLanes() {
 void UIListStaggeredGridLayoutManager::FillAroundAnchor(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const int anchorSide = anchorInfo_.layoutFromEnd_ ? END : START;
-    SetLayoutStateDirection(-anchorSide);
+    SetFillDirection(-anchorSide);
     FillChildToAvailableSpace(cachePolicy, state);
 
     // That fill may have recycled the anchor, so continue from the outermost child that is left.
     const int outermost =
         GetShownChildCount() > 0 ? GetChildPositionAt(anchorSide) : anchorInfo_.position_;
-    SetLayoutStateDirection(anchorSide);
-    layoutState_.currentPosition_ = SaturatingAdd(outermost, layoutState_.itemDirection_);
+    SetFillDirection(anchorSide);
+    cursor_.currentPosition_ = SaturatingAdd(outermost, cursor_.itemDirection_);
     FillChildToAvailableSpace(cachePolicy, state);
 }
 
@@ -306,7 +311,7 @@ void UIListStaggeredGridLayoutManager::FixGap(int side,
                                               const std::shared_ptr<UICachePolicy>& cachePolicy,
                                               const std::shared_ptr<UIState>& state,
                                               bool canOffsetChildren) {
-    const int none = side == END ? INT_MIN : INT_MAX;
+    const int none = side == END ? INT_MIN : INT_MAX;  // lies before any line
     const int line = GetOuterLine(side, none);
     const int gap = GetDistanceBeyond(side, GetPaddingEdge(side), line);
     if (line == none || gap <= 0) {

@@ -102,9 +102,9 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     const int referencePosition = GetChildPositionAt(side);
     // The focused child may reach beyond the padding. Its lane needs new children too.
     const int64_t overhang = std::max(0, GetDistanceBeyondPadding(side, GetChildEdge(from, side)));
-    PrepareLayoutStateFor(side, SaturatedInt(overhang + GetFocusSearchReach()), *state);
-    layoutState_.stopInFocusable_ = true;
-    layoutState_.recycle_ = false;
+    PrepareFillFrom(side, SaturatedInt(overhang + GetFocusSearchReach()), *state);
+    cursor_.stopInFocusable_ = true;
+    cursor_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
     lastLayout_.reversed = shouldReverseLayout_;
     return FindFocusCandidate(from, referencePosition, side);

@@ -31,12 +31,12 @@ int UIListStaggeredGridLayoutManager::ScrollBy(int delta,
         return 0;
     }
     const int side = delta > 0 ? END : START;
-    PrepareLayoutStateFor(side, std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL)), *state);
+    PrepareFillFrom(side, std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL)), *state);
     const int scrolled = side * FillChildToAvailableSpace(cachePolicy, state);
     orientationHelper_->OffsetChildrenView(-scrolled);
-    lastLayout_.reversed = shouldReverseLayout_;
+    lastLayout_.reversed = shouldReverseLayout_;  // the fill has used the present order
     // Recycle the children that lie outside the list now. No further scroll has to be considered.
-    layoutState_.availableSpace_ = 0;
+    cursor_.availableSpace_ = 0;
     CacheChildren(cachePolicy);
     return scrolled;
 }
@@ -82,8 +82,8 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
         return;
     }
     const int side = delta > 0 ? END : START;
-    PrepareLayoutStateFor(side, /*distance=*/0, *state);
-    const int line = layoutState_.Line(side);
+    PrepareFillFrom(side, /*distance=*/0, *state);
+    const int line = cursor_.Line(side);
     prefetchDistances_.clear();
     for (UILaneInfo& lane : lanes_) {
         if (const int distance = GetDistanceBeyond(side, lane.GetLine(side, line), line);
@@ -94,11 +94,11 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
     // The next item goes to the shortest lane, the one with the smallest distance.
     std::ranges::sort(prefetchDistances_);
     for (const int distance : prefetchDistances_) {
-        if (!layoutState_.HasMoreItemInProvider(state)) {
+        if (!cursor_.HasMoreItemInProvider(state)) {
             return;
         }
-        registry->AddPosition(layoutState_.currentPosition_, distance);
-        layoutState_.currentPosition_ += layoutState_.itemDirection_;
+        registry->AddPosition(cursor_.currentPosition_, distance);
+        cursor_.currentPosition_ += cursor_.itemDirection_;
     }
 }
 
@@ -128,12 +128,14 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
     const FullLaneItem* itemWithGapBehind = laneIndexHelper_.GetFirstFullLaneItemInRange(
         minPosition, maxPosition + 1, -GetHeadSide(), /*acceptUnwantedGap=*/true);
     if (itemWithGapBehind == nullptr) {
+        // The items behind the children choose new lanes when they come into view.
         mayHaveGapBehindFullLane_ = false;
         laneIndexHelper_.ForceInvalidateAfter(maxPosition + 1);
         return false;
     }
     const FullLaneItem* earlierItem = laneIndexHelper_.GetFirstFullLaneItemInRange(
         minPosition, itemWithGapBehind->position_, GetHeadSide(), /*acceptUnwantedGap=*/true);
+    // Forget the lanes from that item on, or from behind the first full-lane item before it.
     laneIndexHelper_.ForceInvalidateAfter(earlierItem != nullptr ? earlierItem->position_ + 1
                                                                  : itemWithGapBehind->position_);
     return true;

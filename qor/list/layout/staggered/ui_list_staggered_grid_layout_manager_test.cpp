@@ -19,6 +19,7 @@ using Config = UIListStaggeredGridLayoutConfig;
 using Ints = std::vector<int>;
 using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
 
+// The sides of a list, or of a lane.
 constexpr int START = -1;
 constexpr int END = 1;
 
@@ -97,6 +98,8 @@ TEST_F(LaneIndexTest, FindsFirstMatchingRecordInRange) {
         const FullLaneItem* item = index_.GetFirstFullLaneItemInRange(min, max, gapDir, unwanted);
         return item != nullptr ? item->position_ : -1;
     };
+    // The last two arguments are the side of the gaps, where 0 stands for any side, and whether a
+    // record with an unwanted gap matches too.
     EXPECT_EQ(first(2, 9, 0, false), 2);
     EXPECT_EQ(first(0, 9, START, false), 5);
     EXPECT_EQ(first(3, 9, END, false), -1);
@@ -235,6 +238,7 @@ TEST_P(StaggeredDirectionTest, FirstItemFollowsPaddingChanges) {
 TEST_P(StaggeredDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     constexpr const char* WITHOUT_ITEM_0 = "1a0 2b0 3a20 4b20 5b30 6a60 7b60";
     constexpr const char* WITHOUT_ITEM_30 = "31a-5 32b-5 33a15 34b15 35b25 36a55 37b55";
+    // Each row names the first visible item, the change, and the items that are visible after it.
     const std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 59); }, WITHOUT_ITEM_0},
         {0, [&] { provider_.Remove(0); }, WITHOUT_ITEM_0},
@@ -324,13 +328,13 @@ TEST_P(StaggeredDirectionTest, JumpShowsBeginningOfOversizedItem) {
 
 TEST_P(StaggeredDirectionTest, JumpReachesTargetWhenLanesAreReassigned) {
     Show(40);
-    provider_.Insert(2, 10);  // pushes the target out of view
-    Jump(16);
+    provider_.Insert(2, 10);
+    Jump(16);  // item 6, which the new items have pushed out of view
     EXPECT_THAT(Visible(), testing::ContainsRegex(" 6[ab]50"));
 
     Show(40);
     provider_.Insert(2, 2);
-    Jump(8, 10);
+    Jump(8, 10);  // item 6 again
     EXPECT_THAT(Visible(), HasSubstr(" 6a10"));
 
     ShowMixed(40, {20});
@@ -405,8 +409,8 @@ TEST_P(StaggeredDirectionTest, GapRepairPutsFirstItemIntoFirstLane) {
 }
 
 TEST_P(StaggeredDirectionTest, ItemsBehindDataChangeGetNewLanes) {
-    for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
-        list_.SetItemAnimation(animation);
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
         ShowMixed(20);
         const auto after = [&](const auto& change) {
             change();
@@ -442,10 +446,11 @@ TEST_P(StaggeredDirectionTest, ChangesBeforeVisibleItemsDoNotMoveThem) {
             }
         },
     };
-    for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
-        list_.SetItemAnimation(animation);
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
         for (const auto& change : changes) {
             for (const int target : {17, 21, 24}) {
+                // One of the lists also has full-lane items, before and behind the visible items.
                 ShowMixed(40, target == 21 ? Ints{9, 30} : Ints());
                 Jump(target);
                 const std::string before = Visible();
@@ -485,6 +490,7 @@ TEST_P(StaggeredDirectionTest, PreLayoutDoesNotMoveItems) {
 TEST_P(StaggeredDirectionTest, SmoothScrollReachesNearAndFarItems) {
     provider_.recordsCalls = false;
     ShowMixed(600);
+    // Each row has the target, and where it comes to rest. The space keeps " 5" from matching "15".
     const std::pair<int, const char*> steps[] = {
         {5, " 5b40"}, {8, " 8a30"}, {503, " 503a30"}, {498, " 498a0"}, {23, " 23a0"}};
     for (const auto& [target, place] : steps) {
@@ -580,7 +586,7 @@ TEST_P(StaggeredDirectionTest, FocusSearchLaysOutMoreItemsAndKeepsLane) {
     const int across = direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP;
     focusable_ = true;
     ShowMixed(20);
-    EXPECT_EQ(FindFocusAfter(5, across), -1);
+    EXPECT_EQ(FindFocusAfter(5, across), -1);  // the grid has no other items across its lanes
     EXPECT_EQ(FindFocusAfter(5, Side(1)), 7);
     EXPECT_EQ(manager_.GetShownChildCount(), 8);  // one more in each lane
 
@@ -681,11 +687,12 @@ TEST_P(StaggeredDirectionTest, WrappingListFitsFewerItemsThanLanes) {
 
 // Settings and the pass. --------------------------------------------------------------------------
 
-TEST_F(StaggeredGridTest, BindingTakesListSettingsAndSetsDragMode) {
+TEST_F(StaggeredGridTest, NewManagerTakesListSettingsAndSetsDragMode) {
     using DragMode = UIComponent::DragMode;
-    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the default without an orientation
+    // The list of the fixture has no orientation, so its manager has stayed vertical.
+    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);
 
-    // Binding takes the order from the list, and keeps a drag mode that has been set.
+    // A new manager takes the order from the list, and keeps a drag mode that has been set.
     Manager other;
     other.SetLaneCount(4);
     list_.SetDragMode(DragMode::BOTH);
@@ -712,7 +719,7 @@ TEST_F(StaggeredGridTest, ChildGetsConfigurationWhoseCopyIsNotFullLane) {
     // SetFullLane ignores a component without a configuration of the grid. VerifyLayoutConfig gives
     // it one that fills its lane.
     UIComponent plain;
-    manager_.SetFullLane(&plain, true);
+    manager_.SetFullLane(&plain, /*fullLane=*/true);
     manager_.VerifyLayoutConfig(plain);
     EXPECT_FALSE(manager_.IsFullLane(&plain));
     EXPECT_EQ(plain.GetLayoutConfig()->width, MATCH_PARENT);
@@ -841,6 +848,7 @@ TEST_F(StaggeredGridTest, PassThatRecyclesAnchorSkipsNoPosition) {
     ShowMixed(40, {24});
     Jump(25, 20);  // fills backwards to item 24, so that its record lacks the gap before it
     Jump(0);
+    // Item 22 is the anchor of this pass. The first fill recycles it, since it lies out of view.
     Jump(22, -30);
     int position = OwnersIn(list_).front()->GetLayoutPosition();
     for (const ItemOwner* owner : OwnersIn(list_)) {
@@ -939,7 +947,8 @@ TEST_F(StaggeredGridTest, ReusedOwnerForgetsSuccessorOfItsOldItem) {
     provider_.Change(8);
     Draw();
     animation_.EndAnimation(old);
-    Scroll(10);  // brings in the items 10 and 11; item 10 still has an owner
+    // The items 10 and 11 come into view. Item 10 still has an owner, and item 11 gets the old one.
+    Scroll(10);
     ASSERT_EQ(&Owner(11), &old);
     EXPECT_EQ(View(11).GetTop(), 90);
 }
@@ -1008,10 +1017,10 @@ TEST_F(StaggeredGridTest, FindsVisibleItemsOfEachLane) {
     Scroll(35);
     EXPECT_EQ(Positions(manager_),
               (std::vector<Ints>{{3, 2, 99}, {6, 4, 99}, {11, 10, 99}, {8, 9, 99}}));
-    EXPECT_EQ(manager_.FindFirstShowedChildClosestToStart(false), &View(2));
-    EXPECT_EQ(manager_.FindFirstShowedChildClosestToStart(true), &View(4));
-    EXPECT_EQ(manager_.FindFirstShowedChildClosestToEnd(true), &View(9));
-    Ints one(1);
+    EXPECT_EQ(manager_.FindFirstShowedChildClosestToStart(/*fullyVisible=*/false), &View(2));
+    EXPECT_EQ(manager_.FindFirstShowedChildClosestToStart(/*fullyVisible=*/true), &View(4));
+    EXPECT_EQ(manager_.FindFirstShowedChildClosestToEnd(/*fullyVisible=*/true), &View(9));
+    Ints one(1);  // has room for the first lane only
     manager_.FindLastShowItemPositions(one);
     EXPECT_EQ(one, Ints{11});
 
@@ -1044,10 +1053,10 @@ TEST_F(StaggeredGridTest, FocusStaysOnOnlyFocusableItemWhileItemsFollow) {
     focusable_ = true;
     Show(40);
     Jump(11, -5);
-    // Only item 16 can take the focus. Other items follow on both sides, so the focus does not
-    // leave the list.
+    // Only item 16 can take the focus. Items without a component follow on both sides, so the focus
+    // does not leave the list.
     for (const auto& owner : provider_.owners) {
-        owner->view->SetFocusable(0u);
+        owner->view->SetFocusable(/*mode=*/0u);
     }
     focusable_ = false;
     View(16).SetFocusableInTouchMode(true);
@@ -1111,22 +1120,24 @@ TEST_F(StaggeredGridTest, ItemKeepsFocusWhenNewItemsPushItOutDuringScroll) {
 
 TEST_F(StaggeredGridTest, LaneLinesFollowItsChildren) {
     ShowMixed(20, {3});
-    UILaneInfo lane(0, &manager_);
+    UILaneInfo lane(/*index=*/0, &manager_);
     // 7 stands for no line.
     const auto lines = [&] { return Ints{lane.GetLine(START, 7), lane.GetLine(END, 7)}; };
     EXPECT_EQ(lines(), (Ints{7, 7}));
     lane.SetLine(3);
     lane.Push(END, &View(3));
-    EXPECT_EQ(lines(), (Ints{30, 80}));  // includes the gap before the item in this lane
+    // Item 3 lies between 40 and 80. The gap of 10 pixels before it belongs to the lane.
+    EXPECT_EQ(lines(), (Ints{30, 80}));
     lane.Push(START, &View(0));
     // Moves only the lines that the lane already knows. The start is read from item 0 afterwards.
     lane.OnOffset(5);
     EXPECT_EQ(lines(), (Ints{0, 85}));
     lane.Pop(END);
     EXPECT_EQ(Config::Of(&View(3))->GetLaneInfo(), nullptr);
-    lane.CacheReferenceLineAndClear(false, -4);
+    lane.CacheReferenceLineAndClear(/*reverse=*/false, /*offset=*/-4);
     EXPECT_EQ(lines(), (Ints{-4, -4}));
-    lane.CacheReferenceLineAndClear(true, 0);  // forgets the line: the lane does not reach the end
+    // The lane does not reach the end of the list, so it forgets its line.
+    lane.CacheReferenceLineAndClear(/*reverse=*/true, /*offset=*/0);
     EXPECT_EQ(lines(), (Ints{7, 7}));
 
     UIComponent plain;
@@ -1149,11 +1160,11 @@ TEST_F(StaggeredGridTest, ManagerMayBeDestroyedBeforeList) {
     auto manager = std::make_unique<Manager>();
     list_.SetListLayoutManager(manager.get());
     Show(20);
-    UILaneInfo lane(0, manager.get());
+    UILaneInfo lane(/*index=*/0, manager.get());
     manager.reset();
     EXPECT_EQ(Config::Of(provider_.owners[0]->view.get())->GetLaneInfo(), nullptr);
     EXPECT_EQ(lane.FindFirstVisibleItemPosition(), 0);
-    LayOutAgain();
+    LayOutAgain();  // must not use the destroyed manager
 }
 
 TEST_F(StaggeredGridTest, ListMayBeDestroyedBeforeManager) {

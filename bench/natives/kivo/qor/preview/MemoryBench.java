@@ -83,7 +83,7 @@ final class MemoryBench extends HandScript {
                 @Override
                 public Component createPage(int position) {
                     VectorElement picture = new VectorElement(24, 24, Screen.WIDTH, Screen.HEIGHT);
-                    picture.addPath(STAR, VIOLET, INK, 1);
+                    picture.addPath(STAR, VIOLET, INK, /*strokeWidth=*/1);
                     return showing(picture);
                 }
             });
@@ -95,7 +95,7 @@ final class MemoryBench extends HandScript {
             for (int i = 1; i < PAGES; ++i) {
                 int position = i;
                 script.ask(() -> {
-                    slider.setCurrentPage(position, true);
+                    slider.setCurrentPage(position, /*smooth=*/true);
                     return null;
                 });
                 script.tick(2 * SWITCH_MS);
@@ -120,7 +120,7 @@ final class MemoryBench extends HandScript {
                 super(HORIZONTAL);
                 setLayoutConfig(new LayoutConfig(MATCH_PARENT, height));
                 for (int i = 0; i < COLUMNS; ++i) {
-                    photos[i] = new Photo(0, 10);
+                    photos[i] = new Photo(/*radius=*/0, /*sunSize=*/10);
                     addComponent(photos[i], new LayoutConfig(0, MATCH_PARENT).weight(1));
                 }
             }

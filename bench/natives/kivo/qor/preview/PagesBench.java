@@ -16,7 +16,7 @@ final class PagesBench extends HandScript {
     private static final int REPAINTS = 25;
     private static final int SETTLE_MS = 400;
 
-    // Goals for the median frame of a page, in times for copying the screen's pixels.
+    // Goals for the median frame of a page, as multiples of the time for copying the screen's pixels.
     private static final Map<String, Integer> MAX_IN_SCRIPT =
             Map.of("lists", 12, "widgets", 12, "layouts", 12);
     private static final Map<String, Integer> MAX_FOR_REPAINT =

@@ -85,7 +85,9 @@ public abstract class Animator extends NativeObject {
     /** The native handle, under the name by which the engine reads it. */
     protected final long mNativeAnimatorPtr;
 
-    // The engine reads a listener from its field at every call, once its native has installed it.
+    // A native such as `nativeSetStartListener` tells the engine that there is a listener. From then on, the engine
+    // reads the listener from its field at every call.
+
     /**
      * The listener for start, stop, cancel and end, which the engine reads from here. Use `setStateChangedListener`.
      */
@@ -105,7 +107,7 @@ public abstract class Animator extends NativeObject {
     }
 
     // The natives of the next five methods find this object by its handle: to call its listeners, and to hold it
-    // while it plays. The fence keeps it alive until then.
+    // while it plays. The fence keeps the object alive until the native has returned.
 
     /** Starts the animation from its beginning. Does nothing while it runs. */
     public void start() {

@@ -9,6 +9,7 @@ import kivo.qor.utils.NativeObject;
  * `setCheckedStateChangedListener`, not the clicked listener: that one is called before the state changes.
  */
 public abstract class AbsButton extends Button {
+    /** The listener, which the engine reads from here. Use `setCheckedStateChangedListener`. */
     public CheckedStateChangedListener mListener;
 
     /** Kept alive here: the engine holds only its address. */

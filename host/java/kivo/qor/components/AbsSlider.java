@@ -12,7 +12,7 @@ public abstract class AbsSlider extends ProgressBar {
         String format(int progress);
     }
 
-    public Formatter mFormatter;
+    public Formatter mFormatter;  // read by the engine at every call
 
     private Element mThumbElement;  // kept alive: the engine holds only its address
 

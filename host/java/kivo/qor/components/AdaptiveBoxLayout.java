@@ -4,10 +4,12 @@ import java.util.Objects;
 import kivo.qor.utils.CallbackHelper;
 
 /**
- * A grid with columns of equal width, one child in each cell. `addAdaptiveRule` sets how many columns there
- * are at which width. Without a matching rule there is 1 column, from 1500 pixels on 2, from 4000 on 3. The
- * order is from left to right in every language. Rows that begin below the end of the layout are not shown:
- * use the height MATCH_CONTENT to show all.
+ * A grid with columns of equal width, one child in each cell. The cells are filled row by row,
+ * always from left to right. Rows that begin below the end of the layout are not shown: use the
+ * height MATCH_CONTENT to show all.
+ *
+ * <p>`addAdaptiveRule` sets how many columns there are at which width. Without a matching rule
+ * there is 1 column below a width of 1500 pixels, there are 2 below 4000 pixels, and else 3.
  */
 public class AdaptiveBoxLayout extends ComponentContainer {
     /** Creates a grid without children. */
@@ -17,7 +19,7 @@ public class AdaptiveBoxLayout extends ComponentContainer {
 
     @Override
     ChildConfig<?> newLayoutConfig() {
-        return new LayoutConfig(0, 0);
+        return new LayoutConfig(0, 0);  // the caller sets the size
     }
 
     /**
@@ -30,10 +32,12 @@ public class AdaptiveBoxLayout extends ComponentContainer {
 
     @Override
     public Component getComponentAt(int index) {
-        long box = nativeGetComponentAt(handle, index);  // the engine puts each child into a box of its own
-        return (Component) CallbackHelper.find(nativeGetComponentAt(box, 0));
+        // The engine puts each child into a box of its own, which has no host object.
+        long box = nativeGetComponentAt(handle, index);
+        return (Component) CallbackHelper.find(nativeGetComponentAt(box, /*index=*/0));
     }
 
+    /** Creates the native layout. */
     public static native long nativeGetAdaptiveBoxLayoutHandle();
 
     /** Adds a rule, see `addAdaptiveRule`. The numbers count as unsigned. */
@@ -70,7 +74,10 @@ public class AdaptiveBoxLayout extends ComponentContainer {
             nativeSetAdaptiveBoxLayoutConfig(component, valuesWith(alignment), relative);
         }
 
-        /** `values` has width, height, four margins and the alignment. */
+        /**
+         * `values` has width, height, the four margins and the alignment. The margins are left,
+         * top, right and bottom; or if `relative`, start, top, end and bottom.
+         */
         public static native void nativeSetAdaptiveBoxLayoutConfig(
                 long component, int[] values, boolean relative);
     }

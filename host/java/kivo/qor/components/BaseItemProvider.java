@@ -25,9 +25,9 @@ public abstract class BaseItemProvider extends NativeObject {
     public abstract int getCount();
 
     /**
-     * Returns a component that shows the item. If `convert` is not null, fill it with the item's data and
-     * return it: it has shown another item before, and a scroll position in it is still that of the other
-     * item. Otherwise make a new component.
+     * Returns a component that shows the item. If `convert` is null, make a new component.
+     * Otherwise fill `convert` with the item's data and return it. It has shown another item
+     * before, and keeps what you do not set, such as the scroll position of a list in it.
      */
     public abstract Component getComponent(int position, Component convert, ListContainer list);
 
@@ -92,11 +92,15 @@ public abstract class BaseItemProvider extends NativeObject {
         publisher.add(subscriber);
     }
 
-    /** Called by the list, when it no longer shows these items. */
+    /**
+     * Called by the list, when it no longer shows these items. `handle` is that of the subscriber
+     * which the list has added.
+     */
     public void removeDataSubscriber(long handle) {
         publisher.remove(handle);
     }
 
+    /** Creates the native provider, which calls this object. */
     public native long nativeGetHandle();
 
     static final class Cleaner {

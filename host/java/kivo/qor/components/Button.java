@@ -18,5 +18,6 @@ public class Button extends Text {
         super(create);
     }
 
+    /** Creates the native button. */
     public static native long nativeGetButtonHandle();
 }

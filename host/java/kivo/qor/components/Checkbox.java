@@ -21,6 +21,7 @@ public class Checkbox extends AbsButton {
         style.takeElement("check_element", this::setButtonElement);
     }
 
+    /** Creates the native checkbox. */
     public static native long nativeGetCheckboxHandle();
     /** Does the same as {@link #nativeSetStateElement}. */
     public native void nativeSetButtonElement(long handle, long element);

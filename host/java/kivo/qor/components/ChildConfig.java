@@ -8,6 +8,7 @@ import kivo.qor.styles.Style;
  * its margins. A component that is given a config keeps a copy.
  */
 public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Cloneable {
+    // Indexes into `values`. If the margins are relative, LEFT is the start and RIGHT is the end.
     static final int WIDTH = 0;
     static final int HEIGHT = 1;
     private static final int LEFT = 2;
@@ -17,6 +18,7 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
 
     /** Width, height and the four margins, as the natives take them. */
     int[] values;
+    /** Set while the margins at LEFT and RIGHT are those at the start and at the end. */
     boolean relative;
     /** The alignment, the weight and the rules that styles have set; null if none has set any. */
     StyledPlace place;
@@ -44,6 +46,7 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
         return self();
     }
 
+    /** Gives the native component with this handle a copy of the config. */
     abstract void applyTo(long component);
 
     @Override
@@ -58,7 +61,10 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
         }
     }
 
-    /** Returns a copy with the style's values, or null when the style has none for it. */
+    /**
+     * Returns a copy with the style's values, or null if the style has none for a config.
+     * `rightToLeft` is the layout direction of the component.
+     */
     ChildConfig<?> withStyle(Style style, boolean rightToLeft) {
         ChildConfig<?> copy = clone();
         boolean changed = copy.applyMargins(style, rightToLeft);
@@ -70,7 +76,10 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
         return changed || mergedPlace != null ? copy : null;
     }
 
-    /** Copies size, margins and styled place into `other`, a new config of another layout's class. Returns `other`. */
+    /**
+     * Copies the size, the margins and what styles have set into `other`, a new config of another
+     * layout's class. Returns `other`.
+     */
     ChildConfig<?> convertTo(ChildConfig<?> other) {
         other.values = values.clone();
         other.relative = relative;
@@ -84,23 +93,29 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
     /** Takes from `place` the values that this kind of layout has. */
     void applyPlace(StyledPlace place) {}
 
+    /** Takes the margins from the style, and returns whether it has any. */
     private boolean applyMargins(Style style, boolean rightToLeft) {
+        // `|` and not `||`, because each call takes another property.
         return style.takeInt("margin", this::margins)
-                | style.takeInt("left_margin", at -> setSide(LEFT, at, false, rightToLeft))
-                | style.takeInt("top_margin", at -> values[TOP] = at)
-                | style.takeInt("right_margin", at -> setSide(RIGHT, at, false, rightToLeft))
-                | style.takeInt("bottom_margin", at -> values[BOTTOM] = at)
-                | style.takeInt("start_margin", at -> setSide(LEFT, at, true, rightToLeft))
-                | style.takeInt("end_margin", at -> setSide(RIGHT, at, true, rightToLeft));
+                | style.takeInt("left_margin",
+                        margin -> setSide(LEFT, margin, /*relative=*/false, rightToLeft))
+                | style.takeInt("top_margin", margin -> values[TOP] = margin)
+                | style.takeInt("right_margin",
+                        margin -> setSide(RIGHT, margin, /*relative=*/false, rightToLeft))
+                | style.takeInt("bottom_margin", margin -> values[BOTTOM] = margin)
+                | style.takeInt("start_margin",
+                        margin -> setSide(LEFT, margin, /*relative=*/true, rightToLeft))
+                | style.takeInt("end_margin",
+                        margin -> setSide(RIGHT, margin, /*relative=*/true, rightToLeft));
     }
 
     /**
-     * Sets one margin. With `relative`, LEFT stands for the start and RIGHT for the end. If this changes the meaning
-     * of the values and the layout runs from right to left, the two values change places first. So the margin that is
-     * not set here stays on its side of the child.
+     * Sets one margin. With `relative`, LEFT stands for the start and RIGHT for the end. The
+     * opposite margin stays on its side of the child: if LEFT and RIGHT now mean other sides, the
+     * two values are exchanged first.
      */
     private void setSide(int side, int margin, boolean relative, boolean rightToLeft) {
-        if (relative != this.relative && rightToLeft) {
+        if (relative != this.relative && rightToLeft) {  // else the start is on the left anyway
             int left = values[LEFT];
             values[LEFT] = values[RIGHT];
             values[RIGHT] = left;
@@ -109,6 +124,7 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
         values[side] = margin;
     }
 
+    /** Returns an array of `values` and then `more`, for a native that takes them together. */
     final int[] valuesWith(int... more) {
         int[] all = Arrays.copyOf(values, values.length + more.length);
         System.arraycopy(more, 0, all, values.length, more.length);

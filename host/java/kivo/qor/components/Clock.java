@@ -11,7 +11,7 @@ public class Clock extends Text {
         void onTimeChanged(Clock clock, long seconds);
     }
 
-    public OnTimeChangedListener mOnTimeChangedListener;
+    public OnTimeChangedListener mOnTimeChangedListener;  // read by the engine at every call
 
     /** Creates a clock in 24-hour mode. */
     public Clock() {
@@ -61,6 +61,7 @@ public class Clock extends Text {
         nativeSetOnTimeChangedListener(handle, listener);
     }
 
+    /** Creates the native clock. */
     public static native long nativeGetHandle();
 
     public native void nativeSetFormat12Hour(long handle, String pattern);

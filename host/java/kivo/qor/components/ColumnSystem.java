@@ -4,19 +4,20 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * The columns by which a window arranges its content: 4, 8 or 12, depending on its width, with gutters between them
- * and margins at the sides. Lengths are pixels; widths are 0 before the first update.
+ * and margins at the sides. Lengths are pixels.
  */
 public class ColumnSystem extends NativeObject {
-    /** Creates a grid. It has no columns until `nativeUpdateConfiguration`. */
+    /** Creates a column system whose widths are 0 until the first `nativeUpdateConfiguration`. */
     public ColumnSystem() {
         super(nativeGetColumnSystemHandle(), ColumnSystemCleaner::nativeColumnSystemRelease);
     }
 
+    /** Creates the native column system. */
     public static native long nativeGetColumnSystemHandle();
 
     /**
-     * Sets the size of the window in pixels and its density. Returns the suggested width. A width of 0 or
-     * less, or a negative density, changes nothing.
+     * Computes the columns for a window with this size and density. Returns the suggested width of
+     * the content. A width of 0 or less, or a negative density, changes nothing.
      */
     public native int nativeUpdateConfiguration(long handle, int width, int height, float density);
     /** Sets the pixels per inch. A negative number stands for the density times 160. */
@@ -27,9 +28,11 @@ public class ColumnSystem extends NativeObject {
      */
     public native void nativeSetColumnType(long handle, int type);
     public native int nativeGetColumnType(long handle);
+    // The next three natives return widths of the content.
     public native int nativeGetSuggestedWidth(long handle);
     public native int nativeGetMinWidth(long handle);
     public native int nativeGetMaxWidth(long handle);
+    /** Returns the width of this many columns, including the gutters between them. */
     public native float nativeGetColumnWidth(long handle, int columns);
     public native int nativeGetTotalColumnCount(long handle);
     public native int nativeGetMargin(long handle);

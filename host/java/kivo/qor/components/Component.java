@@ -50,17 +50,17 @@ public class Component extends NativeObject {
     /** The component is not drawn, and takes no space in the layout. */
     public static final int HIDDEN = 2;
 
-    /** The side of the left arrow key. */
+    /** For `moveFocus` and `setNextFocus`: to the left, as with the left arrow key. */
     public static final int FOCUS_LEFT = 0;
-    /** The side of the up arrow key. */
+    /** For `moveFocus` and `setNextFocus`: up, as with the up arrow key. */
     public static final int FOCUS_UP = 1;
-    /** The side of the right arrow key. */
+    /** For `moveFocus` and `setNextFocus`: to the right, as with the right arrow key. */
     public static final int FOCUS_RIGHT = 2;
-    /** The side of the down arrow key. */
+    /** For `moveFocus` and `setNextFocus`: down, as with the down arrow key. */
     public static final int FOCUS_DOWN = 3;
-    /** The side of the Tab key. */
+    /** For `moveFocus` and `setNextFocus`: to the next component, as with Tab. */
     public static final int FOCUS_NEXT = 4;
-    /** The side of the Tab key with Shift. */
+    /** For `moveFocus` and `setNextFocus`: to the previous component, as with Shift and Tab. */
     public static final int FOCUS_PREVIOUS = 5;
 
     /** For `setDraggedListener`: drags in any direction. */
@@ -80,7 +80,7 @@ public class Component extends NativeObject {
     /** The native handle, under the name by which the engine reads it. */
     protected final long mNativeComponentPtr;
 
-    // The engine reads a listener from its field at every call, once its native has installed it.
+    // The listeners. The engine reads each from its field at every call, under this name.
     public EstimateSizeListener mEstimateSizeListener;
     public ParentVisibilityChangedListener mParentVisibilityChangedListener;
     public ComponentStateChangedListener mComponentStateChangedListener;
@@ -122,7 +122,7 @@ public class Component extends NativeObject {
     private CornerMark mCornerMark;
     /** The elements that styles have set, by the name of the property. Null until a style is applied. */
     private Map<String, List<Element>> mStyleElements;
-    /** The component's own copy. A style changes single properties of it. */
+    /** The component's own copy of its layout config, of which a style may change some values. */
     ChildConfig<?> mLayoutConfig =
             new ComponentContainer.LayoutConfig(MATCH_CONTENT, MATCH_CONTENT);
 
@@ -152,6 +152,8 @@ public class Component extends NativeObject {
      * end. An application can call it before the component is collected, and must not use the component afterwards.
      */
     protected static void release(long handle) {
+        // If the component is not collected yet, `releaseNow` runs its whole cleaner. That usually
+        // calls this method again at its end. Only in this inner call, `releaseNow` returns false.
         boolean isReleased = CallbackHelper.find(handle) instanceof Component component && component.releaseNow();
         if (!isReleased) {
             ComponentCleaner.nativeComponentRelease(handle);
@@ -169,9 +171,9 @@ public class Component extends NativeObject {
         if (mStyleElements == null) {
             mStyleElements = new HashMap<>();
         }
-        // Elements of earlier styles are dropped before this style is applied, not afterwards. A listener may apply
-        // another style meanwhile, and then the element of either style may be shown: both stay alive until a style
-        // sets the property again.
+        // The new elements replace those that earlier styles have set. These are dropped first, not
+        // afterwards: a listener may apply another style meanwhile, and then the element of either
+        // style may be shown. So both stay alive until a style sets the property again.
         mStyleElements.keySet().removeIf(style::has);
         style.giveTo(this);
         takeStyle(style);
@@ -189,7 +191,7 @@ public class Component extends NativeObject {
         style.takeElement("background_element", this::setBackground);
         style.takeElement("foreground_element", this::setForeground);
         if (style.has("translation_z") || style.has("altitude")) {
-            ensureContourListener();
+            ensureContourListener();  // the engine sets these two, and they cast a shadow
         }
         style.takeInt("padding", this::setPadding);
         style.takeInt("left_padding", left -> setPadding(left, nativeGetPaddingTop(handle),
@@ -207,6 +209,10 @@ public class Component extends NativeObject {
                 nativeGetPaddingTop(handle), end, nativeGetPaddingBottom(handle)));
     }
 
+    /**
+     * Changes the layout config by the margins, the alignment, the weight and the rules of the
+     * style.
+     */
     void takeLayoutConfig(Style style) {
         ChildConfig<?> config = mLayoutConfig.withStyle(style, nativeIsRtl(handle));
         if (config != null) {
@@ -215,16 +221,19 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called by a container before it adds the component. `newConfig` is a new config of the container's kind, or
-     * null if it takes any kind. Always sets the engine's copy again, as the last container may have kept only the
-     * size.
+     * Converts the layout config to the kind that a container reads, before the container adds the
+     * component. `newConfig` is a new config of that kind, or null if any kind will do. Sets the
+     * engine's copy in either case, since the last container may have kept only the size there.
      */
     final void convertLayoutConfig(ChildConfig<?> newConfig) {
         boolean fits = newConfig == null || newConfig.getClass() == mLayoutConfig.getClass();
         setLayoutConfig(fits ? mLayoutConfig : mLayoutConfig.convertTo(newConfig));
     }
 
-    /** Returns the element, or a copy of it if it shows states and is already used by another component. */
+    /**
+     * Returns the element, or a copy if the element shows states and another component uses it
+     * already. So each component shows its own states.
+     */
     final Element withOwnStates(Element element) {
         return element == null ? null : element.forComponent(this);
     }
@@ -250,7 +259,7 @@ public class Component extends NativeObject {
      */
     public void setCornerMark(CornerMark mark) {
         nativeSetCornerMark(handle, handleOf(mark));
-        if (mark == null || mCornerMark == null) {
+        if (mark == null || mCornerMark == null) {  // else the engine has refused the mark
             mCornerMark = mark;
         }
     }
@@ -329,7 +338,7 @@ public class Component extends NativeObject {
     public void setLayoutConfig(ChildConfig<?> config) {
         mLayoutConfig = config.clone();
         config.applyTo(handle);
-        Reference.reachabilityFence(this);
+        Reference.reachabilityFence(this);  // `applyTo` has only the handle
     }
 
     /**
@@ -820,8 +829,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Decides which drags a component that scrolls may take, also from the components in it. Null removes the
-     * listener.
+     * Sets a listener that decides which drags a component that scrolls may take, also from the
+     * components in it. Null removes the listener.
      */
     public void setCanAcceptScrollListener(CanAcceptScrollListener listener) {
         mCanAcceptScrollListener = listener;
@@ -1203,6 +1212,10 @@ public class Component extends NativeObject {
         }
     }
 
+    /**
+     * Passes a pinch on to `listener` if the component is enabled when it begins. Leaves out moves
+     * while the component is disabled, but not the end.
+     */
     private static final class ScalesWhileEnabled implements ScaledListener {
         private final ScaledListener listener;
         private boolean isScaling;
@@ -1235,6 +1248,7 @@ public class Component extends NativeObject {
         }
     }
 
+    /** Passes the keys that edit on to `listener` while the component is enabled. */
     private record EditsWhileEnabled(Component self, EditEventListener listener)
             implements EditEventListener {
         @Override
@@ -1305,8 +1319,9 @@ public class Component extends NativeObject {
      */
     public record InternalInsetsInfo(Rect first, Rect second, Rect third, int kind) {}
 
-    // A native that takes a listener only checks whether it is null. If not, the engine calls the one in the
-    // listener's field, which it reads at every call. Null ends the calls.
+    // The natives that take a listener don't keep it: a listener begins the calls, and null ends
+    // them. At every call, the engine reads the listener from its field above. So set the field
+    // too.
 
     public native void nativeRegisterEstimateSize(long handle, EstimateSizeListener listener);
     public native void nativeSetOnParentVisibilityChangedCallback(
@@ -1359,6 +1374,7 @@ public class Component extends NativeObject {
 
     // Identity, host binding, style and saved state. ----------------------------------------------
 
+    /** Creates the native component. */
     public static native long nativeGetComponentHandle();
     public native void nativeSetId(long handle, int id);
     public native int nativeGetId(long handle);
@@ -1412,9 +1428,10 @@ public class Component extends NativeObject {
     public native int[] nativeGetVerticalPosition(long handle);
     public native void nativeSetPosition(long handle, int x, int y);
 
-    // Despite their names, the next five natives are not about the content. They set and return where the component
-    // is shown in its parent, with translation and animation. The frame stays as it is. Fractions of a pixel are cut
-    // off.
+    // Despite their names, the next five natives are not about the content. They set and return
+    // where the component is shown in its parent, with translation and animation. The setters
+    // change neither the place that the layout has set nor the translation. Fractions of a pixel
+    // are cut off.
     public native void nativeSetContentPosition(long handle, float x, float y);
     public native void nativeSetContentPositionX(long handle, float x);
     public native void nativeSetContentPositionY(long handle, float y);
@@ -1495,6 +1512,7 @@ public class Component extends NativeObject {
 
     public native void nativeSetBackground(long handle, long element);
     public native void nativeSetForeground(long handle, long element);
+    /** Despite its name, only stores a number for the host. */
     public native void nativeSetForegroundGravity(long handle, int gravity);
     public native int nativeGetForegroundGravity(long handle);
     public native void nativeSetContentEnable(long handle, boolean enabled);
@@ -1673,6 +1691,7 @@ public class Component extends NativeObject {
     public native float nativeGetScrollbarStartAngle(long handle);
     public native void nativeSetScrollbarSweepAngle(long handle, float degrees);
     public native float nativeGetScrollbarSweepAngle(long handle);
+    /** For a ListContainer: sets whether scrolling ends with an item in the middle. */
     public native void nativeSetCentralScrollMode(long handle, boolean central);
     public native boolean nativeGetCentralScrollMode(long handle);
     /** Sets the shape of the screen: 0 that of the parent, 1 rectangular, 2 oval. */
@@ -1700,6 +1719,7 @@ public class Component extends NativeObject {
 
     // Accessibility. ------------------------------------------------------------------------------
 
+    /** Sets whether a screen reader sees the component: 1 hides it and all in it, 0 and 2 don't. */
     public native void nativeSetAccessibility(long handle, int mode);
     public native int nativeGetAccessibility(long handle);
     public native void nativeSetBarrierfreeDescription(long handle, String text);

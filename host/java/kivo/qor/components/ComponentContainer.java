@@ -30,13 +30,15 @@ public class ComponentContainer extends Component {
         void onWindowBlur();
     }
 
+    // The engine reads each listener from its field at every call.
     public ArrangeListener mArrangeListener;
     public WindowBlurListener mWindowBlurListener;
 
     /** Kept alive here: the engine holds only their addresses. It alone knows their order. */
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
-    // Kept alive here: what the last two calls of `followSwitch` have got, for the transitions that still show it.
+    // What the last two calls of `followSwitch` have kept alive, for the transitions that still
+    // show it.
     private Object lastSwitch;
     private Object switchBeforeLast;
 
@@ -84,7 +86,7 @@ public class ComponentContainer extends Component {
      * Throws IllegalArgumentException if the child is in another container: remove it there first.
      */
     public void addComponent(Component child) {
-        addComponent(child, -1);
+        addComponent(child, /*index=*/-1);
     }
 
     /**
@@ -95,7 +97,7 @@ public class ComponentContainer extends Component {
     public void addComponent(Component child, int index) {
         child.convertLayoutConfig(newLayoutConfig());
         nativeAddComponent(handle, child.getHandle(), index);
-        if (nativeGetParent(child.getHandle()) != 0) {
+        if (nativeGetParent(child.getHandle()) != 0) {  // 0 if the engine has refused the index
             children.add(child);
         }
     }
@@ -110,7 +112,10 @@ public class ComponentContainer extends Component {
         addComponent(child);
     }
 
-    /** Returns a config of the kind that this layout reads, for a child that has another; null if any will do. */
+    /**
+     * Returns a new config of the kind that this layout reads, or null if any kind will do. For a
+     * child with another kind: the caller copies size and margins into the new config.
+     */
     ChildConfig<?> newLayoutConfig() {
         return null;
     }
@@ -128,9 +133,9 @@ public class ComponentContainer extends Component {
      * columns have no host objects.
      */
     final boolean requestColumnFocus() {
-        long columns = nativeGetComponentAt(handle, 0);
-        for (int i = 0; nativeGetComponentAt(columns, i) != 0; ++i) {
-            if (nativeRequestFocus(nativeGetComponentAt(columns, i))) {
+        long row = nativeGetComponentAt(handle, /*index=*/0);  // the layout that holds the columns
+        for (int i = 0; nativeGetComponentAt(row, i) != 0; ++i) {
+            if (nativeRequestFocus(nativeGetComponentAt(row, i))) {
                 return true;
             }
         }
@@ -163,7 +168,8 @@ public class ComponentContainer extends Component {
         switchBeforeLast = lastSwitch;
         lastSwitch = new Object[] {participants, children.toArray()};
         children.clear();
-        for (Component child = getComponentAt(0); child != null; child = getComponentAt(children.size())) {
+        int index = 0;
+        for (Component child = getComponentAt(0); child != null; child = getComponentAt(++index)) {
             children.add(child);
         }
     }
@@ -182,10 +188,19 @@ public class ComponentContainer extends Component {
         this.transition = transition;
     }
 
+    /** Creates the native container. */
     public static native long nativeGetComponentContainerHandle();
+    /**
+     * Returns the measure spec for a child whose parent has `parentSpec`. `childSize` is pixels,
+     * MATCH_PARENT or MATCH_CONTENT; `padding` is the part of the parent's size that the child
+     * cannot use.
+     */
     public static native int nativeGetChildMeasureSpec(int parentSpec, int padding, int childSize);
 
-    /** Adds a child; an index of -1 puts it on top. Keep children, manager and transition alive. */
+    // Keep the children, the manager and the transition alive: the engine holds only their
+    // addresses.
+
+    /** Adds a child; an index of -1 puts it on top. */
     public native void nativeAddComponent(long handle, long child, int index);
     public native void nativeRemoveComponent(long handle, long child);
     public native void nativeRemoveComponents(long handle, int start, int count);
@@ -232,7 +247,10 @@ public class ComponentContainer extends Component {
     }
 
     static final class ComponentContainerCleaner {
-        /** Despite its name, takes the root of a scene out of it. Does nothing for any other container. */
+        /**
+         * Despite its name, takes the container out of its scene if it is the root, and else does
+         * nothing.
+         */
         static native void nativeCheckComponentRootBeforeRelease(long handle);
     }
 }

@@ -9,9 +9,17 @@ public final class ComponentSaveState extends NativeObject {
         super(nativeGetMapHandle(), SaveStateMapCleaner::nativeMapRelease);
     }
 
+    /** Creates the native values. */
     public static native long nativeGetMapHandle();
-    /** Writes the values into a parcel, which is an object with the long field `nativeHandle`. */
+    /**
+     * Writes the values without their names into a parcel, which is an object with the long field
+     * `nativeHandle`.
+     */
     public static native void nativeMarshalling(long handle, Object parcel);
+    /**
+     * Despite its name, restores nothing: only prints an error if the parcel does not begin as it
+     * should.
+     */
     public static native void nativeUnMarshalling(long handle, Object parcel);
 
     static final class SaveStateMapCleaner {

@@ -50,6 +50,7 @@ public class ComponentTransition extends NativeObject {
         animators.put(type, animator);
     }
 
+    /** Creates the native transition. */
     public static native long nativeGetComponentTransitionHandle();
     public static native void nativeEnableTransition(long handle, int type);
     public static native void nativeDisableTransition(long handle, int type);

@@ -27,8 +27,8 @@ public class ComponentTreeObserver {
     protected void dispatchOnGlobalLayout() {}
 
     /**
-     * Despite its name, subscribes the component's observer, and always returns 1. After two calls, each event is
-     * reported twice.
+     * Despite its name, subscribes the component's observer, and always returns 1. `handle` is that
+     * of the component. After two calls, each event is reported twice.
      */
     public static native long nativeGetComponentTreeObserverHandle(Component component, long handle);
 }

@@ -35,6 +35,7 @@ public class CornerMark extends NativeObject {
         mElement = element;
     }
 
+    /** Creates the native mark. */
     public static native long nativeGetCornerMarkHandle();
 
     public native void nativeSetText(long handle, String text);

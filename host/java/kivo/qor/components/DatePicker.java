@@ -55,7 +55,7 @@ public class DatePicker extends StackLayout {
     /** The listener of every date picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
-    public ValueChangedListener mValueChangedListener;
+    public ValueChangedListener mValueChangedListener;  // read by the engine at every call
 
     private Picker.Formatter monthFormatter;
     private Picker.Formatter numberFormatter;
@@ -112,7 +112,10 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerMaxDate(handle, secondsOf(year, month, day));
     }
 
-    /** Returns noon, which every time zone has on each day. */
+    /**
+     * Returns noon of this day, in seconds since 1970. Midnight may not exist: in some time zones,
+     * summer time begins then.
+     */
     private static long secondsOf(int year, int month, int day) {
         return LocalDate.of(year, month, day).atTime(12, 0).atZone(ZoneId.systemDefault()).toEpochSecond();
     }
@@ -151,15 +154,18 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerDateChangedListener(handle, listener);
     }
 
-    /** Sets the height of the letters in pixels, of the chosen rows and of the others. By default both are 25. */
+    /**
+     * Sets the height of the letters in pixels, of the other rows and of the chosen ones. By
+     * default both are 25.
+     */
     public void setTextSizes(int normal, int selected) {
         nativeSetDatePickerNormalTextSize(handle, normal);
         nativeSetDatePickerSelectedTextSize(handle, selected);
     }
 
     /**
-     * Sets the colours of the texts: `selected` of the chosen rows, `operated` of the chosen row in the
-     * column that was used last, `normal` of the others.
+     * Sets the colours of the texts: `selected` for the chosen rows, `operated` for the chosen row
+     * in the column that was used last, and `normal` for all other rows.
      */
     public void setTextColors(int normal, int selected, int operated) {
         nativeSetDatePickerNormalTextColor(handle, normal);
@@ -196,6 +202,7 @@ public class DatePicker extends StackLayout {
         lines = new Element[] {top, bottom};
     }
 
+    /** Creates the native picker. */
     public native long nativeGetDatePickerHandle();
 
     /** Sets the values to which the columns are still turning, so that the getters return them. Ignores a fling. */
@@ -211,7 +218,9 @@ public class DatePicker extends StackLayout {
     public native void nativeSetDatePickerDateOrder(long handle, int order);
     public native int nativeGetDatePickerDateOrder(long handle);
 
+    /** Sets the text size of all rows. */
     public native void nativeSetDatePickerTextSize(long handle, int size);
+    /** {@return the text size of the rows that are not chosen} */
     public native int nativeGetDatePickerTextSize(long handle);
     public native void nativeSetDatePickerNormalTextSize(long handle, int size);
     public native int nativeGetDatePickerNormalTextSize(long handle);
@@ -223,12 +232,14 @@ public class DatePicker extends StackLayout {
     public native int nativeGetDatePickerSelectedTextColor(long handle);
     public native void nativeSetDatePickerOperatedTextColor(long handle, int color);
     public native int nativeGetDatePickerOperatedTextColor(long handle);
+    /** Sets the colour into which the rows fade at the top and the bottom. */
     public native void nativeSetDatePickerShaderColor(long handle, int color);
     public native int nativeGetDatePickerShaderColor(long handle);
     public native void nativeSetDatePickerNormalTextFont(long handle, long font);
     public native void nativeSetDatePickerSelectedTextFont(long handle, long font);
     public native void nativeSetSelectedTextBackground(long handle, long element);
     public native void nativeSetOperatedTextBackground(long handle, long element);
+    /** Sets the margin of the chosen row, as a multiple of the other rows' margin. */
     public native void nativeSetDatePickerSelectedNormalTextMarginRatio(long handle, float ratio);
     public native float nativeGetDatePickerSelectedNormalTextMarginRatio(long handle);
     public native void nativeSetDatePickerSelectorItemNum(long handle, int count);
@@ -237,6 +248,7 @@ public class DatePicker extends StackLayout {
     public native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
     public native boolean nativeIsWheelModeEnabled(long handle);
 
+    // The user cannot turn a column that is fixed.
     public native void nativeSetDatePickerYearFixed(long handle, boolean fixed);
     public native boolean nativeGetDatePickerYearFixed(long handle);
     public native void nativeSetDatePickerMonthFixed(long handle, boolean fixed);

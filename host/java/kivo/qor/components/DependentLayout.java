@@ -31,9 +31,10 @@ public class DependentLayout extends ComponentContainer {
 
     @Override
     ChildConfig<?> newLayoutConfig() {
-        return new LayoutConfig(0, 0);
+        return new LayoutConfig(0, 0);  // the caller sets the size
     }
 
+    /** Creates the native layout. */
     public static native long nativeGetHandle();
 
     /** Sets where the children stand together, as one block. */
@@ -45,8 +46,10 @@ public class DependentLayout extends ComponentContainer {
 
     /** What the layout has to know of a child. Without a rule, it stands at the start and the top. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
+        /** Stands for the sibling's id in a rule that refers to the layout. */
         private static final int TRUE = -1;
 
+        /** For each rule, the id of the sibling, TRUE, or 0 if the rule is not set. */
         private int[] rules = new int[Rule.values().length];
 
         /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
@@ -83,7 +86,8 @@ public class DependentLayout extends ComponentContainer {
         }
 
         /**
-         * `rules` has a number for each rule, 0 where it is not set. `values` has width, height and four
+         * `rules` has a number for each {@link Rule}: the id of the sibling, -1 for a rule that
+         * refers to the layout, or 0 if it is not set. `values` has width, height and the four
          * margins.
          */
         public static native void nativeSetConfig(

@@ -38,7 +38,7 @@ public class DirectionalLayout extends ComponentContainer {
 
     @Override
     ChildConfig<?> newLayoutConfig() {
-        return new LayoutConfig(0, 0);
+        return new LayoutConfig(0, 0);  // the caller sets the size
     }
 
     /**
@@ -63,6 +63,7 @@ public class DirectionalLayout extends ComponentContainer {
         nativeSetLayoutBaselined(handle, baselined);
     }
 
+    /** Creates the native layout. */
     public static native long nativeGetHandle();
 
     public native void nativeSetAlignment(long handle, int alignment);
@@ -75,6 +76,10 @@ public class DirectionalLayout extends ComponentContainer {
      */
     public native void nativeSetTotalWeight(long handle, float weight);
     public native float nativeGetTotalWeight(long handle);
+    /**
+     * Sets whether each child with a weight becomes as long as the longest child, while the layout
+     * itself has no exact length.
+     */
     public native void nativeSetMeasureWithLargestChildEnabled(long handle, boolean enabled);
     public native boolean nativeGetMeasureWithLargestChildEnabled(long handle);
     /** Sets whether the texts of a row share a baseline. By default they do. */
@@ -121,7 +126,7 @@ public class DirectionalLayout extends ComponentContainer {
             nativeSetLayoutConfig(component, valuesWith(alignment), relative, weight);
         }
 
-        /** `values` has width, height, four margins and the alignment. */
+        /** `values` has width, height, the four margins and the alignment. */
         public static native void nativeSetLayoutConfig(
                 long component, int[] values, boolean relative, float weight);
     }

@@ -1,11 +1,14 @@
 package kivo.qor.components;
 
-/** Makes a column or a row of any container, as {@link DirectionalLayout} is one. */
+/**
+ * Lets any container place its children in a column or a row, as a {@link DirectionalLayout} does.
+ */
 public class DirectionalLayoutManager extends LayoutManager {
     /** Creates a manager for a column. */
     public DirectionalLayoutManager() {
         super(nativeGetHandle());
     }
 
+    /** Creates the native manager. */
     public static native long nativeGetHandle();
 }

@@ -7,7 +7,7 @@ import kivo.qor.utils.Point;
  * update, add `updatePoint - downPoint` to the component's translation. Don't add up the deltas instead: the
  * first pixels of a drag are missing in them.
  *
- * <p>Each method gets other values; the rest is 0:
+ * <p>Each method of the listener gets other values; the rest is 0:
  *
  * <ul>
  * <li>`onDragDown`: `downPoint`;
@@ -28,9 +28,10 @@ import kivo.qor.utils.Point;
  */
 public record DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
         double deltaY, double velocityX, double velocityY, boolean wasCancelled) {
-    /** For an event whose finger was not cancelled. */
+    /** For an event of a drag that was not cancelled. */
     public DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
             double deltaY, double velocityX, double velocityY) {
-        this(downPoint, startPoint, updatePoint, deltaX, deltaY, velocityX, velocityY, false);
+        this(downPoint, startPoint, updatePoint, deltaX, deltaY, velocityX, velocityY,
+                /*wasCancelled=*/false);
     }
 }

@@ -29,7 +29,8 @@ public class EventBadge extends StackLayout {
         super.takeStyle(style);
         style.takeInt("count", this::setCount);
         style.takeInt("max_count", this::setMaxCount);
-        style.takeString("count_font", name -> setCountFont(new Font(name, Font.REGULAR, false)));
+        style.takeString("count_font",
+                name -> setCountFont(new Font(name, Font.REGULAR, /*italic=*/false)));
     }
 
     /** Sets whether the badge shows the count: MODE_COUNT or MODE_DOT. */
@@ -78,6 +79,7 @@ public class EventBadge extends StackLayout {
         nativeSetLeftRightPadding(handle, padding);
     }
 
+    /** Creates the native badge. */
     public static native long nativeGetEventBadgeHandle();
 
     /** Puts the text into the badge. The constructor calls it, once and first. */

@@ -5,7 +5,7 @@ import kivo.qor.components.flex.MeasureRequest;
 
 /** A layout of your own: a {@link FlexContainer} measures and places the children. */
 public class FlexLayout extends ComponentContainer {
-    /** The engine does not keep it alive. */
+    /** Kept alive here: the engine has only a weak reference to it. */
     private final FlexContainer mFlexContainer;
 
     /** Creates a layout without children. */
@@ -17,15 +17,20 @@ public class FlexLayout extends ComponentContainer {
 
     /** Measures a child for a flex container: with the size of its LayoutConfig, within `width` and `height`. */
     public static void measureItem(Component item, MeasureRequest width, MeasureRequest height) {
-        int[] wanted = item.mLayoutConfig.values;
+        int[] size = item.mLayoutConfig.values;
         item.nativeEstimateSize(item.getHandle(),
-                nativeGetChildMeasureSpec(width.spec(), 0, wanted[ChildConfig.WIDTH]),
-                nativeGetChildMeasureSpec(height.spec(), 0, wanted[ChildConfig.HEIGHT]));
+                nativeGetChildMeasureSpec(width.spec(), /*padding=*/0, size[ChildConfig.WIDTH]),
+                nativeGetChildMeasureSpec(height.spec(), /*padding=*/0, size[ChildConfig.HEIGHT]));
     }
 
+    /** Creates the native layout. */
     public static native long nativeGetHandle();
 
-    /** The first object has `getComponentAt`, the second the methods of a FlexContainer. */
+    /**
+     * Sets the objects that the engine calls: `componentContainer` for the children, by
+     * `getComponentAt`, and `flexContainer` to measure and place them, by the methods of a
+     * FlexContainer.
+     */
     public native void nativeSetFlexContainer(
             long handle, Object componentContainer, Object flexContainer);
 

@@ -82,11 +82,12 @@ public class Image extends Component {
         nativeSetCornerRadius(handle, radius);
     }
 
+    /** Creates the native image. */
     public static native long nativeGetImageHandle();
 
     public native void nativeSetImageHolder(long handle, long holder);
     public native void nativeSetImageElement(long handle, long element);
-    /** Shows a picture of the cache. The handle is not valid afterwards. */
+    /** Shows a picture that is in memory. Its handle is not valid afterwards. */
     public native void nativeSetResourceCache(long handle, long cacheHandle);
     /** Sets on which axes the clip alignment counts, as bits: 1 horizontal, 2 vertical. */
     public native void nativeSetClipDirection(long handle, int directions);
@@ -104,6 +105,8 @@ public class Image extends Component {
     /** Sets the x and y radius of each corner, clockwise from the upper left. */
     public native void nativeSetCornerRadii(long handle, float[] radii);
     public native float[] nativeGetCornerRadii(long handle);
+    // The maximum limits the size of the component, except for its paddings, even if an exact size
+    // is set.
     public native void nativeSetMaxImageWidth(long handle, int width);
     public native int nativeGetMaxImageWidth(long handle);
     public native void nativeSetMaxImageHeight(long handle, int height);
@@ -113,14 +116,18 @@ public class Image extends Component {
     public static final class ImageCacheForResource {
         private ImageCacheForResource() {}
 
-        /** Returns a handle of the cache, or 0 if the picture is not there. */
+        /**
+         * Returns a handle of the picture for `nativeSetResourceCache`, or 0 if the picture is not
+         * in memory.
+         */
         public static native long nativeFindCacheById(int id);
+        /** Creates an empty buffer for the bytes of an encoded picture. */
         public static native long nativeCreateBuffer();
         /** Appends bytes to the buffer. Does nothing if the array is shorter than `length`. */
         public static native void nativeAddByteData(long buffer, byte[] data, int length);
         /**
-         * Puts the picture in the buffer into the cache, and destroys the buffer. Returns a handle of the
-         * cache, or 0 without an image to decode for.
+         * Puts the picture in the buffer into the cache, and destroys the buffer. Returns a handle
+         * of the picture for `nativeSetResourceCache`, or 0 if `image` is 0.
          */
         public static native long nativeReleaseBufferToCache(int id, long buffer, long image);
     }

@@ -4,9 +4,9 @@ import java.lang.ref.Reference;
 import kivo.qor.render.Paint;
 
 /**
- * A ring of short texts, such as the letters of a contact list, which opens and closes. The user taps one to
- * choose it; arrow keys choose none. It shows nothing until you call `setIndexStrings` and `setPaints`. The
- * paints are copied.
+ * A ring of short texts, such as the letters of a contact list, which opens and closes. The user
+ * chooses a text by a tap, and cannot do so by keys. The ring shows nothing until you call
+ * `setIndexStrings` and `setPaints`. The paints are copied.
  */
 public class IndexBar extends Component {
     /** The ring is closed, and shows at most four of the texts. */
@@ -24,7 +24,7 @@ public class IndexBar extends Component {
         void onSelected(int index);
     }
 
-    public OnSelectedListener mListener;
+    public OnSelectedListener mListener;  // read by the engine at every call
 
     /** Creates a bar without texts. */
     public IndexBar() {
@@ -80,8 +80,10 @@ public class IndexBar extends Component {
         nativeSetSelectedCallback(handle, listener);
     }
 
+    /** Creates the native bar. */
     public static native long nativeGetIndexBarHandle();
 
+    /** Lets the bar draw itself. The constructor calls it, once and first. */
     public native void nativeInitIndexBar(long handle);
     public native void nativeSetIndexRadius(long handle, float radius);
     public native float nativeGetIndexRadius(long handle);
@@ -102,6 +104,7 @@ public class IndexBar extends Component {
     /** Sets how many texts have space on the full circle: 30 to 40. */
     public native void nativeSetMaxCount(long handle, int max);
     public native int nativeGetMaxCount(long handle);
+    /** Sets a number, 1 by default: `setIndexStrings` takes only more texts than that. */
     public native void nativeSetMinCount(long handle, int min);
     public native int nativeGetMinCount(long handle);
     public native void nativeSetMinCountAndMaxCount(long handle, int min, int max);

@@ -7,8 +7,8 @@ public final class InputMethodWrapper {
     /** An input method. See `TextFieldHelper.nativeSetInputMethodWrapper`. */
     public interface InputMethodListener {
         /**
-         * Return whether there is an input method. If not, the cursor is not reported, and the text only at
-         * the end of a batch.
+         * Return whether there is an input method. While there is none, the cursor is not reported,
+         * and a changed text is reported only at the end of a batch of edits.
          */
         boolean isAvailable();
         /** Should start the input. The engine does not call it: the window starts the input method. */

@@ -176,7 +176,7 @@ public class ListComponent extends ComponentContainer {
         nativeSetListLayoutManager(handle, handleOf(manager));
         this.manager = manager;
         if (manager != null) {
-            manager.restoreSettings();
+            manager.restoreSettings();  // the native list has reset some of them
         }
     }
 
@@ -294,7 +294,7 @@ public class ListComponent extends ComponentContainer {
                 expand.getList().setItemTouchExpand(null);
             }
             expand.bindTo(this);
-            insertAdornment(expand, -1);
+            insertAdornment(expand, /*index=*/-1);  // its native object is an adornment, too
         }
     }
 
@@ -305,7 +305,7 @@ public class ListComponent extends ComponentContainer {
      * ignored.
      */
     public void addListAdornment(ListAdornment adornment) {
-        addListAdornment(adornment, -1);
+        addListAdornment(adornment, /*index=*/-1);
     }
 
     /** Adds it before the adornment at `index`; any other index adds it at the end. */
@@ -495,6 +495,7 @@ public class ListComponent extends ComponentContainer {
 
     // Keep the objects alive whose handles these natives get: the engine holds only their addresses.
 
+    /** Creates the native list, which calls this object. */
     public native long nativeGetHandle();
     public native void nativeSetListLayoutManager(long handle, long manager);
     // nativeSetProvider, nativeSwapProvider and nativeSetListCachedPool ignore 0.
@@ -511,9 +512,14 @@ public class ListComponent extends ComponentContainer {
     /** Does nothing: the items are always cut off at the paddings. */
     public native void nativeSetClipToPadding(long handle, boolean clip);
     public native boolean nativeGetClipToPadding(long handle);
+    /** While the layout is suppressed, the list does not scroll either, and consumes no touches. */
     public native void nativeSetSuppressLayout(long handle, boolean suppress);
     public native boolean nativeIsLayoutSuppressed(long handle);
     public native boolean nativeIsCalculatingLayout(long handle);
+    /**
+     * Sets whether a layout keeps the focus on its item, or moves it to a neighbour if the item has
+     * gone.
+     */
     public native void nativeSetSaveFocusAfterListLayout(long handle, boolean save);
     public native boolean nativeGetSaveFocusAfterListLayout(long handle);
     @Override
@@ -524,9 +530,13 @@ public class ListComponent extends ComponentContainer {
     public native int nativeGetChildCount(long handle);
     @Override
     public native long nativeGetComponentAt(long handle, int index);
+    // The provider position of an item counts in the present data, and the layout position in the
+    // data of the last layout. They differ after a change of the data, until the next layout.
     public native int nativeGetChildProviderPosition(long handle, long child);
     public native int nativeGetChildLayoutPosition(long handle, long child);
+    /** Returns the id that the provider gives the item, or -1 if it has no stable ids. */
     public native long nativeGetChildViewId(long handle, long child);
+    /** Does the same as `nativeFindComponentOwnerForLayoutPosition`. */
     public native long nativeFindComponentOwnerForPosition(long handle, int position);
     public native long nativeFindComponentOwnerForLayoutPosition(long handle, int position);
     public native long nativeFindComponentOwnerForProviderPosition(long handle, int position);

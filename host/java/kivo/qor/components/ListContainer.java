@@ -60,6 +60,7 @@ public class ListContainer extends ComponentContainer {
         void onItemLongPressEndAnimation(LongPressInfo info, ComponentContainer list);
     }
 
+    // The engine reads each listener from its field at every call.
     public ItemClickedListener mItemClickedListener;
     public ItemLongClickedListener mItemLongClickedListener;
     public ItemSelectedListener mItemSelectedListener;
@@ -70,6 +71,7 @@ public class ListContainer extends ComponentContainer {
     private final LayoutManager manager = new DirectionalLayoutManager();
     private BaseItemProvider provider;
     private Element boundary;
+    /** The components of the items, by their handles. */
     private final Map<Long, Component> items = new HashMap<>();
 
     /** Released components, at most `maxItemCount`. The provider is offered them for other items. */
@@ -81,7 +83,6 @@ public class ListContainer extends ComponentContainer {
     public ListContainer() {
         super(self -> ((ListContainer) self).nativeGetHandle());
         nativeSetLayoutManager(handle, manager.getHandle());
-        setOrientation(VERTICAL);
     }
 
     /** Sets where the items come from. Null removes the provider and the items. */
@@ -214,8 +215,8 @@ public class ListContainer extends ComponentContainer {
     }
 
     /**
-     * Called by the engine when an item has changed. If this returns another component, the engine gives the
-     * old one back.
+     * Called by the engine when an item has changed. If this returns another component, the engine
+     * gives the old one back to `releaseComponent`.
      */
     protected Component takeChangedComponent(int position, long oldHandle) {
         return requestFromProvider(position, items.get(oldHandle));
@@ -233,9 +234,9 @@ public class ListContainer extends ComponentContainer {
     }
 
     private Component requestFromProvider(int position, Component convert) {
-        BaseItemProvider asked = provider;
-        Component item = asked.getComponent(position, convert, this);
-        if (provider != asked) {
+        BaseItemProvider askedProvider = provider;
+        Component item = askedProvider.getComponent(position, convert, this);
+        if (provider != askedProvider) {
             return null;  // the provider was replaced meanwhile, and the new one must not be offered this component
         }
         if (item != null) {
@@ -246,6 +247,7 @@ public class ListContainer extends ComponentContainer {
         return item;
     }
 
+    /** Creates the native list, which calls this object for its components. */
     public native long nativeGetHandle();
 
     // Items. --------------------------------------------------------------------------------------
@@ -286,6 +288,7 @@ public class ListContainer extends ComponentContainer {
     public native int nativeGetContentEndOffSet(long handle);
     public native void nativeSetReboundEffect(long handle, boolean enabled);
     public native boolean nativeGetReboundEffect(long handle);
+    /** Sets how the list resists, see {@link ReboundEffectParams}. */
     public native void nativeSetReboundEffectParams(
             long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
     public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
@@ -295,6 +298,8 @@ public class ListContainer extends ComponentContainer {
     public native void nativeSetShaderColor(long handle, int color);
     public native int nativeGetShaderColor(long handle);
     public native void nativeSetBoundary(long handle, long element);
+    // The first switch turns all lines on or off, the next two those before the first item and
+    // after the last.
     public native void nativeSetBoundarySwitch(long handle, boolean on);
     public native boolean nativeGetBoundarySwitch(long handle);
     public native void nativeSetHeaderBoundarySwitch(long handle, boolean on);
@@ -308,8 +313,8 @@ public class ListContainer extends ComponentContainer {
 
     // Listeners. ----------------------------------------------------------------------------------
 
-    // These natives only check whether the listener is null. If not, the engine calls the one in the field, which it
-    // reads at every call. Null ends the calls.
+    // These natives do not keep the listener: a listener begins the calls, and null ends them. At
+    // every call, the engine reads the listener from its field. So set the field too.
 
     public native void nativeSetItemClickCallback(long handle, ItemClickedListener listener);
     public native void nativeSetItemLongClickCallback(long handle, ItemLongClickedListener listener);

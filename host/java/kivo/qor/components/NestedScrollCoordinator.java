@@ -10,5 +10,6 @@ public class NestedScrollCoordinator extends DirectionalLayout {
         super(self -> nativeGetHandle());
     }
 
+    /** Creates the native column. */
     public static native long nativeGetHandle();
 }

@@ -10,5 +10,6 @@ public class NestedScrollView extends ScrollView {
         super(self -> nativeGetNestedScrollViewHandle());
     }
 
+    /** Creates the native view. */
     public static native long nativeGetNestedScrollViewHandle();
 }

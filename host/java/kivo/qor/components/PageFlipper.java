@@ -43,6 +43,7 @@ public class PageFlipper extends StackLayout {
         nativeShowNext(handle);
     }
 
+    /** Creates the native flipper. */
     public static native long nativeGetHandle();
 
     public native void nativeSetCurrentIndex(long handle, int index);

@@ -21,8 +21,8 @@ public class PageSlider extends StackLayout {
     /** See {@link #setPageChangedListener}. */
     public interface PageChangedListener {
         /**
-         * Called while pages move: how far the slider has come from that page, as a share of a page and in
-         * pixels.
+         * Called while pages move. The slider has come this far from the page at `position`:
+         * `offset` as a share of a page, `pixels` in pixels.
          */
         default void onPageScrolled(int position, float offset, int pixels) {}
         /** Called with the new state: IDLE, DRAGGING or SETTLING. */
@@ -32,11 +32,13 @@ public class PageSlider extends StackLayout {
     }
 
     /**
-     * The provider, which the engine reads from here at every call. `nativeSetProvider` itself writes a new one, as
-     * soon as the old one has got its pages back, but it does not write null.
+     * The provider, which the engine reads from here at every call. `nativeSetProvider` writes a
+     * new one itself, because the old one has to be here until it has got its pages back. The
+     * native does not write null.
      */
     private PageSliderProvider mPageSliderProvider;
 
+    /** The engine moves it when a page turns. Each of its children is a container for one page. */
     private final DirectionalLayout holder = new DirectionalLayout();
     private int containerCount;
     private PageChangedListener listener;
@@ -122,6 +124,7 @@ public class PageSlider extends StackLayout {
 
     // Natives. ------------------------------------------------------------------------------------
 
+    /** Creates the native slider, which calls this object. */
     public native long nativeGetHandle();
 
     public native void nativeSetProvider(long handle, PageSliderProvider provider);
@@ -139,10 +142,13 @@ public class PageSlider extends StackLayout {
     /** Despite its name, only stores the time. How long a turn takes depends on its spring. */
     public native void nativeSetPageSwitchTime(long handle, int milliseconds);
     public native int nativeGetPageSwitchTime(long handle);
+    /** Sets whether the first page follows the last. */
     public native void nativeSetCircularModeEnabled(long handle, boolean enabled);
     public native boolean nativeIsCircularModeEnabled(long handle);
+    /** Sets whether the first and the last page can be pulled outwards. True ends circular mode. */
     public native void nativeSetReboundEffect(long handle, boolean enabled);
     public native boolean nativeGetReboundEffect(long handle);
+    /** Sets how these pages resist when they are pulled, see {@link ReboundEffectParams}. */
     public native void nativeSetReboundEffectParams(
             long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
     public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);

@@ -42,6 +42,7 @@ public class PageSliderIndicator extends Component {
         nativeSetItemElements(handle, new long[] {handleOf(elements[0]), handleOf(elements[1])});
     }
 
+    /** Creates the native indicator. */
     public static native long nativeGetHandle();
 
     /** Sets the slider. A negative handle counts as none. */

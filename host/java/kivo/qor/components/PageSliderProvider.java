@@ -49,7 +49,10 @@ public abstract class PageSliderProvider {
         publisher.add(subscriber);
     }
 
-    /** Called by the slider, when it no longer shows these pages. */
+    /**
+     * Called by the slider, when it no longer shows these pages. `handle` is that of the subscriber
+     * which the slider has added.
+     */
     public void removeDataSubscriber(long handle) {
         publisher.remove(handle);
     }

@@ -59,6 +59,7 @@ public class Picker extends DirectionalLayout {
     /** The listener of every picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
+    // The engine reads each of these from its field at every call.
     public Formatter mFormatter;
     public ElementFormatter mElementFormatter;
     public ValueChangedListener mValueChangedListener;
@@ -69,6 +70,7 @@ public class Picker extends DirectionalLayout {
     private Element mBottomLine;
     private Element mSelectedBackground;
 
+    // The fonts of `setTextFont`, for rows that are added later.
     private Font mNormalFont;
     private Font mSelectedFont;
 
@@ -211,6 +213,7 @@ public class Picker extends DirectionalLayout {
         return null;
     }
 
+    /** Creates the native picker, which calls this object. */
     public native long nativeGetPickerHandle();
 
     public native void nativeSetValue(long handle, int value);
@@ -238,12 +241,14 @@ public class Picker extends DirectionalLayout {
     public native void nativeSetTextColor(long handle, int normal, int selected);
     public native void nativeSetNormalTextFont(long handle, long font);
     public native void nativeSetSelectedTextFont(long handle, long font);
+    /** Sets the margin of the chosen row, as a multiple of the other rows' margin. */
     public native void nativeSetSelectedNormalTextMarginRatio(long handle, float ratio);
     public native float nativeGetSelectedNormalTextMarginRatio(long handle);
     public native void nativeSetShaderColor(long handle, int color);
     public native int nativeGetShaderColor(long handle);
     public native void nativeSetDisplayedLinesElements(long handle, long top, long bottom);
     public native void nativeSetSelectedTextBackground(long handle, long element);
+    /** Sets the distance between the text of a row and its elements, in pixels. */
     public native void nativeSetCompoundElementsPadding(long handle, int padding);
     public native int nativeGetCompoundElementsPadding(long handle);
 
@@ -255,7 +260,9 @@ public class Picker extends DirectionalLayout {
     public native void nativeSetOnScrollListener(long handle, ScrolledListener listener);
     public native void nativeSetOnPlaySoundCallback(long handle);
 
-    /** Sets the lines of a time picker: the handle is that of one. */
+    /**
+     * Sets the lines of a {@link TimePicker}, not of a Picker: `handle` is that of the time picker.
+     */
     public native void nativeSetTimePickerDisplayedLinesElements(
             long handle, long top, long bottom);
 }

@@ -7,5 +7,6 @@ public class PositionLayout extends ComponentContainer {
         super(self -> nativeGetHandle());
     }
 
+    /** Creates the native layout. */
     public static native long nativeGetHandle();
 }

@@ -7,7 +7,7 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * Shows how far something has come, from 0 to 100 by default. By default it is a thin line, cyan up to the
- * progress and pale gray behind it. It has no useful size of its own: set width and height.
+ * progress and pale gray beyond it. It has no useful size of its own: set width and height.
  */
 public class ProgressBar extends Component {
     /** The bar fills to the side, as by default. */
@@ -157,6 +157,7 @@ public class ProgressBar extends Component {
         nativeSetTextAlignment(handle, alignment);
     }
 
+    /** Creates the native bar. */
     public static native long nativeGetProgressBarHandle();
 
     public native void nativeSetProgressBarMin(long handle, int min);

@@ -22,5 +22,6 @@ public class RadioButton extends AbsButton {
         style.takeElement("check_element", this::setButtonElement);
     }
 
+    /** Creates the native button. */
     public static native long nativeGetRadioButtonHandle();
 }

@@ -9,7 +9,7 @@ public class RadioContainer extends DirectionalLayout {
     /** The index that stands for no button. */
     public static final int NONE = -1;
 
-    public CheckedStateChangedListener mMarkListener;
+    public CheckedStateChangedListener mMarkListener;  // read by the engine at every call
 
     /** Creates a column without buttons. */
     public RadioContainer() {
@@ -30,8 +30,8 @@ public class RadioContainer extends DirectionalLayout {
     }
 
     /**
-     * Sets a listener that is called when another radio button is on or none any more, by a tap or by a call. Null
-     * removes the listener.
+     * Sets a listener that is called when another radio button is marked, by a tap or by a call,
+     * and when `mark(NONE)` has cleared the group. Null removes the listener.
      */
     public void setMarkChangedListener(CheckedStateChangedListener listener) {
         mMarkListener = listener;
@@ -40,10 +40,11 @@ public class RadioContainer extends DirectionalLayout {
 
     /** See {@link #setMarkChangedListener}. */
     public interface CheckedStateChangedListener {
-        /** Called with the index of the button that is on now, or NONE. */
+        /** Called with the index of the button that is marked now, or NONE. */
         void onCheckedChanged(RadioContainer container, int index);
     }
 
+    /** Creates the native container. */
     public static native long nativeGetRadioContainerHandle();
 
     public native void nativeRadioContainerSetChecked(long handle, int index);

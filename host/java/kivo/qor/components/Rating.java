@@ -3,9 +3,10 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 
 /**
- * A row of stars that the user taps or drags to give a score; by default five of five. By default a full star
- * is a blue disc, and an empty one is a white disc, which cannot be seen on white: call `setStarElements`. Set a
- * size: MATCH_CONTENT only works with star elements that have bounds.
+ * A row of stars that the user taps or drags to give a score. At first there are five stars, and
+ * all are full. By default a full star is a blue disc, and an empty one is a white disc, which
+ * cannot be seen on white: call `setStarElements`. Set a size: MATCH_CONTENT only works with star
+ * elements that have bounds.
  *
  * <p>Arrow keys do not change the score: to use them, set a key listener that calls `setScore`.
  */
@@ -25,7 +26,7 @@ public class Rating extends AbsSlider {
         default void onStopTrackingTouch(Rating rating) {}
     }
 
-    public RatingChangedListener mRatingChangeListener;
+    public RatingChangedListener mRatingChangeListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
     private Element mFilledElement;
@@ -80,17 +81,21 @@ public class Rating extends AbsSlider {
         nativeSetRatingChangesListener(handle, listener);
     }
 
+    /** Creates the native row of stars. */
     public static native long nativeGetRatingHandle();
 
     public native void nativeSetScore(long handle, float score);
+    /** {@return what {@link #nativeSetScore} sets} */
     public native float nativeGetRating(long handle);
     public native void nativeSetGrainSize(long handle, float size);
     public native float nativeGetGrainSize(long handle);
+    /** Sets whether the stars only show the score, and ignore touches. */
     public native void nativeSetIsIndicator(long handle, boolean indicator);
     public native boolean nativeIsIndicator(long handle);
     public native void nativeSetFilledElement(long handle, long element);
     public native void nativeSetUnfilledElement(long handle, long element);
     public native void nativeSetHalfFilledElement(long handle, long element);
+    /** Sets how many stars there are. */
     public native void nativeSetRatingItems(long handle, int count);
     public native int nativeGetRatingItems(long handle);
     public native void nativeSetRatingChangesListener(long handle, RatingChangedListener listener);

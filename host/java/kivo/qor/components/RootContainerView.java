@@ -8,7 +8,7 @@ public class RootContainerView extends ComponentContainer {
         void onSlideStart(RootContainerView view);
     }
 
-    public OnSlideListener mOnSlideListener;
+    public OnSlideListener mOnSlideListener;  // read by the engine at every call
 
     /** Creates a container that fills its parent. */
     public RootContainerView() {
@@ -16,6 +16,7 @@ public class RootContainerView extends ComponentContainer {
         mLayoutConfig = new LayoutConfig(MATCH_PARENT, MATCH_PARENT);  // the engine's object has this size already
     }
 
+    /** Creates the native container. */
     public static native long nativeGetRootContainerViewHandle();
 
     /** Null removes the listener, and is logged as an error. */

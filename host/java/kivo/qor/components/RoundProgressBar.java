@@ -8,7 +8,7 @@ import kivo.qor.render.Canvas;
  * drawn as it is.
  */
 public class RoundProgressBar extends ProgressBar {
-    public DrawTask mIndeterminateDrawTask;
+    public DrawTask mIndeterminateDrawTask;  // read by the engine at every call
 
     private Canvas mIndeterminateCanvas;  // kept alive: the engine holds only its address
 
@@ -29,10 +29,13 @@ public class RoundProgressBar extends ProgressBar {
         nativeAddIndeterminateLayerDrawTask(handle, task, mIndeterminateCanvas.getHandle());
     }
 
+    /** Creates the native ring. */
     public static native long nativeGetRoundProgressBarHandle();
 
+    /** Sets where the ring begins, clockwise from the top. */
     public native void nativeSetStartAngle(long handle, float degrees);
     public native float nativeGetStartAngle(long handle);
+    /** Sets the angle of the whole range, by default 360. */
     public native void nativeSetMaxAngle(long handle, float degrees);
     public native float nativeGetMaxAngle(long handle);
     public native void nativeAddIndeterminateLayerDrawTask(long handle, DrawTask task, long canvas);

@@ -2,28 +2,42 @@ package kivo.qor.components;
 
 import kivo.qor.utils.NativeObject;
 
-/** Works out where a scroll or a fling is at this moment. Velocities are pixels per second. */
+/**
+ * Works out where a scroll or a fling is at this moment. Start one, then call `nativeUpdateScroll`
+ * at each frame, and read `nativeGetCurrX` and `nativeGetCurrY`. Velocities are pixels per second.
+ */
 public final class ScrollHelper extends NativeObject {
     /** Creates a helper at rest. */
     public ScrollHelper() {
         super(nativeCreateScrollHelper(), ScrollHelperCleaner::nativeRelease);
     }
 
+    /** Creates the native helper. */
     public static native long nativeCreateScrollHelper();
 
-    /** Starts a fling. If another one still runs in the same direction, the velocities add up. */
+    /**
+     * Starts a fling, which ends within the limits. If another fling still runs in the same
+     * direction, the velocities add up.
+     */
     public native void nativeDoFling(long handle, int startX, int startY, int velocityX,
             int velocityY, int minX, int maxX, int minY, int maxY);
+    /**
+     * Starts a scroll by this distance. `nativeGetCurrX` and `nativeGetCurrY` follow with the next
+     * update.
+     */
     public native void nativeStartScroll(long handle, int startX, int startY, int dx, int dy);
     /** Moves the position to where it is at this moment. Returns false if the movement had ended before. */
     public native boolean nativeUpdateScroll(long handle);
     /** Jumps to the final position. */
     public native void nativeAbortAnimation(long handle);
+    /** Returns how far a fling of this velocity would go, without a sign. */
     public native int nativeGetFlingDistanceX(long handle, int velocity);
     public native int nativeGetFlingDistanceY(long handle, int velocity);
     public native int nativeGetFlingVelocityX(long handle);
     public native int nativeGetFlingVelocityY(long handle);
+    /** Returns the velocity along the way, from those on both axes. */
     public native float nativeGetCurrentVelocity(long handle);
+    /** Returns the x at which the present scroll or fling has begun. */
     public native int nativeGetHorizontalBeginPosition(long handle);
     public native int nativeGetScrollDistanceX(long handle);
     public native int nativeGetScrollDistanceY(long handle);

@@ -55,6 +55,7 @@ public class ScrollView extends StackLayout {
         return nativeGetScrollY(handle);
     }
 
+    /** Creates the native view. */
     public static native long nativeGetScrollViewHandle();
 
     /** Lets the content glide. Velocities are pixels of the scroll position per second. */

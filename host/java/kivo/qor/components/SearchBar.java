@@ -25,6 +25,7 @@ public class SearchBar extends DirectionalLayout {
         }
     }
 
+    // The engine reads each listener from its field at every call.
     public FoldListener mOnCloseListener;
     public QueryListener mOnQueryTextListener;
     public ClickedListener mSearchClickListener;
@@ -56,6 +57,10 @@ public class SearchBar extends DirectionalLayout {
         field.setEditorActionListener(action -> submit());
     }
 
+    /**
+     * Submits the text when the user presses Enter. For the submit button, the engine calls the
+     * listener itself.
+     */
     private boolean submit() {
         String query = field.getText();
         return !query.isEmpty() && mOnQueryTextListener != null
@@ -104,6 +109,7 @@ public class SearchBar extends DirectionalLayout {
         nativeSetSearchBarOnQueryTextListener(handle, listener);
     }
 
+    /** Creates the native bar. */
     public static native long nativeGetSearchBarHandle();
 
     /** Despite its name, sets the text field. `nativeSetSearchBarQuery` sets the text. */
@@ -112,7 +118,7 @@ public class SearchBar extends DirectionalLayout {
     public native void nativeSetSearchIcon(long handle, long image);
     public native void nativeSetCloseButton(long handle, long image);
     public native void nativeSetSubmitButton(long handle, long image);
-    /** Call it when all five parts are set. */
+    /** Makes the five parts work together. Call it when all of them are set. */
     public native void nativeInitSearchBar(long handle);
 
     public native void nativeSetSearchBarTextSize(long handle, int size);

@@ -52,7 +52,10 @@ public class SlideDrawer extends ComponentContainer {
         super(self -> nativeGetSlideDrawerHandle());
     }
 
-    /** Counts the children of the drawers first, in the order of their directions, and then those of the page. */
+    /**
+     * Returns the child at this index, or null. Counts the children of the drawers first, in the
+     * order of their directions, and then those of the page.
+     */
     @Override
     public Component getComponentAt(int index) {
         int passed = 0;
@@ -105,7 +108,7 @@ public class SlideDrawer extends ComponentContainer {
     /** Sets a listener that is called when a drawer has come to rest, open or closed. Null removes the listener. */
     public void setSlideListener(SlideListener listener) {
         slideListener = listener;
-        nativeUnsubscribeSlideEvents(handle);
+        nativeUnsubscribeSlideEvents(handle);  // or the listener would be called twice each time
         if (listener != null) {
             nativeSubscribeSlideEvents(handle);
         }
@@ -146,6 +149,7 @@ public class SlideDrawer extends ComponentContainer {
 
     // Natives. ------------------------------------------------------------------------------------
 
+    /** Creates the native component. */
     public static native long nativeGetSlideDrawerHandle();
 
     public native boolean nativeOpen(long handle, int direction);
@@ -213,7 +217,7 @@ public class SlideDrawer extends ComponentContainer {
             nativeSetSlideDrawerLayoutConfig(component, valuesWith(direction), relative);
         }
 
-        /** `values` has width, height, four margins and the direction. */
+        /** `values` has width, height, the four margins and the direction. */
         public static native void nativeSetSlideDrawerLayoutConfig(
                 long component, int[] values, boolean relative);
     }

@@ -22,6 +22,7 @@ public class Slider extends AbsSlider {
         default void onTouchEnd(Slider slider) {}
     }
 
+    // The engine reads each listener from its field at every call.
     public ValueChangedListener mValueChangedListener;
     public ClickedListener mIncreaseClickListener;
     public ClickedListener mDecreaseClickListener;
@@ -66,6 +67,7 @@ public class Slider extends AbsSlider {
         nativeSetDecreaseButton(handle, handleOf(mDecreaseElement), listener);
     }
 
+    /** Creates the native slider. */
     public static native long nativeGetSliderHandle();
 
     public native void nativeSetValueChangedListener(long handle, ValueChangedListener listener);

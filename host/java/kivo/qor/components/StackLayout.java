@@ -22,9 +22,10 @@ public class StackLayout extends ComponentContainer {
 
     @Override
     ChildConfig<?> newLayoutConfig() {
-        return new LayoutConfig(0, 0);
+        return new LayoutConfig(0, 0);  // the caller sets the size
     }
 
+    /** Creates the native layout. */
     public static native long nativeGetStackLayoutHandle();
 
     /** Sets whether hidden children count for the size of the stack. */
@@ -59,7 +60,7 @@ public class StackLayout extends ComponentContainer {
             nativeSetStackLayoutConfig(component, valuesWith(alignment), relative);
         }
 
-        /** `values` has width, height, four margins and the alignment. */
+        /** `values` has width, height, the four margins and the alignment. */
         public static native void nativeSetStackLayoutConfig(
                 long component, int[] values, boolean relative);
     }

@@ -13,7 +13,9 @@ import kivo.qor.styles.Style;
  * the same style may serve in several layouts, and be applied before the component is in one.
  */
 final class StyledPlace {
+    /** Stands for the sibling's id in a rule without an anchor. */
     private static final int TRUE = -1;
+    /** The rules that refer to the layout. All others refer to a sibling, their anchor. */
     private static final Set<Rule> RULES_WITHOUT_ANCHOR =
             EnumSet.range(Rule.ALIGN_PARENT_TOP, Rule.CENTER_IN_PARENT);
 
@@ -25,7 +27,7 @@ final class StyledPlace {
     Integer alignment;
     /** Null while no style has set it. */
     Float weight;
-    /** For each rule that a style has set: the id of the sibling, TRUE for a rule without one, or 0 to remove it. */
+    /** For each rule that a style has set: the id of its anchor, TRUE, or 0 to remove the rule. */
     final Map<Rule, Integer> anchors = new EnumMap<>(Rule.class);
 
     /** Returns `earlier`, which may be null, with the values of the style added. Null if the style has none. */
@@ -39,7 +41,9 @@ final class StyledPlace {
         return place.readStyle(style) ? place : null;
     }
 
+    /** Takes the values that the style has, and returns whether it has any. */
     private boolean readStyle(Style style) {
+        // `|` and not `||`, because each call takes another property.
         boolean any = style.takeInt("layout_alignment", value -> alignment = value)
                 | style.takeDouble("weight", value -> weight = (float) value);
         for (Rule rule : Rule.values()) {

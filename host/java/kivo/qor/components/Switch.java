@@ -47,6 +47,7 @@ public class Switch extends AbsButton {
         nativeSetThumbPadding(handle, horizontal, vertical);
     }
 
+    /** Creates the native switch. */
     public static native long nativeGetSwitchHandle();
 
     public native void nativeSetSwitchTextOn(long handle, String text);

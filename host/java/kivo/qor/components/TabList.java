@@ -38,7 +38,7 @@ public class TabList extends ScrollView {
             super(self -> nativeGetTabListTabHandle());
         }
 
-        /** The list gives its tabs their place. */
+        /** Does nothing, because the list gives its tabs their place. */
         @Override
         void takeLayoutConfig(Style style) {}
 
@@ -48,7 +48,7 @@ public class TabList extends ScrollView {
         }
     }
 
-    public TabListSelectionHandler mEventHandler;
+    public TabListSelectionHandler mEventHandler;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
     private final List<Tab> tabs = new ArrayList<>();
@@ -63,7 +63,7 @@ public class TabList extends ScrollView {
         Tab tab = new Tab();
         tab.setText(text);
         tabs.add(tab);
-        nativeTabListAddTab(handle, tab, -1);
+        nativeTabListAddTab(handle, tab, /*position=*/-1);
         return tab;
     }
 
@@ -86,6 +86,7 @@ public class TabList extends ScrollView {
     /** Sets a handler that is called when a tab is selected. Null removes it. */
     public void setSelectionHandler(TabListSelectionHandler handler) {
         mEventHandler = handler;
+        // Without this, the engine would call the new handler once for each call of this method.
         nativeTabListRemoveOnSelectedTabCallback(handle);
         nativeTabListSetOnSelectedTabCallback(handle, handler);
     }
@@ -129,7 +130,9 @@ public class TabList extends ScrollView {
         }
     }
 
+    /** Creates the native list. */
     public static native long nativeGetTabListHandle();
+    /** Creates the native tab. */
     public static native long nativeGetTabListTabHandle();
     public static native void nativeTabListTabSelect(long tab);
     /** Returns the position of a tab, or -1 if it is in no list. */

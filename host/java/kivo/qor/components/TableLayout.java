@@ -40,6 +40,7 @@ public class TableLayout extends ComponentContainer {
             return new Spec(start, size, alignment, weight);
         }
 
+        /** Returns the numbers of a spec as `nativeSetTableLayoutConfig` takes them. */
         private int[] values() {
             return new int[] {start != UNDEFINED ? 1 : 0, start, start + size, alignment.ordinal()};
         }
@@ -55,6 +56,7 @@ public class TableLayout extends ComponentContainer {
         nativeSetTableLayoutColumnCount(handle, count);
     }
 
+    /** Creates the native layout. */
     public static native long nativeGetTableLayoutHandle();
 
     /**
@@ -65,6 +67,7 @@ public class TableLayout extends ComponentContainer {
     public native int nativeGetTableLayoutColumnCount(long handle);
     public native void nativeSetTableLayoutRowCount(long handle, int count);
     public native int nativeGetTableLayoutRowCount(long handle);
+    // The next two natives return the counts that were set, even if the children need more.
     public native int nativeGetTableLayoutConfiguredColumnCount(long handle);
     public native int nativeGetTableLayoutConfiguredRowCount(long handle);
     /** Sets how the children fill the table: 0 row by row, 1 column by column. */
@@ -110,8 +113,9 @@ public class TableLayout extends ComponentContainer {
         }
 
         /**
-         * `values` has width, height and four margins. Each spec has: whether its start is set, its first and
-         * its last grid line, its alignment. `weights` has those of the column and of the row.
+         * `values` has width, height and the four margins. Each spec has four numbers: 1 if its
+         * start is set or else 0, its first and its last grid line, and the ordinal of its
+         * alignment. `weights` has the weight of the column spec and that of the row spec.
          */
         public static native void nativeSetTableLayoutConfig(long component, int[] values,
                 boolean relative, int[] columnSpec, int[] rowSpec, float[] weights);

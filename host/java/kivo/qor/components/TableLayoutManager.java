@@ -1,12 +1,13 @@
 package kivo.qor.components;
 
-/** Makes a table of any container, as {@link TableLayout} is one. */
+/** Lets any container place its children in a table, as a {@link TableLayout} does. */
 public class TableLayoutManager extends LayoutManager {
     /** Creates a manager for a table with one column. */
     public TableLayoutManager() {
         super(nativeGetHandle());
     }
 
+    /** Creates the native manager. */
     public static native long nativeGetHandle();
 
     /**

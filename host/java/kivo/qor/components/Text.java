@@ -70,9 +70,10 @@ public class Text extends Component {
     /** For `setTextInputType`: a password, which is shown as dots and cannot be copied. */
     public static final int INPUT_PASSWORD = 7;
 
-    private static volatile Clipboard clipboard;
+    private static volatile Clipboard clipboard;  // see `setClipboard`
 
-    public TextObserversHandler mTextObserversHandler;
+    // The engine reads each of these from its field at every call.
+    public TextObserversHandler mTextObserversHandler;  // calls all of `mTextObservers`
     public EditingFunctionListener mOnEditingFunctionListener;
     public FontVariationsChangeListener mFontVariationsChangeListener;
 
@@ -92,15 +93,15 @@ public class Text extends Component {
 
     /** Creates an empty text. */
     public Text() {
-        this(self -> nativeGetTextHandle(0, 0));
+        this(self -> nativeGetTextHandle(/*paint=*/0, /*helper=*/0));
     }
 
     /**
-     * Uses this paint instead of one of its own. The text also changes the paint, so give each text another
-     * one. There are no default colours then.
+     * Creates an empty text that uses this paint instead of one of its own, and has no default
+     * colours. The text also changes the paint, so give each text another one.
      */
     public Text(Paint paint) {
-        this(self -> nativeGetTextHandle(handleOf(paint), 0));
+        this(self -> nativeGetTextHandle(handleOf(paint), /*helper=*/0));
         mPaint = paint;
     }
 
@@ -118,12 +119,13 @@ public class Text extends Component {
                 left -> setSelectionBubbleElements(left, mSelectionBubbles[1]));
         style.takeElement("element_selection_right_bubble",
                 right -> setSelectionBubbleElements(mSelectionBubbles[0], right));
-        style.takeString("text_font", name -> setFont(new Font(name, Font.REGULAR, false)));
+        style.takeString("text_font",
+                name -> setFont(new Font(name, Font.REGULAR, /*italic=*/false)));
     }
 
     /**
-     * If the style has an element for any side, all four are replaced. If it has one for the start or the end, its
-     * left and right elements are ignored.
+     * Shows the elements that the style has for the sides. If it has one for any side, all four are
+     * replaced. If it has one for the start or the end, its left and right elements are ignored.
      */
     private void applyAroundElements(Style style) {
         Map<String, Element> at = new HashMap<>();
@@ -191,7 +193,7 @@ public class Text extends Component {
      * on one line. `setTextSize` then has no lasting effect.
      */
     public void setAutoFontSize(boolean on) {
-        nativeSetAutoFontSize(handle, on, false);
+        nativeSetAutoFontSize(handle, on, /*userSizeFirst=*/false);
     }
 
     /**
@@ -281,7 +283,7 @@ public class Text extends Component {
 
     /** Sets what the user is to type, one of the INPUT constants. */
     public void setTextInputType(int type) {
-        nativeSetTextInputType(handle, type, false);
+        nativeSetTextInputType(handle, type, /*unused=*/false);
     }
 
     /**
@@ -415,7 +417,7 @@ public class Text extends Component {
      * the selection. Does nothing unless the text is editable.
      */
     public void insert(String text) {
-        nativeInsertText(handle, text, -1);
+        nativeInsertText(handle, text, /*position=*/-1);
     }
 
     /**
@@ -444,6 +446,10 @@ public class Text extends Component {
         clipboard = shared;
     }
 
+    /**
+     * Lets copying and pasting use the clipboard of all texts, unless this text has a listener for
+     * them.
+     */
     void useClipboard() {
         Clipboard shared = clipboard;
         if (shared == null || mOnEditingFunctionListener != null) {
@@ -502,8 +508,8 @@ public class Text extends Component {
     /** See {@link #setEditorActionListener}. */
     public interface EditorActionListener {
         /**
-         * Called for the Enter key, when `action` is 0, or for an action of the input method. For the Enter
-         * key, the result is ignored.
+         * Called for the Enter key, when `action` is 0, or for an action of the input method. The
+         * result is ignored.
          */
         boolean onTextEditorAction(int action);
     }
@@ -539,9 +545,9 @@ public class Text extends Component {
         void onCopy(String text);
         /** Called when the user pastes. Call `insert` with the text. */
         void onPaste();
-        /** Called before a group of edits, such as those of an input method. */
+        /** Called before a batch of edits, such as those of an input method. */
         void onEditStart();
-        /** Called after a group of edits. */
+        /** Called after a batch of edits. */
         void onEditEnd();
     }
 
@@ -551,7 +557,10 @@ public class Text extends Component {
         void onFontVariationsChanged(String variations);
     }
 
-    /** Both may be 0. Only a text without a paint has default colours. */
+    /**
+     * Creates the native text. Both handles may be 0. Only a text without a paint has default
+     * colours.
+     */
     public static native long nativeGetTextHandle(long paint, long helper);
 
     // The text, the hint and how they are shown. --------------------------------------------------
@@ -624,6 +633,7 @@ public class Text extends Component {
     public native String nativeGetFontFeatures(long handle);
     /** Despite its name, calls the `FontVariationsChangeListener` again, even if nothing has changed. */
     public native void nativeCheckFontVariationsChanged(long handle);
+    /** Sets whether letters that come from another font can make their line higher. */
     public native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
     public native boolean nativeIsFallbackFontMetricsEnabled(long handle);
     /** Call it when you have changed the paint that the text was made with. */
@@ -738,17 +748,22 @@ public class Text extends Component {
     public native void nativeSetAroundElementsTintList(long handle, long colors);
     public native void nativeRefreshElement(long handle, long element);
     public native void nativeRefreshElementState(long handle);
+    // The combined padding is the padding with the space for the element on that side.
     public native int nativeGetCombinedPaddingLeft(long handle);
     public native int nativeGetCombinedPaddingTop(long handle);
     public native int nativeGetCombinedPaddingRight(long handle);
     public native int nativeGetCombinedPaddingBottom(long handle);
     public native int nativeGetCombinedPaddingStart(long handle);
     public native int nativeGetCombinedPaddingEnd(long handle);
+    // The next two natives return the distance between an edge of the component and the nearest
+    // line.
     public native int nativeGetTextToTopSpace(long handle);
     public native int nativeGetTextToBottomSpace(long handle);
     /** Sets whether the space that the font has above and below its letters is kept. */
     public native void nativeSetPaddingForText(long handle, boolean included);
     public native boolean nativeGetPaddingForText(long handle);
+    // The next natives set the padding at the top or at the bottom so that the baseline has this
+    // distance.
     public native void nativeSetFirstBaselineToTopHeight(long handle, int distance);
     public native int nativeGetFirstBaselineToTopHeight(long handle);
     public native void nativeSetLastBaselineToBottomHeight(long handle, int distance);
@@ -785,6 +800,7 @@ public class Text extends Component {
     /** {@return whether Enter does something else than to break the line} */
     public native boolean nativeCanReplaceOnEnter(long handle);
     public native boolean nativeOnTextMenuItemClick(long handle, int id);
+    // These two natives begin and end a batch of edits, see `onEditStart`.
     public native void nativeLockEditingState(long handle);
     public native void nativeUnlockEditingState(long handle);
     /** Does nothing. */
@@ -797,11 +813,17 @@ public class Text extends Component {
     public native void nativeSetCursorVisible(long handle, boolean visible);
     public native boolean nativeIsCursorVisible(long handle);
     public native void nativeSetTextCursorElement(long handle, long element);
+    /** Sets whether each drag of the text ends with `nativeAdjustCursorPosition`. */
     public native void nativeSetAutoCursorAdjustmentEnabled(long handle, boolean enabled);
+    /**
+     * Moves a cursor that was scrolled out of view to the nearest place in view. Returns whether it
+     * had to.
+     */
     public native boolean nativeAdjustCursorPosition(long handle);
     public native boolean nativeMoveToPosition(long handle, int position);
     public native void nativeSetTextSelectable(long handle, boolean selectable);
     public native boolean nativeIsTextSelectable(long handle);
+    /** Sets whether the whole text is selected when it gets the focus. */
     public native void nativeSetAutoSelectEnabled(long handle, boolean enabled);
     public native boolean nativeIsAutoSelectEnabled(long handle);
     public native boolean nativeSetSelection(long handle, int start, int end);

@@ -12,7 +12,7 @@ import kivo.qor.styles.Style;
  * `setNextFocus(side, ownId)`.
  */
 public class TextField extends Text {
-    public CursorChangedListener mCursorChangedListener;
+    public CursorChangedListener mCursorChangedListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
     private final Paint mPaint;
@@ -20,12 +20,13 @@ public class TextField extends Text {
 
     /** Creates an empty field with default colours. */
     public TextField() {
-        this(null);
+        this(/*paint=*/null);
     }
 
     /**
-     * Uses this paint instead of one of its own. The field also changes the paint, so give each field another
-     * one. There are no default colours then. Null is allowed, and brings a paint with default colours.
+     * Creates an empty field that uses this paint instead of one of its own, and has no default
+     * colours. The field also changes the paint, so give each field another one. With null, the
+     * field has its own paint and default colours.
      */
     public TextField(Paint paint) {
         this(paint, TextFieldHelper.nativeGetTextFieldHelperHandle());
@@ -59,8 +60,11 @@ public class TextField extends Text {
         void onCursorChange(TextField field, int start, int end);
     }
 
-    /** Both may be 0. The helper belongs to the field. */
+    /**
+     * Creates the native field, to which the helper belongs from then on. Both handles may be 0.
+     */
     public static native long nativeGetTextFieldHandle(long paint, long helper);
     public native void nativeSetBasement(long handle, long element);
+    /** Has the engine call `mCursorChangedListener`. */
     public native void nativeSetCursorChangedListener(long handle);
 }

@@ -8,6 +8,7 @@ import kivo.qor.utils.NativeObject;
  * text, and are destroyed with it.
  */
 public class TextFieldHelper extends NativeObject {
+    // The engine reads each listener from its field at every call.
     public InputMethodWrapper.InputMethodListener mInputMethodWrapperListener;
     public Text.EditorActionListener mEditorActionListener;
 
@@ -16,14 +17,18 @@ public class TextFieldHelper extends NativeObject {
 
     /** `handle` is that of a native helper, which belongs to `text` or is given to it next. */
     TextFieldHelper(long handle, Text text) {
-        super(handle, null);
+        super(handle, /*release=*/null);
         mText = text;
         CallbackHelper.add(handle, this);
     }
 
+    /** Creates a native helper. Give it to a text, which then owns it. */
     public static native long nativeGetTextFieldHelperHandle();
-    /** Sets the listener of this helper as the input method of all texts, until another one is set. */
+    /**
+     * Makes `mInputMethodWrapperListener` the input method of all texts, until another one is set.
+     */
     public native void nativeSetInputMethodWrapper(long handle);
+    /** Has the engine call `mEditorActionListener`, in place of what Enter does by itself. */
     public native void nativeSetEditorActionListener(long handle);
     /** Asks for reports of the text with the flag 1. Each report carries the token. */
     public native void nativeSetEditingCapability(long handle, int token, int flags);
@@ -44,6 +49,8 @@ public class TextFieldHelper extends NativeObject {
             long channel, int offset, String oldText, String newText);
 
     // Composing. ----------------------------------------------------------------------------------
+
+    // The marked range is the word that the input method composes.
 
     public native boolean nativeInputDataChannelMarkText(long channel, int start, int end);
     public native boolean nativeInputDataChannelUnmarkText(long channel);
@@ -66,10 +73,11 @@ public class TextFieldHelper extends NativeObject {
      */
     public native boolean nativeInputDataChannelSendEventKey(
             long channel, int[] ints, long[] longs, Object[] objects);
+    /** Releases the Shift and Ctrl keys of the input method, whatever `states` is. */
     public native boolean nativeInputDataChannelClearNoncharacterKeyState(long channel, int states);
     /**
-     * Does what a key of the keyboard says: 5 next, 6 done, 7 previous; any other is Enter. An action
-     * listener is called instead.
+     * Does what a key of the keyboard says: 5 next, 6 done, 7 previous; any other is Enter. If the
+     * text has an editor action listener, only calls that.
      */
     public native boolean nativeInputDataChannelSendKeyFunction(long channel, int action);
 
@@ -77,9 +85,11 @@ public class TextFieldHelper extends NativeObject {
 
     /** Asks for the place of the cursor: 1 reports it with the next frame, 2 when it changes. */
     public native boolean nativeInputDataChannelSubscribeCaretContext(long channel, int mode);
-    /** Begins a group of edits, which is reported as one. `nativeInputDataChannelUnlock` ends it. */
+    /**
+     * Begins a batch of edits, which are reported as one. `nativeInputDataChannelUnlock` ends it.
+     */
     public native boolean nativeInputDataChannelLock(long channel);
     public native boolean nativeInputDataChannelUnlock(long channel);
-    /** Ends the composing and all groups of edits. */
+    /** Ends the composing and all batches of edits. */
     public native void nativeInputDataChannelClose(long channel);
 }

@@ -22,6 +22,7 @@ public class TickTimer extends Text {
         void simpleDateFormat(long milliseconds);
     }
 
+    // The engine reads each of these from its field at every call.
     public TickListener mTickListener;
     public Localization mLocalization;
 
@@ -75,6 +76,7 @@ public class TickTimer extends Text {
         nativeSetSimpleDateFormat(handle, localization);
     }
 
+    /** Creates the native timer. */
     public static native long nativeGetTickTimerHandle();
 
     public native void nativeTickTimerSetBase(long handle, long milliseconds);

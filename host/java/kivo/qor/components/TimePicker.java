@@ -39,7 +39,7 @@ public class TimePicker extends StackLayout {
     /** The listener of every time picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
-    public TimeChangedListener mTimeChangedListener;
+    public TimeChangedListener mTimeChangedListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
     private Element[] backgrounds;
@@ -58,7 +58,10 @@ public class TimePicker extends StackLayout {
                 "bottom_line_element", bottom -> setDisplayedLinesElements(lines[0], bottom));
     }
 
-    /** Returns the text of a row, by default with two digits. Null stands for the digits. */
+    /**
+     * Returns the text of a row, by default with at least two digits. Null stands for the digits of
+     * the value.
+     */
     protected String formatNumber(int value) {
         return value < 10 ? "0" + value : null;
     }
@@ -112,15 +115,18 @@ public class TimePicker extends StackLayout {
         nativeSetTimePickerOnTimeChangedCallback(handle, listener);
     }
 
-    /** Sets the height of the letters in pixels, of the chosen rows and of the others. By default both are 25. */
+    /**
+     * Sets the height of the letters in pixels, of the other rows and of the chosen ones. By
+     * default both are 25.
+     */
     public void setTextSizes(int normal, int selected) {
         nativeSetTimePickerNormalTextSize(handle, normal);
         nativeSetTimePickerSelectedTextSize(handle, selected);
     }
 
     /**
-     * Sets the colours of the texts: `selected` of the chosen rows, `operated` of the chosen row in the
-     * column that was used last, `normal` of the others.
+     * Sets the colours of the texts: `selected` for the chosen rows, `operated` for the chosen row
+     * in the column that was used last, and `normal` for all other rows.
      */
     public void setTextColors(int normal, int selected, int operated) {
         nativeSetTimePickerNormalTextColor(handle, normal);
@@ -163,6 +169,7 @@ public class TimePicker extends StackLayout {
         return requestColumnFocus();
     }
 
+    /** Creates the native picker, which calls this object. */
     public native long nativeGetTimePickerHandle();
 
     /** Sets the values to which the columns are still turning, so that the getters return them. Ignores a fling. */
@@ -192,12 +199,14 @@ public class TimePicker extends StackLayout {
     public native int nativeGetTimePickerSelectedTextColor(long handle);
     public native void nativeSetTimePickerOperatedTextColor(long handle, int color);
     public native int nativeGetTimePickerOperatedTextColor(long handle);
+    /** Sets the colour into which the rows fade at the top and the bottom. */
     public native void nativeSetTimePickerShaderColor(long handle, int color);
     public native int nativeGetTimePickerShaderColor(long handle);
     public native void nativeSetTimePickerNormalTextFont(long handle, long font);
     public native void nativeSetTimePickerSelectedTextFont(long handle, long font);
     public native void nativeSetSelectedTextBackground(long handle, long element);
     public native void nativeSetOperatedTextBackground(long handle, long element);
+    /** Sets the margin of the chosen row, as a multiple of the other rows' margin. */
     public native void nativeSetTimePickerSelectedNormalTextMarginRatio(long handle, float ratio);
     public native float nativeGetTimePickerSelectedNormalTextMarginRatio(long handle);
     public native void nativeSetTimePickerSelectorItemNum(long handle, int count);

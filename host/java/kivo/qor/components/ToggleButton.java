@@ -1,9 +1,11 @@
 package kivo.qor.components;
 
 /**
- * A button that is on or off, with a text for each state and an indicator below it. By default it shows ON above
- * a black indicator, or OFF above a white one, which cannot be seen on white: call `setButtonElement`. The next
- * change of the state overwrites what `setText` sets: call `setTexts`.
+ * A button that is on or off, with a text for each state and an indicator below it.
+ *
+ * <p>Set the texts with `setTexts`: the next change of the state overwrites what `setText` sets.
+ * The indicator is black for on and white for off, so on a white background the button needs
+ * another one: call `setButtonElement`.
  */
 public class ToggleButton extends AbsButton {
     /** Creates a button that is off. */

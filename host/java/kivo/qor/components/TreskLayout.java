@@ -1,8 +1,9 @@
 package kivo.qor.components;
 
 /**
- * A column or a row that adapts its children to the space it gets. Switch on one mode. If several are on,
- * only the first of these counts: fold, scale, hide, equalize, weight, extend, stretch.
+ * A column or a row that adapts its children to the space it gets. How it does that is its mode.
+ * Switch on only one. If several are on, the layout uses the first of them in this order: fold,
+ * scale, hide, equalize, weight, extend, stretch.
  *
  * <pre>
  * TreskLayout bar = new TreskLayout(DirectionalLayout.HORIZONTAL);
@@ -24,7 +25,7 @@ public class TreskLayout extends ComponentContainer {
 
     @Override
     ChildConfig<?> newLayoutConfig() {
-        return new LayoutConfig(0, 0);
+        return new LayoutConfig(/*width=*/0, /*height=*/0);
     }
 
     /**
@@ -44,17 +45,18 @@ public class TreskLayout extends ComponentContainer {
     }
 
     /**
-     * Sets whether children are scaled. Those that have a `scale` are scaled by it, each by its own. If there are
-     * none, all children grow or shrink by one factor until they fill the layout.
+     * Sets whether children are scaled. Each child whose config has a `scale` is scaled to fit into
+     * that part of the layout. If no child has one, all children grow or shrink by one factor until
+     * they fill the layout.
      */
     public void setScaleEnabled(boolean enabled) {
         nativeSetScaleEnabled(handle, enabled);
     }
 
     /**
-     * Sets whether children are hidden until the others fit, those with the greatest `hidePriority` first. If
-     * all have the same, none is hidden. The layout then shows all children that fit, also one that you have
-     * hidden with `setVisibility`: remove that one instead.
+     * Sets whether children are hidden until the others fit, those with the greatest `hidePriority`
+     * first. If all have the same priority, none is hidden. In this mode, the layout also shows
+     * children that you have hidden with `setVisibility`, if they fit: remove them instead.
      */
     public void setHideEnabled(boolean enabled) {
         nativeSetHideEnabled(handle, enabled);
@@ -106,7 +108,7 @@ public class TreskLayout extends ComponentContainer {
 
     public native void nativeSetScaleEnabled(long handle, boolean enabled);
     public native boolean nativeGetScaleEnabled(long handle);
-    /** Does nothing: whether children are scaled by themselves depends only on their `scale`. */
+    /** Has no effect: a child is scaled by itself if its config has a `scale`. */
     public native void nativeSetSpecifiedScaleEnabled(long handle, boolean enabled);
     public native boolean nativeGetSpecifiedChildScaleEnabled(long handle);
 
@@ -137,14 +139,19 @@ public class TreskLayout extends ComponentContainer {
     public native void nativeSetMinExtendMargin(long handle, int margin);
     public native int nativeGetMinExtendMargin(long handle);
 
-    /** Gives the layout the width of its parent, for good. */
+    /**
+     * Makes the width of the layout MATCH_PARENT, whatever width is set. The width stays
+     * MATCH_PARENT when this is switched off again.
+     */
     public native void nativeSetHorizontalStretchEnabled(long handle, boolean enabled);
     public native boolean nativeGetHorizontalStretchEnabled(long handle);
+    /** Like {@link #nativeSetHorizontalStretchEnabled}, but for the height. */
     public native void nativeSetVerticalStretchEnabled(long handle, boolean enabled);
     public native boolean nativeGetVerticalStretchEnabled(long handle);
 
     /** What the layout has to know of a child. Each setting counts in one mode. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
+        // -1 stands for no reference size, no ratio and no proportion.
         private int referenceSize = -1;
         private int minWidth;
         private int maxWidth = Integer.MAX_VALUE;
@@ -216,7 +223,7 @@ public class TreskLayout extends ComponentContainer {
                     component, all, relative, new float[] {widthRatio, heightRatio, proportion});
         }
 
-        /** `applyTo` shows what the arrays have. */
+        /** `applyTo` shows which settings the arrays hold, and in which order. */
         public static native void nativeSetTreskLayoutConfig(
                 long component, int[] values, boolean relative, float[] ratios);
     }

@@ -12,7 +12,10 @@ public final class VelocityDetector extends NativeObject {
     public static native long nativeGetHandle();
     /** Adds the present position of the pointer. Fractions of a pixel are cut off. */
     public static native void nativeAddMovement(long handle, float x, float y);
-    /** Calculates the velocities in pixels per `units` milliseconds. */
+    /**
+     * Calculates the velocities in pixels per `units` milliseconds. They are at most
+     * `maxX` and `maxY` in either direction.
+     */
     public static native void nativeCalculateCurrentVelocity(
             long handle, int units, float maxX, float maxY);
     public static native void nativeClear(long handle);

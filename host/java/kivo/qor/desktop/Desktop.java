@@ -35,10 +35,10 @@ public final class Desktop {
     public static void show(
             String title, int width, int height, Supplier<? extends Component> content) {
         if (hasDisplay()) {
-            ScreenWindow.open(title, null, width, height).screen.show(content);
+            ScreenWindow.open(title, /*menu=*/null, width, height).screen.show(content);
             return;
         }
-        Screen screen = new Screen(width, height, 1);
+        Screen screen = new Screen(width, height, /*scale=*/1);
         screen.show(content);
         screen.awaitFrame();
         LockSupport.parkNanos(PICTURE_DELAY_NS);

@@ -41,15 +41,19 @@ public class Hand {
     private static final int IDLE_MS = 350;
     private static final int IDLE_STEP_MS = 50;
     private static final int MAX_WAIT_MS = 20_000;
-    private static final long START_TIME_NS = 1_000_000_000;
+    private static final long START_TIME_NS = 1_000_000_000;  // since 1970
 
     /** The screen that the hand uses. */
     public final Screen screen;
 
-    // Only the UI thread uses the fields from here on.
+    // Only the UI thread uses the next two fields.
+
+    /** The token of the frame that the engine has asked for; 0 if it has asked for none. */
     private static long pendingRequest;
+    /** The hand's clock, in nanoseconds since 1970. */
     private long time = START_TIME_NS;
 
+    // Where the finger is, or was lifted.
     private float x;
     private float y;
 
@@ -126,7 +130,7 @@ public class Hand {
         int[] idleMs = {0};
         int[] remainingMs = {longestMs};
         screen.repeat(() -> {
-            int step = idleMs[0] == 0 ? FRAME_MS : IDLE_STEP_MS;
+            int step = idleMs[0] == 0 ? FRAME_MS : IDLE_STEP_MS;  // longer while nothing moves
             idleMs[0] = frame(step) ? 0 : idleMs[0] + step;
             remainingMs[0] -= step;
             return idleMs[0] < IDLE_MS && remainingMs[0] > 0;
@@ -219,12 +223,12 @@ public class Hand {
 
     /** Presses a key and releases it. Ctrl+C is `Key.of('c').withCtrl()`. */
     public void key(Key key) {
-        press(key, true);
+        press(key, /*down=*/true);
         tick(FRAME_MS);
-        press(key, false);
+        press(key, /*down=*/false);
         tick(FRAME_MS);
         if (key.hasModifiers()) {
-            press(Key.MODIFIER, false);
+            press(Key.MODIFIER, /*down=*/false);  // or after Ctrl, the wheel would zoom
         }
     }
 

@@ -66,17 +66,18 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             "ACVXZ".chars().mapToObj(Key::codeOf).collect(Collectors.toUnmodifiableSet());
 
     /**
-     * The Latin letter of each key, by the number that the X server gives the key, from FIRST_LETTER on. On a
-     * keyboard with other letters, such as Cyrillic ones, Java does not tell which key was pressed. This number still
-     * finds Ctrl+C there.
+     * The Latin letter of each key, in the order of the numbers that the X server gives the keys.
+     * On a keyboard with other letters, such as Cyrillic ones, Java does not tell which key was
+     * pressed. By its number, Ctrl+C is still found there.
      */
     private static final String LETTERS = "QWERTYUIOP    ASDFGHJKL     ZXCVBNM";
+    /** The X server's number of the first key in LETTERS. */
     private static final int FIRST_LETTER = 24;
     /** Finds the X server's number of the key in `KeyEvent.paramString`, the only place that has it. */
     private static final Pattern RAW_CODE = Pattern.compile("rawCode=(\\d+)");
 
     private Key(int code, char typed) {
-        this(code, false, false, false, typed);
+        this(code, /*shift=*/false, /*ctrl=*/false, /*alt=*/false, typed);
     }
 
     /** Returns the key that types this character. */
@@ -87,6 +88,8 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     /** Returns the key of an event of Java's own windows. */
     public static Key of(KeyEvent event) {
         char typed = event.getKeyChar();
+        // Enter types a line break. Other control characters, such as that of Backspace, are not
+        // typed.
         boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
                 || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
         boolean isShortcut = event.isControlDown() || event.isAltDown() || event.isMetaDown();
@@ -103,19 +106,19 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
 
     /** Returns this key together with Shift. It types the same character. */
     public Key withShift() {
-        return new Key(code, true, ctrl, alt, typed);
+        return new Key(code, /*shift=*/true, ctrl, alt, typed);
     }
 
     /** Returns this key together with Ctrl. It types nothing. */
     public Key withCtrl() {
-        return new Key(code, shift, true, alt, '\0');
+        return new Key(code, shift, /*ctrl=*/true, alt, /*typed=*/'\0');
     }
 
     boolean hasModifiers() {
         return shift || ctrl || alt;
     }
 
-    /** Returns whether the key edits, like Ctrl+C. An edit listener is called when it is released. */
+    /** Returns whether the key edits a text, like Ctrl+C. Its release calls the edit listener. */
     boolean isEditShortcut() {
         return ctrl && !shift && !alt && EDIT_KEYS.contains(code);
     }

@@ -35,6 +35,7 @@ import kivo.qor.window.wmc.QOREngineAdapter;
  * its methods, unless a comment says otherwise.
  */
 public final class Screen {
+    // Actions of a key.
     private static final int KEY_DOWN = 0;
     private static final int KEY_UP = 1;
 
@@ -63,6 +64,7 @@ public final class Screen {
     private static final int FOCUS_COLOR = 0xFF231A4D;
     private static final int FOCUS_WIDTH = 6;
 
+    // Kinds of input devices.
     private static final int KEYBOARD = 1;
     private static final int CROWN = 5;
 
@@ -141,7 +143,7 @@ public final class Screen {
         engine.nativeSetDefaultFocusBorderParams(window, FOCUS_COLOR, FOCUS_WIDTH);
         createOutput();
         createRoot();
-        engine.nativeLoad(window, null, size.width, size.height);
+        engine.nativeLoad(window, /*surface=*/null, size.width, size.height);
     }
 
     /** Returns the size of the screen in pixels. */
@@ -184,7 +186,7 @@ public final class Screen {
         uiHandler.postTask(() -> {
             if (size == next) {  // if not, a later call has posted a task of its own
                 createOutput();
-                engine.nativeLoad(window, null, next.width, next.height);
+                engine.nativeLoad(window, /*surface=*/null, next.width, next.height);
             }
         });
     }
@@ -194,7 +196,8 @@ public final class Screen {
      * place. What lies outside stays in the picture until `wipe`.
      */
     public void resize(int windowWidth, int windowHeight) {
-        uiHandler.postTask(() -> engine.nativeLoad(window, null, windowWidth, windowHeight));
+        uiHandler.postTask(
+                () -> engine.nativeLoad(window, /*surface=*/null, windowWidth, windowHeight));
     }
 
     /**
@@ -222,7 +225,7 @@ public final class Screen {
 
     /** Reports one finger: DOWN, MOVE, UP or CANCEL at this place, in pixels of the screen. */
     public void touch(int action, float x, float y) {
-        touch(action, 0, new float[] {x, y, 0});
+        touch(action, /*index=*/0, new float[] {x, y, /*id=*/0});
     }
 
     /**
@@ -246,7 +249,7 @@ public final class Screen {
             long event = nativeHold(new Touch(all, changes ? all.get(index) : null));
             try {
                 engine.nativeDispatchTouchEvent(
-                        window, event, new int[] {index, action, 0}, fingers);
+                        window, event, new int[] {index, action, /*phase=*/0}, fingers);
             } finally {  // a listener may throw
                 nativeLetGo(event);
             }
@@ -258,6 +261,7 @@ public final class Screen {
      * down, each step down zooms out by 5 percent.
      */
     public void wheel(float x, float y, float stepsRight, float stepsDown) {
+        // The engine counts steps to the other side: positive ones move the content right and down.
         uiHandler.postTask(
                 () -> engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown));
     }
@@ -320,13 +324,15 @@ public final class Screen {
 
     private boolean dispatch(int action, Key key, boolean withMeta) {
         // The order is that of `QOREngineAdapter.nativeDispatchKeyboardEvent`.
-        int[] info = {action, key.code(), KEYBOARD, 0, key.shift() ? 1 : 0, key.ctrl() ? 1 : 0,
-            key.alt() ? 1 : 0, withMeta ? 1 : 0, key.typed()};
+        int[] info = {action, key.code(), KEYBOARD, /*device=*/0, key.shift() ? 1 : 0,
+            key.ctrl() ? 1 : 0, key.alt() ? 1 : 0, withMeta ? 1 : 0, key.typed()};
         long now = System.nanoTime() / 1_000_000;
+        // When the key went down; null if it does so now.
         Long since = action == KEY_DOWN ? keysDown.putIfAbsent(key.code(), now) : keysDown.remove(key.code());
+        // 0 tells the engine that the key goes down now, so a key that is held has at least 1.
         long[] times = {since != null ? Math.max(now - since, 1) : 0, now};
         return engine.nativeDispatchKeyboardEvent(
-                window, 0, info, times, new String[] {"keyboard"});
+                window, /*event=*/0, info, times, new String[] {"keyboard"});
     }
 
     /**

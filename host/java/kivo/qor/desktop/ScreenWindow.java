@@ -52,6 +52,7 @@ import kivo.qor.components.Text;
  * the application also ends itself, do not call `System.exit` on the UI thread: `screen.ask` would then wait for ever.
  */
 public final class ScreenWindow {
+    // For `holdTimer`: the time until its first report, and between the further ones.
     private static final int HOLD_DELAY_MS = 50;
     private static final int HOLD_REPORT_MS = 8;
     /** An X server reports a wheel that tilts, or a swipe to the side, as clicks of these buttons. */
@@ -94,7 +95,7 @@ public final class ScreenWindow {
         frame.setDefaultCloseOperation(JFrame.EXIT_ON_CLOSE);
         frame.pack();
         density = frame.getGraphicsConfiguration().getDefaultTransform().getScaleX();
-        scale = Math.min(1 / density, findScale(width, height));
+        scale = Math.min(1 / density, findScale(width, height));  // never enlarges the screen
         screen = new Screen(width, height, (float) (scale * density));
         Text.setClipboard(new TextClipboard(Toolkit.getDefaultToolkit().getSystemClipboard()));
 
@@ -205,7 +206,7 @@ public final class ScreenWindow {
             public void mousePressed(MouseEvent event) {
                 touch(Screen.DOWN, event);
                 if (event.getButton() == WHEEL_LEFT || event.getButton() == WHEEL_RIGHT) {
-                    wheel(event, event.getButton() == WHEEL_LEFT ? -1 : 1, 0);
+                    wheel(event, event.getButton() == WHEEL_LEFT ? -1 : 1, /*stepsDown=*/0);
                 }
             }
 
@@ -276,10 +277,11 @@ public final class ScreenWindow {
                 }
                 keysDown.put(event.getExtendedKeyCode(), key);
                 if (shortcut == null) {
-                    screen.key(key, true);
+                    screen.key(key, /*down=*/true);
                 } else {
                     event.consume();  // or the menu would act before the focused text is asked
-                    screen.press(key, () -> EventQueue.invokeLater(() -> shortcut.doClick(0)));
+                    screen.press(key, () -> EventQueue.invokeLater(
+                            () -> shortcut.doClick(/*pressTime=*/0)));
                 }
                 typedByPress = key.typed();
             }
@@ -289,8 +291,8 @@ public final class ScreenWindow {
             public void keyTyped(KeyEvent event) {
                 Key key = Key.of(event);
                 if (key.typed() != 0 && key.typed() != typedByPress) {
-                    screen.key(key, true);
-                    screen.key(key, false);
+                    screen.key(key, /*down=*/true);
+                    screen.key(key, /*down=*/false);
                 }
                 typedByPress = '\0';
             }
@@ -298,7 +300,7 @@ public final class ScreenWindow {
             @Override
             public void keyReleased(KeyEvent event) {
                 if (keysDown.remove(event.getExtendedKeyCode()) != null) {
-                    screen.key(Key.of(event), false);
+                    screen.key(Key.of(event), /*down=*/false);
                 }
             }
         });

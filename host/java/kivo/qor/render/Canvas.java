@@ -21,7 +21,7 @@ public final class Canvas extends NativeObject {
     /** For `clipPath`: draws only outside the path. */
     public static final int OUTSIDE = 1;
 
-    /** Kept alive here: the engine holds only its address. */
+    /** The texture of the canvas, or null. Kept alive here: the engine does not do so. */
     private Texture texture;
 
     /** Creates a canvas that records what is drawn. */
@@ -38,7 +38,7 @@ public final class Canvas extends NativeObject {
     /** Takes over a native canvas. */
     public Canvas(long handle) {
         super(handle, CanvasCleaner::nativeCanvasRelease);
-        CallbackHelper.add(handle, this);  // for the draw tasks
+        CallbackHelper.add(handle, this);  // so that the engine can pass this object to a draw task
     }
 
     /** Fills everything with the paint. */
@@ -47,10 +47,11 @@ public final class Canvas extends NativeObject {
         keepAlive(paint);
     }
 
-    /** Draws a line. The paint's stroke width counts. */
+    /** Draws a line, as thick as the paint's stroke width. */
     public void drawLine(float startX, float startY, float endX, float endY, Paint paint) {
         float[] line = {startX, startY, endX, endY};
-        nativeDrawLines(handle, line, 0, line.length, line.length, paint.getHandle());
+        nativeDrawLines(
+                handle, line, /*offset=*/0, line.length, line.length, paint.getHandle());
         keepAlive(paint);
     }
 
@@ -160,7 +161,8 @@ public final class Canvas extends NativeObject {
     public void drawImageOnMesh(
             PixelMapHolder image, int columns, int rows, float[] vertices, Paint paint) {
         nativeDrawDeformedPixelMap(
-                handle, image, columns, rows, vertices, 0, null, 0, paint.getHandle());
+                handle, image, columns, rows, vertices, /*vertexOffset=*/0, /*colors=*/null,
+                /*colorOffset=*/0, paint.getHandle());
         keepAlive(paint);
     }
 
@@ -190,7 +192,7 @@ public final class Canvas extends NativeObject {
 
     /** Turns everything that is drawn afterwards clockwise around the origin, by this angle in degrees. */
     public void rotate(float degrees) {
-        nativeRotate(handle, degrees, 0, 0);
+        nativeRotate(handle, degrees, /*px=*/0, /*py=*/0);
         keepAlive();
     }
 
@@ -261,9 +263,10 @@ public final class Canvas extends NativeObject {
     public static native void nativeDrawPolylineShadow(
             long handle, float[] coords, Object start, Object end, int count, long paint);
     /**
-     * Draws triangles. Modes: 0 three points each, 1 each point with the last two, 2 each point with the last and the
-     * first one. `vertexCount` counts floats, two for each point. Texture coordinates, colours and indices may be null.
-     * The colours are multiplied by the paint's shader, if it has one.
+     * Draws triangles. In mode 0, every three points make a triangle. In mode 1, each point makes
+     * one with the two points before it, and in mode 2 with the point before it and the first
+     * point. `vertexCount` counts floats, two for each point. Texture coordinates, colours and
+     * indices may be null. The colours are multiplied by the paint's shader, if it has one.
      */
     public static native void nativeDrawVertices(long handle, int mode, int vertexCount,
             float[] vertices, int vertexOffset, float[] texs, int texOffset,
@@ -347,7 +350,7 @@ public final class Canvas extends NativeObject {
     /** Writes the transformation into `matrix`. */
     public static native void nativeGetMatrix(long handle, long matrix);
 
-    /** Draws afterwards only what is inside the rectangle for 0, or outside for 1. */
+    /** Draws afterwards only what is inside the rectangle, or outside if `op` is 1. */
     public static native void nativeClipRect(long handle, Object rect, int op);
     /** Implements {@link #clipPath}. */
     public static native void nativeClipPath(long handle, long path, int op);

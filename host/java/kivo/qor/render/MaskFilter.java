@@ -32,7 +32,7 @@ public final class MaskFilter extends NativeObject {
      */
     public static native long nativeGetEmbossMaskFilterHandle(
             float[] direction, float ambient, float specular, float blurRadius);
-    /** Creates a filter from a table with a new opacity for each of the 256. */
+    /** Creates a filter from 256 bytes: the new opacity for each opacity from 0 to 255. */
     public static native long nativeGetTableMaskFilterHandle(byte[] table);
 
     static final class MaskFilterCleaner {

@@ -15,6 +15,9 @@ public final class Paint extends NativeObject {
     /** For `setBlendMode`: multiplies the colours, which makes them darker. */
     public static final int BLEND_MULTIPLY = 24;
 
+    /** For `nativeSetStyle`: draws the outline of a shape. */
+    private static final int OUTLINE = 1;
+    /** For `nativeSetStrokeCap` and `nativeSetStrokeJoin`. */
     private static final int ROUND = 1;
 
     /** Creates a black paint. */
@@ -36,7 +39,7 @@ public final class Paint extends NativeObject {
 
     /** Draws only the outlines of shapes, with this width in pixels. */
     public void setStroke(float width) {
-        nativeSetStyle(handle, 1);
+        nativeSetStyle(handle, OUTLINE);
         nativeSetStrokeWidth(handle, width);
         Reference.reachabilityFence(this);
     }

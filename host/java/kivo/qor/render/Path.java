@@ -44,7 +44,7 @@ public final class Path extends NativeObject {
 
     /** Adds a circle. */
     public void addCircle(Point center, float radius) {
-        nativeAddCircle(handle, center, radius, 0);
+        nativeAddCircle(handle, center, radius, /*direction=*/0);
         Reference.reachabilityFence(this);
     }
 

@@ -12,7 +12,8 @@ public final class PathEffect extends NativeObject {
 
     /** Draws dashes: the lengths of dashes and gaps in turn, in pixels. Their number has to be even. */
     public static PathEffect dashes(float... intervals) {
-        return new PathEffect(nativeGetDashPathEffectHandle(intervals, intervals.length, 0));
+        return new PathEffect(
+                nativeGetDashPathEffectHandle(intervals, intervals.length, /*phase=*/0));
     }
 
     /** Rounds the corners with this radius in pixels. */
@@ -22,7 +23,8 @@ public final class PathEffect extends NativeObject {
 
     /** Draws the path `stamp` every `advance` pixels, turned with the line. */
     public static PathEffect stamps(Path stamp, float advance) {
-        long effect = nativeGet1DPathEffectHandle(stamp.getHandle(), 1, advance, 0);
+        long effect = nativeGet1DPathEffectHandle(
+                stamp.getHandle(), /*style=*/1, advance, /*phase=*/0);
         Reference.reachabilityFence(stamp);
         return new PathEffect(effect);
     }

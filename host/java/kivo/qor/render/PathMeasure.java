@@ -4,8 +4,10 @@ import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Measures the first part of a path's outline, for example to move something along it. Later changes of the path have
- * no effect. Distances are in pixels from its beginning.
+ * Measures the first part of a path's outline, for example to move something along it. Later
+ * changes of the path have no effect. Distances are in pixels from the beginning of the outline.
+ * The natives that write something return false, and write nothing, if the outline or the part has
+ * no length.
  */
 public final class PathMeasure extends NativeObject {
     /** With `forceClosed`, the outline is measured with a line back to its beginning. */

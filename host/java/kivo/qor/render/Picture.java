@@ -12,7 +12,8 @@ public final class Picture extends NativeObject {
     /** Creates the native picture. */
     public static native long nativeCreatePictureHandle();
     /**
-     * Returns the handle of a canvas that draws into the picture until `nativeEndRecording`. The caller releases it.
+     * Returns the handle of a canvas that draws into the picture until `nativeEndRecording`. The
+     * caller releases the canvas: pass the handle to {@link Canvas#Canvas(long)}.
      */
     public static native long nativeBeginRecording(long handle, int width, int height);
     /** Ends the recording. */

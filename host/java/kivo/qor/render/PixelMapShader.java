@@ -4,11 +4,11 @@ package kivo.qor.render;
 public final class PixelMapShader extends Shader {
     /** Creates a shader from a {@link PixelMapHolder}. */
     public PixelMapShader(Object pixelMapHolder, int tileModeX, int tileModeY) {
-        super(nativeGetPixelMapShaderHandle(0, pixelMapHolder, tileModeX, tileModeY),
+        super(nativeGetPixelMapShaderHandle(/*matrix=*/0, pixelMapHolder, tileModeX, tileModeY),
                 PixelMapShaderCleaner::nativePixelMapShaderRelease);
     }
 
-    /** Creates the native shader. */
+    /** Creates the native shader. `matrix` may be 0. */
     public static native long nativeGetPixelMapShaderHandle(
             long matrix, Object pixelMapHolder, int tileX, int tileY);
 

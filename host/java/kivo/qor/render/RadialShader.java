@@ -7,7 +7,7 @@ public final class RadialShader extends Shader {
      * to 1; null spreads the colours evenly. The tile modes are those of {@link Shader}.
      */
     public RadialShader(Object center, float radius, float[] stops, int[] colors, int tileMode) {
-        super(nativeGetRadialShaderHandle(0, center, radius, stops, colors, tileMode),
+        super(nativeGetRadialShaderHandle(/*matrix=*/0, center, radius, stops, colors, tileMode),
                 RadialShaderCleaner::nativeRadialShaderRelease);
     }
 

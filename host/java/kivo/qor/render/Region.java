@@ -6,9 +6,10 @@ import kivo.qor.utils.NativeObject;
  * A set of pixels, for example all that a shape covers. Rectangles are objects with the int fields left, top, right and
  * bottom; one without an area has no pixels. Use a region on one thread at a time.
  *
- * <p>Operations combine it with another one: 0 removes the other, 1 keeps what both have, 2 adds the other, 3 keeps
- * what only one of them has, 4 keeps what only the other has, 5 takes the other. They return whether any pixels are
- * left.
+ * <p>The methods with an `op` combine a region with another one, and return whether the result has
+ * any pixels. `op` 0 removes the pixels of the other region, 1 keeps those that both have, 2 adds
+ * those of the other, 3 keeps those that only one of them has, 4 keeps those that only the other
+ * has, and 5 takes the other region as it is.
  */
 public final class Region extends NativeObject {
     /** Creates an empty region. */

@@ -4,7 +4,7 @@ package kivo.qor.render;
 public final class SweepShader extends Shader {
     /** `stops` say where each colour stands, from 0 to 1; null spreads the colours evenly. */
     public SweepShader(float centerX, float centerY, int[] colors, float[] stops) {
-        super(nativeGetSweepShaderHandle(0, centerX, centerY, colors, stops),
+        super(nativeGetSweepShaderHandle(/*matrix=*/0, centerX, centerY, colors, stops),
                 SweepShaderCleaner::nativeSweepShaderRelease);
     }
 

@@ -113,27 +113,27 @@ public final class Style extends NativeObject {
      * an error and passes 0.
      */
     public boolean takeInt(String name, IntConsumer setter) {
-        return take(name, Value.Type.INTEGER, 0, setter::accept);
+        return take(name, Value.Type.INTEGER, /*otherwise=*/0, setter::accept);
     }
 
     /** Like `takeInt`, for a double property. */
     public boolean takeDouble(String name, DoubleConsumer setter) {
-        return take(name, Value.Type.DOUBLE, 0.0, setter::accept);
+        return take(name, Value.Type.DOUBLE, /*otherwise=*/0.0, setter::accept);
     }
 
     /** Like `takeInt`, for a boolean property. Passes false if the value has another type. */
     public boolean takeBoolean(String name, Consumer<Boolean> setter) {
-        return take(name, Value.Type.BOOL, false, setter);
+        return take(name, Value.Type.BOOL, /*otherwise=*/false, setter);
     }
 
     /** Like `takeInt`, for a text property. Passes an empty text if the value has another type. */
     public boolean takeString(String name, Consumer<String> setter) {
-        return take(name, Value.Type.STRING, "", setter);
+        return take(name, Value.Type.STRING, /*otherwise=*/"", setter);
     }
 
     /** Like `takeInt`, for an element property. Passes null if the value has another type. */
     public boolean takeElement(String name, Consumer<Element> setter) {
-        return take(name, Value.Type.ELEMENT, null, setter);
+        return take(name, Value.Type.ELEMENT, /*otherwise=*/null, setter);
     }
 
     @SuppressWarnings("unchecked")
@@ -187,7 +187,7 @@ public final class Style extends NativeObject {
         forEachElement((name, element) -> {
             Element own = element.forComponent(component);
             if (own != element) {
-                mReferences.put(name, own);
+                mReferences.put(name, own);  // adds no key, so `forEachElement` can go on
                 nativeSetElementProperty(handle, name, own.getHandle());
             }
         });

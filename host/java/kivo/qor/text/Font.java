@@ -28,31 +28,32 @@ public final class Font extends NativeObject {
         super(handle, release);
     }
 
-    // The fixed fonts are never released. After an update of the fonts they are other ones.
+    // The engine owns the next five fonts, so nothing releases them here. After an update of the
+    // fonts, these methods return other ones.
 
     /** {@return the default font} */
     public static Font getDefault() {
-        return new Font(FontManager.nativeGetDefault(), null);
+        return new Font(FontManager.nativeGetDefault(), /*release=*/null);
     }
 
     /** {@return the default font in bold} */
     public static Font getDefaultBold() {
-        return new Font(FontManager.nativeGetDefaultBold(), null);
+        return new Font(FontManager.nativeGetDefaultBold(), /*release=*/null);
     }
 
     /** {@return the font for text without serifs} */
     public static Font getSansSerif() {
-        return new Font(FontManager.nativeGetSans(), null);
+        return new Font(FontManager.nativeGetSans(), /*release=*/null);
     }
 
     /** {@return the font for text with serifs} */
     public static Font getSerif() {
-        return new Font(FontManager.nativeGetSerif(), null);
+        return new Font(FontManager.nativeGetSerif(), /*release=*/null);
     }
 
     /** {@return the font whose letters all have the same width} */
     public static Font getMonospace() {
-        return new Font(FontManager.nativeGetMono(), null);
+        return new Font(FontManager.nativeGetMono(), /*release=*/null);
     }
 
     /** {@return the same font in another weight, upright or italic} */

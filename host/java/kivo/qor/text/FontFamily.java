@@ -3,8 +3,9 @@ package kivo.qor.text;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Several fonts of one design, such as the regular and the bold one, to make a font from your own files with
- * `FontManager.nativeCreateFontByArray`. It has copies of them.
+ * Several fonts of one design, such as the regular and the bold one, to make a font from your own
+ * files with `FontManager.nativeCreateFontByArray`. The family has copies of the {@link RawFont}
+ * objects.
  */
 public final class FontFamily extends NativeObject {
     /** Takes over a family that the builder has made. */
@@ -28,8 +29,10 @@ public final class FontFamily extends NativeObject {
         /** Adds a {@link RawFont}, which is one font file. */
         public static native void nativeAddRawFont(long builder, long rawFont);
         /**
-         * Makes the family and frees the builder. Returns 0 if the fonts have no characters. `locales` says for which
-         * languages it is meant; variants are 0 default, 1 compact, 2 elegant.
+         * Makes the family and frees the builder. Returns 0 if the fonts have no characters.
+         * `locales` says for which languages the family is meant. Variants are 0 default, 1
+         * compact, 2 elegant. With `isCustomFallback`, a font that consists of several families
+         * prefers this one to all others but the first.
          */
         public static native long nativeBuild(
                 long builder, String locales, int variant, boolean isCustomFallback);

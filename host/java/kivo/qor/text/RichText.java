@@ -65,12 +65,15 @@ public final class RichText extends NativeObject {
         if (start == end && style.isForParagraphs()) {
             setStyleOfParagraphAt(start, style);
         } else {
-            nativeSetRichStyle(handle, style.getHandle(), start, end, 0);
+            nativeSetRichStyle(handle, style.getHandle(), start, end, /*flags=*/0);
         }
         Reference.reachabilityFence(this);
     }
 
-    /** Finds the paragraph itself, because the engine finds none for a cursor at the start or the end of most lines. */
+    /**
+     * Sets a style for the paragraph of a cursor. Finds the paragraph here, because the engine
+     * finds none for a cursor at the start or the end of most lines.
+     */
     private void setStyleOfParagraphAt(int cursor, RichStyle style) {
         String text = getText();
         int start = cursor;
@@ -80,7 +83,7 @@ public final class RichText extends NativeObject {
             int lineBreak = text.indexOf('\n', cursor);
             end = lineBreak < 0 ? text.length() : lineBreak + 1;
         }
-        nativeSetRichStyle(handle, style.getHandle(), start, end, 0);
+        nativeSetRichStyle(handle, style.getHandle(), start, end, /*flags=*/0);
     }
 
     /** Removes this style from the text. */
@@ -93,7 +96,7 @@ public final class RichText extends NativeObject {
     /** Adds another text with its styles at the end. */
     public void append(RichText other) {
         nativeAppendRichText(handle, other.handle);
-        keepStyles(other, 0, nativeGetTextLength(other.handle));
+        keepStyles(other, /*start=*/0, nativeGetTextLength(other.handle));
     }
 
     /** Puts a part of another text, with its styles, in place of the characters from `start` up to `end`. */
@@ -108,9 +111,10 @@ public final class RichText extends NativeObject {
         for (long style : source.findStyles(start, end)) {
             mStyles.computeIfAbsent(style, source.mStyles::get);
         }
-        // To list them all after every edit would make building a long text very slow.
+        // Edits may have dropped styles, so forget these. But do so only once the map has doubled:
+        // to list all styles after every edit would make building a long text very slow.
         if (mStyles.size() > 2 * mStylesAfterSweep) {
-            mStyles.keySet().retainAll(findStyles(0, nativeGetTextLength(handle)));
+            mStyles.keySet().retainAll(findStyles(/*start=*/0, nativeGetTextLength(handle)));
             mStylesAfterSweep = mStyles.size();
         }
         Reference.reachabilityFence(this);

@@ -11,7 +11,7 @@ import kivo.qor.render.Paint;
 public final class RichTextLayout extends Layout {
     /** Lays the text out. `rect` is left, top, right and bottom in pixels; lines are at most `width` pixels long. */
     public RichTextLayout(RichText text, Paint paint, int[] rect, int width) {
-        super(nativeRichTextLayout(handleOf(text), handleOf(paint), rect, width, false));
+        super(nativeRichTextLayout(handleOf(text), handleOf(paint), rect, width, /*flag=*/false));
         Reference.reachabilityFence(text);
         Reference.reachabilityFence(paint);
     }

@@ -7,7 +7,7 @@ import kivo.qor.render.Paint;
 public final class SimpleTextLayout extends Layout {
     /** Lays the text out. `rect` is left, top, right and bottom in pixels; lines are at most `width` pixels long. */
     public SimpleTextLayout(String text, Paint paint, int[] rect, int width) {
-        super(nativeSimpleTextLayout(text, handleOf(paint), rect, width, false));
+        super(nativeSimpleTextLayout(text, handleOf(paint), rect, width, /*flag=*/false));
         Reference.reachabilityFence(paint);
     }
 

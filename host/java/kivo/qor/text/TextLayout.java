@@ -23,12 +23,13 @@ public final class TextLayout extends NativeObject {
 
     /** Creates a layout without a text and a paint. */
     public TextLayout() {
-        this(nativeCreateTextLayout(), null, null);
+        this(nativeCreateTextLayout(), /*paint=*/null, /*richText=*/null);
     }
 
     /** Creates a layout for a text in one paint. */
     public TextLayout(String text, Paint paint, int widthLimit) {
-        this(nativeCreateTextLayoutWithText(text, handleOf(paint), widthLimit), paint, null);
+        this(nativeCreateTextLayoutWithText(text, handleOf(paint), widthLimit), paint,
+                /*richText=*/null);
     }
 
     /** Creates a layout for a text with styles. The paint counts where no style says otherwise. */
@@ -77,7 +78,7 @@ public final class TextLayout extends NativeObject {
 
     /** Breaks the text into lines. Call it before `draw` and before you ask for sizes. */
     public void doLayout() {
-        nativeDoLayout(handle, true, true);
+        nativeDoLayout(handle, /*remeasure=*/true, /*breakLines=*/true);
         Reference.reachabilityFence(this);
     }
 
@@ -160,7 +161,9 @@ public final class TextLayout extends NativeObject {
 
     // The whole text. -----------------------------------------------------------------------------
 
-    /** {@return the width of the longest line in pixels} `withTrailing` counts the spaces at its end. */
+    /**
+     * {@return the width of the longest line in pixels} `withTrailing` includes its last spaces.
+     */
     public static native float nativeGetWidth(long handle, boolean withTrailing);
     /** Implements {@link #getHeight}. */
     public static native float nativeGetHeight(long handle);
@@ -185,7 +188,10 @@ public final class TextLayout extends NativeObject {
 
     // For a line that does not exist, the top and the ascent are 1, the paddings 0, and other numbers -1.
 
-    /** Returns the width of a line in pixels. `withIndent` counts its indent, `withTrailing` the spaces at its end. */
+    /**
+     * Returns the width of a line in pixels. `withIndent` includes its indent, `withTrailing` its
+     * last spaces.
+     */
     public static native float nativeGetLineWidth(
             long handle, int line, boolean withIndent, boolean withTrailing);
     /** {@return the indent of a line in pixels} */
@@ -208,12 +214,14 @@ public final class TextLayout extends NativeObject {
     public static native float nativeGetLineBottomPadding(long handle, int line);
     /** {@return the position of a line's first character} */
     public static native int nativeGetBeginCharIndex(long handle, int line);
-    /** Returns the position of a line's last character. `withTrailing` counts the spaces at its end. */
+    /** Returns the position of a line's last character. `withTrailing` includes its last spaces. */
     public static native int nativeGetEndCharIndex(long handle, int line, boolean withTrailing);
-    /** Returns the x where a line begins in its direction. `withIndent` counts its indent. */
+    /** Returns the x where a line begins in its direction. `withIndent` includes its indent. */
     public static native float nativeGetLineStartPosition(
             long handle, int line, boolean withIndent);
-    /** Returns the x where a line ends in its direction. `withTrailing` counts the spaces at its end. */
+    /**
+     * Returns the x where a line ends in its direction. `withTrailing` includes its last spaces.
+     */
     public static native float nativeGetLineEndPosition(
             long handle, int line, boolean withTrailing);
     /**

@@ -25,10 +25,10 @@ public final class CallbackHelper {
 
     private CallbackHelper() {}
 
-    /** Registers a Java object under its native handle. It is not kept alive. */
+    /** Registers a Java object under its native handle. Does not keep the object alive. */
     public static void add(long nativePointer, Object object) {
         for (Reference<?> collected = COLLECTED.poll(); collected != null; collected = COLLECTED.poll()) {
-            // Only its own entry: the engine may have given the address to another object since.
+            // The address may belong to another object by now, whose link has to stay.
             LINKS.remove(((Link) collected).nativePointer, collected);
         }
         if (nativePointer != 0) {  // the engine passes 0 for null, and find(0) has to return null

@@ -28,11 +28,14 @@ public final class Contour extends NativeObject {
     public static native boolean nativeIsEmpty(long handle);
     /** {@return the radius of the corners in pixels; 0 for any shape but a rectangle} */
     public static native float nativeGetRadius(long handle);
-    /** Sets how opaque the component is inside the contour, from 0 to 255. The shadow depends on it. */
+    /**
+     * Stores how opaque the component is inside the contour, from 0 to 255. This does not change
+     * what is drawn.
+     */
     public static native void nativeSetAlpha(long handle, int alpha);
     /** {@return what {@link #nativeSetAlpha} sets} */
     public static native int nativeGetAlpha(long handle);
-    /** Sets a colour, as ARGB. */
+    /** Stores a colour, as ARGB. This does not change what is drawn. */
     public static native void nativeSetContourColor(long handle, int color);
     /** {@return what {@link #nativeSetContourColor} sets} */
     public static native int nativeGetContourColor(long handle);

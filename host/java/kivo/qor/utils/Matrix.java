@@ -24,7 +24,7 @@ public final class Matrix extends NativeObject {
     public static native void nativeGetMatrixData(long handle, float[] out);
     /** Sets the nine values. */
     public static native void nativeSetMatrixData(long handle, float[] data);
-    /** Copies another matrix. With 0 this one changes nothing afterwards. */
+    /** Copies another matrix. If `source` is 0, resets this one. */
     public static native void nativeSetMatrix(long handle, long source);
     /** Sets the value with this index, from 0 to 8. */
     public static native void nativeSetMatrixValue(long handle, int index, float value);
@@ -66,7 +66,7 @@ public final class Matrix extends NativeObject {
     /** Sets the vertical perspective, and leaves the rest. */
     public static native void nativeSetPerspY(long handle, float value);
 
-    /** Has the matrix change nothing. */
+    /** Resets the matrix, which then changes nothing. */
     public static native void nativeReset(long handle);
     /** Moves by this distance in pixels. */
     public static native void nativeSetTranslate(long handle, float dx, float dy);
@@ -136,7 +136,7 @@ public final class Matrix extends NativeObject {
     public static native void nativeMultiply(long handle, long other);
     /** Writes the inverse into `output`. Returns false if there is none. */
     public static native boolean nativeInvert(long handle, long output);
-    /** Divides the result by these numbers. Returns false if one of them is 0. */
+    /** Afterwards divides x by `divx` and y by `divy`. Returns false if one of them is 0. */
     public static native boolean nativePostIDiv(long handle, int divx, int divy);
 
     /** {@return whether the matrix changes nothing} */
@@ -188,8 +188,9 @@ public final class Matrix extends NativeObject {
     /** Like {@link #nativeMapRect}, for a matrix that only scales and moves. */
     public static native void nativeMapRectScaleTranslate(long handle, Object dst, Object src);
     /**
-     * Finds the matrix that brings one {@link RectFloat} into another: 0 stretches it, 1 to 3 keep its proportions and
-     * place it at the start, the centre or the end. Returns false if one of them is empty.
+     * Finds the matrix that brings `src` into `dst`; both are a {@link RectFloat}. If `scaleToFit`
+     * is 0, it stretches `src`; with 1 to 3 it keeps the proportions, and places `src` at the
+     * start, the centre or the end of `dst`. Returns false if one of them is empty.
      */
     public static native boolean nativeSetRectToRect(
             long handle, Object src, Object dst, int scaleToFit);

@@ -42,9 +42,9 @@ public final class Matrix44 extends NativeObject {
     /** Sets the value in this place, which is stored as a float. */
     public static native void nativeSetDouble(long handle, int row, int col, double value);
 
-    /** Has the matrix change nothing. */
+    /** Resets the matrix, which then changes nothing. */
     public static native void nativeSetIdentity(long handle);
-    /** Has the matrix change nothing. */
+    /** Resets the matrix, which then changes nothing. */
     public static native void nativeReset(long handle);
     /** Moves by this distance. */
     public static native void nativeSetTranslate(long handle, float dx, float dy, float dz);

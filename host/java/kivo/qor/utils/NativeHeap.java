@@ -3,8 +3,9 @@ package kivo.qor.utils;
 import java.util.concurrent.TimeUnit;
 
 /**
- * Has garbage collected before it fills the native heap. The virtual machine waits for its own heap to
- * fill up, where a picture takes no more than any other object.
+ * Starts a garbage collection when the native heap has grown a lot. By itself, the virtual machine
+ * waits until its own heap is full. There even a large picture is a small object: its pixels are in
+ * the native heap.
  */
 final class NativeHeap {
     /**
@@ -12,7 +13,10 @@ final class NativeHeap {
      * pause the UI thread.
      */
     private static final long MIN_GROWTH = 100_000_000;
-    /** Counting takes up to a millisecond when the heap is in many pieces. */
+    /**
+     * The least time between two counts. A count takes up to a millisecond when the heap is in many
+     * pieces.
+     */
     private static final long COUNT_INTERVAL_NS = TimeUnit.MILLISECONDS.toNanos(50);
 
     private static volatile long lastCountTime = System.nanoTime();

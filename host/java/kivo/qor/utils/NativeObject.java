@@ -6,8 +6,9 @@ import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
 
 /**
- * The base of all classes with an object of the engine behind them. That is released when the Java object is garbage.
- * The first NativeObject loads the engine, unless it is loaded already.
+ * The base of all classes with an object of the engine behind them. The engine's object is released
+ * when the Java object is garbage. The first NativeObject loads the engine, unless it is loaded
+ * already.
  *
  * <p>Where a native gets the handle of another object, the engine usually does not keep that object alive. Keep it in a
  * field for as long as the engine uses it. The methods without `native` in their names do this for you.
@@ -53,8 +54,9 @@ public abstract class NativeObject {
     }
 
     /**
-     * Runs the `release` of the constructor before this object is collected. Further calls do nothing. If `release`
-     * calls this method itself, it gets false, and then has to free the native object.
+     * Runs the `release` of the constructor now, before this object is collected, and returns true.
+     * Further calls only return true. If `release` calls this method itself, it gets false, and has
+     * to free the native object.
      */
     protected final synchronized boolean releaseNow() {
         if (isReleasing) {

@@ -31,7 +31,7 @@ public final class VsyncSchedulerNativeAdapter {
         nativeOnVsync(token, timestampNs);
     }
 
-    /** Called by the engine, on the UI thread. */
+    /** Called by the engine on the UI thread, when it needs a tick. */
     private static void requestVsync(long token) {
         display.accept(token);
     }
@@ -42,7 +42,8 @@ public final class VsyncSchedulerNativeAdapter {
         }
         long now = System.nanoTime();
         long next = (now / FRAME_NS + 1) * FRAME_NS;
-        uiThread.postTask(() -> tick(token, next), (next - now) / 1000);
+        long delayMicroseconds = (next - now) / 1000;
+        uiThread.postTask(() -> tick(token, next), delayMicroseconds);
     }
 
     private static native void nativeOnVsync(long token, long timestampNs);

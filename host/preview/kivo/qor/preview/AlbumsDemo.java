@@ -27,6 +27,7 @@ final class AlbumsDemo extends ListDemo {
     private static final int ROW_HEIGHT = 56;
     private static final int LONG_PRESS_MS = 600;
 
+    /** How many pictures each album has. */
     private final int[] counts = new int[NAMES.size()];
     private final Photo[] photos = new Photo[PHOTO_COUNT];
     /** What each picture shows: a number for `Photo.show`. */
@@ -95,7 +96,7 @@ final class AlbumsDemo extends ListDemo {
     void build(ComponentContainer card) {
         for (int i = 0; i < PHOTO_COUNT; ++i) {
             int index = i;
-            photos[i] = place(card, new Photo(10, 18),
+            photos[i] = place(card, new Photo(/*radius=*/10, /*sunSize=*/18),
                     PADDING + i * (PHOTO_SIZE + GAP), CARD_TOP, PHOTO_SIZE, PHOTO_SIZE);
             photos[i].setLongClickedListener(self -> startDrag(index));
             showNextSubject(i);
@@ -112,7 +113,7 @@ final class AlbumsDemo extends ListDemo {
 
     private void startDrag(int index) {
         draggedIndex = index;
-        shadow = new Photo(10, 18);
+        shadow = new Photo(/*radius=*/10, /*sunSize=*/18);
         shadow.setSize(dp(PHOTO_SIZE), dp(PHOTO_SIZE));
         shadow.show(subjects[index]);
         photos[index].startDragAndDrop(shadow);
@@ -143,6 +144,7 @@ final class AlbumsDemo extends ListDemo {
         script.expect("the album has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
                 .count.getText().equals("1 picture"));
         script.expectPixel("the album is dark again", edge, MIST);
+        // The pictures began with the subjects from 0 to PHOTO_COUNT - 1.
         script.expect("another picture takes its place", () -> subjects[0] == PHOTO_COUNT);
     }
 }

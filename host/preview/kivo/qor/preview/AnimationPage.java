@@ -30,7 +30,7 @@ final class AnimationPage implements Page {
     /** A dot that races with a curve of its own. */
     private record Lane(String name, int curve, int color) {}
 
-    /** A scene transition, and the button that starts it. */
+    /** A scene transition, and the chip that starts it when it is tapped. */
     private record Effect(String name, Transition transition, Component chip) {
         Effect(String name, Transition transition) {
             this(name, transition, new Component());
@@ -56,17 +56,24 @@ final class AnimationPage implements Page {
     private static final int DISTANCE = 180;
     private static final int RACE_MS = 960;
 
+    // The icons of the button. Each has two shapes of four points, so that one icon can turn into
+    // the other.
     private static final String PLAY = "M8 5L13.5 8.5L13.5 15.5L8 19ZM13.4 8.44L19 12L19 12L13.4 15.56Z";
     private static final String PAUSE = "M6 5L10 5L10 19L6 19ZM14 5L18 5L18 19L14 19Z";
 
+    /** How long each of the three steps of the dance takes. */
+    private static final int DANCE_STEP_MS = 400;
+    /** How long one icon takes to turn into the other. */
+    private static final int MORPH_MS = 320;
+
     private static final int TILE_SIZE = 38;
+    /** The distance from one tile to the next. */
     private static final int TILE_STEP = 44;
     private static final int MAX_TILES = 6;
 
     private static final int STAGE_HEIGHT = 194;
     private static final int SWITCH_MS = 640;
     private static final int PICTURE_ID = 1;
-    private static final int SUN = 0xFFFFF8E1;
 
     private final ComponentContainer page = page("Animation", "Tap anything to set it going");
 
@@ -111,6 +118,7 @@ final class AnimationPage implements Page {
 
     // Animators. ----------------------------------------------------------------------------------
 
+    /** Returns the y of the middle of a lane, in the card of the race. */
     private static float laneY(int lane) {
         return CARD_TOP + 13 + 25 * lane;
     }
@@ -134,7 +142,7 @@ final class AnimationPage implements Page {
         race.setClickedListener(self -> {
             dotsAreAtRight = !dotsAreAtRight;
             for (AnimatorProperty racer : racers) {
-                racer.end();
+                racer.end();  // a dot that still moves jumps to its end, and starts from there
                 racer.moveByX(dp(dotsAreAtRight ? DISTANCE : -DISTANCE)).start();
             }
         });
@@ -142,6 +150,7 @@ final class AnimationPage implements Page {
 
     private void addDance() {
         danceFloor = card(page, "ANIMATOR SET", MARGIN, SECOND_ROW, HALF_WIDTH, ROW_HEIGHT);
+        // The dancer moves onto this mark, shrinks there, and comes back.
         place(danceFloor, showing(rounded(4, MIST)), 102, 61, 20, 20);
         Component dancer = place(danceFloor, tile(PINK), 22, 47, 48, 48);
         dance.runParallel(new AnimatorProperty(dancer).moveByX(dp(66)),
@@ -149,7 +158,7 @@ final class AnimationPage implements Page {
         dance.runParallel(new AnimatorProperty(dancer).scale(0.5f).alpha(0.4f));
         dance.runParallel(new AnimatorProperty(dancer).moveByX(dp(-66)).rotateBy(-90),
                 new AnimatorProperty(dancer).scale(1).alpha(1));
-        dance.setDuration(400);
+        dance.setDuration(DANCE_STEP_MS);
         dance.setCurveType(CurveType.ACCELERATE_DECELERATE);
         danceFloor.setClickedListener(self -> dance.start());
     }
@@ -160,7 +169,7 @@ final class AnimationPage implements Page {
         place(card, showing(rounded(36, VIOLET)), 43, 35, 72, 72);
         button = place(card, showing(icon), 55, 47, 48, 48);
         morph = new AnimatorVector(button);
-        morph.setDuration(320);
+        morph.setDuration(MORPH_MS);
         card.setClickedListener(self -> {
             morph.end();
             playing = !playing;
@@ -205,7 +214,7 @@ final class AnimationPage implements Page {
         place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE_HEIGHT).setBackground(rounded(0, MIST));
         stage.setRoundedContour(dp(8));
         Keys.addContrastBorder(stage, 8);
-        stage.addComponent(scene(/* night= */ false, /* largePicture= */ false));
+        stage.addComponent(scene(/*night=*/false, /*largePicture=*/false));
         stage.setClickedListener(self -> switchBy(effects[switchCount % effects.length]));
 
         for (int i = 0; i < effects.length; ++i) {
@@ -217,7 +226,7 @@ final class AnimationPage implements Page {
             draw(effect.chip, canvas -> canvas.drawText(effect.name, 28, 18,
                     centered(letters(effect == chosenEffect ? WHITE : INK, 11))));
         }
-        choose(null);
+        choose(/*effect=*/null);
     }
 
     private void choose(Effect effect) {
@@ -240,6 +249,8 @@ final class AnimationPage implements Page {
     /** Makes a scene. Each switch needs a new one: a transition leaves its rotation and scale on the components. */
     private static ComponentContainer scene(boolean night, boolean largePicture) {
         ComponentContainer scene = new ComponentContainer();
+        // A transition moves each component with an id of its own separately. The picture has the
+        // same id and symbol in both scenes, so it flies from its old place to the new one.
         scene.setId(night ? 20 : 10);
         scene.setSize(dp(INNER), dp(STAGE_HEIGHT));
         scene.setBackground(rounded(0, night ? NIGHT : DUSK));
@@ -270,7 +281,8 @@ final class AnimationPage implements Page {
     @Override
     public void play(Script script) {
         playRace(script);
-        playDanceAndMorph(script);
+        playDance(script);
+        playMorph(script);
         playTiles(script);
         playScenes(script);
     }
@@ -289,30 +301,33 @@ final class AnimationPage implements Page {
         }
     }
 
-    private void playDanceAndMorph(Script script) {
-        // The card covers this point only while it is at its place.
+    private void playDance(Script script) {
+        // The dancer covers this point only while it is at its place.
         Spot home = script.pixelIn(danceFloor, 30, 71);
         script.tap(danceFloor);
-        script.tick(400);
+        script.tick(DANCE_STEP_MS);
         script.expectPixel("the first round has moved the card", script.pixelIn(danceFloor, 112, 71), PINK);
         script.expectPixel("it has left its place", home, WHITE);
-        script.tick(1000);
+        script.tick(2 * DANCE_STEP_MS + 200);
         script.expectPixel("the last round brings it home", home, PINK);
+    }
 
+    private void playMorph(Script script) {
         Spot middle = script.center(button);
         Spot rightBar = script.pixelIn(button, 33, 13);
         script.expectPixel("the play icon is closed", middle, WHITE);
         script.tap(button);
-        script.tick(160);
+        script.tick(MORPH_MS / 2);
         script.expectPixel("midway the right bar is still short", rightBar, VIOLET);
         script.expectPixel("a gap has opened", script.pixelIn(button, 25.5f, 24), VIOLET);
-        script.tick(320);
+        script.tick(MORPH_MS);
         script.expectPixel("the pause icon has two bars", rightBar, WHITE);
         script.expectPixel("and a gap", middle, VIOLET);
     }
 
     private void playTiles(Script script) {
-        // This point is near the left edge of a tile, where a tile that is still small does not reach.
+        // These points are near the left edge of a tile, where a tile that is still small does not
+        // reach. The middle of the tile is 15 dp further right.
         Spot first = script.pixelIn(row, 4, 19);
         Spot fifth = first.plus(4 * TILE_STEP, 0);
         script.tap(plus);
@@ -343,17 +358,18 @@ final class AnimationPage implements Page {
             int background = i % 2 == 1 ? NIGHT : DUSK;
             script.tap(stage);
             script.tick(SWITCH_MS / 2);
-            script.expectOtherPixel(name + " is under way", suns[i % 2], SUN);
+            script.expectOtherPixel(name + " is under way", suns[i % 2], Landscape.SUN);
             if (halfWay[i - 1] == null) {
                 script.expectOtherPixel("the new scene is not there yet", corner, DUSK);
                 script.expectOtherPixel("the old one is fading", corner, NIGHT);
             } else {
-                script.expectPixel(name + " has carried the picture half way", halfWay[i - 1], SUN);
+                script.expectPixel(name + " has carried the picture half way",
+                        halfWay[i - 1], Landscape.SUN);
             }
             script.tick(SWITCH_MS);
             script.expect(name + " has ended once", () -> transitionsEnded == count);
             script.expectPixel(name + " shows the other scene", corner, background);
-            script.expectPixel(name + " shows its picture", suns[i % 2], SUN);
+            script.expectPixel(name + " shows its picture", suns[i % 2], Landscape.SUN);
         }
     }
 }

@@ -44,13 +44,13 @@ final class CanvasPage implements Page {
 
     @Override
     public void play(Script script) {
-        expect(script, "SHADOWS", 180, 52, PINK);
-        expect(script, "CLIPS", 292, 118, WHITE);
-        expect(script, "CLIPS", 96, 100, 0xFFFFF8E1);  // the sun
+        expect(script, "SHADOWS", 180, 52, PINK);  // the second tile
+        expect(script, "CLIPS", 292, 118, WHITE);  // the hole of the ring
+        expect(script, "CLIPS", 96, 100, Landscape.SUN);
         expect(script, "BLENDING", 40, 110, AMBER);
         expect(script, "BLENDING", 131, 110, 0xFFE83C28);  // AMBER times PINK
-        expect(script, "IMAGES", 140, 70, 0xFFFFF8E1);  // the sun
-        expect(script, "IMAGES", 1, 1, WHITE);
+        expect(script, "IMAGES", 140, 70, Landscape.SUN);
+        expect(script, "IMAGES", 1, 1, WHITE);  // beside the round corner of the first image
     }
 
     /** Checks a pixel of a drawing. The lengths x and y are those of the drawing. */

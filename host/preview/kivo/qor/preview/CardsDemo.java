@@ -29,7 +29,8 @@ final class CardsDemo extends ListDemo {
     private static final int CARD_WIDTH = 248;
     /** The distance from one card to the next. */
     private static final int STEP = CARD_WIDTH + GAP;
-    private static final int CARD_HEIGHT = HEIGHT - CARD_TOP - 52;
+    private static final int CARD_HEIGHT = HEIGHT - CARD_TOP - 52;  // leaves room for the dots
+    /** The space on both sides of a card's texts. */
     private static final int INSET = 20;
 
     private static final int DOT_SIZE = 7;
@@ -64,7 +65,7 @@ final class CardsDemo extends ListDemo {
     private static final class Days extends Provider<ComponentOwner> {
         @Override
         public int getItemNumber() {
-            return DAYS + 2;
+            return DAYS + 2;  // with the two spacers
         }
 
         @Override
@@ -75,7 +76,7 @@ final class CardsDemo extends ListDemo {
         @Override
         protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
             if (viewType == TYPE_CARD) {
-                return new Card(new Photo(18, 54));
+                return new Card(new Photo(/*radius=*/18, /*sunSize=*/54));
             }
             Component spacer = new Component();
             spacer.setLayoutConfig(new ListLayoutConfig(dp((FULL_WIDTH - STEP) / 2f), MATCH_PARENT));

@@ -95,7 +95,7 @@ final class ComponentsPage implements Page {
                 bars.addPath("M" + (7 + 15 * bar) + " " + (42 - halfHeight) + "v" + 2 * halfHeight, 0,
                         colors[bar / 3], 9);
             }
-            animation.addFrame(bars, 48);
+            animation.addFrame(bars, /*duration=*/48);
         }
         wave = place(card, showing(animation), PADDING, CARD_TOP + 2, 134, 84);
         animation.start();
@@ -124,6 +124,7 @@ final class ComponentsPage implements Page {
             canvas.drawText("" + clicks, HALF_WIDTH / 2f, 72, centered(bold(letters(WHITE, 40))));
             canvas.drawText(clicks == 1 ? "click" : "clicks", HALF_WIDTH / 2f, 89,
                     centered(letters(MIST, 11)));
+            // Each click lights one more lamp. After the last lamp, they begin again with one.
             int lit = clicks == 0 ? 0 : (clicks - 1) % LAMPS + 1;
             for (int i = 0; i < LAMPS; ++i) {
                 canvas.drawCircle(lampX(i), 107, 4, fill(i < lit ? AMBER : UNLIT));
@@ -201,8 +202,10 @@ final class ComponentsPage implements Page {
 
     @Override
     public void play(Script script) {
-        script.expectPixel("the picture shows its sun", script.pixelIn(picture, 198, 105), 0xFFFFF8E1);
+        script.expectPixel("the picture shows its sun",
+                script.pixelIn(picture, 198, 105), Landscape.SUN);
         script.expectPixel("the icon is drawn", script.center(heart), PINK);
+        // The middle bar reaches this point only while it is long.
         Spot crest = script.pixelIn(wave, 67, 20);
         for (int color : new int[] {WHITE, PINK}) {
             script.tickUntilPixel("the animation runs", crest, color);

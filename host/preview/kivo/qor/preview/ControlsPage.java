@@ -30,7 +30,10 @@ final class ControlsPage implements Page {
     private static final int BUTTON_HEIGHT = 40;
     private static final int CHOICE_HEIGHT = 32;
     private static final int BOX_SIZE = 20;
-    /** A check box leaves half of its box's width free on both sides of the box. */
+    /**
+     * A check box leaves half of its box's width free before and after the box. The column is wider
+     * by this space, so that the boxes stand below the heading of the card.
+     */
     private static final int CHOICE_WIDTH = HALF_WIDTH - 2 * PADDING + BOX_SIZE;
     private static final int THUMB_SIZE = 32;
     private static final int SLIDER_STEP = 5;
@@ -142,7 +145,7 @@ final class ControlsPage implements Page {
         for (String name : new String[] {"Small", "Medium", "Large"}) {
             addChoice(sizes, new RadioButton(), name, CIRCLE, DOT, PINK);
         }
-        addColumn(card, sizes).mark(1);
+        addColumn(card, sizes).mark(/*index=*/1);
     }
 
     // Progress. -----------------------------------------------------------------------------------
@@ -170,8 +173,8 @@ final class ControlsPage implements Page {
         slider.setRange(-SLIDER_SPARE, 100 + SLIDER_SPARE);
         slider.setStep(SLIDER_STEP);
         slider.setFormatter(String::valueOf);
-        slider.setDecreaseButton(stepButton("M8 12h8"), null);
-        slider.setIncreaseButton(stepButton("M8 12h8M12 8v8"), null);
+        slider.setDecreaseButton(stepButton("M8 12h8"), /*listener=*/null);
+        slider.setIncreaseButton(stepButton("M8 12h8M12 8v8"), /*listener=*/null);
 
         place(card, bar, PADDING, 96, INNER - RING_SIZE - 2 * GAP, 44);
         styleBar(bar, TEAL, 10);

@@ -23,14 +23,18 @@ import kivo.qor.desktop.ScreenWindow;
 
 /** Tests the real window with what only a desktop has: shortcuts, dead keys, a clipboard, a wheel and other windows. */
 final class DeskScript {
+    /** How far a step of the wheel scrolls, in dp. */
+    private static final int WHEEL_STEP = 64;
+
     /** Has the screen of a tablet, which is larger than that of a laptop. */
-    private final ScreenWindow window = ScreenWindow.open("Desk", null, 1600, 2560);
+    private final ScreenWindow window = ScreenWindow.open("Desk", /*menu=*/null, 1600, 2560);
     private final WindowScript script = new WindowScript(window);
     private ComponentContainer page;
     private TextField field;
     private Button keyButton;
     private Button touchButton;
     private ScrollView board;
+    /** The names of the buttons that have been clicked. */
     private String clicks = "";
     /** The menu items that have been chosen. */
     private String chosenItems = "";
@@ -62,8 +66,9 @@ final class DeskScript {
         return menu;
     }
 
-    private static void focus(String window) {
-        xdotool("search --sync --onlyvisible --name ^" + window + " windowfocus --sync");
+    /** Gives the focus to the window whose title begins like this. */
+    private static void focus(String title) {
+        xdotool("search --sync --onlyvisible --name ^" + title + " windowfocus --sync");
     }
 
     public static void main(String[] arguments) {
@@ -111,7 +116,7 @@ final class DeskScript {
     private void playShortcuts() {
         script.tap(field);
         xdotool("key a ctrl+1 ctrl+minus alt+f b");
-        expectText("ab");
+        expectText("ab");  // keys with Ctrl or Alt type nothing
         xdotool("key ctrl+a ctrl+Return ctrl+n");
         script.expect("the menu has what the text leaves",
                 () -> chosenItems.equals("Items ctrl MINUS, Items ctrl ENTER, Items ctrl N, "));
@@ -124,6 +129,7 @@ final class DeskScript {
 
     private void playDeadKeys() {
         WindowScript.run("setxkbmap de -option compose:menu");  // has dead keys and a Compose key
+        // Backspace deletes the "c" that playShortcuts has left.
         xdotool("key BackSpace c a f dead_acute e e Multi_key s s");
         expectText("caféeß");
     }
@@ -156,7 +162,9 @@ final class DeskScript {
 
     /** Resizes the window. The screen has to fill it. */
     private void playSizes() {
+        // With one colour everywhere, the lower right corner is easy to check.
         script.runOnUiThread(() -> page.setBackground(new ShapeElement(DAWN)));
+        // The pixels of the desktop for one pixel of the screen.
         double scale = window.toDesktop(10_000, 0).x / 10_000.0;
         xdotool("search --onlyvisible --name ^Desk windowsize 900 600");
         script.expect("the screen is as large as the window", () ->
@@ -181,8 +189,8 @@ final class DeskScript {
 
     private void expectScroll(int stepsRight, int stepsDown) {
         script.expect("the board is " + stepsRight + " and " + stepsDown + " steps off",
-                () -> board.getScrollX() == dp(64 * stepsRight)
-                        && board.getScrollY() == dp(64 * stepsDown));
+                () -> board.getScrollX() == dp(WHEEL_STEP * stepsRight)
+                        && board.getScrollY() == dp(WHEEL_STEP * stepsDown));
     }
 
     /** Must be played last: without a window manager, Java's windows do not get the focus again. */

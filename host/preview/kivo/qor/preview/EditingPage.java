@@ -17,7 +17,9 @@ final class EditingPage implements Page {
     private static final int FIELD_CARD_HEIGHT = 76;
     private static final int FIELD_HEIGHT = 36;
     private static final int SELECTION_COLOR = VIOLET & 0x40FFFFFF;
+    /** The colour that the engine gives to the handles of a selection. */
     private static final int HANDLE_COLOR = 0xFF0A59F7;
+    private static final int LONG_PRESS_MS = 600;
 
     private static final String NOTE = "For the trip\nTent, pegs and the small stove\n"
             + "Two maps, one of them dry\nA torch, and batteries that fit it\n"
@@ -117,6 +119,7 @@ final class EditingPage implements Page {
     }
 
     private void playNote(Script script) {
+        // Scrolls to the end of the note, and puts the cursor behind its last word.
         script.drag(script.pixelIn(note, 250, 160), script.pixelIn(note, 250, 20));
         script.tap(script.pixelIn(note, 280, 164));
         script.key(Key.ENTER);
@@ -135,6 +138,7 @@ final class EditingPage implements Page {
         script.expect("the word is pasted", () -> name.getText().equals("Ada Letters"));
 
         selectWord(script, word);
+        // The handle at the end of the selection lies below the line.
         Spot handle = script.pixelIn(paragraph, INSET + 46, INSET + 27);
         script.drag(handle, handle.plus(84, 0));
         script.expect("the handle takes in more", () -> paragraph.getSelectionEnd() > 15);
@@ -143,7 +147,7 @@ final class EditingPage implements Page {
 
     private void selectWord(Script script, Spot word) {
         script.press(word);
-        script.tick(600);
+        script.tick(LONG_PRESS_MS);
         script.expect("a long press selects a word",
                 () -> paragraph.getSelectionStart() == 0 && paragraph.getSelectionEnd() == 7);
         script.release();

@@ -22,6 +22,7 @@ final class ExamplePage implements Page {
 
     @Override
     public void play(Script script) {
+        // Laps has a label, a button and a list, in this order.
         Text label = script.ask(() -> (Text) laps.getComponentAt(0));
         Text button = script.ask(() -> (Text) laps.getComponentAt(1));
         ListComponent list = script.ask(() -> (ListComponent) laps.getComponentAt(2));

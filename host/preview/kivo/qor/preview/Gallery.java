@@ -38,6 +38,7 @@ final class Gallery {
             {"hi", "नमस्ते दुनिया"}, {"th", "สวัสดีชาวโลก"}, {"ta", "வணக்கம் உலகே"},
             {"ar", "مرحبا بالعالم"}, {"he", "שלום עולם"}, {"en", "👋🏽 🌍 🎨 ✨"},
         };
+        // Four columns of three greetings.
         int[] colors = {INK, VIOLET, PINK, TEAL};
         float[] columnX = {0, 218, 426, 678};
         for (int i = 0; i < greetings.length; ++i) {
@@ -48,6 +49,7 @@ final class Gallery {
         RectFloat rule = box(0, 138, TEXT_WIDTH, 2);
         canvas.drawRect(rule, fill(MIST));
 
+        // A line of sizes and styles below them.
         float x = 0;
         for (int size : new int[] {60, 42, 30, 20, 13}) {
             x = drawWord("Ag", letters(INK, size), x) + 10;
@@ -75,7 +77,8 @@ final class Gallery {
         wave.moveTo(6, 84);
         wave.cubicTo(new Point(110, 0), new Point(220, 110), new Point(354, 60));
         canvas.drawPath(wave, stroke(fill(AMBER), 4));
-        canvas.drawTextOnPath("Letters follow any curve at all", wave, 16, -9, letters(INK, 23));
+        canvas.drawTextOnPath("Letters follow any curve at all", wave, /*along=*/16, /*below=*/-9,
+                letters(INK, 23));
 
         Path outline = letters(INK, 84).getTextPath("Outline", 26, 204);
         canvas.drawPath(outline, fill(MIST));
@@ -85,9 +88,10 @@ final class Gallery {
     void gradients() {
         int[] colors = {VIOLET, PINK, AMBER, TEAL, VIOLET};
         float[] stops = {0, 0.25f, 0.6f, 0.7f, 1};
+        // A ring of which 80 percent are coloured, from its top on.
         RectFloat ring = box(14, 24, 172, 172);
         canvas.drawOval(ring, stroke(fill(MIST), 24));
-        canvas.drawArc(ring, new Arc(-90, 288, false),
+        canvas.drawArc(ring, new Arc(/*startAngle=*/-90, /*sweepAngle=*/288, /*useCenter=*/false),
                 stroke(fill(new SweepShader(100, 110, colors, stops)), 24));
         canvas.drawText("80%", 100, 124, centered(letters(INK, 38)));
 
@@ -129,7 +133,7 @@ final class Gallery {
 
     void clips() {
         at(canvas, 102, 118, () -> {
-            canvas.clipPath(star(106, 56), Canvas.INSIDE);
+            canvas.clipPath(star(/*outer=*/106, /*inner=*/56), Canvas.INSIDE);
             canvas.drawImage(landscape, box(-199, -118, 330, HEIGHT), fill(WHITE));
         });
         at(canvas, 292, 118, () -> {
@@ -150,6 +154,7 @@ final class Gallery {
         canvas.drawImageInCircle(landscape, box(190, 80, 200, 200), 310, 50, 50);
 
         Paint grey = fill(WHITE);
+        // Each channel gets the brightness of the pixel, and blue a little more.
         grey.setColorMatrix(new float[] {
             0.3f, 0.6f, 0.1f, 0, 0,
             0.3f, 0.6f, 0.1f, 0, 0,
@@ -205,8 +210,10 @@ final class Gallery {
         return polyline(points);
     }
 
+    /** Makes a paint that fills with a gradient around this point. */
     private Paint glow(float x, float y, float radius, int... colors) {
-        return fill(new RadialShader(new Point(x, y), radius, null, colors, 0));
+        Point center = new Point(x, y);
+        return fill(new RadialShader(center, radius, /*stops=*/null, colors, /*tileMode=*/0));
     }
 
     private Path circle(float radius) {

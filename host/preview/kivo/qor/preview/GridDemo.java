@@ -52,7 +52,7 @@ final class GridDemo extends ListDemo {
         @Override
         protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
             boolean header = viewType == TYPE_HEADER;
-            Component item = header ? title() : new Photo(8, 18);
+            Component item = header ? title() : new Photo(/*radius=*/8, /*sunSize=*/18);
             item.setLayoutConfig(
                     new ListLayoutConfig(MATCH_PARENT, dp(header ? 38 : PHOTO_SIZE)).margins(dp(ITEM_MARGIN)));
             return new ComponentOwner(item);
@@ -106,7 +106,10 @@ final class GridDemo extends ListDemo {
         return title;
     }
 
-    /** Begins the name with a thin space: a text is cut off at its left edge, and a J reaches further. */
+    /**
+     * Returns the name of the month after a thin space. A text is cut off at its left edge, and
+     * without the space the J of January would reach beyond it.
+     */
     private static String titleOf(int month) {
         return "\u2009" + MONTHS[month];
     }

@@ -16,7 +16,7 @@ class HandScript extends Script {
 
     /** Plays the script of the page with this name. If it fails, writes the screen to failed-PAGE.png. */
     public static void main(String[] arguments) {
-        HandScript script = new HandScript(1);
+        HandScript script = new HandScript(/*scale=*/1);
         try {
             script.show(arguments[0]).play(script);
             script.pages.clear();

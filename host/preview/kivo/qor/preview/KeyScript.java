@@ -28,10 +28,11 @@ final class KeyScript extends HandScript {
 
     private final BufferedImage picture = screen.newPicture();
     private ComponentContainer content;
+    /** The name of the present view, for messages and files. */
     private String view;
 
     private KeyScript() {
-        super(1);
+        super(/*scale=*/1);
     }
 
     public static void main(String[] arguments) {
@@ -45,16 +46,17 @@ final class KeyScript extends HandScript {
     private void walk(String name) {
         Page page = show(name);
         for (int i = 0; i < page.viewCount(); ++i) {
-            int position = i;
+            int viewIndex = i;
             view = name + (page.viewCount() > 1 ? " " + i : "");
             content = ask(() -> {
-                page.showView(position);
+                page.showView(viewIndex);
                 return pages.getContent();
             });
             tick(SETTLE_MS);
             runOnUiThread(page::stopEndlessMotion);
             int stops = walkRound();
             System.out.println(view + ": " + stops + " stops");
+            // Go back, with one Shift+Tab for each stop.
             for (int back = 0; back < stops; ++back) {
                 long before = ask(this::findFocus);
                 if (moveFocus(Key.TAB.withShift()) == before && stops > 1) {
@@ -82,7 +84,10 @@ final class KeyScript extends HandScript {
         return stops;
     }
 
-    /** Presses the key and returns the component that has the focus then. Fails if the focus is lost or not visible. */
+    /**
+     * Presses the key, and returns the handle of the component that has the focus then. Fails if
+     * the focus is lost or not visible.
+     */
     private long moveFocus(Key key) {
         key(key);
         tick(SETTLE_MS);
@@ -90,6 +95,8 @@ final class KeyScript extends HandScript {
         if (focused == 0) {
             throw failure("the focus is lost");
         }
+
+        // Compare the component with and without the focus.
         int[] place = ask(() -> placeInView(focused));
         readPicture(picture);
         int[] withFocus = pixelsIn(place);

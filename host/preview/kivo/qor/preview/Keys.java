@@ -53,17 +53,20 @@ final class Keys {
         int innerLine = border.addElement(outline(radius - LINE_WIDTH, LINE_WIDTH, WHITE));
         int inset = dp(LINE_WIDTH);
         LayerElement.nativeSetElementInlay(border.getHandle(), innerLine, inset, inset, inset, inset);
-        component.setForeground(new StateElement(StateElement.FOCUSED, border, rounded(0, 0)));
+        Element nothing = rounded(0, 0);
+        component.setForeground(new StateElement(StateElement.FOCUSED, border, nothing));
     }
 
     /** Makes a thumb for a slider. The thumb shows the focus, so that the slider needs no focus border. */
-    static Element thumb(float size, float radius, int color, int edge) {
-        return new StateElement(StateElement.FOCUSED, thumb(size, radius, color, 4, INK),
-                thumb(size, radius, color, 2, edge));
+    static Element thumb(float size, float radius, int color, int edgeColor) {
+        return new StateElement(StateElement.FOCUSED,
+                thumb(size, radius, color, /*edgeWidth=*/4, INK),
+                thumb(size, radius, color, /*edgeWidth=*/2, edgeColor));
     }
 
-    private static Element thumb(float size, float radius, int color, int width, int edge) {
-        ShapeElement thumb = outline(radius, width, edge);
+    private static Element thumb(
+            float size, float radius, int color, int edgeWidth, int edgeColor) {
+        ShapeElement thumb = outline(radius, edgeWidth, edgeColor);
         thumb.setColors(color);
         thumb.setBounds(0, 0, dp(size), dp(size));
         return thumb;

@@ -121,7 +121,9 @@ final class Kit {
     /** Rounds the corners of a component, and gives it the shadow of this elevation. */
     static void raise(Component component, float elevation) {
         component.setRoundedContour(dp(RADIUS));
-        component.setShadow(new ShadowElement(dp(elevation), 0.04f, 0.09f, 0), 0xFF362A7A);
+        ShadowElement shadow = new ShadowElement(
+                dp(elevation), /*ambientAlpha=*/0.04f, /*spotAlpha=*/0.09f, /*translationY=*/0);
+        component.setShadow(shadow, 0xFF362A7A);
     }
 
     /** Adds the child above its siblings, at this place and with this size. Returns the child. */

@@ -92,7 +92,7 @@ final class LabelsPage implements Page {
             addLine(card, FULL_WIDTH, i, captions[i], label(LONG_LINE, INK, 12)).setEllipsize(modes[i]);
         }
         addLine(card, FULL_WIDTH, modes.length, "marquee", marquee).setEllipsize(Text.MARQUEE);
-        marquee.startAutoScroll(Text.FOREVER, dp(14));
+        marquee.startAutoScroll(Text.FOREVER, /*fadeWidth=*/dp(14));
     }
 
     private void addSizes(ComponentContainer card) {
@@ -140,7 +140,7 @@ final class LabelsPage implements Page {
 
     private void addGreeting(ComponentContainer card) {
         place(card, greeting, PADDING, CARD_TOP, 0, 0);
-        greeting.setSize(Component.MATCH_CONTENT, dp(26));
+        greeting.setSize(Component.MATCH_CONTENT, dp(26));  // place takes only fixed sizes
         greeting.setPadding(dp(14), 0, dp(14), 0);
         greeting.setBackground(rounded(13, VIOLET));
         greeting.setClickedListener(self -> greeting.setText(GREETINGS[++clicks % GREETINGS.length]));
@@ -166,6 +166,7 @@ final class LabelsPage implements Page {
         script.expectPixel("the label is short", besideText, WHITE);
         script.tap(greeting);
         script.tickUntilPixel("it grows with its text", besideText, VIOLET);
+        // The third greeting is long too. The first one follows it.
         script.tap(greeting);
         script.tick(500);
         script.tap(greeting);

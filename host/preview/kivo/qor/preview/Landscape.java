@@ -10,6 +10,8 @@ import kivo.qor.utils.Point;
 
 /** Draws a sunset behind hills, the picture that the pages show in many ways. */
 final class Landscape {
+    static final int SUN = 0xFFFFF8E1;
+
     private static final int WIDTH = 480;
     private static final int HEIGHT = 320;
 
@@ -25,9 +27,10 @@ final class Landscape {
 
     private static void draw(Canvas canvas) {
         Point sun = new Point(290, 165);
-        canvas.drawPaint(fill(new RadialShader(sun, 340, null, SKY, 0)));
-        canvas.drawCircle(sun.position[0], sun.position[1], 44, fill(0xFFFFF8E1));
+        canvas.drawPaint(fill(new RadialShader(sun, 340, /*stops=*/null, SKY, /*tileMode=*/0)));
+        canvas.drawCircle(sun.position[0], sun.position[1], 44, fill(SUN));
         for (int row = 0; row < HILLS.length; ++row) {
+            // The outline begins with the lower edge. Then follows the ridge, from left to right.
             Path ridge = polyline(WIDTH, HEIGHT, 0, HEIGHT);
             for (int x = 0; x <= WIDTH; x += 4) {
                 double swell = 17 * Math.sin(x / 63.0 + 2.1 * row);

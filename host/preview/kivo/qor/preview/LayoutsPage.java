@@ -228,20 +228,28 @@ final class LayoutsPage implements Page {
 
     @Override
     public void play(Script script) {
-        script.expectPixel("weights fill the row", pixelIn(script, directional, 286, 1), TEAL);
-        script.expectPixel("a tile is tied to the end", pixelIn(script, dependent, 286, 0), AMBER);
+        // These points lie in the last tile of a full line, while the panels are at their widest
+        // and narrowest.
+        float wideEnd = WIDEST - 22;
+        float narrowEnd = NARROWEST - 22;
+        script.expectPixel("weights fill the row", pixelIn(script, directional, wideEnd, 1), TEAL);
+        script.expectPixel("a tile is tied to the end",
+                pixelIn(script, dependent, wideEnd, 0), AMBER);
         script.expectPixel("the stack has a middle", script.pixelIn(stack, WIDEST / 2f, 55), AMBER);
         script.expectPixel("a tile spans two rows", pixelIn(script, table, 20, 1), VIOLET);
         script.expectPixel("the fifth box begins a row", pixelIn(script, boxes, 20, 1), VIOLET);
         script.expectPixel("the sixth item wraps", pixelIn(script, flex, 20, 1), PINK);
 
         Spot grip = script.center(handle);
-        script.drag(grip, grip.plus(-120, 0));
-        script.tickUntilPixel("the row has shrunk", pixelIn(script, directional, 198, 1), TEAL);
-        script.expectOtherPixel("no more is left of it", pixelIn(script, directional, 230, 1), TEAL);
-        script.expectPixel("the end has come along", pixelIn(script, dependent, 198, 0), AMBER);
+        script.drag(grip, grip.plus(-120, 0));  // further than the panels can shrink
+        script.tickUntilPixel("the row has shrunk",
+                pixelIn(script, directional, narrowEnd, 1), TEAL);
+        script.expectOtherPixel("no more is left of it",
+                pixelIn(script, directional, NARROWEST + 10, 1), TEAL);
+        script.expectPixel("the end has come along",
+                pixelIn(script, dependent, narrowEnd, 0), AMBER);
         script.expectPixel("so has the middle", script.pixelIn(stack, NARROWEST / 2f, 55), AMBER);
-        script.expectPixel("the columns have shrunk", pixelIn(script, table, 198, 0), AMBER);
+        script.expectPixel("the columns have shrunk", pixelIn(script, table, narrowEnd, 0), AMBER);
         script.expectPixel("the fourth box begins a row", pixelIn(script, boxes, 20, 1), TEAL);
         script.expectPixel("the fourth item wraps", pixelIn(script, flex, 20, 1), TEAL);
 
@@ -257,7 +265,8 @@ final class LayoutsPage implements Page {
         script.tickUntilPixel("the panels are on the right",
                 script.pixelAt(MARGIN + FULL_WIDTH - 20, TOP + BAR_HEIGHT + PANEL_GAP + 40), VIOLET);
         for (Component panel : new Component[] {dependent, table, flex}) {
-            script.expectPixel("the first tile is on the right", pixelIn(script, panel, 198, 0), VIOLET);
+            script.expectPixel("the first tile is on the right",
+                    pixelIn(script, panel, narrowEnd, 0), VIOLET);
         }
         script.expectPixel("the stack starts on the right", pixelIn(script, stack, 190, 0), PINK);
         grip = script.center(handle);

@@ -40,7 +40,10 @@ final class ListContainerPage implements Page {
     private static final int LONG_PRESS_MS = 600;
     private static final int SETTLE_MS = 1000;
 
-    /** The number of each row, by position. It decides the name, the colour and the height of the row. */
+    /**
+     * The number of each row, by position. It stays with the row when that moves, and decides its
+     * name, its colour and its height.
+     */
     private final List<Integer> numbers = new ArrayList<>();
     private int lastNumber;
     private final Rows rows = new Rows();
@@ -180,9 +183,9 @@ final class ListContainerPage implements Page {
     private void addStrip(ComponentContainer card) {
         place(card, strip, 0, CARD_TOP, FULL_WIDTH, STRIP_HEIGHT);
         strip.setOrientation(ListContainer.HORIZONTAL);
-        strip.setCentralScrollMode(1.3f);
+        strip.setCentralScrollMode(/*zoom=*/1.3f);
         strip.setItemProvider(new Months());
-        strip.scrollTo(2);
+        strip.scrollTo(/*position=*/2);
     }
 
     // The script. ---------------------------------------------------------------------------------
@@ -190,9 +193,10 @@ final class ListContainerPage implements Page {
     @Override
     public void play(Script script) {
         Spot middle = script.center(list);
+        // The coloured tile of the first row covers this point, unless the list is pulled down.
         Spot top = script.pixelIn(list, PADDING + 4, 38);
         script.tick(SETTLE_MS);
-        expectRow(script, "the list begins with its first row", 0, 1);
+        expectRow(script, "the list begins with its first row", /*position=*/0, /*number=*/1);
 
         script.press(middle);
         script.moveTo(middle.plus(0, 150));
@@ -211,14 +215,14 @@ final class ListContainerPage implements Page {
         script.moveTo(third.plus(0, 150));
         script.release();
         script.tick(SETTLE_MS);
-        expectRow(script, "it is dropped two rows down", 4, 3);
-        expectRow(script, "and they have moved up", 2, 4);
+        expectRow(script, "it is dropped two rows down", /*position=*/4, /*number=*/3);
+        expectRow(script, "and they have moved up", /*position=*/2, /*number=*/4);
         script.expect("the selection went with it", () -> list.getSelectedItemIndex() == 4);
 
         script.tap(remove);
-        expectRow(script, "the second row is removed", 1, 4);
+        expectRow(script, "the second row is removed", /*position=*/1, /*number=*/4);
         script.tap(insert);
-        expectRow(script, "a new one takes its place", 1, ROWS + 1);
+        expectRow(script, "a new one takes its place", /*position=*/1, /*number=*/ROWS + 1);
 
         script.fling(middle.plus(0, 150), middle.plus(0, -150));
         script.tick(4 * SETTLE_MS);

@@ -50,7 +50,7 @@ final class ListsPage implements Page {
 
     @Override
     public void prepareForPicture(Script script) {
-        script.tap(tabs.get(2));
+        script.tap(tabs.get(2));  // the wall of pictures
         script.tick(ListDemo.SETTLE_MS);
     }
 

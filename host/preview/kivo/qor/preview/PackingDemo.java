@@ -124,7 +124,8 @@ final class PackingDemo extends ListDemo {
 
         /** Runs `settling` for as long as the list moves a dropped row to its place. */
         void settle() {
-            settling.setDuration(nativeGetAnimationDuration(handle, list, RECOVER_DRAG, 0, 0));
+            settling.setDuration(
+                    nativeGetAnimationDuration(handle, list, RECOVER_DRAG, /*dx=*/0, /*dy=*/0));
             settling.start();
         }
 
@@ -176,9 +177,9 @@ final class PackingDemo extends ListDemo {
         list.setProvider(provider);
         list.setForwardTouchListener((self, event, clipX, clipY, action, pointers) -> {
             if (lifted != null && (action == TouchEvent.UP || action == TouchEvent.CANCEL)) {
-                gestures.settle();
+                gestures.settle();  // the finger drops the row
             }
-            return true;
+            return true;  // the rows still get the touch
         });
         place(card, add, PADDING, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT).setClickedListener(self -> addThing());
         place(card, pack, FULL_WIDTH - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT)

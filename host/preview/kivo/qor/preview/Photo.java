@@ -49,7 +49,7 @@ final class Photo extends StackLayout {
     /** Returns the length and the duration of the walk to the place, as a text. */
     static String describeWalk(int place) {
         int hectometres = 42 + place * 53 % 170;
-        int minutes = hectometres / 3 * 5;
+        int minutes = hectometres / 3 * 5;  // 300 metres take five minutes
         return "%d.%d km \u00B7 %d h %02d min"
                 .formatted(hectometres / 10, hectometres % 10, minutes / 60, minutes % 60);
     }
@@ -59,13 +59,15 @@ final class Photo extends StackLayout {
         ShapeElement sky = new ShapeElement(light.sky, light.horizon, light.horizon);
         sky.setOrientation(ShapeElement.TOP_TO_BOTTOM);
         setBackground(sky);
-        sun.setTranslation(dp(sunSize * 0.55f * (place * 3 % 5 - 2)), dp(-sunSize * 1.1f));
+        int step = place * 3 % 5 - 2;  // the sun stands in one of five places, from left to right
+        sun.setTranslation(dp(sunSize * 0.55f * step), dp(-sunSize * 1.1f));
 
         VectorElement land = new VectorElement(24, 24, dp(24), dp(24));
         String[] ridges = RIDGES[place % RIDGES.length];
         for (int i = 0; i < ridges.length; ++i) {
             int color = i == ridges.length - 1 ? light.ground : light.ground & HAZE_MASK;
-            land.addPath(ridges[i] + "V24H0z", color, 0, 0);
+            String shape = ridges[i] + "V24H0z";  // all that lies below the ridge
+            land.addPath(shape, color, /*strokeColor=*/0, /*strokeWidth=*/0);
         }
         hills.setBackground(land);
     }
@@ -76,6 +78,7 @@ final class Photo extends StackLayout {
 
     /** Checks that this place is shown, by the colour of its ground. */
     void expectPlace(Script script, String claim, int place) {
+        // From the centre, this leads almost to the lower edge.
         float down = script.ask(this::getHeight) * 0.45f / DENSITY;
         script.expectPixel(claim, script.center(this).plus(0, down), lightOf(place).ground);
     }

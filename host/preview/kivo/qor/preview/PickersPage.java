@@ -24,7 +24,7 @@ final class PickersPage implements Page {
     private static final int COLUMN_WIDTH = (INNER + 2 * PILL_MARGIN) / 3;
     private static final int PILL_WIDTH = COLUMN_WIDTH - 2 * PILL_MARGIN;
     private static final int ROW_HEIGHT = 32;
-    private static final int WHEEL_HEIGHT = 5 * ROW_HEIGHT - 20;
+    private static final int WHEEL_HEIGHT = 140;  // for five rows
     private static final int SHORT_WHEEL_HEIGHT = 3 * ROW_HEIGHT;
     private static final int NORMAL_TEXT_SIZE = 14;
     private static final int SELECTED_TEXT_SIZE = 17;
@@ -40,6 +40,7 @@ final class PickersPage implements Page {
     private final TimePicker time = new TimePicker();
     private final Text choice = label("", WHITE, 14);
     private boolean running;
+    /** How long the stopwatch had run when it was last stopped. */
     private long elapsedMs;
 
     @Override
@@ -109,6 +110,7 @@ final class PickersPage implements Page {
 
     // The pickers. --------------------------------------------------------------------------------
 
+    /** Makes a background for the chosen row of a wheel. */
     private static Element pill(float width, int color) {
         ShapeElement pill = rounded(10, color);
         pill.setBounds(0, 0, dp(width), dp(ROW_HEIGHT));
@@ -197,7 +199,7 @@ final class PickersPage implements Page {
         for (Key key : new Key[] {Key.TAB, Key.TAB, Key.TAB, Key.TAB, Key.RIGHT, Key.DOWN}) {
             script.key(key);
         }
-        expectChoice(script, "Tea for 12 on 2028-02-29 at 13:00");
+        expectChoice(script, "Tea for 12 on 2028-02-29 at 13:00");  // February has no 30th day
         Script.Spot day = script.pixelIn(date, 14, SHORT_WHEEL_HEIGHT / 2f);
         script.expectPixel("the month is in use", day.plus(COLUMN_WIDTH, 0), BLUSH);
         script.expectPixel("the day is no longer in use", day, MIST);

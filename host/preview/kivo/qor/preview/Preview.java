@@ -25,7 +25,7 @@ public final class Preview {
     }
 
     private static void writePictures(List<String> names, Path folder) {
-        HandScript script = new HandScript(1);
+        HandScript script = new HandScript(/*scale=*/1);
         try {
             for (String name : names) {
                 Page page = script.show(name);

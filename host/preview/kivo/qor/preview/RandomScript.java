@@ -20,7 +20,7 @@ import kivo.qor.desktop.Screen;
  */
 final class RandomScript extends HandScript {
     private static final float WINDOW_SCALE = 0.4f;
-    private static final int ROUNDS = 3;
+    private static final int MIN_ROUNDS = 3;
     private static final int ACTIONS_PER_ROUND = 40;
     private static final int LONG_PRESS_MS = 600;
     private static final int REST_STEP_MS = 100;
@@ -51,7 +51,7 @@ final class RandomScript extends HandScript {
         RandomScript script = new RandomScript(arguments[0], seed);
         script.showNewPage();
         int rounds = arguments.length > 2
-                ? Integer.parseInt(arguments[2]) : Math.max(ROUNDS, script.page.viewCount());
+                ? Integer.parseInt(arguments[2]) : Math.max(MIN_ROUNDS, script.page.viewCount());
         while (script.round < rounds) {
             System.out.println("Round " + script.round + " of seed " + seed);
             script.playRound();
@@ -219,7 +219,10 @@ final class RandomScript extends HandScript {
         }
     }
 
-    /** Reports fingers to the screen. Most events, but not all, are followed by a frame. */
+    /**
+     * Reports fingers to the screen; `index` tells which of them acts. Most events, but not all,
+     * are followed by a frame.
+     */
     private void sendTouch(int action, int index, float[] fingers) {
         screen.touch(action, index, fingers.clone());
         if (random.nextInt(4) != 0) {

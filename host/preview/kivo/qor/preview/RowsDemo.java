@@ -33,7 +33,7 @@ final class RowsDemo extends ListDemo {
     private final ListLinearLayoutManager manager = new ListLinearLayoutManager();
 
     private static final class Row extends ComponentOwner {
-        private final Photo photo = new Photo(10, 9);
+        private final Photo photo = new Photo(/*radius=*/10, /*sunSize=*/9);
         private final Text name = label("", INK, 14);
         private final Text walk = label("", MUTED, 11);
         private final Text number = label("", VIOLET, 12);

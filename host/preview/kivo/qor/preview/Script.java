@@ -104,7 +104,7 @@ abstract class Script extends Hand {
 
     /** Checks that `fact` is true on the UI thread. `claim` completes the message "Expected that ...". */
     void expect(String claim, BooleanSupplier fact) {
-        await(0, () -> ask(fact::getAsBoolean), () -> claim);
+        await(/*stepMs=*/0, () -> ask(fact::getAsBoolean), () -> claim);
     }
 
     /** Like `expect`, but lets frames pass until `fact` is true. */
@@ -113,7 +113,7 @@ abstract class Script extends Hand {
     }
 
     void expectPixel(String claim, Spot spot, int color) {
-        awaitPixel(0, claim, spot, color);
+        awaitPixel(/*stepMs=*/0, claim, spot, color);
     }
 
     /** Like `expectPixel`, but lets frames pass until the pixel has the colour. */
@@ -123,7 +123,7 @@ abstract class Script extends Hand {
 
     /** Checks that the pixel does not have this colour. */
     void expectOtherPixel(String claim, Spot spot, int color) {
-        await(0, () -> !isNear(pixel(spot), color),
+        await(/*stepMs=*/0, () -> !isNear(pixel(spot), color),
                 () -> String.format("%s: %08X at %s", claim, color, spot));
     }
 

@@ -266,7 +266,15 @@ final class ScrollingPage implements Page {
         // No text reaches this point. It is white unless a picture or the header covers it.
         Spot top = script.pixelIn(slider, 8, 20);
         Spot middle = script.center(slider);
+        // Each part begins where the one before it ends.
+        playArticle(script, top, middle);
+        playStages(script, top, middle);
+        playPictures(script, top, middle);
+        playDrawer(script, top, middle);
+        playDrawerByKeys(script);
+    }
 
+    private void playArticle(Script script, Spot top, Spot middle) {
         script.press(middle);
         script.moveTo(middle.plus(0, 120));
         script.expectPixel("the article is pulled beyond its start", top, WHITE);
@@ -276,7 +284,9 @@ final class ScrollingPage implements Page {
         script.fling(middle.plus(0, 150), middle.plus(0, -150));
         script.tick(3 * SETTLE_MS);
         script.expectPixel("a fling carries the picture away", top, WHITE);
+    }
 
+    private void playStages(Script script, Spot top, Spot middle) {
         script.fling(middle.plus(120, 0), middle.plus(-120, 0));
         script.tick(SETTLE_MS);
         script.expectPixel("a swipe shows the header", top.plus(0, 100), VIOLET);
@@ -286,7 +296,9 @@ final class ScrollingPage implements Page {
         script.tick(SETTLE_MS);
         script.expectPixel("the header collapses", top.plus(0, COLLAPSED_HEIGHT), WHITE);
         script.expectPixel("to a bar", top, VIOLET);
+    }
 
+    private void playPictures(Script script, Spot top, Spot middle) {
         script.tap(script.center(tabs).plus(100, 0));
         script.tick(SETTLE_MS);
         script.expectPixel("a tab turns to the pictures", top, PICTURES[0].sky);
@@ -295,7 +307,9 @@ final class ScrollingPage implements Page {
         script.expectPixel("a tap flips", top, PICTURES[1].sky);
         script.tick(FLIP_MS - SETTLE_MS);
         script.expectPixel("and so does the timer", top, PICTURES[2].sky);
+    }
 
+    private void playDrawer(Script script, Spot top, Spot middle) {
         Spot edge = script.pixelAt(8, 400);
         script.tap(menuButton);
         script.tick(SETTLE_MS);
@@ -307,7 +321,9 @@ final class ScrollingPage implements Page {
         script.fling(middle.plus(0, -150), middle.plus(0, 150));
         script.tick(3 * SETTLE_MS);
         script.expectOtherPixel("which is flung back to its picture", top, WHITE);
+    }
 
+    private void playDrawerByKeys(Script script) {
         script.key(Key.TAB);  // ends touch mode, in which the button can't take the focus
         script.ask(menuButton::requestFocus);
         script.key(Key.ENTER);

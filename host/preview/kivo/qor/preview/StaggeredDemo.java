@@ -27,7 +27,7 @@ final class StaggeredDemo extends ListDemo {
     private final ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
 
     private static final class Pin extends ComponentOwner {
-        private final Photo photo = new Photo(10, 26);
+        private final Photo photo = new Photo(/*radius=*/10, /*sunSize=*/26);
         private final Text name = label("", INK, 13);
         private final Text walk = label("", MUTED, 10);
 

@@ -98,6 +98,7 @@ final class TreskPage implements Page {
         return row;
     }
 
+    /** Returns a config with this size, and half of the space between two tiles on either side. */
     private static LayoutConfig spaced(float width, float height) {
         return new LayoutConfig(dp(width), dp(height))
                 .margins(dp(INSET / 2f), 0, dp(INSET / 2f), 0);
@@ -106,7 +107,7 @@ final class TreskPage implements Page {
     /** Adds a tile for each config. The colours take turns. */
     private static void addTiles(TreskLayout row, LayoutConfig... configs) {
         for (LayoutConfig config : configs) {
-            int index = 0;
+            int index = 0;  // the number of tiles that the row has already
             while (row.getComponentAt(index) != null) {
                 ++index;
             }

@@ -21,7 +21,7 @@ final class TypographyPage implements Page {
     private static final int NARROW = HALF_WIDTH - 2 * PADDING;
     private static final int TEXT_SIZE = 12;
     private static final int LINE_HEIGHT = 18;
-    private static final long A_DAY_IN_JUNE = 1_750_507_200_000L;
+    private static final long A_DAY_IN_JUNE = 1_750_507_200_000L;  // 21 June 2025, in ms since 1970
 
     private static final String PROSE = "Typography arranges letters so that reading becomes "
             + "effortless. A considerate composition distributes the remaining whitespace evenly, "
@@ -84,6 +84,7 @@ final class TypographyPage implements Page {
         Element swatch = rounded(3, TEAL);
         swatch.setBounds(0, 0, dp(12), dp(12));
         RichText text = new RichText("");
+        // The image replaces the star.
         add(text, "*", new ImageRichStyle(swatch, ImageRichStyle.ALIGN_CENTER));
         add(text, " An image, ");
         add(text, "colours", new ForegroundColorRichStyle(PINK));
@@ -127,8 +128,9 @@ final class TypographyPage implements Page {
             add(text, names[row] + "\t", new FontRichStyle(font),
                     new ForegroundColorRichStyle(MUTED));
             add(text, "Regular\t", new FontRichStyle(font));
-            add(text, "Italic\t", new FontRichStyle(font.withStyle(Font.REGULAR, true)));
-            add(text, "Bold", new FontRichStyle(font.withStyle(Font.BOLD, false)));
+            add(text, "Italic\t", new FontRichStyle(font.withStyle(Font.REGULAR, /*italic=*/true)));
+            add(text, "Bold", new FontRichStyle(font.withStyle(Font.BOLD, /*italic=*/false)));
+            // Tab stops count for the whole paragraph, even if only its first character has them.
             text.setRichStyle(new TabStopsRichStyle(dp(WIDE / 4f)), 0, 1);
             show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(text, letters(INK), dp(WIDE)));
         }

@@ -43,7 +43,7 @@ final class WidgetsPage implements Page {
     private static final int RING_WIDTH = 22;
 
     private final ComponentContainer page = page("Widgets", "Search, pictures, badges and an index");
-    private final SearchBar search = new SearchBar(dp(15));
+    private final SearchBar search = new SearchBar(/*textSize=*/dp(15));
     private final Text echo = label(NO_QUERY, MUTED, 12);
     private final Image[] pictures = new Image[MODE_NAMES.length];
     private final EventBadge counter = badge(PINK, 8);
@@ -180,9 +180,9 @@ final class WidgetsPage implements Page {
         index.setIndexStrings(LETTERS, paint(INK));
         index.setOnSelectedListener(letter -> chosen.setText(LETTERS[letter]));
         index.select(2);
-        chosen.setText(LETTERS[2]);
+        chosen.setText(LETTERS[2]);  // `select` does not call the listener
         index.setExpanded(true);
-        index.setBackground(disc(INDEX_SIZE, 0));
+        index.setBackground(disc(INDEX_SIZE, 0));  // transparent, but makes the focus border round
         Keys.stepWithArrows(index, Key.UP, Key.DOWN, step -> {
             int letter = Math.floorMod(chosen.getText().charAt(0) - 'A' + step, LETTERS.length);
             index.select(letter);

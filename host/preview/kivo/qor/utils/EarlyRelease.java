@@ -19,8 +19,9 @@ import kivo.qor.window.wmc.QOREngineAdapter;
  */
 public final class EarlyRelease {
     /**
-     * The classes through which the host starts the engine's work. A call by any other class comes from a listener,
-     * which goes on afterwards: it may still use objects that would be destroyed at once, such as paths.
+     * The classes through which the host starts the engine's work. If another class has called the
+     * engine, a listener is running. It goes on afterwards, and may still use objects that would be
+     * destroyed at once, such as paths.
      */
     private static final Set<Class<?>> ENTRIES =
             Set.of(EventRunner.class, QOREngineAdapter.class, VsyncSchedulerNativeAdapter.class);
@@ -33,7 +34,9 @@ public final class EarlyRelease {
     // Only the UI thread uses the fields from here on.
     /** Set when the engine has called `find` since the last call that counts. */
     private static boolean hasCalledFind;
+    /** The number of calls that have counted since `releaseAfter`. */
     private static int calls;
+    /** The number of the call that releases all objects; 0 for none. */
     private static int lastCall;
 
     private EarlyRelease() {}
@@ -75,8 +78,9 @@ public final class EarlyRelease {
     }
 
     /**
-     * Called by the engine after each call to the host. The host's own tasks do not count: for them, the engine has not
-     * called `find`.
+     * Called by the engine after each call to the host. Counts the call, and releases all objects
+     * if it is the last one. A call that was made while a listener was running does not count. Nor
+     * does a task that the host has posted: before it, the engine has not called `find`.
      */
     public static void releaseLink() {
         boolean isOutermost = STACK.walk(frames -> frames.skip(1).findFirst())

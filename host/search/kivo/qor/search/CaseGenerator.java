@@ -47,13 +47,15 @@ final class CaseGenerator {
 
     Part control() {
         Part.Kind kind = anyKind(false);
-        return new Part(++lastId, kind, Set.of(), kind.usualLength(), LABEL, 0, List.of());
+        return new Part(++lastId, kind, Set.of(), kind.usualLength(),
+                LABEL, /*rowCount=*/0, List.of());
     }
 
     /** Returns a holder with random traits. It has the parts of `inside`, and then rows. */
     Part holder(Part.Kind kind, List<Part> inside) {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
         Stream.of(Part.Trait.values()).filter(trait -> oneIn(3)).forEach(traits::add);
+        // Remove the traits that this kind of holder does not have.
         if (!kind.isList()) {
             traits.removeAll(List.of(ANIMATED, SNAPS, REORDERS, SWIPES));
         }
@@ -140,6 +142,7 @@ final class CaseGenerator {
         }
         Part.Kind rowKind = any(List.of(PLAIN, BUTTON, BUTTON, CHECK, FIELD, SLIDER, PICKER));
         int rowCount = Math.min(part.rowCount(), 1 + random.nextInt(oneIn(2) ? 2 : MOST_ROWS_FOR_KEYS));
+        // A drawer keeps both of its rows.
         return new Part(part.id(), part.kind(), part.traits(), part.length(), rowKind,
                 part.kind() == DRAWER ? part.rowCount() : rowCount,
                 part.parts().stream().map(this::withFewControls).toList());
@@ -147,13 +150,14 @@ final class CaseGenerator {
 
     /** Returns a deed that concerns the whole application. */
     Deed deed(Deed.Kind kind) {
-        return new Deed(kind, 0, random.nextInt(1 << 20), Deed.REST, List.of());
+        return new Deed(kind, /*part=*/0, random.nextInt(1 << 20), Deed.REST, List.of());
     }
 
     /** Returns a deed for one part of the screen. Often the part or the kind is that of the deed before. */
     Deed deed(Part screen, List<Deed.Kind> kinds, int pause) {
         if (lastDeed == null || oneIn(2)) {
-            lastDeed = new Deed(any(kinds), any(screen.all().toList()).id(), 0, 0, List.of());
+            lastDeed = new Deed(any(kinds), any(screen.all().toList()).id(),
+                    /*seed=*/0, /*pause=*/0, List.of());
         }
         Deed.Kind kind = kinds.contains(lastDeed.kind()) && oneIn(3) ? lastDeed.kind() : any(kinds);
         lastDeed = new Deed(kind, lastDeed.part(), random.nextInt(1 << 20), pause, List.of());

@@ -5,8 +5,8 @@ import java.util.List;
 /** Plays cases on a build of the engine. */
 interface CasePlayer {
     /**
-     * Returns what is seen in the end, and adds a line for each deed to `told`. Returns null if the case can't be
-     * played, because it calls a part that no list has asked for yet.
+     * Returns what is seen in the end, and adds a line for each deed to `recipe`. Returns null if
+     * a deed can't be done, for example because it concerns a part that its list has not built yet.
      */
-    Snapshot play(Case played, List<String> told);
+    Snapshot play(Case played, List<String> recipe);
 }

@@ -32,6 +32,7 @@ final class Control {
 
     private final Stage stage;
     private Consumer<Item> showValue = shown -> {};
+    /** The item that the control shows; null until the first `show`. */
     private Item item;
     /** Set while `show` changes the control, which calls its listeners too. */
     private boolean isShowing;
@@ -41,6 +42,7 @@ final class Control {
         component = make(kind);
     }
 
+    /** Shows the item. From now on, `name` is the component's name in snapshots. */
     void show(Item shown, String name) {
         item = shown;
         stage.name(component, name);
@@ -57,8 +59,8 @@ final class Control {
             case BUTTON -> clickable(new Button());
             case CHECK -> checkable(style(new Checkbox()));
             case SWITCH -> checkable(new Switch());
-            case FIELD -> field(new TextField(), false);
-            case NOTE -> field(new TextField(), true);
+            case FIELD -> field(new TextField(), /*isMultiline=*/false);
+            case NOTE -> field(new TextField(), /*isMultiline=*/true);
             case PROSE -> prose();
             case SEARCH -> search();
             case SLIDER -> slider();
@@ -70,6 +72,7 @@ final class Control {
         };
     }
 
+    /** Calls the setter, and adds it to the repeatable calls. */
     private void set(String name, Runnable setter) {
         setter.run();
         repeatableCalls.put(name, setter);
@@ -122,7 +125,7 @@ final class Control {
                 hear("reads " + text, () -> item.text = text));
         set("setMultipleLine", () -> field.setMultipleLine(isMultiline));
         set("setHint", () -> field.setHint("Hint", DARK));
-        // More lines than fit, so that the field scrolls.
+        // A multiline field gets more lines than fit, so that it scrolls.
         showValue = shown -> field.setText((shown.text + (isMultiline ? "\n" : "")).repeat(isMultiline ? 14 : 1));
         return field;
     }
@@ -140,7 +143,7 @@ final class Control {
         bar.field.addTextObserver((text, start, before, count) ->
                 hear("asks " + text, () -> item.text = text));
         set("setQueryHint", () -> bar.setQueryHint("Search"));
-        showValue = shown -> bar.setQuery(shown.text, false);
+        showValue = shown -> bar.setQuery(shown.text, /*submit=*/false);
         return bar;
     }
 
@@ -187,6 +190,7 @@ final class Control {
         DatePicker date = new DatePicker();
         set("setTextSizes", () -> date.setTextSizes(TEXT_SIZE, TEXT_SIZE));
         set("setDateOrder", () -> date.setDateOrder(DatePicker.DMY));
+        // An item stores no date.
         date.setValueChangedListener((self, year, month, day) ->
                 hear("is at " + year + "-" + month + "-" + day, () -> {}));
         showValue = shown -> date.updateDate(2020, 1 + shown.value % 12, 15);

@@ -16,7 +16,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
     static final int REST = -1;
     /** A pause until the picture no longer changes. The engine may still have something to do. */
     static final int STILL = -2;
-    /** The frame of an interruption that follows a call of the application in the same task. */
+    /** The frame of an interruption that is made right after the deed, in the same task. */
     static final int SAME_TASK = -1;
     /** The id that stands for the part with the focus, or the last one that had it. */
     static final int FOCUSED = -1;
@@ -24,6 +24,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
     /** A call of the application, `frame` frames after a deed has begun. */
     record Interruption(int frame, Deed deed) implements Serializable {}
 
+    /** `isCall` and `isForApplication` rely on the order of the three groups. */
     enum Kind {
         // Actions of the user.
         TAP, LONG_PRESS, DRAG, FLING,
@@ -87,6 +88,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
         /** Draws the whole screen again. */
         REPAINT;
 
+        /** Returns whether this is a call of the application, and not an action of the user. */
         boolean isCall() {
             return compareTo(FOCUS) >= 0;
         }

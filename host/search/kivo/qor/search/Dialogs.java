@@ -26,10 +26,11 @@ final class Dialogs {
     private static final int HAS_FIELD = 4;
 
     private static final int WIDTH = 600;
-    private static final int ROW = 130;
+    private static final int ROW_HEIGHT = 130;
 
     /**
      * @param below         the page or dialog that it covers
+     * @param layer         the container with its button and its field
      * @param remembered    the component for which the application asks for the focus when the dialog closes, or null
      * @param focusedBefore the name of the component that had the focus when the dialog opened, or null
      * @param moves         the value of `Dialogs.moves` when the dialog opened
@@ -60,10 +61,11 @@ final class Dialogs {
 
     /** Adds the calls that open and close dialogs. */
     void allow(Target application) {
-        addOpenCall(application, "open a dialog", 0);
+        addOpenCall(application, "open a dialog", /*kind=*/0);
         addOpenCall(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
         addOpenCall(application, "findFocus, and open a dialog", RESTORES_FOCUS);
         addOpenCall(application, "findFocus, and open a dialog with the focus", RESTORES_FOCUS | ASKS_FOR_FOCUS);
+        // The number of open dialogs only appears in the recipe.
         application.addCall(CLOSE, "close the dialog", seed -> open.size(), count -> close());
     }
 
@@ -109,7 +111,7 @@ final class Dialogs {
 
     private void add(ComponentContainer layer, Component component, String name) {
         stage.name(component, name);
-        layer.addComponent(component, new DirectionalLayout.LayoutConfig(WIDTH, ROW));
+        layer.addComponent(component, new DirectionalLayout.LayoutConfig(WIDTH, ROW_HEIGHT));
     }
 
     private void close() {
@@ -117,7 +119,7 @@ final class Dialogs {
             return;
         }
         Dialog closed = open.pop();
-        stage.model.dialogs.remove(open.size());
+        stage.model.dialogs.remove(open.size());  // the last one
         closed.below.setFocusBlocked(false);
         if (closed.remembered != null) {
             closed.remembered.requestFocus();
@@ -126,6 +128,7 @@ final class Dialogs {
         // While the dialog was open, a list may have given the component to another row.
         boolean isReused = closed.remembered != null && stage.contains(stage.root, closed.remembered)
                 && !stage.nameOf(closed.remembered).equals(closed.focusedBefore);
+        // If the focus may have moved since the dialog opened, any component may have it now.
         expected = closed.moves == moves && !isReused ? closed.focusedBefore : null;
         isAskedFor = closed.remembered != null;
     }
@@ -170,13 +173,16 @@ final class Dialogs {
     }
 
     /**
-     * Returns, only once, the component that has to have the focus now, or null. A list without ids can't tell whether
-     * a row shows the same record after a reload. So a text field in it does not get the focus back when a dialog
-     * closes. If the application asks for the focus, the component gets it, unless a list is reloaded in the same task.
+     * Returns the component that has to have the focus now, or null if any may have it. Then
+     * forgets it, so that it is checked only once.
+     *
+     * <p>After a reload, a list without ids can't tell whether a row shows the same record. So a
+     * text field in it does not get the focus back when a dialog closes. A component for which the
+     * application asks gets the focus, unless a list is reloaded in the same task.
      */
     Component takeExpected() {
         Component component = expected == null ? null : stage.findFocusable().stream()
-                .filter(able -> stage.nameOf(able).equals(expected)).findFirst().orElse(null);
+                .filter(each -> stage.nameOf(each).equals(expected)).findFirst().orElse(null);
         boolean isLost = isAskedFor ? isReloaded
                 : component instanceof TextField && reloadedLists.stream().anyMatch(list -> list.hasRowOf(expected));
         expected = null;

@@ -23,6 +23,7 @@ final class FocusChecker {
     private static final Map<String, Key> MOVING_KEYS = new LinkedHashMap<>();
     /** Some keys that act on the component with the focus, by their names. */
     private static final Map<String, Key> ACTING_KEYS = new LinkedHashMap<>();
+    /** The most keys of a walk, in case the focus does not come round. */
     private static final int MOST_KEYS = 100;
 
     static {
@@ -41,10 +42,14 @@ final class FocusChecker {
     private final Consumer<Key> pressAndRest;
     private final Consumer<Runnable> onUiThread;
     private final List<String> faults = new ArrayList<>();
+    /** The components that Tab and Shift+Tab have reached. */
     private final Set<String> reached = new TreeSet<>();
-    /** The holders around those that were reached. They have the focus only while no row in view can take it. */
+    /**
+     * The holders around the reached components. A holder itself has the focus only while no row in
+     * view can take it.
+     */
     private final Set<String> holdersAround = new HashSet<>();
-    /** The page sliders around those that were reached. */
+    /** The page sliders around the reached components. */
     private final Set<PageSlider> sliders = new LinkedHashSet<>();
     /** Set by a touch, until a component has the focus after a key. */
     private boolean isAfterTouch;
@@ -79,31 +84,34 @@ final class FocusChecker {
     }
 
     private String pressKey(String name) {
-        boolean moves = MOVING_KEYS.containsKey(name);
+        boolean movesFocus = MOVING_KEYS.containsKey(name);
         Component before = ask(() -> {
-            stage.forget();
+            stage.forget();  // so that `checkListeners` finds only those that this key calls
             return stage.focused();
         });
         String nameBefore = ask(() -> stage.nameOf(before));
         String describedBefore = ask(this::describeFocus);
-        pressAndRest.accept(moves ? MOVING_KEYS.get(name) : ACTING_KEYS.get(name));
+        pressAndRest.accept(movesFocus ? MOVING_KEYS.get(name) : ACTING_KEYS.get(name));
         onUiThread.accept(() -> {
             Component after = stage.focused();
             isAfterTouch &= after == null;
             stage.noteFocus();
             checkMove(name, describedBefore);
-            if (!moves) {
+            if (!movesFocus) {
                 checkListeners(name, before, nameBefore);
             }
         });
         String now = ask(() -> stage.nameOf(stage.focused()));
-        if (moves && before == null && now.equals("nothing")) {
+        if (movesFocus && before == null && now.equals("nothing")) {
             reportLost(name);
         }
         return "press " + name + ", and the focus is on " + now;
     }
 
-    /** Adds a fault if a listener was called of a component that neither had the focus nor lies around it or in it. */
+    /**
+     * Adds a fault for each component whose listener was called, unless it had the focus, or lies
+     * around the component with the focus or in it.
+     */
     private void checkListeners(String key, Component focused, String nameOfFocused) {
         for (Component heard : stage.heardFrom()) {
             if (focused == null || !stage.contains(heard, focused) && !stage.contains(focused, heard)) {
@@ -122,6 +130,7 @@ final class FocusChecker {
         if (able.isEmpty()) {
             return;
         }
+        // `nameOfFocus` also names a component that gets the focus with the next frame.
         String where = ask(() -> (stage.lastFocused() == null ? " on a new page" : isAfterTouch ? " after a touch" : "")
                 + (stage.nameOfFocus().equals("nothing") ? "" : ", while one is awaited"));
         for (Key key : MOVING_KEYS.values()) {
@@ -144,10 +153,11 @@ final class FocusChecker {
             start = pressKey(any(MOVING_KEYS.keySet(), MOVING_KEYS.size(), random));
         }
         onUiThread.accept(stage.model::forgetRequests);
-        // On the way back, a slider is entered at its present page: the others come with Tab.
+        // Shift+Tab enters a page slider at its present page, and only Tab leads to the later
+        // pages. So a second walk with Tab follows.
         String way = walkWith("Tab") + "; " + walkWith("Shift+Tab") + "; " + walkWith("Tab");
-        // The last walk may have left a slider out: from the end of a page, Tab enters a scrolled list at the first
-        // row in view.
+        // That walk may have left a slider out: from the end of a page, Tab enters a scrolled list
+        // at the first row in view.
         for (PageSlider slider : List.copyOf(sliders)) {
             goBackTo(slider);
             way += "; " + walkWith("Tab");
@@ -159,6 +169,7 @@ final class FocusChecker {
         return start + "; " + way;
     }
 
+    /** Notes that a key has led to this component. */
     private void reach(Component focused) {
         if (focused == null || !focused.isEnabled()) {  // some keep the focus when they are disabled
             return;
@@ -174,7 +185,10 @@ final class FocusChecker {
         }
     }
 
-    /** A disabled component that keeps the focus stands for the container that would have it otherwise. */
+    /**
+     * Notes the innermost container around the focus that can take it. Called when only a disabled
+     * component has the focus: a new page would give the focus to that container.
+     */
     private void reachContainer() {
         Component focused = stage.focused();
         if (focused != null) {
@@ -245,7 +259,7 @@ final class FocusChecker {
                         + ": on " + stage.nameOf(focused));
             }
             Component expected = stage.dialogs().takeExpected();
-            // A list holds the focus of a row that has been out of view.
+            // While a row is out of view, its list may have the focus in place of the row.
             if (expected != null && (focused == null || !stage.contains(focused, expected))) {
                 faults.add("The focus does not return" + (stage.dialogs().isAskedFor() ? ", as asked for" : "")
                         + ": to " + stage.nameOf(expected) + ", but is on " + stage.nameOf(focused));

@@ -178,6 +178,7 @@ final class Holder {
             noteReload();
         });
         target.addCall(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
+            // The row itself may have had the focus, and not its control.
             int at = positionOf(stage.nameOfLastFocus());
             if (at >= 0 && items.get(at).part == null && !(stage.lastFocused() instanceof Row)) {
                 items.get(at).enabled = on == 1;
@@ -186,8 +187,11 @@ final class Holder {
         });
     }
 
+    /** Called after all rows were bound again. */
     private void noteReload() {
-        if (part.kind().isList()) {  // the others know their rows again
+        // These lists have no ids for their rows. The other holders recognise their rows, or call
+        // `expectNoReturn`.
+        if (part.kind().isList()) {
             stage.dialogs().noteReload(part);
         }
     }
@@ -255,6 +259,10 @@ final class Holder {
 
     // Lists. --------------------------------------------------------------------------------------
 
+    /**
+     * Provides the rows. The component type of a plain row is 0, and that of a part is the part's
+     * id.
+     */
     private final class Rows extends Provider<ComponentOwner> {
         private final ListComponent list;
         /** The parts that items have, by the component type of their rows. */
@@ -292,6 +300,7 @@ final class Holder {
 
         @Override
         protected void onComponentBoundToWindow(ComponentOwner owner) {
+            // An item can take all lanes only once it is in the list.
             int position = owner.getBindingProviderPosition();
             if (part.is(HEADED) && position >= 0) {
                 ListComponent.ListLayoutConfig config = configOf(position);
@@ -373,9 +382,9 @@ final class Holder {
         return new ItemTouchExpandCallback(
                 part.is(REORDERS) ? along : 0, part.is(SWIPES) ? across : 0) {
             @Override
-            public boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target) {
+            public boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner over) {
                 int from = dragged.getBindingProviderPosition();
-                int to = target.getBindingProviderPosition();
+                int to = over.getBindingProviderPosition();
                 if (from >= 0 && to >= 0) {
                     items.add(to, items.remove(from));
                     rows.notifyItemMoved(from, to);
@@ -437,7 +446,7 @@ final class Holder {
     private void buildPages() {
         PageSlider slider = new PageSlider();
         target = new Target(part, slider);
-        Deque<Component> spare = new ArrayDeque<>();
+        Deque<Component> spare = new ArrayDeque<>();  // rows of removed pages, for new pages
         Map<Integer, Component> pages = new HashMap<>();
         PageSliderProvider provider = new PageSliderProvider() {
             @Override
@@ -480,17 +489,18 @@ final class Holder {
         };
         addDataCalls(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
         addRowCalls(at -> showPage(pages.get(at), at), update);
-        addStartCall(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
+        addStartCall(() -> slider.setProvider(provider),
+                () -> slider.setCurrentPage(0, /*smooth=*/false));
         target.addTurnCall("setCurrentPage", this::anyPosition, at -> {
-            slider.setCurrentPage(at, false);
+            slider.setCurrentPage(at, /*smooth=*/false);
             stage.expectNoReturn();
         }, slider::getCurrentPage);
         target.addCall(GO, "setCurrentPage", this::anyPosition, at -> {
-            slider.setCurrentPage(at, false);
+            slider.setCurrentPage(at, /*smooth=*/false);
             stage.expectNoReturn();
         });
         target.addCall(GO, "setCurrentPage smoothly", this::anyPosition, at -> {
-            slider.setCurrentPage(at, true);
+            slider.setCurrentPage(at, /*smooth=*/true);
             stage.expectNoReturn();
         });
     }
@@ -510,7 +520,7 @@ final class Holder {
             int direction = i == 0 ? SlideDrawer.NO_DIRECTION
                     : part.is(SIDEWAYS) ? SlideDrawer.START : SlideDrawer.TOP;
             int length = i == 0 ? MATCH_PARENT : 500;  // the width or height of the drawer
-            Component row = bindRow(i, null);
+            Component row = bindRow(i, /*recycled=*/null);
             rows.add(row);
             SlideDrawer.LayoutConfig config = part.is(SIDEWAYS)
                     ? new SlideDrawer.LayoutConfig(length, MATCH_PARENT)
@@ -523,7 +533,7 @@ final class Holder {
             if (at < rows.size()) {
                 bindRow(at, rows.get(at));
             }
-        }, () -> {});
+        }, /*showAll=*/() -> {});
         target.addTurnCall("open or close", seed -> seed % 2, open -> {
             if (open == 1) {
                 drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
@@ -539,7 +549,7 @@ final class Holder {
     private void buildColumn() {
         DirectionalLayout column = new DirectionalLayout(orientation);
         Map<Item, Component> rows = new LinkedHashMap<>();
-        Deque<Component> spare = new ArrayDeque<>();
+        Deque<Component> spare = new ArrayDeque<>();  // removed rows, for other items
         IntConsumer add = at -> {
             Component row = bindRow(at, spare.poll());
             row.setSize(widthOf(at), heightOf(at));

@@ -13,8 +13,9 @@ final class Keys implements Relation {
     private static final List<Deed.Kind> BY_USER = List.of(PRESS, PRESS, PRESS, PRESS, PRESS, TAP, DRAG, WHEEL, WHEEL);
     private static final List<Deed.Kind> BY_APPLICATION =
             List.of(FOCUS, STATE, GO, PUSH, DATA, ROW, ROW, ROW, TURN);
-    /** Each case has only some kinds of calls, so that the same ones often meet. */
+    /** The kinds of calls in a case: so few that calls of the same kind often follow each other. */
     private static final int KINDS_OF_CALLS = 3;
+    /** The kinds of calls in a case with a long list. */
     private static final List<Deed.Kind> WITH_LONG_LIST = List.of(GO, PUSH, PUSH, ROW);
     /** Calls come within this many frames after the page was left. */
     private static final int FRAMES_WITH_CALLS = 10;
@@ -29,6 +30,7 @@ final class Keys implements Relation {
         List<Deed> deeds = new ArrayList<>();
         List<Deed.Kind> kinds = hasLongList ? WITH_LONG_LIST
                 : Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
+        // The long list is the last part of its page.
         Part target = hasLongList ? screen.parts().get(screen.parts().size() - 1) : screen;
         int dialogs = 0;
         for (int count = 2 + cases.random.nextInt(8); count > 0; --count) {
@@ -46,7 +48,10 @@ final class Keys implements Relation {
         return new Case(screen, Deed.REST, deeds, cases.oneIn(4) ? Manner.MIRRORED : Manner.USUAL);
     }
 
-    /** A slider that turns its pages for a key builds them anew, with their drawers closed. */
+    /**
+     * Returns whether a page slider has a drawer in it. Such screens are left out: a slider that
+     * turns its pages for a key builds them anew, with their drawers closed.
+     */
     private static boolean hasDrawerOnPage(Part screen) {
         return screen.all().filter(part -> part.kind() == Part.Kind.PAGES).flatMap(Part::all)
                 .anyMatch(part -> part.kind() == Part.Kind.DRAWER);
@@ -75,8 +80,9 @@ final class Keys implements Relation {
             task.add(anyCall(cases, screen, kinds));
         }
         if (cases.oneIn(6)) {
-            task.add(0, new Deed(ENABLE, Deed.FOCUSED, 0, Deed.REST, List.of()));
-            task.add(new Deed(ENABLE, Deed.FOCUSED, 1, Deed.REST, List.of()));
+            // The seed 0 disables the control, and 1 enables it.
+            task.add(0, new Deed(ENABLE, Deed.FOCUSED, /*seed=*/0, Deed.REST, List.of()));
+            task.add(new Deed(ENABLE, Deed.FOCUSED, /*seed=*/1, Deed.REST, List.of()));
         }
         return task.get(0).withInterruptions(task.stream().skip(1)
                 .map(other -> new Deed.Interruption(Deed.SAME_TASK, other)).toList());
@@ -92,8 +98,8 @@ final class Keys implements Relation {
     public Case expectedCase(Case tested) {
         List<Deed> deeds = new ArrayList<>(tested.deeds());
         int walk = deeds.stream().map(Deed::kind).toList().indexOf(WALK);
-        if (walk >= 0) {
-            deeds.add(walk, new Deed(RESUME, 0, 0, Deed.REST, List.of()));
+        if (walk >= 0) {  // builds the screen anew before the walk
+            deeds.add(walk, new Deed(RESUME, /*part=*/0, /*seed=*/0, Deed.REST, List.of()));
         }
         return tested.with(deeds);
     }

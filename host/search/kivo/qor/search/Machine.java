@@ -6,12 +6,18 @@ import kivo.qor.desktop.Hand;
 /** Lets time pass while a case is played, frame by frame. A slow machine loses many frames, in an irregular way. */
 final class Machine {
     private static final int MAX_LOST_FRAMES = 20;
-    /** As long as a fling lasts. `Hand.rest` loses no frames, so a slow machine plays these first. */
+    /**
+     * How long a fling lasts. A slow machine lets this time pass before it calls `Hand.rest`, which
+     * loses no frames.
+     */
     private static final int FRAMES_OF_A_FLING = 150;
     /** After this time, only a cursor still blinks. */
     private static final int LONGEST_UNREST_MS = 4000;
     private static final int MAX_FRAMES = LONGEST_UNREST_MS / Hand.FRAME_MS;
-    /** Longer than the time in which a second tap makes a double click. */
+    /**
+     * After so many frames without a change, the picture counts as still. This is longer than the
+     * time in which a second tap makes a double click.
+     */
     private static final int FRAMES_TILL_CALM = 25;
 
     private final Hand hand;
@@ -47,7 +53,7 @@ final class Machine {
     void waitUntilStill() {
         int unchangedFrames = 0;
         for (int i = 0; unchangedFrames < FRAMES_TILL_CALM && i < MAX_FRAMES; ++i) {
-            hand.screen.hasNewFrame();  // so that the frames until now don't count
+            hand.screen.hasNewFrame();  // this call makes the next one ignore the frames until now
             tick();
             hand.screen.finishDrawing();
             unchangedFrames = hand.screen.hasNewFrame() ? 0 : unchangedFrames + 1;

@@ -15,7 +15,7 @@ enum Manner {
     TURNED;
 
     /** Converts a place in a usual play to the corresponding one in this play, or back. */
-    Rectangle place(Rectangle place) {
+    Rectangle convert(Rectangle place) {
         return switch (this) {
             case MIRRORED -> new Rectangle(
                     Stage.WIDTH - place.x - place.width, place.y, place.width, place.height);
@@ -26,13 +26,13 @@ enum Manner {
     }
 
     /** Converts a point like a place. */
-    Point place(int x, int y) {
-        return place(new Rectangle(x, y, 0, 0)).getLocation();
+    Point convert(int x, int y) {
+        return convert(new Rectangle(x, y, 0, 0)).getLocation();
     }
 
     /**
-     * While nothing has the focus, a key searches from the upper left corner of the screen, in every manner. Returns
-     * whether it finds the corresponding component all the same.
+     * Returns whether the key leads to the same component as in a usual play while nothing has the
+     * focus. The engine then searches from the upper left corner of the screen, in every manner.
      */
     boolean canBeginWith(Key key) {
         return switch (this) {
@@ -42,8 +42,8 @@ enum Manner {
         };
     }
 
-    /** Returns the key for the corresponding direction. */
-    Key key(Key key) {
+    /** Returns the key that does in this play what `key` does in a usual play. */
+    Key convert(Key key) {
         if (this == MIRRORED) {
             return key.equals(Key.LEFT) ? Key.RIGHT : key.equals(Key.RIGHT) ? Key.LEFT : key;
         }

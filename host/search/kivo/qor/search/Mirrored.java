@@ -12,19 +12,22 @@ import java.util.stream.Stream;
 
 /** A screen from right to left is the mirror image of the same screen from left to right. */
 final class Mirrored implements Relation {
-    /** Without PUSH, whose distances count to the right in both directions. */
+    /** PUSH is left out: its distances count to the right in both layout directions. */
     private static final List<Deed.Kind> KINDS = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
             KEY, WHEEL, FOCUS, GO, DATA, DATA, DATA, STATE);
-    /** Texts and dates have the same order in both directions. Of many tabs, one more may be visible at the left. */
+    /**
+     * Controls that are no mirror images. Texts and dates have the same order in both layout
+     * directions, and of many tabs, one more may be visible at the left.
+     */
     private static final Set<Part.Kind> NOT_MIRRORED = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE, TABS);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page(Mirrored::isSuitable);
-        // GO scrolls these to a pixel that counts from the left, in both directions.
         List<Integer> scrollViews = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
                 .map(Part::id).toList();
-        List<Deed> deeds = cases.deeds(screen, KINDS, 4);
+        List<Deed> deeds = cases.deeds(screen, KINDS, /*maxCount=*/4);
+        // GO scrolls these views to a pixel that counts from the left in both layout directions.
         deeds.removeIf(deed -> deed.kind() == GO && scrollViews.contains(deed.part()));
         return new Case(screen, Deed.REST, deeds, Manner.MIRRORED);
     }

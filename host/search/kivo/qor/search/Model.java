@@ -10,7 +10,7 @@ import java.util.Map;
  * same model.
  */
 final class Model {
-    /** Also the distance between the ids of two parts' items. */
+    /** The most plain rows of a part, and the distance between the first item ids of two parts. */
     private static final int MAX_ROWS = 100;
 
     /** The calls that have set a property of a part, in their order. A new screen repeats them. */

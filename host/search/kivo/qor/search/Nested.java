@@ -11,16 +11,16 @@ import java.util.Set;
 
 /** A holder inside another one works as it does alone, as long as the outer one has nothing to scroll. */
 final class Nested implements Relation {
-    /** Without CROWN, which scrolls whatever can be scrolled. */
+    /** CROWN is left out: it scrolls whatever can be scrolled. */
     private static final List<Deed.Kind> KINDS =
             List.of(TAP, TAP, DRAG, DRAG, FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA, DATA, GO, PUSH);
-    /** With these, the outer holder would react to the user by itself. */
+    /** With these traits, the outer holder would react to the user without anything to scroll. */
     private static final Set<Part.Trait> REACTING = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
-        Part inner = cases.holder(cases.anyKind(true), List.of()).filling();
-        Part outer = cases.holder(cases.anyKind(true), List.of());
+        Part inner = cases.holder(cases.anyKind(/*isHolder=*/true), List.of()).filling();
+        Part outer = cases.holder(cases.anyKind(/*isHolder=*/true), List.of());
         outer.traits().removeAll(REACTING);
         List<Deed.Kind> kinds = new ArrayList<>(KINDS);
         if (outer.is(REORDERS)) {
@@ -40,7 +40,7 @@ final class Nested implements Relation {
     @Override
     public Case expectedCase(Case tested) {
         Part outer = tested.screen();
-        if (outer.parts().isEmpty()) {
+        if (outer.parts().isEmpty()) {  // the search has left out the inner holder
             return tested;
         }
         return tested.with(Part.of(outer.id(), COLUMN, outer.parts()));

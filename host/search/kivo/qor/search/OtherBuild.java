@@ -20,11 +20,11 @@ import java.util.List;
  * each case, and reads what is seen there. The second process ends with the first.
  */
 final class OtherBuild implements CasePlayer {
-    /** In bytes; longer ones are sent in pieces. */
-    private static final int LONGEST_MESSAGE = 1 << 20;
+    /** The size of the buffers of a stream, in bytes. Longer messages are sent in pieces. */
+    private static final int BUFFER_SIZE = 1 << 20;
 
     /** The two results of `play`: what is seen in the end, and a line for each deed. */
-    private record Answer(Snapshot seen, ArrayList<String> told) implements Serializable {}
+    private record Answer(Snapshot seen, ArrayList<String> recipe) implements Serializable {}
 
     private final ObjectOutputStream questions;
     private final ObjectInputStream answers;
@@ -32,7 +32,8 @@ final class OtherBuild implements CasePlayer {
     /** Takes the folder of the build. Its host classes are used too. */
     OtherBuild(Path build) throws IOException {
         String classes = System.getProperty("java.class.path").split(":")[0];
-        try (ServerSocket server = new ServerSocket(0, 1, InetAddress.getLoopbackAddress())) {
+        try (ServerSocket server = new ServerSocket(
+                /*port=*/0, /*backlog=*/1, InetAddress.getLoopbackAddress())) {  // 0: any free port
             new ProcessBuilder(Path.of(System.getProperty("java.home"), "bin", "java").toString(),
                     "-XX:+UseSerialGC", "-XX:TieredStopAtLevel=1", "-Djava.awt.headless=true",
                     "-cp", classes + ":" + build.resolve("host/classes"),
@@ -47,24 +48,24 @@ final class OtherBuild implements CasePlayer {
 
     private static ObjectOutputStream outputOf(Socket socket) throws IOException {
         socket.setTcpNoDelay(true);  // or a message waits 40 ms for the one before it to be acknowledged
-        ObjectOutputStream output =
-                new ObjectOutputStream(new BufferedOutputStream(socket.getOutputStream(), LONGEST_MESSAGE));
+        ObjectOutputStream output = new ObjectOutputStream(
+                new BufferedOutputStream(socket.getOutputStream(), BUFFER_SIZE));
         output.flush();  // its header, for which the other end waits
         return output;
     }
 
     private static ObjectInputStream inputOf(Socket socket) throws IOException {
-        return new ObjectInputStream(new BufferedInputStream(socket.getInputStream(), LONGEST_MESSAGE));
+        return new ObjectInputStream(new BufferedInputStream(socket.getInputStream(), BUFFER_SIZE));
     }
 
     @Override
-    public Snapshot play(Case played, List<String> told) {
+    public Snapshot play(Case played, List<String> recipe) {
         try {
             questions.reset();  // or the stream would keep all cases in memory
             questions.writeObject(played);
             questions.flush();
             Answer answer = (Answer) answers.readObject();
-            told.addAll(answer.told);
+            recipe.addAll(answer.recipe);
             return answer.seen;
         } catch (IOException failure) {
             throw new UncheckedIOException("The other build has ended", failure);
@@ -81,10 +82,10 @@ final class OtherBuild implements CasePlayer {
         Player player = new Player();
         try {
             while (true) {
-                ArrayList<String> told = new ArrayList<>();
-                Snapshot seen = player.play((Case) questions.readObject(), told);
+                ArrayList<String> recipe = new ArrayList<>();
+                Snapshot seen = player.play((Case) questions.readObject(), recipe);
                 answers.reset();
-                answers.writeObject(new Answer(seen, told));
+                answers.writeObject(new Answer(seen, recipe));
                 answers.flush();
             }
         } catch (EOFException ended) {

@@ -19,6 +19,7 @@ import java.util.stream.Stream;
  */
 record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int rowCount, List<Part> parts)
         implements Serializable {
+    /** `isHolder` relies on the order of the two groups. */
     enum Kind {
         // Holders.
         COLUMN, SCROLL, NESTED, PAGES, DRAWER, LIST, GRID, STAGGERED, CONTAINER,
@@ -109,6 +110,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
             fewer.remove(trait);
             simpler.add(new Part(id, kind, fewer, length, rowKind, rowCount, parts));
         }
+        // A label is simpler than the controls after it in `Kind`.
         if (rowCount > 0 && rowKind.compareTo(Kind.LABEL) > 0) {
             simpler.add(new Part(id, kind, traits, length, Kind.LABEL, rowCount, parts));
         }

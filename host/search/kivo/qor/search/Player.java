@@ -19,6 +19,7 @@ import kivo.qor.desktop.Screen;
  * are due. In the end, `look` returns what can be seen.
  */
 final class Player implements CasePlayer {
+    /** The size of the pictures, as a share of the screen's. */
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
     /** How long anything moves after a key. Then only a cursor still blinks. */
@@ -49,12 +50,12 @@ final class Player implements CasePlayer {
     private boolean isPossible;
 
     @Override
-    public Snapshot play(Case played, List<String> lines) {
-        recipe = lines;
+    public Snapshot play(Case played, List<String> recipe) {
+        this.recipe = recipe;
         isPossible = true;
         deed = null;
         screen = played.screen();
-        hand.screen.show(() -> null);
+        hand.screen.show(() -> null);  // removes the case before
         hand.rest();
         hand.key(Key.ESCAPE);  // ends touch mode, in which few components can take the focus
         manner = played.manner();
@@ -100,7 +101,7 @@ final class Player implements CasePlayer {
     private Snapshot look() {
         Snapshot snapshot = hand.screen.ask(stage::look);
         focusChecker.addTo(snapshot);
-        snapshot.places.replaceAll((name, place) -> manner.place(place));
+        snapshot.places.replaceAll((name, place) -> manner.convert(place));
         snapshot.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
         hand.screen.read(snapshot.picture);
@@ -150,7 +151,7 @@ final class Player implements CasePlayer {
         });
     }
 
-    /** Makes the call, and those that follow in the same task. */
+    /** Makes the call, and in the same task its interruptions with SAME_TASK. */
     private String call(Deed call) {
         StringJoiner descriptions = new StringJoiner(", and at once ");
         run(() -> {
@@ -178,7 +179,7 @@ final class Player implements CasePlayer {
                 return left + " for " + frames + " frames";
             }
             case START, RENEW -> {
-                pressKey(Key.ESCAPE, /* atOnce= */ false);  // ends touch mode, as above
+                pressKey(Key.ESCAPE, /*atOnce=*/false);  // ends touch mode, as above
                 String started = call(next);
                 machine.rest();
                 stage.forget();
@@ -204,7 +205,8 @@ final class Player implements CasePlayer {
                 return focusChecker.walkAround(random);
             }
             case TYPE -> {
-                "abc".chars().forEach(typed -> pressKey(Key.of((char) typed), next.pause() == 0));
+                boolean atOnce = next.pause() == 0;
+                "abc".chars().forEach(typed -> pressKey(Key.of((char) typed), atOnce));
                 return "type 'abc'";
             }
             case KEY -> {
@@ -213,7 +215,7 @@ final class Player implements CasePlayer {
                         || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
                 for (int i = 0; i < times; ++i) {
-                    pressKey(key, /* atOnce= */ false);
+                    pressKey(key, /*atOnce=*/false);
                 }
                 return "press " + key.code() + " " + times + " times";
             }
@@ -228,15 +230,16 @@ final class Player implements CasePlayer {
         }
     }
 
+    /** Presses and releases the key. Unless `atOnce` is set, a frame passes after each. */
     private void pressKey(Key key, boolean atOnce) {
-        hand.screen.key(manner.key(key), true);
+        hand.screen.key(manner.convert(key), /*down=*/true);
         pass(atOnce ? 0 : 1);
-        hand.screen.key(manner.key(key), false);
+        hand.screen.key(manner.convert(key), /*down=*/false);
         pass(atOnce ? 0 : 1);
     }
 
     private void pressKeyAndRest(Key key) {
-        pressKey(key, /* atOnce= */ false);
+        pressKey(key, /*atOnce=*/false);
         hand.rest(LONGEST_MOVE_MS);
     }
 
@@ -249,11 +252,14 @@ final class Player implements CasePlayer {
         }
         int x = place.x + (int) (place.width * random.nextFloat());
         int y = place.y + (int) (place.height * random.nextFloat());
+
+        // Most strokes go along the axis of the holder, or up and down on a control. Some go
+        // across.
         int length = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
         int deviation = length * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
         boolean isAcross = random.nextInt(3) == 0;
         boolean isHorizontal = part.kind().isHolder()
-                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
+                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);  // as in a usual play
         boolean isSideways = isAcross != isHorizontal;
         int dx = isSideways ? length : deviation;
         int dy = isSideways ? deviation : length;
@@ -264,7 +270,7 @@ final class Player implements CasePlayer {
         }
         switch (next.kind()) {
             case TAP -> {
-                hold(x, y, /* frames= */ 3);
+                hold(x, y, /*frames=*/3);
                 return "tap" + atPlace;
             }
             case LONG_PRESS -> {
@@ -272,22 +278,22 @@ final class Player implements CasePlayer {
                 return "long press" + atPlace;
             }
             case DRAG -> {
-                stroke(x, y, dx, dy, /* framesBefore= */ 1, /* moves= */ 12, FRAMES_AT_REST, random);
+                stroke(x, y, dx, dy, /*framesBefore=*/1, /*moves=*/12, FRAMES_AT_REST, random);
                 return "drag" + fromPlace;
             }
             case FLING -> {
                 int moves = random.nextInt(4, 12);
-                stroke(x, y, dx, dy, /* framesBefore= */ 1, moves, /* framesAfter= */ 0, random);
+                stroke(x, y, dx, dy, /*framesBefore=*/1, moves, /*framesAfter=*/0, random);
                 return "fling" + fromPlace + " in " + moves + " frames";
             }
             case CARRY -> {
-                stroke(x, y, dx, dy, LONG_PRESS_FRAMES, /* moves= */ 12, FRAMES_AT_REST, random);
+                stroke(x, y, dx, dy, LONG_PRESS_FRAMES, /*moves=*/12, FRAMES_AT_REST, random);
                 return "long press, then drag" + fromPlace;
             }
             default -> {
                 int steps = length / 200;
-                Point at = manner.place(x, y);
-                Point end = manner.place(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
+                Point at = manner.convert(x, y);
+                Point end = manner.convert(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
                 hand.screen.wheel(at.x, at.y, end.x - at.x, end.y - at.y);
                 pass(1);
                 return "turn the wheel by " + steps + (isSideways ? " sideways" : "") + atPlace;
@@ -304,7 +310,7 @@ final class Player implements CasePlayer {
         }
         List<Rectangle> inside = visibleParts.values().stream().filter(seen::contains).toList();
         boolean isAnywhere = inside.isEmpty() || random.nextInt(3) == 0;
-        return manner.place(isAnywhere ? seen : inside.get(random.nextInt(inside.size())));
+        return manner.convert(isAnywhere ? seen : inside.get(random.nextInt(inside.size())));
     }
 
     /** Puts the finger down, and lifts it after some frames. */
@@ -330,7 +336,7 @@ final class Player implements CasePlayer {
     }
 
     private void touch(int action, int x, int y) {
-        Point at = manner.place(x, y);
+        Point at = manner.convert(x, y);
         hand.screen.touch(action, at.x, at.y);
     }
 }

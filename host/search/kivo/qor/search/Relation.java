@@ -14,8 +14,9 @@ interface Relation {
     Case expectedCase(Case tested);
 
     /**
-     * Returns the subject of a line of `differences`, such as "A key finds nothing". While the search simplifies a
-     * case, the subject has to stay.
+     * Returns the subject of a line of `differences`, such as "A key finds nothing". The search
+     * simplifies a case only as long as that leads to a difference with the same subject. By
+     * default, all differences have the same subject.
      */
     default String subjectOf(String difference) {
         return "";

@@ -23,6 +23,7 @@ final class Reused implements Relation {
 
     @Override
     public Case expectedCase(Case tested) {
+        // Without RENEW, which a simplified case may lack, all deeds are played.
         int renewal = Math.max(0, tested.deeds().stream().map(Deed::kind).toList().indexOf(RENEW));
         return tested.with(tested.deeds().subList(renewal, tested.deeds().size()));
     }

@@ -35,6 +35,7 @@ final class Row extends DirectionalLayout {
                 ? new LayoutConfig(CONTROL_WIDTH, MATCH_PARENT) : new LayoutConfig(0, 100).weight(1));
     }
 
+    /** Shows the item, and returns this row. */
     Row show(Item item) {
         String name = nameOf(holder, item);
         stage.name(this, name);
@@ -69,6 +70,7 @@ final class Row extends DirectionalLayout {
         return holder.name() + ", item " + item.id;
     }
 
+    /** Returns a background colour, which is different for most items. */
     static int colorOf(Item item) {
         return 0xFFC0C0C0 + item.id * 0x2F1B07 % 0x3F3F3F;
     }

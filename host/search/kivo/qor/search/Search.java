@@ -20,7 +20,7 @@ import kivo.qor.desktop.Screen;
  */
 final class Search {
     private static final Map<String, Relation> RELATIONS = new TreeMap<>();
-    private static final int SEEDS = 100;
+    private static final int DEFAULT_COUNT = 100;
     private static final int MOST_LINES = 8;
 
     static {
@@ -60,7 +60,7 @@ final class Search {
         Search search = arguments.length > 3
                 ? new Search(arguments[0], Path.of(arguments[3])) : new Search(arguments[0]);
         int first = arguments.length > 1 ? Integer.parseInt(arguments[1]) : 0;
-        int count = arguments.length > 2 ? Integer.parseInt(arguments[2]) : SEEDS;
+        int count = arguments.length > 2 ? Integer.parseInt(arguments[2]) : DEFAULT_COUNT;
         for (int seed = first; seed < first + count; ++seed) {
             Thread.currentThread().setName(search.name + " " + seed);  // for the report of a crash
             search.play(seed);
@@ -73,6 +73,7 @@ final class Search {
         Case randomCase = relation.randomCase(new CaseGenerator(seed));
         List<String> subjects = findSubjects(randomCase);
         if (!subjects.isEmpty()) {
+            // The first subject that no earlier case has shown, or else the last one.
             String subject = subjects.stream().filter(each -> !reported.contains(each)).findFirst()
                     .orElse(subjects.get(subjects.size() - 1));
             reported.add(subject);
@@ -80,6 +81,7 @@ final class Search {
         }
     }
 
+    /** Returns the kinds of the deeds, each with those of its interruptions. */
     private static String describeKinds(List<Deed> deeds) {
         return deeds.stream().map(deed -> deed.kind()
                 + describeKinds(deed.meanwhile().stream().map(Deed.Interruption::deed).toList())).toList().toString();
@@ -105,14 +107,18 @@ final class Search {
         List<String> actualRecipe = new ArrayList<>();
         Snapshot expected = referencePlayer.play(relation.expectedCase(shrunk), expectedRecipe);
         Snapshot actual = player.play(shrunk, actualRecipe);
+
+        // Cases are alike if the subject and the kinds of the deeds are the same. Without a
+        // subject, the kinds of the parts have to be the same too.
         String screen = shrunk.screen().describe("    ").stripTrailing();
         String screenKinds = subject.isEmpty() ? screen.replaceAll("\\d+", "") : "";
         List<Integer> alike = found.computeIfAbsent(
                 subject + describeKinds(shrunk.deeds()) + screenKinds, recipe -> new ArrayList<>());
         alike.add(seed);
         if (alike.size() > 1) {
-            return;
+            return;  // `sumUp` names this seed
         }
+
         List<String> lines = new ArrayList<>(List.of("", name + " " + seed + ". On this screen", screen));
         lines.add("  this is done");
         actualRecipe.forEach(line -> lines.add("    " + line));

@@ -7,7 +7,9 @@ import java.util.List;
 
 /** A case ends in the same way with few frames as with many. */
 final class Slowly implements Relation {
-    /** Without CARRY: while a row is dragged at the edge of a list, the list scrolls on with each frame. */
+    /**
+     * CARRY is left out: while a row is dragged at the edge of a list, each frame scrolls the list.
+     */
     private static final List<Deed.Kind> TOUCHES =
             List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, DATA);
     private static final List<Deed.Kind> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, DATA);

@@ -115,6 +115,7 @@ final class Snapshot implements Serializable {
         int[] two = Screen.pixelsOf(other.picture);
         int width = picture.getWidth();
         Rectangle area = new Rectangle(0, 0, -1, -1);
+        // The first and the last row are left out: `standsOut` reads the pixels above and below.
         for (int i = width + 1; i < one.length - width - 1; ++i) {
             if (one[i] != two[i]
                     && (standsOut(one[i], two, i, width) || standsOut(two[i], one, i, width))) {
@@ -124,7 +125,10 @@ final class Snapshot implements Serializable {
         return area;
     }
 
-    /** Returns whether the colour differs from this pixel and its four neighbours. So an edge may be off by one. */
+    /**
+     * Returns whether the colour differs from the pixel at `index` and from its four neighbours. So
+     * an edge that is off by one pixel does not stand out.
+     */
     private static boolean standsOut(int color, int[] pixels, int index, int width) {
         for (int near : new int[] {index, index - 1, index + 1, index - width, index + width}) {
             if (difference(color, pixels[near]) < CONTRAST) {
@@ -134,6 +138,7 @@ final class Snapshot implements Serializable {
         return true;
     }
 
+    /** Returns the difference in the channel in which the two colours differ most. */
     private static int difference(int one, int two) {
         int largest = 0;
         for (int shift = 0; shift < 24; shift += 8) {

@@ -109,7 +109,7 @@ final class Stage {
         root.addComponent(column, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
         names.remove(make(content).component);  // snapshots leave it out, as it always fills the page
-        application = new Target(content, column);
+        application = new Target(content, column);  // any part will do: the calls do not use it
         makeDepth = 0;
         restoreSettings(content);
         addAsideCalls();
@@ -121,7 +121,7 @@ final class Stage {
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
         application.addCall(LEAVE_FOCUS_TO_ENGINE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leaveFocusToEngine(
-                        /* asksForFocus= */ false, () -> screen.resize(width, HEIGHT),
+                        /*asksForFocus=*/false, () -> screen.resize(width, HEIGHT),
                         () -> screen.resize(WIDTH, HEIGHT)));
         application.addCall(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
         application.addCall(START, "all start over", seed -> 0, none -> startOver());
@@ -184,9 +184,9 @@ final class Stage {
     private void addBothLeaveCalls(String how, Runnable away, Runnable back) {
         addLeaveCall(how, away, back);
         application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how, seed -> 0,
-                none -> leaveFocusToEngine(/* asksForFocus= */ false, away, back));
+                none -> leaveFocusToEngine(/*asksForFocus=*/false, away, back));
         application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how + ", then asks for the focus", seed -> 0,
-                none -> leaveFocusToEngine(/* asksForFocus= */ true, away, back));
+                none -> leaveFocusToEngine(/*asksForFocus=*/true, away, back));
     }
 
     /**
@@ -308,13 +308,13 @@ final class Stage {
     }
 
     /**
-     * Records what a listener reports. Unless that is a click, it replaces the report before if both come from the same
-     * component.
+     * Records what a listener reports. Each click is added. Anything else replaces the last report
+     * if that came from the same component, since a drag reports many values.
      */
     void recordReport(Component component, String what) {
         String name = names.get(component);
         if (name == null) {
-            return;  // the outermost part
+            return;  // the outermost part has no name
         }
         heardFrom.add(component);
         int last = heard.size() - 1;
@@ -396,8 +396,9 @@ final class Stage {
                 focusable.add(component);
             }
         }
-        boolean isWhole = component instanceof Picker || component instanceof DatePicker;
-        if (component == null || component instanceof ComponentContainer && !isWhole) {
+        // A picker counts as a single component: its wheels are left out.
+        boolean isPicker = component instanceof Picker || component instanceof DatePicker;
+        if (component == null || component instanceof ComponentContainer && !isPicker) {
             long child = root.nativeGetComponentAt(handle, 0);
             for (int next = 1; child != 0; ++next) {
                 see(child, visiblePart, snapshot);
@@ -406,6 +407,7 @@ final class Stage {
         }
     }
 
+    /** Returns the name of the component that has the focus, or gets it with the next frame. */
     String nameOfFocus() {
         Component focused = root.findFocus();
         return focused == null ? "nothing" : names.getOrDefault(focused, "something else");
@@ -413,8 +415,13 @@ final class Stage {
 
     // The focus of a page at rest. ----------------------------------------------------------------
 
-    /** Returns the component that gets the keys, or null. The focus is lost if a container around the page has it. */
+    /**
+     * Returns the component that gets the keys. Returns null if there is none, or if it is a
+     * container around the page: the focus is lost then.
+     */
     Component focused() {
+        // For a component without a host object, such as the wheel of a picker, the host object
+        // around it counts.
         long focused = root.nativeFindFocus(root.getHandle());
         while (focused != 0 && CallbackHelper.find(focused) == null) {
             focused = root.nativeGetParent(focused);
@@ -481,7 +488,10 @@ final class Stage {
         lastFocused = focused != null && contains(page, focused) ? focused : lastFocused;
     }
 
-    /** Returns the component of the page that has the focus, or had it at an earlier call or `noteFocus`. */
+    /**
+     * Returns the component of the page that has the focus, or the last one that `noteFocus` has
+     * found with it.
+     */
     Component lastFocused() {
         noteFocus();
         return lastFocused;
@@ -498,6 +508,7 @@ final class Stage {
 
     /** Returns the calls that make a new stage show the same pages, rows and drawers as this one. */
     List<Deed> turns() {
+        // The seed 0 stands for the first page or row, or a closed drawer, as on any new stage.
         return parts.values().stream().map(Target::turn).filter(turn -> turn.seed() > 0).toList();
     }
 

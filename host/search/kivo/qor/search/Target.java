@@ -20,6 +20,7 @@ final class Target {
     final Component component;
 
     private final List<Call> calls = new ArrayList<>();
+    /** Returns the argument with which the call of `addTurnCall` would change nothing. */
     private IntSupplier presentPlace = () -> 0;
 
     Target(Part part, Component component) {
@@ -42,8 +43,10 @@ final class Target {
 
     /**
      * Adds a call that shows another page or row, or opens or closes a drawer. `presentPlace` returns the argument for
-     * what is shown now. `argument` must return such a value unchanged, and a part can have only one such call: `turn`
-     * uses the value as a seed.
+     * what is shown now.
+     *
+     * <p>`turn` uses that value as a seed. So `argument` must return it unchanged, and a part can
+     * have only one such call.
      */
     void addTurnCall(String name, IntUnaryOperator argument, IntConsumer act, IntSupplier presentPlace) {
         addCall(TURN, name, argument, act);
@@ -66,7 +69,7 @@ final class Target {
         addCall(AGAIN, name, seed -> 0, none -> setter.run());
     }
 
-    /** Makes all calls of this kind. */
+    /** Makes all calls of this kind, with the argument 0. */
     void callAll(Deed.Kind kind) {
         calls.stream().filter(call -> call.kind == kind).forEach(call -> call.act.accept(0));
     }

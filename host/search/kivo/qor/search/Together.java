@@ -10,11 +10,14 @@ import java.util.Objects;
 final class Together implements Relation {
     private static final List<Deed.Kind> AT_REST = List.of(TAP, KEY, FLING, FOCUS, GO, PUSH, DATA);
     /**
-     * Without taps and arrow keys, which act on what the last frame shows, and without PUSH, since a new scroll
-     * replaces the one that is under way.
+     * Taps and arrow keys are left out, as they act on what the last frame shows. So is PUSH, as a
+     * new scroll replaces the one that is under way.
      */
     private static final List<Deed.Kind> AT_ONCE = List.of(TYPE, FOCUS, FOCUS, STATE, GO, GO, SIZE, DATA, DATA);
-    /** Without DATA: when the data change, a list keeps its scroll position, but a new one has none yet. */
+    /**
+     * DATA is left out: when the data change, a list keeps its scroll position, but a new list has
+     * none yet.
+     */
     private static final List<Deed.Kind> BEFORE_THE_FIRST_FRAME = List.of(TYPE, FOCUS, FOCUS, STATE, GO);
     /** An intended difference: a list with the focus passes it on when a row appears that can take it. */
     private static final String PASSED_ON =
@@ -30,7 +33,7 @@ final class Together implements Relation {
         }
         boolean scrolls = false;
         for (int count = 2 + cases.random.nextInt(2); count > 0; --count) {
-            Deed deed = cases.deed(screen, isNew ? BEFORE_THE_FIRST_FRAME : AT_ONCE, 0);
+            Deed deed = cases.deed(screen, isNew ? BEFORE_THE_FIRST_FRAME : AT_ONCE, /*pause=*/0);
             if (!scrolls || deed.kind() != SIZE) {  // a pending scroll uses the size that is set later
                 deeds.add(deed);
             }

@@ -11,13 +11,14 @@ import java.util.Set;
 
 /** A horizontal holder works like a vertical one. */
 final class Turned implements Relation {
-    /** Without WHEEL, which always turns up and down. */
+    /** WHEEL is left out: it always turns up and down. */
     private static final List<Deed.Kind> KINDS = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             KEY, KEY, FOCUS, GO, DATA, DATA, DATA);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
-        Part inner = turn(boxes(cases.holder(cases.anyKind(true), List.of(cases.part(1)))));
+        Part inner = turn(boxes(cases.holder(
+                cases.anyKind(/*isHolder=*/true), List.of(cases.part(/*depth=*/1)))));
         // The holder is as high as it is wide, so that all of it is in view when it is turned.
         Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.rowCount(),
                 inner.parts());

@@ -29,7 +29,7 @@ final class Twins implements Relation {
         List<Deed> deeds = new ArrayList<>(tested.deeds());
         int start = deeds.stream().map(Deed::kind).toList().indexOf(START);
         if (start >= 0) {
-            deeds.add(start, new Deed(REBUILD, 0, 0, Deed.REST, List.of()));
+            deeds.add(start, new Deed(REBUILD, /*part=*/0, /*seed=*/0, Deed.REST, List.of()));
         }
         return tested.with(deeds);
     }

@@ -1,6 +1,10 @@
 package kivo.qor.search;
 
-/** A change of the engine leaves the end of a relation's cases as it was. The reference is played on another build. */
+/**
+ * A case of another relation ends in the same way on two builds of the engine: a change of the
+ * engine leaves its outcome as it was. So the reference is the same case, and `Search` plays it on
+ * the other build.
+ */
 record Unchanged(Relation relation) implements Relation {
     @Override
     public Case randomCase(CaseGenerator cases) {

@@ -21,7 +21,8 @@ final class Undisturbed implements Relation {
             List<Deed.Interruption> meanwhile = new ArrayList<>();
             for (int more = 1 + cases.random.nextInt(6); more > 0; --more) {
                 int frame = cases.random.nextInt(LATEST);
-                meanwhile.add(new Deed.Interruption(frame, cases.deed(screen, HARMLESS, /* pause= */ 0)));
+                meanwhile.add(new Deed.Interruption(
+                        frame, cases.deed(screen, HARMLESS, /*pause=*/0)));
             }
             int pause = cases.oneIn(2) ? Deed.REST : cases.random.nextInt(LATEST);
             deeds.add(cases.deed(screen, WORK, pause).withInterruptions(meanwhile));

@@ -25,7 +25,10 @@ import org.junit.Before;
 import org.junit.Test;
 
 public class AnimatorTest {
-    private static final int FRAME = 16;
+    private static final int FRAME = 16;  // ms
+    // Indexes in the result of `lookOf`.
+    private static final int X = 0;
+    private static final int ALPHA = 2;
 
     private final List<Object> events = new ArrayList<>();
     /** Animators that must not be collected before the test ends. */
@@ -58,7 +61,7 @@ public class AnimatorTest {
                         events.add(arguments[0] == animator ? method.getName() : "stranger")));
     }
 
-    /** Returns an animator that adds its values to `events`. */
+    /** Returns an animator that lasts this many frames and adds its values to `events`. */
     private AnimatorValue recordingAnimator(int frames) {
         AnimatorValue animator = keep(new AnimatorValue());
         animator.setDuration(frames * FRAME);
@@ -66,6 +69,7 @@ public class AnimatorTest {
         return animator;
     }
 
+    /** Checks the events since the last call. */
     private void assertEvents(Object... expected) {
         assertEquals(List.of(expected), events);
         events.clear();
@@ -94,6 +98,7 @@ public class AnimatorTest {
                         List.of(Animator.nativeGetDuration(h), Animator.nativeGetDelay(h),
                                 Animator.nativeGetRepeatCount(h), Animator.nativeGetCurveType(h)));
 
+                // The listener is called for each change of the state.
                 a.setStateChangedListener(listener(Animator.StateChangedListener.class, a));
                 a.start();
                 Animator.nativePauseAnimator(h);
@@ -107,7 +112,8 @@ public class AnimatorTest {
                 a.stop();
                 assertEvents("onStart", "onStop", "onEnd", "onStart", "onStop");
 
-                a.nativeSetStartListener(h, null);  // the listener is still in the host's field
+                // Now only pauses are reported, although `mStartListener` still has the listener.
+                a.nativeSetStartListener(h, null);
                 a.start();
                 Animator.nativePauseAnimator(h);
                 a.end();
@@ -125,15 +131,18 @@ public class AnimatorTest {
             group.runParallel(recordingAnimator(2), null);  // null is left out
             AnimatorGroup.nativeAddParallelAnimators(group.getHandle(), null);  // adds nothing
             group.runParallel(recordingAnimator(1));
+
             group.setCurve(fraction -> 4 * fraction);
             assertEquals(List.of("input javaInterpolator is null, it will not take effect"),
                     errorsOf(() -> group.nativeSetCurve(group.getHandle(), null)));
             group.setRepeatCount(1);
             group.mLoopedListener = listener(Animator.LoopedListener.class, group);
             group.nativeSetRepeatListener(group.getHandle(), group.mLoopedListener);
+
             group.start();
         });
         playToEnd();
+
         // At half time the curve gives 2, and at the end 4. The second animator lasts only one frame.
         assertEvents(2f, 4f, 4f, "onRepeat", 2f, 4f, 4f);
     }
@@ -148,9 +157,11 @@ public class AnimatorTest {
                     throw new IllegalStateException("meant to be thrown");
                 }
             });
+
             animator.start();
             animator.end();
-            assertEvents(1f);
+
+            assertEvents(1f);  // the value at the end
         });
     }
 
@@ -169,18 +180,20 @@ public class AnimatorTest {
             fade.start();
             links[0] = new WeakReference<>(fade);
         });
+
         collectGarbage();
         playToEnd();
+
         onUiThread(() -> {
             assertEvents("onEnd");
-            assertEquals(0, lookOf(box)[2], 0);
+            assertEquals(0, lookOf(box)[ALPHA], 0);
         });
         collectGarbage();
         assertNull("the engine has let go of it", links[0].get());
     }
 
     @Test
-    public void callbacksOfAReleasedAnimatorDoNotReachTheHost() throws Exception {
+    public void releasedAnimatorDoesNotCallTheHost() throws Exception {
         Runnable[] play = {null};
         onUiThread(() -> {
             // A group without a Java object of its own, so that the test decides when it is released. Its callbacks go
@@ -201,7 +214,10 @@ public class AnimatorTest {
             Animator.AnimatorCleaner.nativeAnimatorRelease(group);
         });
         onUiThread(play[0]::run);
-        assertEvents(5f, -1f);  // with the curve of `host`, and after the release without one
+
+        // Before the release, the curve of `host` gives 5. Afterwards `host` is not called: -1
+        // stands for the missing result.
+        assertEvents(5f, -1f);
     }
 
     @Test
@@ -220,8 +236,10 @@ public class AnimatorTest {
             AnimatorGroup.nativeAddParallelAnimators(handle[0], new long[] {member.getHandle()});
             Animator.nativeStartAnimator(handle[0]);
         });
+
         Animator.AnimatorCleaner.nativeAnimatorRelease(handle[0]);
-        onUiThread(() -> assertEvents(true));
+
+        onUiThread(() -> assertEvents(true));  // stopped on the UI thread
     }
 
     @Test
@@ -252,11 +270,13 @@ public class AnimatorTest {
                     value = 8;
                 }
                 animator.setCurve(fraction -> 0.5f);
+
                 animator.start();
                 animator.end();
                 assertArrayEquals(c.setters, c.midway, lookOf(box), 1e-4f);
+
                 animator.reset();
-                assertEquals(10, lookOf(box)[0], 0);
+                assertEquals(10, lookOf(box)[X], 0);
             });
         }
     }
@@ -265,7 +285,8 @@ public class AnimatorTest {
     public void pathDataIsUsedOnlyIfAllIsValid() throws Exception {
         onUiThread(() -> {
             VectorElement icon = new VectorElement(24, 24, 24, 24);
-            VectorElement.PathNode path = icon.addPath("M0,0", 0, 0, 0);
+            VectorElement.PathNode path = icon.addPath(
+                    "M0,0", /*fillColor=*/0, /*strokeColor=*/0, /*strokeWidth=*/0);
             AnimatorVector animator = keep(new AnimatorVector(box));
             long h = animator.getHandle();
             animator.setRotation(45);
@@ -297,7 +318,7 @@ public class AnimatorTest {
     }
 
     @Test
-    public void componentTransitionChecksTypesAndCopiesTheAnimator() throws Exception {
+    public void componentTransitionChecksTypes() throws Exception {
         onUiThread(() -> {
             ComponentTransition transition = new ComponentTransition();
             long h = transition.getHandle();
@@ -309,21 +330,30 @@ public class AnimatorTest {
                                  "Invalid transition type for SetDuration(type, duration)"),
                     errorsOf(() -> {
                         assertFalse(ComponentTransition.nativeIsTransitionEnabled(h, -1));
-                        transition.setDuration(5, 1);
+                        transition.setDuration(5, 1);  // there is no type 5
                     }));
+        });
+    }
 
+    @Test
+    public void componentTransitionCopiesItsAnimator() throws Exception {
+        onUiThread(() -> {
+            ComponentTransition transition = new ComponentTransition();
             AnimatorProperty custom = new AnimatorProperty().alphaFrom(0.25f).alpha(0.5f);
             custom.setStateChangedListener(listener(Animator.StateChangedListener.class, custom));
             root.setComponentTransition(transition);
+
             // The first child appears with `custom`, the second with the engine's own animator.
+            // Adding the second ends the animation of the first.
             for (AnimatorProperty animator : new AnimatorProperty[] {custom, null}) {
                 transition.setAnimator(ComponentTransition.APPEARING, animator);
                 Component child = new Component();
                 root.addComponent(child);
                 Events.traverse(root.getHandle());
-                events.add(lookOf(child)[2]);
+                events.add(lookOf(child)[ALPHA]);
             }
             root.setComponentTransition(null);
+
             // The engine's own animator fades the child without a change of its alpha.
             assertEvents("onStart", 0.25f, "onStop", "onEnd", 1f);
         });

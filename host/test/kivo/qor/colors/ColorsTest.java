@@ -21,6 +21,7 @@ public class ColorsTest {
         NativeLibraries.load();
     }
 
+    /** Returns red, green, blue and alpha. */
     private static List<Integer> rgbaOf(Color color) {
         RgbColor rgb = nativeToRgb(color);
         return List.of(rgb.mRed, rgb.mGreen, rgb.mBlue, rgb.mAlpha);
@@ -42,10 +43,13 @@ public class ColorsTest {
         CmykColor cmyk = nativeToCmyk(rgba);
         HslColor hsl = nativeToHsl(rgba);
         HsvColor hsv = nativeToHsv(rgba);
-        assertArrayEquals(new float[] {75, 25, 0, 20, 200, 60, 50, 200, 75, 80},
-                new float[] {cmyk.mCyan, cmyk.mMagenta, cmyk.mYellow, cmyk.mBlack, hsl.mHue,
-                    hsl.mSaturation, hsl.mLightness, hsv.mHue, hsv.mSaturation, hsv.mValue},
-                0.01f);
+
+        assertArrayEquals(new float[] {75, 25, 0, 20},
+                new float[] {cmyk.mCyan, cmyk.mMagenta, cmyk.mYellow, cmyk.mBlack}, 0.01f);
+        assertArrayEquals(new float[] {200, 60, 50},
+                new float[] {hsl.mHue, hsl.mSaturation, hsl.mLightness}, 0.01f);
+        assertArrayEquals(new float[] {200, 75, 80},
+                new float[] {hsv.mHue, hsv.mSaturation, hsv.mValue}, 0.01f);
         assertEquals(0x80, cmyk.mAlpha);
         assertEquals(List.of(0x33, 0x99, 0xCC, 0xFF), rgbaOf(cmyk));  // CMYK loses the alpha
         for (Color color : List.of(hsl, hsv)) {
@@ -74,20 +78,28 @@ public class ColorsTest {
         // 10 is for state 1 without state 4, and 20 for state 4. There is no colour for state 8.
         StateColor list = new StateColor(new int[][] {{1, -4}, {4}, {8}}, new int[] {10, 20});
         long h = list.getHandle();
-        nativeSetDefaultColor(h, 30);
-        assertEquals(List.of(10, 20, 10, -1, -1), List.of(colorAt(h, 1), colorAt(h, 1, 4),
-                colorAt(h, 1, -4), colorAt(h, -4), colorAt(h, 8)));
+        nativeSetDefaultColor(h, 30);  // is not used where the caller gives a fallback
+
+        assertEquals(10, colorAt(h, 1));
+        assertEquals(20, colorAt(h, 1, 4));
+        assertEquals(10, colorAt(h, 1, -4));
+        assertEquals(-1, colorAt(h, -4));
+        assertEquals(-1, colorAt(h, 8));
+
         nativeAddState(h, null, 40);  // an empty mask fits any states
-        assertEquals(List.of(40, -1), List.of(colorAt(h, -4), colorAt(h, (int[]) null)));
+        assertEquals(40, colorAt(h, -4));
+        assertEquals(-1, colorAt(h, (int[]) null));
         Reference.reachabilityFence(list);
     }
 
     @Test
-    public void stateColorUsesOnlyEntriesOfBothArrays() {
+    public void stateColorUsesOnlyStatesWithAColour() {
+        // Only the first list has both a mask and a colour. The mask null fits any states.
         List<StateColor> lists = List.of(new StateColor(new int[][] {null}, new int[] {5, 6}),
                 new StateColor(null, new int[] {5}), new StateColor(new int[][] {{}}, null));
+
         assertEquals(List.of(5, -1, -1),
-                lists.stream().map(l -> colorAt(l.getHandle(), 2)).toList());
+                lists.stream().map(list -> colorAt(list.getHandle(), /*states=*/2)).toList());
         Reference.reachabilityFence(lists);
     }
 

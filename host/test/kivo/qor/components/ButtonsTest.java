@@ -34,10 +34,13 @@ public class ButtonsTest {
                 button.setTextColors(0x80FF0000, 0xFF123456);
                 assertEquals(0x80FF0000, button.nativeGetTextColorOn(handle));
                 assertEquals(0xFF123456, button.nativeGetTextColorOff(handle));
-                // The native sets only the present colour, and the method those of both states.
+
+                // The native sets only the colour of the present state.
                 button.nativeSetTextColor(handle, 0xFF00FF00);
                 button.nativeToggle(handle);
                 assertEquals(0x80FF0000, button.nativeGetTextColor(handle));
+
+                // The method sets the colours of both states.
                 button.setTextColor(0xFF00FF00);
                 button.setChecked(false);
                 assertEquals(0xFF00FF00, button.nativeGetTextColor(handle));
@@ -52,13 +55,16 @@ public class ButtonsTest {
                 long handle = button.getHandle();
                 events.clear();
                 button.setCheckedStateChangedListener((source, on) -> events.addAll(List.of(source, on)));
+
                 button.nativeToggle(handle);
-                button.setChecked(true);
+                button.setChecked(true);  // changes nothing
                 button.setChecked(false);
                 assertFalse(button.isChecked());
+
                 button.nativeSetCheckedListener(handle, null);
-                button.setChecked(true);
+                button.setChecked(true);  // is not reported
                 assertTrue(button.isChecked());
+
                 assertEquals(List.of(button, true, button, false), events);
             }
         });
@@ -89,8 +95,10 @@ public class ButtonsTest {
             button.nativeSetThumbSize(button.getHandle(), 3, 4);
             ShapeElement thumb = new ShapeElement();
             thumb.setBounds(0, 0, 5, 6);
+
             button.setButtonElement(thumb);
             assertEquals(List.of(1, 2, 5, 6), thumbOf(button));
+
             button.setButtonElement(null);
             button.setTrackElement(null);
             assertEquals(List.of(1, 2, 3, 4), thumbOf(button));
@@ -105,18 +113,20 @@ public class ButtonsTest {
             last.setId(77);
             List.of(new Button(), new RadioButton(), last).forEach(group::addComponent);
             group.setMarkChangedListener((source, index) -> events.add(source == group ? index : source));
+
             group.mark(1);
-            last.setChecked(true);
+            last.setChecked(true);  // its index is 2, as the plain button counts too
             group.mark(-2);  // changes nothing
             assertEquals(2, group.getMarkedIndex());
             group.mark(RadioContainer.NONE);
             assertEquals(RadioContainer.NONE, group.getMarkedIndex());
 
+            // Without the listener, nothing more is reported.
             group.nativeSetRadioContainerCallback(group.getHandle(), null);
             group.mark(2);
             group.nativeRadioContainerClear(group.getHandle());
             assertFalse(last.isChecked());
-            assertEquals(List.of(1, 2, -1), events);
+            assertEquals(List.of(1, 2, RadioContainer.NONE), events);
         });
     }
 

@@ -29,8 +29,10 @@ import kivo.qor.utils.SystemSettingsHelper;
 import org.junit.Test;
 
 public class ComponentTest {
+    /** The bits in a measure spec for an exact size. */
     private static final int EXACTLY = 0x40000000;
 
+    /** Adds a square child. */
     static void place(ComponentContainer parent, Component child, int x, int y, int size) {
         child.nativeSetPosition(child.getHandle(), x, y);
         child.setSize(size, size);
@@ -50,7 +52,7 @@ public class ComponentTest {
         ComponentContainer root = new ComponentContainer();
         // Width and height are MATCH_PARENT, which is -1, and the four margins are 0.
         ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
-                root.getHandle(), new int[] {-1, -1, 0, 0, 0, 0}, false);
+                root.getHandle(), new int[] {-1, -1, 0, 0, 0, 0}, /*relative=*/false);
         return root;
     }
 
@@ -65,7 +67,7 @@ public class ComponentTest {
     /** Tests each native that sets one value, if there is a getter for it. */
     @Test
     public void everyPropertyReadsBack() throws Exception {
-        // The getters with other names, and the values for properties that do not take any.
+        // The getters with other names, and values for the properties that do not take just any.
         Map<String, String> getters = Map.of("LongClickable", "IsLongClickOn",
                 "ScrollbarFadingEnabled", "IsScrollbarFadingOn", "FocusedEffect", "HasFocusedEffect");
         Map<String, Object> values = Map.of("Focusable", 8, "Alpha", 0.25f, "Mode", 2,
@@ -81,17 +83,21 @@ public class ComponentTest {
                     continue;
                 }
                 ComponentContainer c = new ComponentContainer();
-                if (name.matches("Scrollbar(RoundRect|Radius|.*Angle)")) {  // these need a scroll bar
+                if (name.matches("Scrollbar(RoundRect|Radius|.*Angle)")) {
+                    // These need a scroll bar: an arc (2) for the angles, and a straight one (1)
+                    // for the others.
                     c.nativeSetScrollBarMode(c.getHandle(), name.endsWith("Angle") ? 2 : 1);
                     c.nativeSetAxisYScrollBarEnabled(c.getHandle(), true);
                     c.nativeSetScrollbarRoundRect(c.getHandle(), name.endsWith("Radius"));
                 }
+
                 Object before = getter.invoke(c, c.getHandle());
                 Object value = values.getOrDefault(name, before instanceof Boolean on ? !on
                         : before instanceof Float ? (Object) 12.5f
                         : before instanceof String ? "a \uD83D\uDE00"
                         : before instanceof float[] ? new float[] {1, 2, 3, 4, 5, 6, 7, 8}
                         : (Object) (name.endsWith("Color") ? 0x80112233 : 17));
+
                 setter.invoke(c, c.getHandle(), value);
                 assertArrayEquals(
                         name, new Object[] {value}, new Object[] {getter.invoke(c, c.getHandle())});
@@ -121,7 +127,8 @@ public class ComponentTest {
             chart.dispose();
             chart.dispose();
             assertEquals(1, releases.get());
-            new Chart();
+
+            new Chart();  // is garbage at once
         });
         for (int i = 0; i < 100 && releases.get() < 2; ++i) {
             TestEngine.collectGarbage();
@@ -130,26 +137,54 @@ public class ComponentTest {
     }
 
     @Test
-    public void positionsAndZoomFactorsReadBackInOrder() throws Exception {
+    public void edgesReadBackInOrder() throws Exception {
         onUiThread(() -> {
             Component c = new Component();
             long h = c.getHandle();
-            c.nativeSetComponentPosition(h, 1, 2, 30, 40);
-            c.nativeSetHorizontalPosition(h, 5, 15);
+            c.nativeSetComponentPosition(h, /*left=*/1, /*top=*/2, /*right=*/30, /*bottom=*/40);
+
+            c.nativeSetHorizontalPosition(h, /*left=*/5, /*right=*/15);
             assertArrayEquals(new int[] {5, 2, 15, 40}, c.nativeGetComponentPosition(h));
-            c.nativeSetVerticalPosition(h, 7, 9);
+
+            c.nativeSetVerticalPosition(h, /*top=*/7, /*bottom=*/9);
             assertArrayEquals(new int[] {5, 15}, c.nativeGetHorizontalPosition(h));
             assertArrayEquals(new int[] {7, 9}, c.nativeGetVerticalPosition(h));
-            // Positions lose their fractions, and NaN becomes 0.
+        });
+    }
+
+    @Test
+    public void contentPositionLosesFractionsAndNan() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            long h = c.getHandle();
+
             c.nativeSetContentPosition(h, 2.9f, -2.9f);
             c.nativeSetContentPositionX(h, Float.NaN);
+
             assertEquals(0, c.nativeGetContentPositionX(h), 0);
             assertEquals(-2, c.nativeGetContentPositionY(h), 0);
+        });
+    }
+
+    @Test
+    public void gravityAndZoomFactorsReadBack() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            long h = c.getHandle();
+
             c.nativeSetForegroundGravity(h, -1);
-            assertEquals(-1, c.nativeGetForegroundGravity(h));
-            assertEquals(-1, c.nativeGetUserNextFocus(h, 99));  // there is no direction 99
             c.nativeSetCenterZoomFactor(h, 1.5f, 2.5f);
+
+            assertEquals(-1, c.nativeGetForegroundGravity(h));
             assertArrayEquals(new float[] {1.5f, 2.5f}, c.nativeGetCenterZoomFactor(h), 0);
+        });
+    }
+
+    @Test
+    public void unknownSideHasNoNextFocus() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            assertEquals(-1, c.nativeGetUserNextFocus(c.getHandle(), /*side=*/99));
         });
     }
 
@@ -159,7 +194,8 @@ public class ComponentTest {
             Component c = new Component();
             long h = c.getHandle();
             c.setPosition(10, 20);
-            for (int time = 0; time < 2; ++time) {
+            // The second round sets the same translation again.
+            for (int round = 0; round < 2; ++round) {
                 c.setTranslation(30, 50);
                 assertEquals(40, c.nativeGetContentPositionX(h), 0);
                 assertEquals(70, c.nativeGetContentPositionY(h), 0);
@@ -184,18 +220,21 @@ public class ComponentTest {
                 Component no = addFocusable(dialog, 10);
                 Events.traverse(root.getHandle());
                 assertTrue(page.requestFocus());
+
                 page.setFocusBlocked(true);
                 assertTrue(page.requestFocus());  // pending while the page is blocked
                 assertFalse(page.isFocused());
+
                 assertTrue(yes.requestFocus());
                 yes.moveFocus(Component.FOCUS_NEXT);
                 assertTrue(no.isFocused());
                 no.moveFocus(Component.FOCUS_NEXT);
                 assertTrue("the focus stays in the dialog", yes.isFocused());
+
                 page.setFocusBlocked(false);
                 no.moveFocus(Component.FOCUS_NEXT);
                 assertTrue(page.isFocused());
-                assertEquals(1, page.nativeGetFocusOrder(page.getHandle()));
+                assertEquals("before its children", 1, page.nativeGetFocusOrder(page.getHandle()));
                 root.removeAllComponents();
             }
         });
@@ -216,6 +255,7 @@ public class ComponentTest {
             Events.traverse(root.getHandle());
             assertTrue(onPage.requestFocus());
             Component before = root.findFocus();
+
             page.setFocusBlocked(true);
             assertFalse(onPage.isFocused());
             assertTrue(yes.requestFocus());
@@ -227,10 +267,12 @@ public class ComponentTest {
             page.setFocusBlocked(false);
             no.moveFocus(Component.FOCUS_NEXT);
             assertTrue(onPage.isFocused());
+
             root.removeComponent(dialog);
             page.clearFocus();
             assertTrue(before.requestFocus());
             assertSame(onPage, page.findFocus());
+
             root.removeAllComponents();
             assertNull(root.getComponentAt(0));
         });
@@ -248,9 +290,11 @@ public class ComponentTest {
             Component field = addFocusable(page, 50);
             assertTrue(field.requestFocus());  // pending, as the field has not been laid out yet
             Component before = root.findFocus();
+
             page.setFocusBlocked(true);
             Events.traverse(root.getHandle());
             assertNull(root.findFocus());
+
             page.setFocusBlocked(false);
             assertTrue(before.requestFocus());
             assertTrue(field.isFocused());
@@ -296,12 +340,14 @@ public class ComponentTest {
             }
             Events.traverse(root.getHandle());
             for (Component field : fields) {
+                // An application disables the field, or the form around it, and enables it again.
                 for (Component refreshed : new Component[] {field, form}) {
                     assertTrue(field.requestFocus());
                     refreshed.setEnabled(false);
                     refreshed.setEnabled(true);
                     assertTrue(field.isFocused());
 
+                    // The focus does not come back if another field has got it meanwhile.
                     refreshed.setEnabled(false);
                     Component next = fields[field == fields[0] ? 1 : 0];
                     next.setEnabled(true);
@@ -325,7 +371,8 @@ public class ComponentTest {
             Events.traverse(root.getHandle());
             child.setWidth(Component.MATCH_PARENT);
             Events.traverse(root.getHandle());
-            Events.traverse(root.getHandle());
+            Events.traverse(root.getHandle());  // changes nothing
+
             assertEquals(List.of(10, 100), widths);
         });
     }
@@ -411,7 +458,8 @@ public class ComponentTest {
             long h = box.getHandle();
             Component child = new Component();
             box.addComponent(child);
-            // A size specification has its mode in the high bits, and the size in the low ones.
+            // The listener gets measure specs, with the mode in the high bits and the size in the
+            // low ones.
             box.mEstimateSizeListener = (width, height) -> {
                 box.nativeSetEstimatedSize(h, (width & 0xFFFF) / 2, 7);
                 return true;
@@ -422,6 +470,7 @@ public class ComponentTest {
             };
             box.nativeRegisterEstimateSize(h, box.mEstimateSizeListener);
             box.nativeRegisterArrange(h, box.mArrangeListener);
+
             box.nativeRequestLayout(h);
             box.nativeEstimateSize(h, EXACTLY | 80, EXACTLY | 60);
             box.nativeArrange(h, 0, 0, box.nativeGetEstimatedWidth(h), box.nativeGetEstimatedHeight(h));
@@ -448,15 +497,19 @@ public class ComponentTest {
             Component c = new Component();
             long h = c.getHandle();
             c.nativeSetWidth(h, 9);
-            ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(h, new int[5], false);
+
+            // Each array has one number less than the native reads.
+            ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
+                    h, new int[5], /*relative=*/false);
             c.nativeSetShadowEffectParams(h, new float[] {5, 1, 1});
             c.nativeUpdateInternalInsets(h, new int[12]);
-            c.nativeGetLocationOnScreen(h, null);
             c.nativeSetCornerRadii(h, new float[] {1, 2, 3, 4, 5, 6, 7});
+            c.nativeGetLocationOnScreen(h, /*out=*/null);
+
             assertEquals(9, c.nativeGetWidth(h));
             assertEquals(0, c.nativeGetAltitude(h), 0);
             assertArrayEquals(new float[8], c.nativeGetCornerRadii(h), 0);
-            assertEquals(0, c.nativeGetBoundaryFadeEffectRate(h, 4), 0);
+            assertEquals(0, c.nativeGetBoundaryFadeEffectRate(h, 4), 0);  // there is no side 4
             assertEquals(
                     List.of("UIComponent jni SetCornerRadii: Set corner radii failed",
                             "UIComponent jni SetFocusAnimationRadii: Set corner radii failed"),
@@ -479,6 +532,8 @@ public class ComponentTest {
             ZeroHandles.of(ComponentTreeObserver.class)
                     .expectResult(1L, "nativeGetComponentTreeObserverHandle")
                     .assertTheRestIsSilent();
+
+            // Natives that take a second handle accept 0 for it.
             for (Method method : ComponentContainer.class.getMethods()) {
                 if (Arrays.equals(method.getParameterTypes(), new Class<?>[] {long.class, long.class})
                         && method.getName().startsWith("native")) {
@@ -493,18 +548,22 @@ public class ComponentTest {
         onUiThread(() -> {
             Contour contour = new Contour();
             long h = contour.getHandle();
-            Contour.nativeSetContourEncompassRect(h, 1, 2, 30, 40, 5);
+            Contour.nativeSetContourEncompassRect(
+                    h, /*left=*/1, /*top=*/2, /*right=*/30, /*bottom=*/40, /*radius=*/5);
             Contour.nativeTranslate(h, 10, 0);
             Contour.nativeSetAlpha(h, 300);
             Contour.nativeSetContourColor(h, 0x80FF0000);
+
             Contour copy = new Contour();
             Contour.nativeSet(copy.getHandle(), h);
+
             Rect rect = new Rect(0, 0, 0, 0);
             assertTrue(Contour.nativeGetRect(copy.getHandle(), rect));
             assertEquals("Rect(11, 2, 40, 40)", rect.toString());
             assertEquals(300, Contour.nativeGetAlpha(copy.getHandle()));
             assertEquals(0x80FF0000, Contour.nativeGetContourColor(copy.getHandle()));
-            Contour.nativeSetConvexPath(h, 0);
+
+            Contour.nativeSetConvexPath(h, /*path=*/0);
             assertTrue(Contour.nativeIsEmpty(h));
         });
     }
@@ -513,7 +572,7 @@ public class ComponentTest {
     public void desktopHasFixedSystemSettings() throws Exception {
         onUiThread(() -> {
             assertTrue(SystemSettingsHelper.nativeIsTouchBoundWithGesture());
-            assertEquals(3, Platform.nativeGetPlatformType());
+            assertEquals("the desktop", 3, Platform.nativeGetPlatformType());
         });
     }
 

@@ -21,6 +21,7 @@ import org.junit.Test;
 public class DateTimePickersTest {
     private final List<String> events = new ArrayList<>();
 
+    /** Tests the properties that both pickers have. `kind` begins the names of their natives. */
     private static void assertLookReadsBack(Component picker, String kind) throws Exception {
         assertReadBack(picker, kind + "NormalTextSize", 11, kind + "SelectedTextSize", 12,
                 kind + "NormalTextColor", 0x80112233, kind + "SelectedTextColor", 0xFF445566,
@@ -53,6 +54,7 @@ public class DateTimePickersTest {
             // The default limits.
             assertEquals("2007-11-5", dateAfter(picker, 1900));
             assertEquals("2037-12-31", dateAfter(picker, 2100));
+
             picker.setMinDate(1950, 2, 28);
             picker.setMaxDate(1960, 12, 31);
             assertEquals("1950-2-28", dateAfter(picker, 1900));
@@ -76,14 +78,17 @@ public class DateTimePickersTest {
                 place(root, picker, 0, 0, 60);
                 place(root, other, 60, 0, 10);
                 ((ComponentContainer) picker).removeAllComponents();  // does not remove the wheels
+
                 assertTrue(picker.requestFocus());
                 assertNull(root.findFocus());  // not known before the root is in a window
                 Events.traverse(root.getHandle());
                 assertSame(picker, root.findFocus());
+
                 assertTrue(other.requestFocus());
                 assertTrue(picker.requestFocus());
-                assertFalse(picker.isFocused());
+                assertFalse("a wheel has the focus", picker.isFocused());
                 assertSame(picker, root.findFocus());
+
                 picker.setEnabled(false);
                 assertFalse(picker.requestFocus());
             }
@@ -98,19 +103,34 @@ public class DateTimePickersTest {
             assertReadBack(picker, "TimePickerHour", 15, "TimePickerMinute", 7, "TimePickerSecond",
                     59, "TimePickerAmPmOrder", TimePicker.RIGHT);
             assertLookReadsBack(picker, "TimePicker");
-            assertFalse(picker.nativeSetWheelModeEnabled(handle, true));
+            assertFalse("the last wheel has too few values to wrap",
+                    picker.nativeSetWheelModeEnabled(handle, true));
             assertTrue(picker.nativeIsWheelModeEnabled(handle));
+        });
+    }
 
-            picker.nativeSetTimePickerAmPmStrings(handle, null, "late");
+    @Test
+    public void missingAmStringIsEmpty() throws Exception {
+        onUiThread(() -> {
+            TimePicker picker = new TimePicker();
+            long handle = picker.getHandle();
+            picker.nativeSetTimePickerAmPmStrings(handle, /*am=*/null, "late");
             assertArrayEquals(
                     new String[] {"", "late"}, picker.nativeGetTimePickerAmPmStrings(handle));
+        });
+    }
 
-            // Only the first range is valid. The others are ignored.
+    @Test
+    public void timePickerIgnoresInvalidRanges() throws Exception {
+        onUiThread(() -> {
+            TimePicker picker = new TimePicker();
+            long handle = picker.getHandle();
+            // Only the first range is valid: from 1:02:03 to 20:21:22.
             int[] range = {1, 2, 3, 20, 21, 22};
             int[] read = new int[6];
             for (int[] given : new int[][] {range, null, new int[5], {24, 0, 0, 23, 0, 0}}) {
                 picker.nativeSetTimePickerRange(handle, given);
-                picker.nativeGetTimePickerRange(handle, null);
+                picker.nativeGetTimePickerRange(handle, null);  // does nothing
                 picker.nativeGetTimePickerRange(handle, read);
                 assertArrayEquals(range, read);
             }
@@ -154,9 +174,11 @@ public class DateTimePickersTest {
                 events.add((self == time) + " " + hour + ":" + minute + ":" + second);
                 self.setTimeChangedListener(null);
             });
+
             date.updateDate(2020, 2, 29);
             date.updateDate(2011, 3, 4);
             time.setTime(4, 5, 6);
+
             // `setTime` changes the hour first. That calls the listener, which removes itself.
             assertEquals(List.of("true 2020-2-29", "true 4:2:3"), events);
         });
@@ -180,8 +202,10 @@ public class DateTimePickersTest {
                 Events.traverse(root.getHandle());
                 call(picker, "SetTouchFocusable", true);
                 call(picker, "RequestFocus");
-                Events.fire(picker.getHandle(), "rotation", null, false);
-                Events.fire(picker.getHandle(), "rotation", null, false);
+                for (int turn = 0; turn < 2; ++turn) {
+                    Events.fire(picker.getHandle(), "rotation", /*hostEvent=*/null,
+                            /*onNativeThread=*/false);
+                }
             }
             assertEquals(List.of(date, time), sounded.stream().distinct().toList());
         });
@@ -213,20 +237,25 @@ public class DateTimePickersTest {
             time.setTime(17, 40, 40);
             events.clear();
             date.updateDate(2020, 2, 20);
-            assertEquals(List.of(), events);
+            assertEquals("not before `subscribeFormatters`", List.of(), events);
+
             date.subscribeFormatters();
             time.set24Hour(false);
             // With 12 hours, 17 is 5. Months have a formatter of their own.
             assertTrue(events.containsAll(List.of("number 2020", "number 20", "month 2", "time 5")));
             assertFalse(events.contains("number 2") || events.contains("time 17"));
+        });
+    }
 
-            events.clear();
-            DatePicker other = new DatePicker();
-            other.updateDate(2020, 2, 20);
-            other.setRowFormatters(month -> {
+    @Test
+    public void rowFormatterGetsTheMonth() throws Exception {
+        onUiThread(() -> {
+            DatePicker picker = new DatePicker();
+            picker.updateDate(2020, 2, 20);
+            picker.setRowFormatters(month -> {
                 events.add("month " + month);
                 return "m";
-            }, null);
+            }, /*numbers=*/null);
             assertTrue(events.contains("month 2"));
         });
     }

@@ -79,6 +79,7 @@ public class FlexLayoutTest {
         return layout;
     }
 
+    /** Measures the layout anew, and returns its size. */
     private static Size measure(FlexLayout layout, int widthSpec, int heightSpec) {
         long h = layout.getHandle();
         layout.nativeRequestLayout(h);
@@ -91,6 +92,9 @@ public class FlexLayoutTest {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1, 2);
+
+            // The container asks for 250 x 500, and the specs may limit or replace that. AT_MOST
+            // alone allows 0 pixels.
             assertEquals(new Size(250, 500), measure(layout, UNSPECIFIED, UNSPECIFIED));
             assertEquals(new Size(250, 0), measure(layout, AT_MOST | 300, AT_MOST));
             assertEquals(new Size(300, 400), measure(layout, EXACTLY | 300, AT_MOST | 400));
@@ -100,8 +104,9 @@ public class FlexLayoutTest {
             layout.setRightToLeft(true);
             layOut(layout);
             assertEquals(List.of("clear", "add 1", "add 2", "measure", "layout"), host.calls);
-            // 200 x 100 without the padding. 1 stands for right to left.
-            assertEquals(new LayoutRequestImpl(0, 0, 196, 94, 1), host.request);
+            // `layOut` gives the layout 200 x 100 pixels, and the padding takes 4 and 6 of them.
+            // The direction 1 stands for right to left.
+            assertEquals(new LayoutRequestImpl(0, 0, 196, 94, /*direction=*/1), host.request);
         });
     }
 
@@ -112,13 +117,16 @@ public class FlexLayoutTest {
             FlexLayout layout = flex(host, 1, 2, 3, 4, 5, 6);
             long h = layout.getHandle();
             Component first = layout.getComponentAt(0);
-            layout.nativeAddComponent(h, first.getHandle(), 4);  // 2 3 4 1 5 6
-            layout.nativeRemoveComponents(h, 0, 2);  // 4 1 5 6
+
+            // The comments tell which children are left, by their sizes.
+            layout.nativeAddComponent(h, first.getHandle(), /*index=*/4);  // 2 3 4 1 5 6
+            layout.nativeRemoveComponents(h, /*start=*/0, /*count=*/2);  // 4 1 5 6
             layout.nativeBringToFront(h, layout.getComponentAt(0).getHandle());  // 1 5 6 4
             layout.removeComponent(layout.getComponentAt(2));  // 1 5 4
             assertThrows(IllegalArgumentException.class,
                     () -> new ComponentContainer().addComponent(first));
             layout.addComponent(layout);  // has no effect
+
             measure(layout, UNSPECIFIED, UNSPECIFIED);
             assertEquals(List.of("clear", "add 1", "add 5", "add 4", "measure"), host.calls);
 
@@ -134,28 +142,32 @@ public class FlexLayoutTest {
         onUiThread(() -> {
             FlexLayout layout = flex(new Recorder(), 80, 90, 40);
             layOut(layout);
-            WrappingRow row = new WrappingRow(5);
+
+            WrappingRow row = new WrappingRow(/*gap=*/5);
             layout.nativeSetFlexContainer(layout.getHandle(), layout, row);
+
             // Between children and between lines are 5 pixels: 80 + 5 + 90 and 90 + 5 + 40.
             assertEquals(new Size(175, 135), measure(layout, AT_MOST | 200, UNSPECIFIED));
             assertEquals("[0, 0, 80, 80][85, 0, 175, 90][0, 95, 40, 135]", layOut(layout));
-            Reference.reachabilityFence(row);
+            Reference.reachabilityFence(row);  // the layout does not keep it alive
         });
     }
 
     @Test
     public void wrappingRowUsesNewLayoutConfigs() throws Exception {
         onUiThread(() -> {
-            FlexLayout layout = flex(new WrappingRow(5), 80, 90);
+            FlexLayout layout = flex(new WrappingRow(/*gap=*/5), 80, 90);
             ComponentContainer root = ComponentTest.root();
             ComponentTest.place(root, layout, 0, 0, 100);
             Events.traverse(root.getHandle());
             Component first = layout.getComponentAt(0);
             Component second = layout.getComponentAt(1);
+
             first.setLayoutConfig(new ComponentContainer.LayoutConfig(20, 30));
             second.setLayoutConfig(
                     new ComponentContainer.LayoutConfig(Component.MATCH_PARENT, 40));
             Events.traverse(root.getHandle());
+
             // The second child takes a line of its own, 5 pixels below the first.
             assertEquals(List.of(20, 30), List.of(first.getWidth(), first.getHeight()));
             assertEquals(List.of(35, 100), List.of(second.getTop(), second.getWidth()));
@@ -175,6 +187,7 @@ public class FlexLayoutTest {
                         measure(layout, UNSPECIFIED, EXACTLY | 7));
                 assertEquals(call, host.calls.get(host.calls.size() - 1));
             }
+
             host.failing = "layout";
             layOut(layout);
             assertTrue(host.calls.contains("layout"));
@@ -192,8 +205,10 @@ public class FlexLayoutTest {
                     layout.nativeSetLayoutManager(layout.getHandle(), column.getHandle());
                 }
             };
-            measure(layout, UNSPECIFIED, UNSPECIFIED);
-            layout.nativeSetFlexContainer(layout.getHandle(), layout, host);
+
+            measure(layout, UNSPECIFIED, UNSPECIFIED);  // the manager comes during this pass
+            layout.nativeSetFlexContainer(layout.getHandle(), layout, host);  // has no effect now
+
             // The column is as wide as the larger child, and as high as both.
             assertEquals(new Size(2, 3), measure(layout, UNSPECIFIED, UNSPECIFIED));
             assertEquals(List.of("clear", "add 1"), host.calls);
@@ -206,8 +221,10 @@ public class FlexLayoutTest {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1);
             long unknown = Component.nativeGetComponentHandle();
-            layout.nativeAddComponent(layout.getHandle(), unknown, -1);
+            layout.nativeAddComponent(layout.getHandle(), unknown, /*index=*/-1);
+
             measure(layout, UNSPECIFIED, UNSPECIFIED);
+
             assertEquals(List.of("clear", "add 1"), host.calls);
             Component.release(unknown);
         });
@@ -225,11 +242,11 @@ public class FlexLayoutTest {
                 System.gc();
             }
             assertEquals(new Size(0, 7), measure(layout, UNSPECIFIED, EXACTLY | 7));
-            layOut(layout);
+            layOut(layout);  // does not crash
 
             layout.nativeSetFlexContainer(layout.getHandle(), layout, "no container");
             assertEquals(new Size(0, 8), measure(layout, UNSPECIFIED, EXACTLY | 8));
-            layOut(layout);
+            layOut(layout);  // does not crash
         });
     }
 
@@ -252,13 +269,15 @@ public class FlexLayoutTest {
             parent[0] = flex(host);
             long child = FlexLayout.nativeGetHandle();
             parent[0].nativeSetFlexContainer(child, parent[0], host);
-            parent[0].nativeAddComponent(parent[0].getHandle(), child, -1);
+            parent[0].nativeAddComponent(parent[0].getHandle(), child, /*index=*/-1);
+
             CompletableFuture.runAsync(
                     () -> FlexLayout.FlexLayoutCleaner.nativeFlexLayoutRelease(child)).join();
+
             measure(parent[0], UNSPECIFIED, UNSPECIFIED);
             assertEquals(List.of("clear"), host.calls);
         });
-        onUiThread(() -> {
+        onUiThread(() -> {  // now the child has been released
             measure(parent[0], UNSPECIFIED, UNSPECIFIED);
             assertEquals(List.of("clear", "measure"), host.calls);
         });

@@ -16,8 +16,8 @@ import org.junit.Test;
 
 /** Uses an application with keys alone. */
 public class FocusTest {
-    private static final int ROW = 50;
-    private static final Hand hand = new Hand(300, 400, 1);
+    private static final int ROW = 50;  // the height of each component
+    private static final Hand hand = new Hand(300, 400, /*scale=*/1);
 
     private final List<String> clicks = new ArrayList<>();
     private StackLayout window;
@@ -141,15 +141,18 @@ public class FocusTest {
                     press(Key.TAB);
                 }
                 assertEquals("b", getFocused());
+
                 inOneTask(this::openDialog);
                 rest();
                 assertEquals("OK", press(Key.TAB));
+
                 inOneTask(each.change);
                 if (inSteps) {
                     rest();
                 }
                 inOneTask(this::closeDialog);
                 rest();
+
                 assertEquals(each.focused, getFocused());
             }
         }
@@ -168,11 +171,14 @@ public class FocusTest {
         });
         rest();
         assertEquals("Save", press(Key.TAB));
+
         press(Key.ENTER);
         press(Key.ENTER);
+
         // The second Enter has not clicked the button under the dialog.
         assertEquals(List.of("Save"), clicks);
         assertEquals("OK", press(Key.TAB));
+
         inOneTask(this::closeDialog);
         rest();
         assertEquals("Save", getFocused());
@@ -188,6 +194,8 @@ public class FocusTest {
         });
         rest();
         press(Key.TAB);
+
+        // If the page is enabled again in the same task, the field never loses the focus.
         inOneTask(() -> {
             field[0].setSelection(1, 3);
             field[0].setFocusChangedListener((self, focused) -> heard.add(focused));
@@ -200,6 +208,7 @@ public class FocusTest {
         assertEquals("adef", hand.screen.ask(field[0]::getText));
         assertEquals(List.of(), heard);
 
+        // If a frame comes in between, the field loses the focus, and gets it back.
         inOneTask(() -> page.setEnabled(false));
         rest();
         assertEquals(null, getFocused());
@@ -230,12 +239,14 @@ public class FocusTest {
             });
             rest();
             assertEquals(work.name, press(Key.TAB));
-            press(Key.ENTER);
+
+            press(Key.ENTER);  // begins the work
             inOneTask(() -> {
                 work.end.accept(card[0]);
                 card[0].setClickedListener(clicked);
             });
             rest();
+
             press(Key.ENTER);
             assertEquals(work.name, List.of("again"), clicks);
             clicks.clear();

@@ -40,6 +40,7 @@ public class ImageWidgetsTest {
     /** Returned by the recording listeners. */
     private boolean listenerResult;
 
+    /** Lays out the component at (10, 20), with 50 x 50 pixels. */
     private void show(Component component) {
         root = root();
         place(root, component, 10, 20, 50);
@@ -57,14 +58,16 @@ public class ImageWidgetsTest {
                 }));
     }
 
+    /** Checks the calls since the last check. */
     private void assertEvents(List<?>... calls) {
         assertEquals(List.of(calls), events);
         events.clear();
     }
 
+    /** Returns the width and height that the image asks for. */
     private static List<Integer> sizeOf(Image image) {
         long handle = image.getHandle();
-        image.nativeEstimateSize(handle, 0, 0);
+        image.nativeEstimateSize(handle, /*widthSpec=*/0, /*heightSpec=*/0);  // without limits
         return List.of(image.nativeGetEstimatedWidth(handle), image.nativeGetEstimatedHeight(handle));
     }
 
@@ -124,6 +127,8 @@ public class ImageWidgetsTest {
             Image image = new Image();
             float[] radii = {1, 2, 3, 4, 5, 6, 7, 8};
             image.nativeSetCornerRadii(image.getHandle(), radii);
+
+            // The other arrays change nothing.
             image.nativeSetCornerRadii(image.getHandle(), new float[4]);
             image.nativeSetCornerRadii(image.getHandle(), new float[9]);
             assertEquals(List.of("UIImage jni SetCornerRadii: Set corner radii failed"),
@@ -138,9 +143,11 @@ public class ImageWidgetsTest {
             Image image = new Image();
             image.mComponentObserverManager = (name, values) -> events.add(List.of(name, values.length));
             image.nativeSetObserverManager(image.getHandle());
-            image.setPixelMapHolder(Pixels.image(2, -1, -1));  // two white pixels in a row
+
+            image.setPixelMapHolder(Pixels.image(/*width=*/2, -1, -1));  // two white pixels
             assertEquals(List.of(2, 1), sizeOf(image));
             assertEvents(List.of("kivo.qor.components.Image$ImageObserverHandler", 0));
+
             image.setPixelMapHolder(null);
             assertEquals(List.of(0, 0), sizeOf(image));
         });
@@ -157,12 +164,13 @@ public class ImageWidgetsTest {
                     new PixelMap(PixelMap.nativeCreate(2, 1)));
             image[0] = new Image();
             image[0].nativeSetImageHolder(image[0].getHandle(), holder);
+
             FutureTask<Object> cleaner = new FutureTask<>(() -> release.invoke(null, holder));
             new Thread(cleaner).start();
             cleaner.get();
             assertEquals(List.of(2, 1), sizeOf(image[0]));
         });
-        onUiThread(() -> {
+        onUiThread(() -> {  // by now, the UI thread has released the holder
             image[0].nativeRequestLayout(image[0].getHandle());
             assertEquals(List.of(0, 0), sizeOf(image[0]));
         });
@@ -174,8 +182,9 @@ public class ImageWidgetsTest {
             byte[] file = encodedPicture();
             Image first = new Image();
             // Without an image, nothing gets into the cache.
-            assertEquals(0, nativeReleaseBufferToCache(5, nativeCreateBuffer(), 0));
+            assertEquals(0, nativeReleaseBufferToCache(5, nativeCreateBuffer(), /*image=*/0));
             assertEquals(0, nativeFindCacheById(5));
+
             long buffer = nativeCreateBuffer();
             nativeAddByteData(buffer, file, 16);  // the first piece
             for (int badLength : new int[] {0, -1, file.length + 1}) {
@@ -189,11 +198,21 @@ public class ImageWidgetsTest {
 
             Image second = new Image();
             second.setResource(5, InputStream.nullInputStream());
-            assertEquals(List.of(4, 3), sizeOf(second));
-            first.setResource(6, new ByteArrayInputStream(file, 0, file.length / 2));
+            assertEquals("the picture in the cache", List.of(4, 3), sizeOf(second));
+        });
+    }
+
+    @Test
+    public void incompleteResourceCanBeLoadedAgain() throws Exception {
+        onUiThread(() -> {
+            byte[] file = encodedPicture();
+            Image image = new Image();
+
+            image.setResource(6, new ByteArrayInputStream(file, 0, file.length / 2));
             assertEquals("the rest is missing", 0, nativeFindCacheById(6));
-            first.setResource(6, new ByteArrayInputStream(file));
-            assertEquals(List.of(4, 3), sizeOf(first));
+
+            image.setResource(6, new ByteArrayInputStream(file));
+            assertEquals(List.of(4, 3), sizeOf(image));
         });
     }
 
@@ -201,7 +220,7 @@ public class ImageWidgetsTest {
     private static void pressEnter(TextField field) {
         TextFieldHelper helper = field.getHelper();
         helper.nativeInputDataChannelSendKeyFunction(
-                helper.nativeInputDataChannelGetHandle(helper.getHandle()), 0);
+                helper.nativeInputDataChannelGetHandle(helper.getHandle()), /*action=*/0);
     }
 
     @Test
@@ -222,22 +241,27 @@ public class ImageWidgetsTest {
             assertEvents(List.of("onClick", bar));
             Events.traverse(root.getHandle());
             assertEvents(List.of("onFocusChange", bar.field, true));
-            bar.setQuery("größer", true);
+
+            bar.setQuery("größer", /*submit=*/true);
             assertEquals("größer", bar.nativeGetSearchBarQuery(handle));
             assertEvents(List.of("onQueryChanged", "größer"), List.of("onQuerySubmit", "größer"));
             pressEnter(bar.field);
             assertEvents(List.of("onQuerySubmit", "größer"));
-            bar.setQuery("", true);
+
+            bar.setQuery("", /*submit=*/true);  // an empty query is not submitted
             pressEnter(bar.field);
             assertEvents(List.of("onQueryChanged", ""));
 
             bar.nativeSetSearchBarOnQueryTextListener(handle, null);
             bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, null);
-            bar.setQuery("unheard", true);
-            bar.setQuery(null, true);  // the close button closes the bar only if the field is empty
+            bar.setQuery("unheard", /*submit=*/true);
+            // The close button closes the bar only if the field is empty.
+            bar.setQuery(null, /*submit=*/true);
+
             listenerResult = true;  // keeps the bar open
             bar.nativePerformClick(bar.closeButton.getHandle());
             assertFalse(bar.nativeIsSearchBarIconified(handle));
+
             listenerResult = false;
             bar.nativePerformClick(bar.closeButton.getHandle());
             assertTrue(bar.nativeIsSearchBarIconified(handle));
@@ -246,7 +270,7 @@ public class ImageWidgetsTest {
     }
 
     @Test
-    public void providersReportLayoutChanges() throws Exception {
+    public void surfaceProviderReportsLayoutChanges() throws Exception {
         onUiThread(() -> {
             SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER =
                     recordingListener(SurfaceProvider.OnLayoutChangeListener.class);
@@ -254,11 +278,19 @@ public class ImageWidgetsTest {
             surface.nativeSetOnLayoutChangeCallback(surface.getHandle());
             show(surface);
             assertEvents(List.of("onFirstLayout", surface), List.of("onSetPosition", surface, 10f, 20f));
+
             surface.setSize(30, 40);
             assertEvents(List.of("onSetWidth", surface, 30), List.of("onSetHeight", surface, 40));
-            SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER = null;
-            surface.setSize(5, 5);
 
+            SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER = null;
+            surface.setSize(5, 5);  // is not reported
+            assertEvents();
+        });
+    }
+
+    @Test
+    public void textureProviderReportsLayoutChanges() throws Exception {
+        onUiThread(() -> {
             TextureProvider.ON_LAYOUT_CHANGE_LISTENER =
                     recordingListener(TextureProvider.OnLayoutChangeListener.class);
             TextureProvider texture = new TextureProvider();
@@ -266,6 +298,7 @@ public class ImageWidgetsTest {
             show(texture);
             assertEvents(List.of("onFirstLayout", texture), List.of("onSetPosition", texture, 10f, 20f),
                     List.of("onSetAbsPosition", texture, 10, 20));
+
             // The first layout after the provider has left the window is reported as such again.
             texture.nativeRemoveFromWindow(texture.getHandle());
             texture.nativeRequestLayout(texture.getHandle());
@@ -285,11 +318,14 @@ public class ImageWidgetsTest {
             view.nativeSetSlideRecognizerMode(handle, Component.DRAG_BOTH_WAYS);
             view.mOnSlideListener = recordingListener(RootContainerView.OnSlideListener.class);
             view.nativeSetOnSlideCallback(handle, view.mOnSlideListener);
-            Events.fire(handle, "long stroke", null, false);
+
+            Events.fire(handle, "long stroke", /*hostEvent=*/null, /*onNativeThread=*/false);
+            assertEvents(List.of("onSlideStart", view));
+
             assertEquals(List.of("RootContainerView, onSlidelistener = null"),
                     EngineLog.errorsOf(() -> view.nativeSetOnSlideCallback(handle, null)));
-            Events.fire(handle, "long stroke", null, false);
-            assertEvents(List.of("onSlideStart", view));
+            Events.fire(handle, "long stroke", /*hostEvent=*/null, /*onNativeThread=*/false);
+            assertEvents();
         });
     }
 }

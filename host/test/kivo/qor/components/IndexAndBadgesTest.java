@@ -24,7 +24,7 @@ public class IndexAndBadgesTest {
     private static final String[] STRINGS = {"A", null, "\ud83d\ude00", "D", "E", "F"};
 
     @Test
-    public void propertiesReadBack() throws Exception {
+    public void indexBarPropertiesReadBack() throws Exception {
         onUiThread(() -> {
             IndexBar bar = new IndexBar();
             bar.setIndexStrings(STRINGS, new Paint());
@@ -33,12 +33,22 @@ public class IndexAndBadgesTest {
             call(bar, "SetMinCountAndMaxCount", 3, 33);
             assertEquals(3, call(bar, "GetMinCount"));
             assertEquals(33, call(bar, "GetMaxCount"));
+        });
+    }
 
+    @Test
+    public void badgePropertiesReadBack() throws Exception {
+        onUiThread(() -> {
             EventBadge badge = new EventBadge();
             badge.setBackground(new ShapeElement());
             assertReadBack(badge, "Count", 7, "MaxCount", 5, "Mode", 1, "ElementColor", 0x80112233,
                     "CountColor", 0xFF445566, "CountSize", 17, "LeftRightPadding", 4);
+        });
+    }
 
+    @Test
+    public void cornerMarkPropertiesReadBack() throws Exception {
+        onUiThread(() -> {
             CornerMark mark = new CornerMark();
             mark.setText("n\u00e9w", 0xFF112233, 9);
             mark.setSize(30, 20);
@@ -55,15 +65,18 @@ public class IndexAndBadgesTest {
             IndexBar bar = new IndexBar();
             bar.setIndexStrings(STRINGS, new Paint());
             bar.select(3);
+
             bar.setIndexStrings(null, new Paint());
             bar.setIndexStrings(STRINGS, null);
             bar.setPaints(null, null, null);
             bar.nativeLanguageSwitch(bar.getHandle(), null);
             call(bar, "SetSelectedString", "");
             assertEquals("D", call(bar, "GetSelectedString"));
-            bar.select(1);
+
+            bar.select(1);  // the text that was null
             assertEquals("", call(bar, "GetSelectedString"));
 
+            // New texts are used, and open the ring.
             bar.nativeLanguageSwitch(bar.getHandle(), new String[] {"x", "y"});
             assertEquals(IndexBar.OPENING, bar.getStatus());
             assertReadBack(bar, "SelectedString", "y");
@@ -83,10 +96,12 @@ public class IndexAndBadgesTest {
             ComponentContainer root = root();
             place(root, bar, -65, -35, 80);  // puts the third text at (5, 5), where the finger presses
             Events.traverse(root.getHandle());
-            Events.fire(bar.getHandle(), "press", null, false);
-            Events.traverse(root.getHandle());
-            assertEquals(List.of(2), events);
 
+            Events.fire(bar.getHandle(), "press", /*hostEvent=*/null, /*onNativeThread=*/false);
+            Events.traverse(root.getHandle());
+            assertEquals(List.of(2), events);  // the index of the third text
+
+            // The bar also works without a listener.
             bar.setOnSelectedListener(null);
             bar.select(0);
             Events.traverse(root.getHandle());
@@ -111,6 +126,7 @@ public class IndexAndBadgesTest {
             badge.setCount(100);  // above the maximum of 99: the badge shows "iii+"
             Events.traverse(root.getHandle());
             int widthInDefaultFont = badge.getWidth();
+
             Font font = Font.getMonospace();
             call(badge, "SetCountFont", font.getHandle());
             Events.traverse(root.getHandle());
@@ -129,6 +145,7 @@ public class IndexAndBadgesTest {
             natives.nativeSetText(mark, "still there");
             marked[0] = new Component();
             marked[0].nativeSetCornerMark(marked[0].getHandle(), mark);
+
             Thread cleaner =
                     new Thread(() -> CornerMark.CornerMarkCleaner.nativeCornerMarkRelease(mark));
             cleaner.start();

@@ -47,27 +47,47 @@ public class LayoutsTest {
         return frames.toString();
     }
 
+    // The next tests set margins in the order left or start, top, right or end, bottom.
+
     @Test
-    public void layoutsFollowTheLayoutConfigsOfTheirChildren() throws Exception {
+    public void rowFollowsTheLayoutConfigsOfItsChildren() throws Exception {
         onUiThread(() -> {
             DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
             row.setAlignment(Alignment.BOTTOM);
             add(row, new DirectionalLayout.LayoutConfig(20, 10).margins(1, 2, 3, 4));
             add(row, new DirectionalLayout.LayoutConfig(0, 10).weight(1).align(Alignment.TOP));
+            // The first child stands 4 pixels above the bottom. The second takes the width that is
+            // left.
             assertEquals("[1, 86, 21, 96][24, 0, 200, 10]", layOut(row));
+        });
+    }
 
+    @Test
+    public void stackFollowsTheLayoutConfigsOfItsChildren() throws Exception {
+        onUiThread(() -> {
             StackLayout stack = new StackLayout();
             stack.setRightToLeft(true);
             add(stack, new StackLayout.LayoutConfig(20, 10).marginsRelative(1, 2, 3, 4));
             add(stack, new StackLayout.LayoutConfig(20, 10).align(Alignment.CENTER));
+            // From right to left, the start is the right edge.
             assertEquals("[179, 2, 199, 12][90, 45, 110, 55]", layOut(stack));
+        });
+    }
 
+    @Test
+    public void dependentLayoutFollowsTheRulesOfItsChildren() throws Exception {
+        onUiThread(() -> {
             DependentLayout dependent = new DependentLayout();
             add(dependent, new DependentLayout.LayoutConfig(20, 10)).setId(7);
             add(dependent,
                     new DependentLayout.LayoutConfig(20, 10).rule(BELOW, 7).rule(ALIGN_PARENT_END));
             assertEquals("[0, 0, 20, 10][180, 10, 200, 20]", layOut(dependent));
+        });
+    }
 
+    @Test
+    public void tableFollowsTheLayoutConfigsOfItsChildren() throws Exception {
+        onUiThread(() -> {
             TableLayout table = new TableLayout();
             table.setColumnCount(2);
             add(table, new TableLayout.LayoutConfig(20, 10).column(Spec.span(1).weight(1)));
@@ -76,13 +96,20 @@ public class LayoutsTest {
                     .row(Spec.span(2).at(1).align(CellAlignment.TRAILING)));
             // The weight gives the first column the width that is left.
             assertEquals("[0, 0, 180, 10][180, 90, 200, 100]", layOut(table));
+        });
+    }
 
+    @Test
+    public void adaptiveBoxesFollowTheirRule() throws Exception {
+        onUiThread(() -> {
             AdaptiveBoxLayout boxes = new AdaptiveBoxLayout();
-            boxes.addAdaptiveRule(100, -1, 4);
+            boxes.addAdaptiveRule(/*minWidth=*/100, /*maxWidth=*/-1, /*columns=*/4);
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10));
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10).align(Alignment.RIGHT));
             // The parent of each child is its cell: the rule makes four columns of 50 pixels.
             assertEquals("each in its box", "[15, 0, 35, 10][30, 0, 50, 10]", layOut(boxes));
+
+            // Without the rule, there is one column of 200 pixels.
             boxes.nativeRemoveAdaptiveRule(boxes.getHandle(), 100, -1, 4);
             boxes.nativeRequestLayout(boxes.getHandle());
             assertEquals("[90, 0, 110, 10][180, 0, 200, 10]", layOut(boxes));
@@ -102,7 +129,8 @@ public class LayoutsTest {
                 row.addComponent(text);
             }
             layOut(row);
-            assertNotEquals(0, row.getComponentAt(0).getTop());
+            assertNotEquals("moved down to the baseline", 0, row.getComponentAt(0).getTop());
+
             row.setBaselined(false);
             layOut(row);
             assertEquals(0, row.getComponentAt(0).getTop());
@@ -140,7 +168,9 @@ public class LayoutsTest {
             layout[0] = new PositionLayout();
             long manager = DirectionalLayoutManager.nativeGetHandle();
             layout[0].nativeSetLayoutManager(layout[0].getHandle(), manager);
-            layout[0].nativeSetAutoLayout(layout[0].getHandle(), true, 0);
+            // The layout manager keeps this setting, so that it tells whether there still is one.
+            layout[0].nativeSetAutoLayout(layout[0].getHandle(), true, /*columnType=*/0);
+
             CompletableFuture.runAsync(() -> LayoutManager.LayoutManagerCleaner.nativeRelease(manager))
                     .join();
             assertTrue(layout[0].nativeGetAutoLayout(layout[0].getHandle()));
@@ -180,8 +210,11 @@ public class LayoutsTest {
             ColumnSystem grid = new ColumnSystem();
             long h = grid.getHandle();
             assertEquals(0, grid.nativeGetSuggestedWidth(h));
-            int widthOfDefaultType = grid.nativeUpdateConfiguration(h, 1400, 900, 2);
+
+            int widthOfDefaultType = grid.nativeUpdateConfiguration(
+                    h, /*width=*/1400, /*height=*/900, /*density=*/2);
             assertEquals(8, grid.nativeGetTotalColumnCount(h));
+            // All columns and both margins fill the window, and a gutter separates two columns.
             assertEquals(1400, grid.nativeGetColumnWidth(h, 8) + 2 * grid.nativeGetMargin(h), 1);
             assertEquals(grid.nativeGetGutter(h),
                     grid.nativeGetColumnWidth(h, 2) - 2 * grid.nativeGetColumnWidth(h, 1), 0.01);
@@ -190,6 +223,7 @@ public class LayoutsTest {
             // A window without a width is no update.
             assertEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 0, 900, 2));
             assertNotEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
+
             grid.nativeSetColumnType(h, -5);  // unknown, and treated as the default
             assertEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
             assertEquals(-5, grid.nativeGetColumnType(h));
@@ -204,19 +238,24 @@ public class LayoutsTest {
             long h = child.getHandle();
             // Each call gets one array that is null or too short. Rows, stacks and adaptive boxes need 7 numbers, a
             // dependent layout 22 and 6, and a table 6, 4, 4 and 2.
+            boolean relative = false;
             int[] six = new int[6];
             for (int[] bad : new int[][] {null, six}) {
-                DirectionalLayout.LayoutConfig.nativeSetLayoutConfig(h, bad, false, 0);
-                StackLayout.LayoutConfig.nativeSetStackLayoutConfig(h, bad, false);
-                AdaptiveBoxLayout.LayoutConfig.nativeSetAdaptiveBoxLayoutConfig(h, bad, false);
+                DirectionalLayout.LayoutConfig.nativeSetLayoutConfig(
+                        h, bad, relative, /*weight=*/0);
+                StackLayout.LayoutConfig.nativeSetStackLayoutConfig(h, bad, relative);
+                AdaptiveBoxLayout.LayoutConfig.nativeSetAdaptiveBoxLayoutConfig(h, bad, relative);
             }
-            DependentLayout.LayoutConfig.nativeSetConfig(h, new int[21], six, false);
-            DependentLayout.LayoutConfig.nativeSetConfig(h, new int[22], new int[5], false);
+            DependentLayout.LayoutConfig.nativeSetConfig(h, new int[21], six, relative);
+            DependentLayout.LayoutConfig.nativeSetConfig(h, new int[22], new int[5], relative);
             float[] two = new float[2];
-            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, null, false, six, six, two);
-            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, six, false, null, six, two);
-            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, six, false, six, new int[3], two);
-            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, six, false, six, six, new float[1]);
+            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, null, relative, six, six, two);
+            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, six, relative, null, six, two);
+            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(
+                    h, six, relative, six, new int[3], two);
+            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(
+                    h, six, relative, six, six, new float[1]);
+
             assertEquals("[0, 0, 20, 10]", layOut(stack));
         });
     }
@@ -226,7 +265,7 @@ public class LayoutsTest {
         onUiThread(() -> {
             for (Object object : List.of(new DirectionalLayout(), new DependentLayout(),
                     new StackLayout(), new TableLayout(), new AdaptiveBoxLayout(),
-                    new FlexLayout(new WrappingRow(0)), new TableLayoutManager(),
+                    new FlexLayout(new WrappingRow(/*gap=*/0)), new TableLayoutManager(),
                     new ColumnSystem())) {
                 ZeroHandles.of(object.getClass()).on(object).assertTheRestIsSilent();
             }

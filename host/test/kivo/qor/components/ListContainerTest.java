@@ -35,6 +35,7 @@ import org.junit.Test;
 public class ListContainerTest {
     private static final int SIZE = 100;
     private static final int ITEM_HEIGHT = 30;
+    // The actions of a touch.
     private static final int DOWN = 1;
     private static final int UP = 2;
     private static final int MOVE = 3;
@@ -168,6 +169,7 @@ public class ListContainerTest {
         touch(UP, y);
     }
 
+    /** Returns the events since the last call. */
     private List<String> takeEvents() {
         List<String> all = new ArrayList<>();
         events.drainTo(all);
@@ -189,9 +191,10 @@ public class ListContainerTest {
                     handle, ((Item) list.getComponentAt(2)).inner));
             assertEquals(-1, list.nativeGetPositionForComponent(handle, root));
             assertEquals(-1, list.nativeGetPositionForComponent(handle, null));
-            assertEquals(1, list.nativeGetCenterFocusablePosition(handle));
+            assertEquals(1, list.nativeGetCenterFocusablePosition(handle));  // from 30 to 60 pixels
             assertEquals(0, list.nativeGetCachedComponentAt(handle, 20));  // the item is out of view
         }));
+
         assertEquals("klmn", shownAfter(() -> list.scrollTo(10)));
         assertTrue(takeEvents().contains("finished"));
         assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));  // the last item
@@ -207,6 +210,7 @@ public class ListContainerTest {
             letters.notifyDataChanged();
         }));
         int createdBefore = letters.createdItems;
+
         assertEquals("", shownAfter(() -> {
             letters.text.setLength(0);
             letters.notifyDataChanged();
@@ -215,6 +219,7 @@ public class ListContainerTest {
             letters.text.append("stuvwxyz");
             letters.notifyDataChanged();
         }));
+
         assertEquals(createdBefore, letters.createdItems);
     }
 
@@ -231,6 +236,8 @@ public class ListContainerTest {
             }
         };
         second.text.replace(0, 4, "ABCD");
+
+        // The list gets a provider that replaces itself by `second` while it makes its first item.
         assertEquals("ABCD", shownAfter(() -> list.setItemProvider(new Letters() {
             @Override
             public Component getComponent(int position, Component convert, ListContainer parent) {
@@ -273,9 +280,10 @@ public class ListContainerTest {
             assertEquals(List.of(), takeEvents());
         }));
         assertEquals(List.of("filter \u00e4y"), takeEvents());
+
         shownAfter(() -> {
             list.nativeSetFilterText(handle, "z");
-            list.nativeSetFilterText(handle, null);
+            list.nativeSetFilterText(handle, null);  // counts as an empty text
             assertEquals("", list.nativeGetFilterText(handle));
         });
         assertEquals(List.of(), takeEvents());
@@ -287,9 +295,11 @@ public class ListContainerTest {
             list.setItemClickedListener((from, item, at, id) -> recordEvent("click", from, item, at, id));
             list.setItemSelectedListener((from, item, at, id) -> recordEvent("select", from, item, at, id));
         });
-        tap(40);  // both taps hit the second item
+
+        tap(40);  // both taps hit the second item, which is selected only once
         tap(45);
         assertEquals(List.of("click 1 b", "select 1 b", "click 1 b"), takeEvents());
+
         onUiThread(() -> {
             list.setItemClickedListener(null);
             list.nativeSetItemSelectedCallback(handle, null);
@@ -377,6 +387,8 @@ public class ListContainerTest {
         });
         List<String> calls = takeEvents();
         assertTrue(calls.contains("scale 2") && !calls.contains("snap 0"));
+
+        // In central scroll mode, the list also asks which items snap.
         shownAfter(() -> {
             list.setCentralScrollMode(1);
             list.setBoundaryLines(1, 0);  // lays the items out again
@@ -413,16 +425,20 @@ public class ListContainerTest {
             assertEquals(1, letters.unsubscriptions);
             assertNotSame(letters.subscribers.get(0), letters.subscribers.get(1));
         }));
+
         assertEquals("", shownAfter(() -> assertEquals(0, list.nativeSetProvider(handle, null))));
         assertEquals(2, letters.unsubscriptions);
     }
 
     @Test
     public void listWithoutUsableProviderIsEmpty() throws Exception {
+        // The engine finds no host object for the provider.
         assertEquals("", shownAfter(() -> {
             CallbackHelper.removeFromNative(letters.getHandle());
             letters.notifyDataChanged();
         }));
+
+        // The provider has a negative number of items.
         assertEquals("", shownAfter(() -> list.setItemProvider(new Letters() {
             @Override
             public int getCount() {
@@ -446,13 +462,15 @@ public class ListContainerTest {
     public void releasedProviderLastsUntilUiTaskEnds() throws Exception {
         long[] unowned = {0};
         assertEquals("abcd", shownAfter(() -> unowned[0] = attachUnownedProvider()));
+
         assertEquals("", shownAfter(() -> {
             Thread cleaner = new Thread(() -> BaseItemProvider.Cleaner.nativeRelease(unowned[0]));
             cleaner.start();
             cleaner.join();
             assertSame(letters, CallbackHelper.find(unowned[0]));
-            list.nativeSetFilterText(handle, "too late");
+            list.nativeSetFilterText(handle, "too late");  // does not reach the provider
         }));
+
         assertNull(CallbackHelper.find(unowned[0]));
         assertEquals("", shownAfter(letters::notifyDataChanged));
         assertEquals(List.of(), takeEvents());
@@ -467,7 +485,7 @@ public class ListContainerTest {
         });
         onUiThread(() -> {
             assertEquals(1, letters.unsubscriptions);
-            letters.subscribers.get(1).onChanged();
+            letters.subscribers.get(1).onChanged();  // does not reach the released list
         });
     }
 
@@ -477,6 +495,7 @@ public class ListContainerTest {
         onUiThread(() -> firstItem.add(new WeakReference<>(list.getComponentAt(0))));
         System.gc();
         assertEquals("abcd", shownAfter(() -> {}));
+
         onUiThread(() -> list.setItemProvider(null));
         for (int i = 0; i < 20 && firstItem.get(0).get() != null; ++i) {
             TestEngine.collectGarbage();  // the UI thread may still be leaving the call that had it
@@ -523,6 +542,7 @@ public class ListContainerTest {
             list.setBoundaryLines(5, 0xFF405060);
             list.nativeSetFooterBoundarySwitch(handle, true);
             list.setReboundEffect(true);
+
             assertEquals(3, list.nativeGetContentStartOffSet(handle));
             assertEquals(4, list.nativeGetContentEndOffSet(handle));
             assertEquals(2, list.nativeGetExtraItemsNumber(handle));
@@ -534,16 +554,20 @@ public class ListContainerTest {
             assertFalse(list.nativeGetHeaderBoundarySwitch(handle));
             assertTrue(list.nativeGetFooterBoundarySwitch(handle));
             assertTrue(list.nativeGetReboundEffect(handle));
-            assertEquals(1, list.nativeGetOrientation(handle));  // vertical
+
             assertEquals(List.of(30, 0.5f, 10), reboundAfterSetting(30));
             assertEquals(List.of(40, 0.6f, 20), reboundAfterSetting(150));  // invalid: the defaults
+
+            assertEquals(1, list.nativeGetOrientation(handle));  // vertical
             list.nativeSetLayoutManager(handle, 0);  // a horizontal one
             assertEquals(0, list.nativeGetOrientation(handle));
         });
     }
 
+    /** Sets how far the list can be pulled, and returns all rebound parameters after that. */
     private List<Number> reboundAfterSetting(int percent) {
-        list.nativeSetReboundEffectParams(handle, percent, 10, 0.5f);
+        list.nativeSetReboundEffectParams(
+                handle, percent, /*remainVisiblePercent=*/10, /*overscrollRate=*/0.5f);
         ReboundEffectParams params = new ReboundEffectParams();
         list.nativeGetReboundEffectParams(handle, params);
         return List.of(params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent);

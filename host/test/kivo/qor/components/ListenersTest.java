@@ -81,19 +81,21 @@ public class ListenersTest {
         ComponentContainer.class.getMethod(nativeName, long.class, type).invoke(component, handle, listener);
     }
 
+    /** Checks the calls since the last check. */
     private void assertEvents(String... calls) {
         assertEquals(List.of(calls), events);
         events.clear();
     }
 
     private int fire(String kind) {
-        return Events.fire(handle, kind, new Pointer(), false);
+        return Events.fire(handle, kind, new Pointer(), /*onNativeThread=*/false);
     }
 
     @Test
     public void listenersGetTheirEventsAndDecideTheResults() throws Exception {
         record Case(String setter, String field, String event, int result, String call) {}
-        // The events with all their values are made in events.cpp.
+        // The events with all their values are made in events.cpp. A touch comes with the corner 0
+        // 0 of what is visible, the action 3 (a move) and the pointer mask 5.
         String key = "KeyEventImpl[1, 2054, 70, 1, keys, 9, 1234]";
         Case[] cases = {
             new Case("OnKeyCallback", "mKeyEventListener", "key", 1, "onKeyEvent(c " + key + ")"),
@@ -137,7 +139,8 @@ public class ListenersTest {
                 String calls = events.stream().distinct().collect(Collectors.joining());
                 assertEquals(each.call, calls.replaceAll("Focus\\(c \\d+", "Focus(c #"));
                 events.clear();
-                install("nativeSet" + each.setter, each.field, null);
+
+                install("nativeSet" + each.setter, each.field, /*listener=*/null);
                 fire(each.event);
                 assertEvents();
             }
@@ -186,7 +189,8 @@ public class ListenersTest {
         onUiThread(() -> {
             makeScene();
             component.nativeSetOnDragCallback(
-                    handle, 1, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
+                    handle, Component.DRAG_BOTH_WAYS,
+                    (Component.DraggedListener) setRecordingListener("mDraggedListener"));
             events.clear();
             assertTrue(component.nativePerformNewDrag(handle));
             assertTrue(events.toString(), events.stream().anyMatch(s -> s.startsWith("onDragStart(c ")));
@@ -199,10 +203,13 @@ public class ListenersTest {
             makeScene();
             component.nativeOnWindowBlurListener(
                     handle, (ComponentContainer.WindowBlurListener) setRecordingListener("mWindowBlurListener"));
-            fire("window blur");
-            component.nativeOnWindowBlurListener(handle, null);
+
             fire("window blur");
             assertEvents("onWindowBlur()");
+
+            component.nativeOnWindowBlurListener(handle, /*listener=*/null);
+            fire("window blur");
+            assertEvents();
         });
     }
 
@@ -214,12 +221,16 @@ public class ListenersTest {
             setRecordingListener("mComponentObserverManager");
             component.nativeEnableScrolledListener(handle, true);
             component.nativeSetObserverManager(handle);
+
             component.nativeScrollTo(handle, 3, 4);
             fire("scroll state");
             fire("property");
+            assertEvents("onContentScrolled(c 3 4 0 0)", "scrolledStageUpdate(c 2)",
+                    "onChange(size [3, 4])");
+
             component.nativeEnableScrolledListener(handle, false);
             component.nativeScrollTo(handle, 0, 0);
-            assertEvents("onContentScrolled(c 3 4 0 0)", "scrolledStageUpdate(c 2)", "onChange(size [3, 4])");
+            assertEvents();
         });
     }
 
@@ -241,13 +252,15 @@ public class ListenersTest {
             // The stroke goes to the right, which is direction 4.
             assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf("long stroke"));
             assertEquals("Down Cancel", dragCallsOf("short stroke"));
+
             // The listener is told whether the drag was cancelled: the last value of DragInfo.
             for (String stroke : new String[] {"long stroke", "lost stroke"}) {
                 assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf(stroke));
                 String end = events.get(events.size() - 1);
                 assertEquals(end, stroke.equals("lost stroke"), end.endsWith(", true])"));
             }
-            listenerResult = false;
+
+            listenerResult = false;  // refuses the drag
             assertEquals("Down PreAccept(c 4) Cancel", dragCallsOf("long stroke"));
         });
     }
@@ -259,6 +272,7 @@ public class ListenersTest {
             component.setTouchListener((Component.InnerTouchEventListener) setRecordingListener("mInnerTouchListener"));
             fire("press");
             events.clear();
+
             root.removeComponent(component);
             Events.traverse(root.getHandle());
             assertEvents("onTouchEvent(c TouchEventProxy[null] 0 0 6 0)");  // the action 6 is a cancel
@@ -278,8 +292,12 @@ public class ListenersTest {
             Host host = new Host();
             long key = 1;  // serves as the handle of `host`
             CallbackHelper.add(key, host);
+
+            // The boolean tells whether the field is static.
             assertEquals(7, Events.ask(key, host, "own", false, "getAsInt"));
             assertEquals(8, Events.ask(key, host, "shared", true, "getAsInt"));
+
+            // In each of these calls, something is missing or does not fit.
             assertEquals(-1, Events.ask(key, host, "missing", false, "getAsInt"));  // no such field
             assertEquals(-1, Events.ask(key, host, "own", true, "getAsInt"));  // not static
             assertEquals(-1, Events.ask(key, host, "ofAnotherType", false, "getAsInt"));  // declared as Object
@@ -297,9 +315,11 @@ public class ListenersTest {
             assertEquals(new DragInfo(drag.downPoint(), drag.startPoint(), drag.updatePoint(), 7, 8, 3.5, -2), drag);
             assertEquals("[1.0, 2.0][3.0, 4.0][5.0, 6.0]",
                     textOf(drag.downPoint()) + textOf(drag.startPoint()) + textOf(drag.updatePoint()));
+
             ScaleInfo scale = (ScaleInfo) Events.sample(Events.SCALE_INFO);
             assertEquals(new ScaleInfo(scale.firstPoint(), scale.secondPoint(), 5, 6, 7, 8, 9, 10, 11, 12), scale);
             assertEquals("[1.0, 2.0][3.0, 4.0]", textOf(scale.firstPoint()) + textOf(scale.secondPoint()));
+
             BodyLanguageEvent seen = (BodyLanguageEvent) Events.sample(Events.COMPUTER_VISION);
             assertEquals("77 5 [0.5, 1.5]",
                     seen.time() + " " + seen.gesture() + " " + Arrays.toString(seen.values()));
@@ -312,15 +332,20 @@ public class ListenersTest {
     public void listenerFieldIsReadAtEachCall() throws Exception {
         onUiThread(() -> {
             makeScene();
+            // The engine calls the listener in the field, and not the one that the native gets.
             component.nativeSetOnUpdatePointerStyleCallback(handle, (source, event) -> 1);
             component.mInnerMousePointerListener = (source, event) -> 7;
             assertEquals(7, fire("pointer style"));
+
+            // Without a result, the engine takes -1.
             component.mInnerMousePointerListener = null;
             assertEquals(-1, fire("pointer style"));
             component.mInnerMousePointerListener = (source, event) -> {
                 throw new IllegalArgumentException("on purpose");
             };
             assertEquals(-1, fire("pointer style"));
+
+            // A listener may remove itself.
             component.mInnerMousePointerListener = (source, event) -> {
                 component.nativeSetOnUpdatePointerStyleCallback(handle, null);
                 return 8;
@@ -339,7 +364,9 @@ public class ListenersTest {
                 return true;
             };
             component.nativeSetOnUnconsumedKeyCallback(handle, component.mUnconsumedKeyEventListener);
-            assertEquals(1, Events.fire(handle, "unconsumed key", null, true));
+
+            assertEquals(1, Events.fire(
+                    handle, "unconsumed key", /*hostEvent=*/null, /*onNativeThread=*/true));
             assertFalse(caller[0].isAlive());
         });
     }
@@ -353,6 +380,7 @@ public class ListenersTest {
             component.nativeAddBindStateChangeCallback(handle);
             component.nativeRemoveBindStateChangeCallback(handle, 1);
             component.nativeRemoveBindStateChangeCallback(handle, 1);  // only position 0 is left
+
             root.removeComponent(component);
             root.addComponent(component);
             Events.traverse(root.getHandle());
@@ -377,7 +405,9 @@ public class ListenersTest {
             };
             arabic.nativeSubscribeRtlPropertiesChangedCallback(arabic.getHandle());
             arabic.nativeRequestLayout(arabic.getHandle());
+
             arabic.nativeSetLayoutDirection(arabic.getHandle(), 3);  // that of the locale
+
             assertTrue(arabic.nativeIsRtl(arabic.getHandle()));
             assertEquals("direction 1", events.get(events.size() - 1));  // right to left
         });
@@ -420,8 +450,10 @@ public class ListenersTest {
             };
             for (Component observed : List.of(root, component)) {
                 observed.mComponentTreeObserver = observer;
+                // Despite its name, this native subscribes the observer.
                 ComponentTreeObserver.nativeGetComponentTreeObserverHandle(observed, observed.getHandle());
             }
+
             component.nativeSetWidth(handle, 9);
             Events.traverse(root.getHandle());
             component.nativeSetTouchFocusable(handle, true);
@@ -429,10 +461,12 @@ public class ListenersTest {
             assertEvents("layout", "null to c");
             component.nativeClearFocus(handle);
             events.clear();
+
             fire("window focus");
             component.nativeScrollTo(handle, 3, 4);
             root.removeComponent(component);
             assertEvents("window true", "scrolled", "detached");
+
             root.addComponent(component);
             Events.traverse(root.getHandle());
             assertTrue(events.toString(), events.contains("attached"));

@@ -63,6 +63,7 @@ public class PageSliderTest {
         }
     }
 
+    /** Returns the events since the last call, in one text. */
     private String takeEvents() {
         String all = String.join("", events);
         events.clear();
@@ -90,18 +91,22 @@ public class PageSliderTest {
                     events.add(" page " + position);
                 }
             });
+
             Book first = new Book("a", 10);
             slider.setProvider(first);
             assertEquals("(+a0)(+a1)(+a2) state 0", takeEvents());
-            slider.setCurrentPage(9, false);
+
+            // Without an animation, the slider reports a scroll by one whole page of 100 pixels.
+            slider.setCurrentPage(9, /*smooth=*/false);
             assertEquals("(-a0)(-a1)(-a2)(+a7)(+a8)(+a9) page 9 scrolled 9 1.0 100 state 0", takeEvents());
 
-            Book second = new Book("b", -5);
+            Book second = new Book("b", -5);  // a negative count counts as 0
             slider.setProvider(second);
             assertEquals("(-a7)(-a8)(-a9) state 0 state 0", takeEvents());
             second.count = 1;
             second.notifyDataChanged();
             assertEquals("(+b0) page 0", takeEvents());
+
             slider.setProvider(null);
             assertEquals("(-b0) state 0", takeEvents());
             assertEquals(-1, slider.getCurrentPage());
@@ -149,14 +154,14 @@ public class PageSliderTest {
             CallbackHelper.removeFromNative(handle);
             Component.release(handle);
             book.count = 3;
-            book.subscriber.onChanged();
+            book.subscriber.onChanged();  // the subscriber of the released slider
             DataSetSubscriberProxy.nativeOnChangedNotify(8);  // the handle of no slider
             assertEquals("", takeEvents());
         });
     }
 
     @Test
-    public void settingsReadBackAndInvalidValuesAreIgnored() throws Exception {
+    public void sliderSettingsReadBackUnlessInvalid() throws Exception {
         onUiThread(() -> {
             PageSlider slider = new PageSlider();
             long handle = slider.getHandle();
@@ -166,7 +171,9 @@ public class PageSliderTest {
             slider.setOrientation(2);  // ignored
             slider.nativeSetPageMargin(handle, 7);
             slider.nativeSetPageSwitchTime(handle, 0);  // restores the default, 600
-            slider.nativeSetReboundEffectParams(handle, 30, 10, 0.5f);
+            slider.nativeSetReboundEffectParams(handle, /*overscrollPercent=*/30,
+                    /*remainVisiblePercent=*/10, /*overscrollRate=*/0.5f);
+
             ReboundEffectParams params = new ReboundEffectParams();
             slider.nativeGetReboundEffectParams(handle, params);
             assertEquals(2, slider.nativeGetOffscreenPageLimit(handle));
@@ -176,7 +183,14 @@ public class PageSliderTest {
             assertEquals(30, params.overscrollPercent);
             assertEquals(0.5f, params.overscrollRate, 0);
             assertEquals(10, params.remainVisiblePercent);
+        });
+    }
 
+    @Test
+    public void indicatorTurnsThePagesOfItsSlider() throws Exception {
+        onUiThread(() -> {
+            PageSlider slider = new PageSlider();
+            slider.setSize(100, 50);
             slider.setProvider(new Book("a", 4));
             PageSliderIndicator dots = new PageSliderIndicator();
             dots.setPageSlider(slider);
@@ -186,16 +200,23 @@ public class PageSliderTest {
             assertEquals(3, slider.getCurrentPage());
             assertEquals(3, dots.nativeGetSelected(dots.getHandle()));
             assertEquals(4, dots.nativeGetCount(dots.getHandle()));
+
             dots.nativeSetPageSlider(dots.getHandle(), -1);  // a negative handle counts as none
             assertEquals(0, dots.nativeGetCount(dots.getHandle()));
             slider.setProvider(null);
+        });
+    }
 
+    @Test
+    public void flipperShowsTheNextPageAndFlips() throws Exception {
+        onUiThread(() -> {
             PageFlipper flipper = new PageFlipper();
             flipper.addComponent(new Component());
             flipper.addComponent(new Component());
             flipper.showNext();
             flipper.nativeSetCurrentIndex(flipper.getHandle(), -1);  // ignored
             assertEquals(1, flipper.nativeGetCurrentIndex(flipper.getHandle()));
+
             flipper.startFlipping(500);
             assertTrue(flipper.nativeIsFlipping(flipper.getHandle()));
             flipper.stopFlipping();

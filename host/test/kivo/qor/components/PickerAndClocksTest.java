@@ -28,7 +28,7 @@ public class PickerAndClocksTest {
     /** Returns how wide the picker becomes with MATCH_CONTENT. */
     private static int widthOf(Picker picker) {
         ComponentContainer root = root();
-        place(root, picker, 0, 0, -2);  // -2 is MATCH_CONTENT
+        place(root, picker, 0, 0, Component.MATCH_CONTENT);
         Events.traverse(root.getHandle());
         int width = picker.getWidth();
         root.removeComponent(picker);
@@ -49,6 +49,7 @@ public class PickerAndClocksTest {
             picker.setTextSize(11, 12);
             picker.setTextColor(0x80112233, 0xFF445566);
             picker.setShaderColor(0x01020304);
+
             assertEquals(2, picker.nativeGetMinValue(handle));
             assertEquals(5, picker.nativeGetMaxValue(handle));
             assertEquals(3, picker.getValue());
@@ -58,6 +59,8 @@ public class PickerAndClocksTest {
             assertEquals(0x80112233, picker.nativeGetNormalTextColor(handle));
             assertEquals(0xFF445566, picker.nativeGetSelectedTextColor(handle));
             assertEquals(0x01020304, picker.nativeGetShaderColor(handle));
+
+            // A text that is null counts as empty.
             picker.setDisplayedData("\u00e9", null);
             assertArrayEquals(new String[] {"\u00e9", ""}, picker.nativeGetDisplayedData(handle));
             picker.nativeSetDisplayedData(handle, null);
@@ -74,6 +77,8 @@ public class PickerAndClocksTest {
             picker.setTextFont(null, Font.getDefaultBold());
             int bold = widthOf(picker);
             assertNotEquals(usual, bold);
+
+            // The width stays that of the bold text.
             picker.setSelectorItemNum(3);
             assertEquals(bold, widthOf(picker));
             picker.applyStyle(new Style("rows").set("selector_item_num", 7));
@@ -87,8 +92,10 @@ public class PickerAndClocksTest {
             Picker picker = new Picker();
             picker.setRange(0, 9);
             int digit = widthOf(picker);
+
             picker.setRange(0, Integer.MAX_VALUE);
-            assertEquals(10 * digit, widthOf(picker), 10);
+
+            assertEquals(10 * digit, widthOf(picker), 10);  // the largest number has ten digits
         });
     }
 
@@ -107,9 +114,11 @@ public class PickerAndClocksTest {
             int widthOfDigits = widthOf(picker);
             assertTrue(widthOfDigits + " against " + widthOfLongText,
                     widthOfDigits > 0 && widthOfDigits < widthOfLongText);
-            picker.setFormatter(value -> null);
+
+            picker.setFormatter(value -> null);  // null stands for the digits
             assertEquals(widthOfDigits, widthOf(picker));
 
+            // The icon at the left of each row is 7 pixels wide.
             ShapeElement icon = new ShapeElement();
             icon.setBounds(0, 0, 7, 7);
             picker.setElementFormatter(new Picker.ElementFormatter() {
@@ -138,10 +147,14 @@ public class PickerAndClocksTest {
             picker.nativeSetOnPlaySoundCallback(picker.getHandle());
             Picker.ON_PLAY_SOUND_LISTENER = source -> events.add("sound " + (source == picker));
             Events.traverse(root.getHandle());
-            Events.fire(picker.getHandle(), "downward stroke", null, false);
+
+            Events.fire(picker.getHandle(), "downward stroke", /*hostEvent=*/null,
+                    /*onNativeThread=*/false);
             Picker.ON_PLAY_SOUND_LISTENER = null;
             picker.setValueChangedListener(null);
-            picker.setValue(7);
+            picker.setValue(7);  // is not reported
+
+            // The state 1 is SCROLL_DRAGGING, and 2 is SCROLL_FLINGING.
             assertEquals(List.of("state 1", "1>0", "sound true", "state 2"), events);
         });
     }
@@ -155,9 +168,11 @@ public class PickerAndClocksTest {
             clock.setFormat24Hour("yyyy");
             clock.setTimeZone("100");  // one hour
             clock.setOnTimeChangedListener((source, time) -> events.add(source.getText() + " " + time));
-            clock.setTime(5_000_000_000L);
+
+            clock.setTime(5_000_000_000L);  // in the year 2128
             clock.setOnTimeChangedListener(null);
             clock.set24HourModeEnabled(false);
+
             // The listener's time includes the hour of the time zone. Both times are in seconds.
             assertEquals(List.of("2128 5000003600"), events);
             assertEquals("hh", clock.nativeGetCurrentTimeFormat(handle));
@@ -175,8 +190,9 @@ public class PickerAndClocksTest {
             Events.traverse(root.getHandle());
             clock[0].setVisibility(Component.HIDDEN);
         });
-        TestEngine.tick();
-        assertFalse(TestEngine.tick());
+        TestEngine.tick();  // the frame that hides the clock
+        assertFalse("a hidden clock asks for no frames", TestEngine.tick());
+
         onUiThread(() -> clock[0].setOnTimeChangedListener((source, time) -> {}));
         for (int frame = 0; frame < 3; frame++) {
             assertTrue(TestEngine.tick());
@@ -193,8 +209,9 @@ public class PickerAndClocksTest {
             timer.setBase(1500);
             assertEquals(1500, timer.getBase());
             timer.setFormat("%S");
-            timer.setFormat(null);
+            timer.setFormat(null);  // restores the default
             assertEquals("%M:%S", timer.nativeTickTimerGetFormat(timer.getHandle()));
+
             timer.setCountDown(true);
             timer.start();
             // The base is decades ago, so the time left does not fit into an int.

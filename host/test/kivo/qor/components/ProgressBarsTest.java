@@ -52,7 +52,7 @@ public class ProgressBarsTest {
         return shape;
     }
 
-    /** Returns the events of a tap at (7, 5). */
+    /** Taps the widget at (7, 5), and returns what its listeners report. The widget has 10 x 10 pixels. */
     private String tap(Component widget) {
         if (root == null) {
             root = root();
@@ -60,39 +60,52 @@ public class ProgressBarsTest {
         }
         Events.traverse(root.getHandle());
         events.clear();
-        Events.fire(widget.getHandle(), "short stroke", null, false);
+        // This stroke goes from (5, 5) to (7, 5), which is short enough to count as a tap at its end.
+        Events.fire(widget.getHandle(), "short stroke", /*hostEvent=*/null, /*onNativeThread=*/false);
         return String.join(", ", events);
     }
 
     @Test
-    public void propertiesReadBack() throws Exception {
+    public void progressBarPropertiesReadBack() throws Exception {
         onUiThread(() -> {
             ProgressBar bar = new ProgressBar();
+            // The progress 9 is five steps above the minimum. Between two steps, it would be rounded.
             assertReadBack(bar, "ProgressBarMin", -6, "ProgressBarMax", 60, "ProgressBarStep", 3,
                     "ProgressBarProgress", 9, "ProgressBarSecondaryProgress", 20, "Orientation", 7,
                     "ProgressBarMaxWidth", -1, "ProgressBarMaxHeight", 80, "Color", 0x80112233,
                     "ProgressBarProgressWidth", 14, "HintText", "h\u00e9", "HintTextSize", 17,
                     "HintTextColor", 0xFF445566, "TextAlignment", 0x28, "DividerLinesNumber", 4,
                     "DividerLineThickness", 2, "DividerLineColor", 0x40778899);
-            call(bar, "SetDividerLinesNumber", -1);
+            call(bar, "SetDividerLinesNumber", -1);  // ignored, because it is negative
             assertEquals(4, call(bar, "GetDividerLinesNumber"));
             call(bar, "EnableDividerLines", true);
             assertEquals(true, call(bar, "IsDividerLinesEnabled"));
             assertReadBack(bar, "ProgressBarIndeterminate", true);
             assertEquals(true, call(bar, "IsIndeterminate"));
             assertReadBack(new RoundProgressBar(), "StartAngle", 30f, "MaxAngle", 270f);
+        });
+    }
 
+    @Test
+    public void ratingPropertiesReadBack() throws Exception {
+        onUiThread(() -> {
             Rating rating = new Rating();
             assertReadBack(rating, "RatingItems", 4, "GrainSize", 0.5f);
             rating.setScore(2.5f);
             assertEquals(2.5f, rating.getScore(), 0);
             call(rating, "SetIsIndicator", true);
             assertEquals(true, call(rating, "IsIndicator"));
-            // The count as it is set and as it is read: the engine keeps 8 bits.
-            for (int[] counts : new int[][] {{-3, 0}, {300, 44}}) {
-                call(rating, "SetRatingItems", counts[0]);
-                assertEquals(counts[1], call(rating, "GetRatingItems"));
-            }
+        });
+    }
+
+    @Test
+    public void ratingKeepsEightBitsOfItsStarCount() throws Exception {
+        onUiThread(() -> {
+            Rating rating = new Rating();
+            call(rating, "SetRatingItems", 300);
+            assertEquals(300 % 256, call(rating, "GetRatingItems"));
+            call(rating, "SetRatingItems", -3);  // a negative count stands for 0
+            assertEquals(0, call(rating, "GetRatingItems"));
         });
     }
 
@@ -101,18 +114,19 @@ public class ProgressBarsTest {
         onUiThread(() -> {
             ProgressBar bar = new ProgressBar();
             bar.setProgressWidth(14);
+            // The width becomes the height of the element, and half of it moves the element to the right.
+            int[] adapted = {7, 0, 107, 14};  // left, top, right and bottom
+
             ShapeElement fill = box(100, 30);
             bar.setProgressElement(fill);
-            // The element is moved by half of the width, but not again when the same width is set again.
-            for (int i = 0; i < 2; ++i) {
+            for (int i = 0; i < 2; ++i) {  // the second call does not move the element further
                 bar.setProgressWidth(14);
-                assertArrayEquals(
-                        new int[] {7, 0, 107, 14}, ShapeElement.nativeGetBounds(fill.getHandle()));
+                assertArrayEquals(adapted, ShapeElement.nativeGetBounds(fill.getHandle()));
             }
-            ShapeElement other = box(100, 30);
-            bar.applyStyle(new Style("look").set("progress_element", other).set("progress_width", 14));
-            assertArrayEquals(
-                    new int[] {7, 0, 107, 14}, ShapeElement.nativeGetBounds(other.getHandle()));
+
+            ShapeElement fillOfStyle = box(100, 30);
+            bar.applyStyle(new Style("look").set("progress_element", fillOfStyle).set("progress_width", 14));
+            assertArrayEquals(adapted, ShapeElement.nativeGetBounds(fillOfStyle.getHandle()));
         });
     }
 
@@ -122,8 +136,9 @@ public class ProgressBarsTest {
             int[] colors = {0xFF010203, 0x80040506, 0xFF070809};
             for (ProgressBar bar : List.of(new ProgressBar(), new RoundProgressBar())) {
                 bar.nativeSetColors(bar.getHandle(), colors);
-                bar.nativeSetColors(bar.getHandle(), null);
+                bar.nativeSetColors(bar.getHandle(), /*colors=*/null);  // changes nothing
                 assertArrayEquals(colors, bar.nativeGetColors(bar.getHandle()));
+
                 bar.setProgressElement(null);
                 String log = EngineLog.errorsOf(
                         () -> assertNull(bar.nativeGetColors(bar.getHandle()))).toString();
@@ -150,14 +165,17 @@ public class ProgressBarsTest {
                 }
             });
             slider.setStep(25);
-            slider.setThumbElement(box(0, 0));
-            // The tap at 7 of 10 pixels sets the progress 70, which is rounded to a step.
+            slider.setThumbElement(box(0, 0));  // a larger thumb would shorten the bar
+            // The tap at 7 of 10 pixels stands for 70, which is rounded up to a step.
             assertEquals("start, true 75 true, end", tap(slider));
+
+            // Each button covers the whole slider, and the increase button lies over the decrease button.
             slider.setDecreaseButton(box(10, 10), source -> events.add("less"));
             assertEquals("less", tap(slider));
             slider.setIncreaseButton(box(10, 10), source -> events.add("more"));
             assertEquals("more", tap(slider));
-            slider.setIncreaseButton(box(10, 10), null);  // now the button raises the progress itself
+            // Without a listener, the button itself raises the progress by a step.
+            slider.setIncreaseButton(box(10, 10), /*listener=*/null);
             assertEquals("true 100 false", tap(slider));
         });
     }
@@ -166,7 +184,7 @@ public class ProgressBarsTest {
     public void ratingReportsTouches() throws Exception {
         onUiThread(() -> {
             Rating rating = new Rating();
-            rating.setStarElements(box(2, 10), null, box(2, 10));
+            rating.setStarElements(/*filled=*/box(2, 10), /*half=*/null, /*unfilled=*/box(2, 10));
             rating.setRatingChangedListener(new Rating.RatingChangedListener() {
                 public void onProgressChanged(Rating source, int progress, boolean fromUser) {
                     events.add(progress + " " + fromUser);
@@ -186,23 +204,37 @@ public class ProgressBarsTest {
     }
 
     @Test
-    public void barUpdateRunsFormatterAndDrawTask() throws Exception {
+    public void sliderUpdateRunsItsFormatter() throws Exception {
         onUiThread(() -> {
-            ComponentContainer window = root();
+            root = root();
             Slider slider = new Slider();
-            place(window, slider, 0, 0, 50);
-            slider.setFormatter(progress -> events.add("format " + progress) ? "text" : null);
-            Events.traverse(window.getHandle());
+            place(root, slider, 0, 0, 50);
+            slider.setFormatter(progress -> {
+                events.add("format " + progress);
+                return "text";
+            });
+            Events.traverse(root.getHandle());
             slider.setProgress(42);
-            Events.traverse(window.getHandle());
+            Events.traverse(root.getHandle());
             slider.setFormatter(null);
+            Events.traverse(root.getHandle());  // calls no formatter any more
+
+            assertEquals(List.of("format 0", "format 42"), events);
+        });
+    }
+
+    @Test
+    public void ringUpdateRunsItsDrawTask() throws Exception {
+        onUiThread(() -> {
+            root = root();
             RoundProgressBar ring = new RoundProgressBar();
-            place(window, ring, 50, 0, 50);
+            place(root, ring, 0, 0, 50);
             ring.setIndeterminateDrawTask(
                     (source, canvas) -> events.add("draw " + (source == ring && canvas != null)));
-            Events.traverse(window.getHandle());
+            Events.traverse(root.getHandle());
             ring.setIndeterminateDrawTask(null);
-            assertEquals(List.of("format 0", "format 42", "draw true"), events);
+
+            assertEquals(List.of("draw true"), events);
         });
     }
 

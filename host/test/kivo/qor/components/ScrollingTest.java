@@ -27,6 +27,7 @@ public class ScrollingTest {
     private ComponentContainer root;
     private SlideDrawer drawer;
 
+    /** Lays the component out with 100 x 100 pixels in a new scene. */
     private void show(Component component) {
         root = root();
         place(root, component, 0, 0, 100);
@@ -48,14 +49,18 @@ public class ScrollingTest {
         onUiThread(() -> {
             ScrollView view = new NestedScrollView();
             ReboundEffectParams params = new ReboundEffectParams();
-            view.nativeSetReboundEffectParams(view.getHandle(), 10, 0.5f, 30);
-            view.nativeGetReboundEffectParams(view.getHandle(), null);
+            view.nativeSetReboundEffectParams(view.getHandle(), /*overscrollPercent=*/10,
+                    /*overscrollRate=*/0.5f, /*remainVisiblePercent=*/30);
+            view.nativeGetReboundEffectParams(view.getHandle(), /*params=*/null);  // does nothing
             view.nativeGetReboundEffectParams(view.getHandle(), params);
             assertEquals(List.of(10, 0.5f, 30), List.of(
                     params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent));
-            view.nativeSetReboundEffectParams(view.getHandle(), 101, 0.5f, 30);  // no percentage
+
+            // 101 is no percentage, so the 30 does not count either.
+            view.nativeSetReboundEffectParams(view.getHandle(), /*overscrollPercent=*/101,
+                    /*overscrollRate=*/0.5f, /*remainVisiblePercent=*/30);
             view.nativeGetReboundEffectParams(view.getHandle(), params);
-            assertEquals(20, params.remainVisiblePercent);
+            assertEquals("the default", 20, params.remainVisiblePercent);
         });
     }
 
@@ -72,13 +77,14 @@ public class ScrollingTest {
             view.addComponent(content);
             show(coordinator);
             view.scrollTo(0, 30);
-            assertEquals(10, header.getHeight());  // it had 40
+
+            assertEquals(40 - 30, header.getHeight());
             assertEquals(0, view.getScrollY());
         });
     }
 
-    /** Starts a fling at the largest x and the smallest y, so that neither can move on. */
-    private static void flingAtTheLimits(ScrollHelper helper, int velocityX, int velocityY) {
+    /** Starts a fling at (5, 7). These are the largest x and the smallest y, which the fling would leave. */
+    private static void flingFromLimits(ScrollHelper helper, int velocityX, int velocityY) {
         int minX = 0;
         int maxX = 5;
         int minY = 7;
@@ -86,28 +92,43 @@ public class ScrollingTest {
         helper.nativeDoFling(helper.getHandle(), maxX, minY, velocityX, velocityY, minX, maxX, minY, maxY);
     }
 
+    private static List<Integer> positionOf(ScrollHelper helper) {
+        return List.of(helper.nativeGetCurrX(helper.getHandle()), helper.nativeGetCurrY(helper.getHandle()));
+    }
+
     @Test
-    public void scrollHelperKeepsAFlingWithinItsLimits() throws Exception {
+    public void scrollHelperKeepsFlingWithinItsLimits() throws Exception {
         onUiThread(() -> {
             ScrollHelper helper = new ScrollHelper();
             long h = helper.getHandle();
-            flingAtTheLimits(helper, 300, -400);
+            flingFromLimits(helper, 300, -400);
             assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);  // the length of (300, -400)
             assertTrue(helper.nativeIsOverScrolled(h));  // despite its name: both axes still move
-            flingAtTheLimits(helper, 9000, -9000);
-            assertEquals(9300, helper.nativeGetFlingVelocityX(h));  // the first fling adds its velocity
-            assertTrue(helper.nativeUpdateScroll(h));  // the first step is some pixels long: it reaches the limits
-            assertEquals(List.of(5, 7), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
 
-            // A scroll takes its start position only with the first update.
-            helper.nativeStartScroll(h, 1, 2, 30, 40);
-            assertEquals(40, helper.nativeGetScrollDistanceY(h));
-            assertEquals(List.of(5, 7), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
+            flingFromLimits(helper, 9000, -9000);
+            assertEquals(300 + 9000, helper.nativeGetFlingVelocityX(h));  // the velocities add up
+            // At this velocity, already the first update would lead beyond the limits.
             assertTrue(helper.nativeUpdateScroll(h));
-            assertEquals(List.of(1, 2), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
-            helper.nativeAbortAnimation(h);
+            assertEquals(List.of(5, 7), positionOf(helper));
+        });
+    }
+
+    @Test
+    public void scrollTakesStartPositionWithFirstUpdate() throws Exception {
+        onUiThread(() -> {
+            ScrollHelper helper = new ScrollHelper();
+            long h = helper.getHandle();
+            flingFromLimits(helper, 300, -400);  // gives the helper another position before
+
+            helper.nativeStartScroll(h, /*startX=*/1, /*startY=*/2, /*dx=*/30, /*dy=*/40);
+            assertEquals(40, helper.nativeGetScrollDistanceY(h));
+            assertEquals(List.of(5, 7), positionOf(helper));
+            assertTrue(helper.nativeUpdateScroll(h));
+            assertEquals(List.of(1, 2), positionOf(helper));
+
+            helper.nativeAbortAnimation(h);  // jumps to the end
             assertTrue(helper.nativeIsFinished(h));
-            assertEquals(31, helper.nativeGetCurrX(h));  // the end: 1 + 30
+            assertEquals(1 + 30, helper.nativeGetCurrX(h));
         });
     }
 
@@ -118,27 +139,38 @@ public class ScrollingTest {
             long h = list.getHandle();
             TabList.Tab first = list.addTab("a");
             TabList.Tab second = list.addTab("b");
-            list.setSelectionHandler((now, before) -> events.add(before + ">" + now));
+            list.setSelectionHandler((position, previous) -> events.add(previous + ">" + position));
             second.select();
-            list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);  // registers it twice
-            list.nativeTabListRemoveTab(h, null);
+            list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);  // the second registration
+            list.nativeTabListRemoveTab(h, /*tab=*/null);  // does nothing
             list.removeTab(first);  // moves the selected tab from position 1 to 0
-            list.nativeTabListSetOnSelectedTabCallback(h, null);
+            list.nativeTabListSetOnSelectedTabCallback(h, /*listener=*/null);  // ends both registrations
             second.select();
+
             assertEquals(List.of("-1>1", "1>0", "1>0"), events);
         });
     }
 
     @Test
-    public void tabColorsAndPositionsReadBack() throws Exception {
+    public void tabColorsReadBack() throws Exception {
+        onUiThread(() -> {
+            TabList list = new TabList();
+            long h = list.getHandle();
+            int normalColor = 0x80112233;
+            int selectedColor = 0xFF445566;
+            list.setTabText(/*size=*/12, Text.ALIGN_CENTER, normalColor, selectedColor);
+            assertEquals(normalColor, list.nativeTabListGetNormalTabTextColor(h));
+            assertEquals(selectedColor, list.nativeTabListGetSelectedTabTextColor(h));
+        });
+    }
+
+    @Test
+    public void tabListFindsTabsByPosition() throws Exception {
         onUiThread(() -> {
             TabList list = new TabList();
             long h = list.getHandle();
             TabList.Tab first = list.addTab("a");
             TabList.Tab second = list.addTab("b");
-            list.setTabText(12, Text.ALIGN_CENTER, 0x80112233, 0xFF445566);
-            assertEquals(0x80112233, list.nativeTabListGetNormalTabTextColor(h));
-            assertEquals(0xFF445566, list.nativeTabListGetSelectedTabTextColor(h));
             assertEquals(second.getHandle(), list.nativeTabListGetTabAt(h, 1));
             assertEquals(0, list.nativeTabListGetTabAt(h, -1));
 
@@ -159,6 +191,7 @@ public class ScrollingTest {
             show(drawer);
             assertTrue(drawer.openSmoothly());
             assertEquals(SlideDrawer.MIDDLE, drawer.getState());
+            // The native refuses to close a moving drawer, but the method of the host class closes it.
             assertFalse(drawer.nativeCloseSmoothly(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
             assertTrue(drawer.closeSmoothly());
             assertEquals(SlideDrawer.CLOSE, drawer.getState());
@@ -173,8 +206,8 @@ public class ScrollingTest {
                 drawer.addComponent(new Component(), new SlideDrawer.LayoutConfig(40, 40).direction(side));
             }
             show(drawer);
-            assertFalse(drawer.openSmoothly());
-            assertFalse(drawer.openSmoothly(SlideDrawer.START));
+            assertFalse(drawer.openSmoothly());  // without a side, there may be only one drawer
+            assertFalse(drawer.openSmoothly(SlideDrawer.START));  // there is no drawer on this side
             assertTrue(drawer.openSmoothly(SlideDrawer.END));
         });
     }
@@ -189,10 +222,12 @@ public class ScrollingTest {
             drawer.addComponent(page);
             drawer.addComponent(note);
             drawer.addComponent(menu, new SlideDrawer.LayoutConfig(40, 40).direction(SlideDrawer.END));
+            // The children of the drawers come first, and then those of the page. 3 and -1 have no child.
             assertEquals(Arrays.asList(menu, page, note, null, null), Stream.of(0, 1, 2, 3, -1)
                     .map(drawer::getComponentAt).collect(Collectors.toList()));
             assertSame(drawer, page.getParent());
             assertSame(drawer, menu.getParent());
+
             drawer.removeComponent(menu);
             assertNull(menu.getParent());
             assertSame(page, drawer.getComponentAt(0));
@@ -218,11 +253,12 @@ public class ScrollingTest {
                 }
             };
             drawer.setSlideListener(listener);
-            drawer.setSlideListener(listener);
+            drawer.setSlideListener(listener);  // must not make the engine report everything twice
             drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             drawer.setSlideListener(null);
-            drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
+            drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);  // is not reported
+
             assertEquals(List.of("opened 2", "closed 2"), events);  // 2 is END
         });
     }
@@ -242,7 +278,8 @@ public class ScrollingTest {
             list.setFixedMode(false);
             Events.traverse(root.getHandle());
             assertEquals(50, list.nativeGetScrollX(list.getHandle()));
-            // The native itself scrolls to the selected tab, whether the length has changed or not.
+
+            // The native scrolls to the selected tab, even if the length has not changed.
             list.nativeTabListSetTabLength(list.getHandle(), 80);
             Events.traverse(root.getHandle());
             assertEquals(0, list.nativeGetScrollX(list.getHandle()));
@@ -254,10 +291,10 @@ public class ScrollingTest {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
             long h = drawer.getHandle();
+            // The arrays have the modes of START, TOP, END and BOTTOM.
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {1, 0, 1, 0});
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {0});  // ignored: there are four directions
-            drawer.nativeSetDisplayModeByDirection(h, 0, SlideDrawer.END);
-            // The modes of START, TOP, END and BOTTOM.
+            drawer.nativeSetDisplayModeByDirection(h, /*mode=*/0, SlideDrawer.END);
             assertArrayEquals(new int[] {1, 0, 0, 0}, drawer.nativeGetDisplayModeArray(h));
         });
     }
@@ -305,10 +342,11 @@ public class ScrollingTest {
             show(drawer);
             drawer.nativeSubscribeSlideEvents(h);
             assertEquals(List.of("Unreachable code"),
-                    EngineLog.errorsOf(() -> assertFalse(drawer.nativeOpen(h, 4))));  // no direction
+                    EngineLog.errorsOf(() -> assertFalse(drawer.nativeOpen(h, 4))));  // 4 is no direction
             assertTrue(drawer.nativeOpen(h, SlideDrawer.NO_DIRECTION));
-            assertTrue(drawer.nativeToggleSmoothlyInterval(h, SlideDrawer.BOTTOM, 0));
+            assertTrue(drawer.nativeToggleSmoothlyInterval(h, SlideDrawer.BOTTOM, /*ms=*/0));  // closes it
             assertTrue(drawer.nativeOpen(h, SlideDrawer.BOTTOM));
+
             assertEquals(List.of("open 3", "close 3", "open 3"), events);  // 3 is BOTTOM
         });
     }
@@ -322,17 +360,22 @@ public class ScrollingTest {
             drawer.nativeSubscribeSlideEvents(h);
             drawer.nativeSubscribeSlideDisables(h);
             assertTrue(drawer.nativeOpen(h, SlideDrawer.BOTTOM));
-            assertTrue(drawer.nativeCloseSmoothlyInterval(h, SlideDrawer.NO_DIRECTION, 1_000_000));
+            // The drawer closes so slowly that it is still almost open after the frames below.
+            assertTrue(drawer.nativeCloseSmoothlyInterval(h, SlideDrawer.NO_DIRECTION, /*ms=*/1_000_000));
         });
         for (int i = 0; i < 3; i++) {
             TestEngine.tick();
         }
         onUiThread(() -> {
             drawer.nativeUnsubscribeSlideEvents(drawer.getHandle());
-            assertTrue(drawer.nativeClose(drawer.getHandle(), SlideDrawer.BOTTOM));
+            assertTrue(drawer.nativeClose(drawer.getHandle(), SlideDrawer.BOTTOM));  // is not reported
         });
-        // The second move is refused. The drawer has not closed by then, and counts as open again.
-        // The numbers are the direction BOTTOM, then the state before, which was OPEN, or the distance to the right.
-        assertEquals(List.of("open 3", "middle 3 0", "slide 3 0", "open 3"), events);
+
+        // The first 3 of each event is BOTTOM.
+        assertEquals(List.of("open 3",
+                "middle 3 0",  // the drawer begins to move, and was OPEN (0) before
+                "slide 3 0",  // the first move, by 0 pixels to the right
+                "open 3"),  // the second move is refused, so the drawer counts as open again
+                events);
     }
 }

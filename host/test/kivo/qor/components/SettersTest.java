@@ -84,7 +84,10 @@ public class SettersTest {
         }
     }
 
-    /** Returns the first or second example (`choice` 0 or 1) of this type, or null for a type without examples. */
+    /**
+     * Returns the first or second example (`choice` 0 or 1) of a value of this type, or null for a type without
+     * examples. `isColor` says whether an int stands for a colour.
+     */
     private static Object example(Class<?> type, boolean isColor, int choice) {
         if (type == int.class) {
             return isColor ? 0xFF2040A0 + choice : 3 + 20 * choice;
@@ -102,8 +105,9 @@ public class SettersTest {
         return null;
     }
 
+    /** Returns an example for each parameter of the setter. */
     private static Object[] examples(Method setter, int choice) {
-        boolean isColor = setter.getName().matches(".*(Color|Shadow).*");
+        boolean isColor = setter.getName().matches(".*(Color|Shadow).*");  // the int of a shadow is its colour
         return Arrays.stream(setter.getParameterTypes())
                 .map(type -> example(type, isColor, choice)).toArray();
     }
@@ -116,7 +120,7 @@ public class SettersTest {
         return Arrays.stream(type.getMethods()).filter(method -> method.getName().startsWith("set")
                 && !Modifier.isStatic(method.getModifiers()) && !method.getName().equals("setPosition")
                 && (type == Text.class || method.getDeclaringClass() != Component.class)
-                && Arrays.stream(examples(method, 0)).allMatch(example -> example != null));
+                && Arrays.stream(examples(method, /*choice=*/0)).allMatch(example -> example != null));
     }
 
     /**

@@ -31,12 +31,12 @@ import org.junit.Test;
 public class StyledComponentsTest {
     private static final int WIDTH = 400;
     private static final int HEIGHT = 300;
-    /** The value of each int property: it can be a length, an alignment and the id of the sibling. */
+    /** The value for all int properties: it is valid as a length, as an alignment and as the id of the sibling. */
     private static final int NUMBER = Alignment.BOTTOM;
 
     /**
-     * A class of components. `makeWithoutHost` returns the handle of a new component that no host object is bound
-     * to. Its argument is any object of the class, for natives that are not static.
+     * A class of components. `makeWithoutHost` returns the handle of a new component that has no host object. Its
+     * argument is any object of the class, because some natives are not static.
      */
     private record Kind(Supplier<Component> make, ToLongFunction<Component> makeWithoutHost) {}
 
@@ -63,7 +63,8 @@ public class StyledComponentsTest {
 
     /**
      * A scene with a component and a sibling in a layout. `component` is the component's handle. `host` is its host
-     * object, or only an object of the same class whose natives are called.
+     * object. For a component without a host object, `host` is another object of its class, and only serves to call
+     * the natives.
      */
     private static final class Stage {
         final Component host;
@@ -79,7 +80,8 @@ public class StyledComponentsTest {
             this.host = host;
             this.component = component;
             element.setBounds(0, 0, 12, 12);
-            if (component == host.getHandle()) {
+            boolean hasHostObject = component == host.getHandle();
+            if (hasHostObject) {
                 host.setLayoutConfig(config);
             } else {
                 config.applyTo(component);
@@ -118,15 +120,16 @@ public class StyledComponentsTest {
             sibling.setId(NUMBER);
             sibling.setSize(40, 60);
             layout.setSize(WIDTH, Component.MATCH_CONTENT);
-            if (component == host.getHandle()) {
+            if (hasHostObject) {
                 layout.addComponent(host);
             } else {
-                layout.nativeAddComponent(layout.getHandle(), component, -1);
+                layout.nativeAddComponent(layout.getHandle(), component, /*index=*/-1);  // at the end
             }
             layout.addComponent(sibling);
             root.addComponent(layout);
         }
 
+        /** Returns a style that sets this property, whose values have this C++ type. */
         Style styleOf(String name, String type) {
             Style style = new Style("");
             return switch (type) {
@@ -212,6 +215,7 @@ public class StyledComponentsTest {
         if (!isLeftToHost) {
             return null;
         }
+        // The width of an indicator follows its items.
         int width = host instanceof PageSliderIndicator ? Component.MATCH_CONTENT : 60;
         String effect = checkInLayout(kind, name, type, () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL),
                 new ComponentContainer.LayoutConfig(width, 50));
@@ -238,13 +242,14 @@ public class StyledComponentsTest {
                     String effect = checkInTwoLayouts(kind, name);
                     if (effect != null) {
                         leftToHost.add(name);
-                        if (!effect.replace("{}", "").isEmpty()) {
+                        if (!effect.replace("{}", "").isEmpty()) {  // {} stands for no effect in a layout
                             effective.add(name);
                         }
                     }
                 });
             }
         }
+        // Without an effect, the comparison would prove nothing.
         assertFalse(leftToHost.isEmpty());
         assertEquals("each does something", leftToHost, effective);
     }
@@ -261,14 +266,15 @@ public class StyledComponentsTest {
                         new DirectionalLayout.LayoutConfig(20, 10).margins(1, 2, 3, 4);
                 row.addComponent(styled, shared);
                 row.addComponent(other);
-                LayoutsTest.layOut(row);  // finds out the layout direction
+                LayoutsTest.layOut(row);  // tells the components their layout direction
                 styled.applyStyle(new Style("")
                         .set("start_margin", 8)
                         .set("layout_alignment", Alignment.BOTTOM)
                         .set("center_in_parent", true));  // counts only in a DependentLayout
-                other.setLayoutConfig(shared);
-                // Both components have the margins 1, 2, 3 and 4. The style gives the first a start margin of 8, and
-                // moves it to the bottom.
+                other.setLayoutConfig(shared);  // the style must not have changed this object
+
+                // Both components keep the margins 1, 2, 3 and 4. Only the start margin of the first is now 8, and it
+                // lies at the bottom of the row, which has 200 x 100 pixels.
                 assertEquals(rightToLeft ? "[172, 86, 192, 96][148, 2, 168, 12]"
                         : "[8, 86, 28, 96][32, 2, 52, 12]", LayoutsTest.layOut(row));
             }
@@ -278,10 +284,15 @@ public class StyledComponentsTest {
     /** The component gets the style before or after it is added to the layout, as one style or as two. */
     @Test
     public void eachLayoutAppliesItsPartOfAStyle() throws Exception {
+        // Left, top, right and bottom of the child in a layout of 200 x 100 pixels.
         Map<Supplier<ComponentContainer>, String> layouts = Map.of(
+                // The weight stretches the child, beside its left margin of 8 and at the bottom.
                 () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL), "[8, 90, 200, 100]",
+                // At the bottom and on the right.
                 StackLayout::new, "[180, 90, 200, 100]",
+                // In the centre.
                 DependentLayout::new, "[90, 45, 110, 55]",
+                // Only the left margin counts.
                 TableLayout::new, "[8, 0, 28, 10]");
         onUiThread(() -> layouts.forEach((layout, frame) -> {
             for (int order = 0; order < 4; ++order) {
@@ -297,7 +308,7 @@ public class StyledComponentsTest {
                 List<Runnable> steps = List.of(() -> child.applyStyle(first),
                         () -> child.applyStyle(second), () -> parent.addComponent(child));
                 for (int step = 0; step < 3; ++step) {
-                    steps.get((step + order) % 3).run();
+                    steps.get((step + order) % 3).run();  // each order begins with another step
                 }
                 assertEquals("order " + order, frame, LayoutsTest.layOut(parent));
             }
@@ -316,13 +327,14 @@ public class StyledComponentsTest {
                 assertEquals("[0, 0, 20, 10]", LayoutsTest.layOut(plain));
                 plain.removeComponent(child);
 
-                child.setPosition(0, 0);
+                child.setPosition(0, 0);  // has no effect: these layouts place their children themselves
                 layout.addComponent(child);
                 assertEquals("[1, 2, 21, 12]", LayoutsTest.layOut(layout));
-                child.applyStyle(new Style("").set("top_margin", 2));
+                child.applyStyle(new Style("").set("top_margin", 2));  // the same margin as before
                 assertEquals("[1, 2, 21, 12]", LayoutsTest.layOut(layout));
+
                 layout.removeComponent(child);
-                child.setPosition(0, 0);
+                child.setPosition(0, 0);  // for the next plain container, which does not move its children
             }
         });
     }
@@ -336,12 +348,12 @@ public class StyledComponentsTest {
             text.applyStyle(new Style("").set("element_start", icon)
                     .merge(new Style("").set("element_start", (Element) null)
                             .set("element_left", icon)));
-            assertEquals(12, text.nativeGetCombinedPaddingLeft(text.getHandle()));
+            assertEquals("the width of the icon", 12, text.nativeGetCombinedPaddingLeft(text.getHandle()));
         });
     }
 
     @Test
-    public void styleKeepsPlaceGivenByWindowOrLayout() throws Exception {
+    public void styleKeepsSizeGivenByWindowOrTabList() throws Exception {
         onUiThread(() -> {
             Style style = new Style("").set("top_margin", 4);
             RootContainerView root = new RootContainerView();
@@ -354,15 +366,22 @@ public class StyledComponentsTest {
             tab.applyStyle(style);
             root.applyStyle(style);
             Events.traverse(root.getHandle());
-            assertEquals(100, root.getWidth());
-            assertEquals(45, tab.getWidth());
 
+            assertEquals("the width of the scene", 100, root.getWidth());
+            assertEquals("half of the tab list", 90 / 2, tab.getWidth());
+        });
+    }
+
+    @Test
+    public void styleKeepsPlaceGivenByTreskLayout() throws Exception {
+        onUiThread(() -> {
             TreskLayout row = new TreskLayout(DirectionalLayout.HORIZONTAL);
-            row.setEqualizeEnabled(true);
+            row.setEqualizeEnabled(true);  // spreads the children evenly, so the only child is in the middle
             Component child = new Component();
             child.setSize(20, 10);
             row.addComponent(child);
-            child.applyStyle(style);
+            child.applyStyle(new Style("").set("top_margin", 4));
+
             assertEquals("[90, 4, 110, 14]", LayoutsTest.layOut(row));
         });
     }

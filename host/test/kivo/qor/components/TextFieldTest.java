@@ -24,9 +24,14 @@ public class TextFieldTest {
     private static final int LEFT = 2014;
     private static final int SHIFT = 2047;
 
-    /** The Enter key of an input method, for `nativeInputDataChannelSendKeyFunction`. */
+    // Keys on the keyboard of an input method, for `nativeInputDataChannelSendKeyFunction`.
     private static final int ENTER = 0;
+    private static final int DONE = 6;
+
+    /** A mode for `nativeInputDataChannelGetAutoCapitalizeMode`. */
     private static final int CAPITALIZE_WORDS = 0x2000;
+
+    // Menu items, for `nativeOnTextMenuItemClick`.
     private static final int MENU_CUT = 3;
     private static final int MENU_PASTE = 5;
 
@@ -57,7 +62,7 @@ public class TextFieldTest {
             field.nativeRequestFocus(field.getHandle());
             helper = field.getHelper();
             channel = helper.nativeInputDataChannelGetHandle(helper.getHandle());
-            helper.nativeInputDataChannelSelectText(channel, 6, 6);
+            helper.nativeInputDataChannelSelectText(channel, /*start=*/6, /*end=*/6);
             Events.traverse(root.getHandle());
             try {
                 steps.run();
@@ -86,11 +91,13 @@ public class TextFieldTest {
                 }));
     }
 
+    /** Sets an input method that records its calls. It serves all texts, and not only that of the helper. */
     private void attachInputMethod(TextFieldHelper textHelper) {
         textHelper.mInputMethodWrapperListener = recordingListener(InputMethodListener.class);
         textHelper.nativeSetInputMethodWrapper(textHelper.getHandle());
     }
 
+    /** Checks what `events` has, and empties it. */
     private void assertEvents(String... calls) {
         assertEquals(List.of(calls), events);
         events.clear();
@@ -104,7 +111,7 @@ public class TextFieldTest {
     }
 
     @Test
-    public void enterMovesFocusDespiteANullListener() throws Exception {
+    public void enterMovesFocusDespiteNullListener() throws Exception {
         withField(() -> {
             TextField next = new TextField();
             ComponentTest.place(root, next, 0, 75, 20);
@@ -130,26 +137,31 @@ public class TextFieldTest {
             helper.nativeInputDataChannelInsertText(channel, "Y");
             assertTrue(helper.nativeInputDataChannelReviseText(channel, 0, "a", "b"));  // does nothing
             assertEquals("aXYf é", field.getText());
-            assertEquals("XY", helper.nativeInputDataChannelGetTextBeforeCursor(channel, 2));
-            assertEquals("f é", helper.nativeInputDataChannelGetTextAfterCursor(channel, 9));
 
-            // A word begins only at position 5.
+            // The cursor is behind the Y.
+            assertEquals("XY", helper.nativeInputDataChannelGetTextBeforeCursor(channel, /*length=*/2));
+            assertEquals("f é", helper.nativeInputDataChannelGetTextAfterCursor(channel, /*length=*/9));
+
+            // Of the positions 4 and 5, a word begins only at 5.
             for (int start : new int[] {4, 5}) {
-                helper.nativeInputDataChannelSelectText(channel, start, 6);
+                helper.nativeInputDataChannelSelectText(channel, start, /*end=*/6);
                 assertEquals(start == 5 ? CAPITALIZE_WORDS : 0,
                         helper.nativeInputDataChannelGetAutoCapitalizeMode(channel, CAPITALIZE_WORDS));
             }
-            assertEquals("é", helper.nativeInputDataChannelGetSelectedText(channel, 0));
+            assertEquals("é", helper.nativeInputDataChannelGetSelectedText(channel, /*flags=*/0));
         });
     }
 
     @Test
     public void clearedShiftDoesNotSelect() throws Exception {
         withField(() -> {
-            // Only the second Shift is held when Left is pressed, and selects a character.
-            assertTrue(press(SHIFT) && helper.nativeInputDataChannelClearNoncharacterKeyState(channel, 0));
-            assertTrue(press(LEFT) && press(SHIFT) && press(LEFT));
-            assertEquals("e", helper.nativeInputDataChannelGetSelectedText(channel, 0));
+            // A Shift lasts until the next arrow key. This one is cleared before, so Left only moves the cursor.
+            assertTrue(press(SHIFT)
+                    && helper.nativeInputDataChannelClearNoncharacterKeyState(channel, /*states=*/0));
+            assertTrue(press(LEFT));
+            // This one is not cleared, so Left selects a character.
+            assertTrue(press(SHIFT) && press(LEFT));
+            assertEquals("e", helper.nativeInputDataChannelGetSelectedText(channel, /*flags=*/0));
         });
     }
 
@@ -170,19 +182,22 @@ public class TextFieldTest {
     }
 
     @Test
-    public void inputMethodGetsTextSelectionAndCursor() throws Exception {
+    public void inputMethodGetsGroupedEditsAsOneChange() throws Exception {
         withField(() -> {
-            field.setHint("hint", 0);
+            field.setHint("hint", /*color=*/0);
             attachInputMethod(helper);
             Events.traverse(root.getHandle());
-            helper.nativeSetEditingCapability(helper.getHandle(), 77, 1);  // the token and the flags
-            // The edits between Lock and Unlock are reported as one.
+            // The flag 1 asks for reports of the text.
+            helper.nativeSetEditingCapability(helper.getHandle(), /*token=*/77, /*flags=*/1);
+
+            // Lock begins a group of edits, and Unlock ends it. The text becomes "abXYdef".
             helper.nativeInputDataChannelLock(channel);
-            helper.nativeInputDataChannelSelectText(channel, 2, 3);
+            helper.nativeInputDataChannelSelectText(channel, /*start=*/2, /*end=*/3);
             helper.nativeInputDataChannelInsertText(channel, "XY");
-            helper.nativeInputDataChannelSelectText(channel, 5, 4);
+            helper.nativeInputDataChannelSelectText(channel, /*start=*/5, /*end=*/4);
             assertEvents();
             helper.nativeInputDataChannelUnlock(channel);
+
             assertEvents("notifySelectionChanged[5, 4]");
             assertEquals(77, reportedText.token);
             assertEquals("XY", reportedText.text);
@@ -190,20 +205,50 @@ public class TextFieldTest {
             assertEquals(3, reportedText.changedEnd);
             assertEquals(5, reportedText.selectionStart);
             assertEquals(4, reportedText.selectionEnd);
-            assertEquals(1, reportedText.flags);
+            assertEquals("it has a single line", 1, reportedText.flags);
             assertEquals("hint", reportedText.hint);
+        });
+    }
+
+    @Test
+    public void closedChannelReportsItsLastEdits() throws Exception {
+        withField(() -> {
+            attachInputMethod(helper);
+            Events.traverse(root.getHandle());
 
             helper.nativeInputDataChannelLock(channel);
-            helper.nativeInputDataChannelSelectText(channel, 0, 0);
-            helper.nativeInputDataChannelClose(channel);  // unlocks too
-            assertTrue(helper.nativeInputDataChannelSubscribeCaretContext(channel, 3));
+            helper.nativeInputDataChannelSelectText(channel, /*start=*/0, /*end=*/0);
+            assertEvents();
+            helper.nativeInputDataChannelClose(channel);  // ends the group of edits, as Unlock does
+            assertEvents("notifySelectionChanged[0, 0]");
+        });
+    }
+
+    @Test
+    public void inputMethodGetsPlaceOfTheCursor() throws Exception {
+        withField(() -> {
+            attachInputMethod(helper);
             Events.traverse(root.getHandle());
-            assertEvents("notifySelectionChanged[0, 0]", "setCursorCoordinateNotifyMode[3]");
-            // The field stands at (10, 30), and its text is 20 pixels high.
+            helper.nativeInputDataChannelSelectText(channel, /*start=*/0, /*end=*/0);
+            events.clear();
+
+            // The mode 3 asks for a report with the next frame (1), and whenever the cursor moves (2).
+            assertTrue(helper.nativeInputDataChannelSubscribeCaretContext(channel, /*mode=*/3));
+            Events.traverse(root.getHandle());
+
+            assertEvents("setCursorCoordinateNotifyMode[3]");
+            // The field lies at (10, 30), and its text is 20 pixels high.
             assertEquals(10, reportedCursor.x, 0);
             assertTrue(reportedCursor.top >= 30 && reportedCursor.bottom >= reportedCursor.top + 20);
             assertArrayEquals(new float[] {1, 0, 0, 0, 1, 0, 0, 0, 1}, reportedCursor.matrix, 0);
+        });
+    }
 
+    @Test
+    public void disabledFieldStopsTheInputMethod() throws Exception {
+        withField(() -> {
+            attachInputMethod(helper);
+            Events.traverse(root.getHandle());
             field.setEnabled(false);
             Events.traverse(root.getHandle());
             assertTrue(events.contains("stopInput[0]"));
@@ -223,7 +268,7 @@ public class TextFieldTest {
             helper.nativeInputDataChannelSelectText(channel, 1, 2);
             assertEvents("notifySelectionChanged[1, 2]");
 
-            // The handle now belongs to another object.
+            // The engine finds the host object of a handle with CallbackHelper. Now that object is no helper.
             CallbackHelper.add(other.getHelper().getHandle(), "no helper");
             assertFalse(field.nativeIsInputMethodActive(field.getHandle()));
         });
@@ -237,7 +282,7 @@ public class TextFieldTest {
             helper.mEditorActionListener = recordingListener(Text.EditorActionListener.class);
             helper.nativeSetEditorActionListener(helper.getHandle());
             helper.nativeInputDataChannelSelectText(channel, 2, 2);
-            helper.nativeInputDataChannelSendKeyFunction(channel, 6);  // the action "done"
+            helper.nativeInputDataChannelSendKeyFunction(channel, DONE);
             assertEvents("true 2 2", "onTextEditorAction[6]");
         });
     }
@@ -246,22 +291,31 @@ public class TextFieldTest {
     public void editingFunctionListenerReplacesTheClipboard() throws Exception {
         withField(() -> {
             field.setEditingFunctionListener(recordingListener(Text.EditingFunctionListener.class));
-            field.nativeSetOnEditingFunctionCallback(field.getHandle(), null);  // changes nothing
+            field.nativeSetOnEditingFunctionCallback(field.getHandle(), /*listener=*/null);  // changes nothing
             field.nativeLockEditingState(field.getHandle());
             field.nativeSetSelection(field.getHandle(), 1, 3);
-            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
-            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_PASTE);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);  // "adef"
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_PASTE);  // the listener would insert the text
             field.nativeUnlockEditingState(field.getHandle());
             assertEvents("onEditStart", "onCopy[bc]", "onPaste", "onEditEnd");
+
+            // The field can still be edited where it was cut.
             field.insert("-");  // "a-def"
             field.nativeAppend(field.getHandle(), "gh");  // also moves the cursor to the end
-            field.nativeDeleteText(field.getHandle(), 1, true, -1);  // one character before the cursor
+            // The position -1 stands for the cursor.
+            field.nativeDeleteText(field.getHandle(), /*count=*/1, /*backward=*/true, /*position=*/-1);
             assertEquals("a-defg", field.getText());
+        });
+    }
 
+    @Test
+    public void cutDeletesNothingWithoutEditingFunctionListener() throws Exception {
+        withField(() -> {
+            field.setEditingFunctionListener(recordingListener(Text.EditingFunctionListener.class));
             field.setEditingFunctionListener(null);
             field.nativeSetSelection(field.getHandle(), 1, 3);
-            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);  // cuts nothing, as nobody would keep it
-            assertEquals("a-defg", field.getText());
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);  // nobody would keep what it deletes
+            assertEquals("abcdef", field.getText());
         });
     }
 
@@ -277,14 +331,14 @@ public class TextFieldTest {
 
     @Test
     public void pastingNoTextDeletesNothing() throws Exception {
-        assertPasted("abcdef", "", false);
-        assertPasted("abcdef", "\n", false);
+        assertPasted("abcdef", "", /*multipleLine=*/false);
+        assertPasted("abcdef", "\n", /*multipleLine=*/false);
     }
 
     @Test
-    public void pastingIntoASingleLineReplacesLineBreaks() throws Exception {
-        assertPasted("one two three", "one\r\ntwo\nthree\r\n", false);
-        assertPasted("one\ntwo\n", "one\ntwo\n", true);
+    public void pastingReplacesLineBreaksInSingleLine() throws Exception {
+        assertPasted("one two three", "one\r\ntwo\nthree\r\n", /*multipleLine=*/false);
+        assertPasted("one\ntwo\n", "one\ntwo\n", /*multipleLine=*/true);
     }
 
     /** Pastes the copied text over the whole text of the field, and checks what the field holds then. */

@@ -28,13 +28,16 @@ import kivo.qor.text.UpperCaseFilter;
 import org.junit.Test;
 
 public class TextTest {
+    /** The bit of a spec with an exact size. */
     private static final int EXACTLY = 0x40000000;
+    /** The state of a disabled component, for a StateColor. */
     private static final int DISABLED = 0x20;
 
     private interface Steps {
         void run(Text text, long handle) throws Exception;
     }
 
+    /** Runs the steps on the UI thread with a new text and its handle. */
     private static void withText(Steps steps) throws Exception {
         onUiThread(() -> {
             Text text = new Text();
@@ -51,9 +54,10 @@ public class TextTest {
                 .orElse(null);
     }
 
-    /** Calls each setter of one value whose getter has the same name, or is in `getters`. */
+    /** Tests each native that sets one value, if there is a getter for it. */
     @Test
     public void everyPropertyReadsBack() throws Exception {
+        // The getters whose names differ from those of the setters.
         Map<String, String> getters = Map.of("HyphenationStrategy", "GetHyphenationType");
         // These properties need special values. The others get one that fits their type.
         Map<String, Object> values = Map.of("TextAlignment", Text.ALIGN_CENTER, "Ellipsize", 3,
@@ -91,22 +95,24 @@ public class TextTest {
     public void settersOfSeveralValuesKeepTheirOrder() throws Exception {
         withText((t, h) -> {
             t.nativeSetLineSpacing(h, 4, 1.5f);
-            t.nativeSetTextShadow(h, 1, 2, 3, 0x80010203);
             assertEquals(4, t.nativeGetLineSpacingExtra(h), 0);
             assertEquals(1.5f, t.nativeGetLineSpacingMultiplier(h), 0);
+
+            t.nativeSetTextShadow(h, 1, 2, 3, 0x80010203);
             assertEquals(1, t.nativeGetTextShadowOffsetX(h), 0);
             assertEquals(2, t.nativeGetTextShadowOffsetY(h), 0);
             assertEquals(3, t.nativeGetTextShadowRadius(h), 0);
             assertEquals(0x80010203, t.nativeGetTextShadowColor(h));
 
-            t.nativeSetAutoFontSize(h, true, false);
+            t.nativeSetAutoFontSize(h, /*on=*/true, /*userSizeFirst=*/false);
             t.nativeSetAutoFontSizeConfiguration(h, 10, 20, 4);
-            t.nativeSetBubbleSize(h, 1, 2);
-            t.nativeSetLeftBubbleSize(h, 3, 4);
-            t.nativeSetRightBubbleSize(h, 5, 6);
             assertEquals(10, t.nativeGetMinAutoFontSize(h));
             assertEquals(20, t.nativeGetMaxAutoFontSize(h));
             assertEquals(4, t.nativeGetAutoFontSizeStep(h));
+
+            t.nativeSetBubbleSize(h, 1, 2);
+            t.nativeSetLeftBubbleSize(h, 3, 4);
+            t.nativeSetRightBubbleSize(h, 5, 6);
             assertEquals(1, t.nativeGetBubbleWidth(h));
             assertEquals(2, t.nativeGetBubbleHeight(h));
             assertEquals(3, t.nativeGetSelectionLeftBubbleWidth(h));
@@ -114,35 +120,43 @@ public class TextTest {
             assertEquals(5, t.nativeGetSelectionRightBubbleWidth(h));
             assertEquals(6, t.nativeGetSelectionRightBubbleHeight(h));
 
-            t.setMinLines(2);
-            t.setMaxLines(4);
             t.setText("abc");
             t.setSelection(3, 1);
-            assertEquals(2, t.nativeGetMinTextLines(h));
-            assertEquals(4, t.nativeGetMaxLines(h));
             assertEquals(3, t.getSelectionStart());
             assertEquals(1, t.getSelectionEnd());
         });
     }
 
     @Test
+    public void minAndMaxLinesReadBack() throws Exception {
+        withText((t, h) -> {
+            t.setMinLines(2);
+            t.setMaxLines(4);
+            assertEquals(2, t.nativeGetMinTextLines(h));
+            assertEquals(4, t.nativeGetMaxLines(h));
+        });
+    }
+
+    @Test
     public void stateColorsAreCopied() throws Exception {
         withText((t, h) -> {
+            // The colour is 1 in a disabled text, and otherwise 2.
             StateColor colors = new StateColor(new int[][] {{DISABLED}, {}}, new int[] {1, 2});
             t.nativeSetTextStateColor(h, colors.getHandle());
             StateColor.nativeSetDefaultColor(colors.getHandle(), 9);  // too late: the text has a copy
             t.setEnabled(false);
             assertEquals(1, t.nativeGetTextColor(h));
-            assertEquals(0xFF888888, t.nativeGetHintTextColor(h));  // the default
+            assertEquals(0xFF888888, t.nativeGetHintTextColor(h));  // the default colour of a hint
             assertNotEquals(colors.getHandle(), t.nativeGetTextStateColor(h));
 
-            // The hint and the links get copies of the text's colours.
+            // The hint gets a copy of the text's colours, and the links get a copy of that.
             t.nativeSetHintStateColor(h, t.nativeGetTextStateColor(h));
             t.nativeSetHyperLinkStateColor(h, t.nativeGetHintStateColor(h));
             t.nativeSetHyperLinkColor(h, 5);  // ignored, because the text is plain
             assertEquals(1, t.nativeGetHintTextColor(h));
+            int[] noState = {};
             assertEquals(2, StateColor.nativeGetColorOfState(
-                    t.nativeGetHyperLinkStateColor(h), new int[] {}, 0));
+                    t.nativeGetHyperLinkStateColor(h), noState, 0));
             Reference.reachabilityFence(colors);
         });
     }
@@ -170,6 +184,7 @@ public class TextTest {
         });
     }
 
+    /** Returns the paddings with the space for the elements, in the order left, top, right and bottom. */
     private static int[] combinedPaddings(Text t, long h) {
         return new int[] {t.nativeGetCombinedPaddingLeft(h), t.nativeGetCombinedPaddingTop(h),
             t.nativeGetCombinedPaddingRight(h), t.nativeGetCombinedPaddingBottom(h)};
@@ -191,6 +206,7 @@ public class TextTest {
             t.nativeSetAroundElements(h, new long[3]);  // too few handles: changes nothing
             t.nativeSetAroundElementsRelative(h, null);  // changes nothing
             assertArrayEquals(new int[] {1, 2, 3, 4}, combinedPaddings(t, h));
+
             // The first of the relative elements is at the start, which is on the right in this text.
             t.nativeSetAroundElementsRelative(h, handles);
             assertArrayEquals(new int[] {3, 2, 1, 4}, combinedPaddings(t, h));
@@ -202,8 +218,9 @@ public class TextTest {
     public void boundingRectHasTheEdgesOfALine() throws Exception {
         withText((t, h) -> {
             t.setText("one");
-            t.nativeEstimateSize(h, 0, 0);
-            int textWidth = t.nativeGetEstimatedWidth(h);
+            t.nativeEstimateSize(h, 0, 0);  // without a limit
+            int widthOfOne = t.nativeGetEstimatedWidth(h);
+
             t.setText("one\ntwo");
             t.setMultipleLine(true);
             t.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
@@ -220,14 +237,16 @@ public class TextTest {
             t.nativeGetBoundingRect(h, 0, first);
             t.nativeGetBoundingRect(h, 1, second);
             t.nativeGetBoundingRect(h, 0, tooShort);
-            t.nativeGetBoundingRect(h, 0, null);
-            // The left and the top are those of the padding. The first line ends where the second begins.
+            t.nativeGetBoundingRect(h, 0, null);  // does nothing
+
+            // The rectangles have left, top, right and bottom. The left and the top of the first line are those of
+            // the padding, and it ends where the second line begins.
             assertEquals(List.of(10, 20, second[1]), List.of(first[0], first[1], first[3]));
             assertEquals("only four values are replaced", 1, first[4]);
-            assertEquals(10 + textWidth, first[2], 1);
+            assertEquals(10 + widthOfOne, first[2], /*delta=*/1);
             assertTrue(second[3] > t.nativeGetLineBaseLine(h, 1));
             assertTrue(second[1] < t.nativeGetLineBaseLine(h, 1));
-            assertArrayEquals(new int[] {1, 2, 3}, tooShort);
+            assertArrayEquals("unchanged", new int[] {1, 2, 3}, tooShort);
         });
     }
 
@@ -238,7 +257,7 @@ public class TextTest {
             assertEquals(Text.INPUT_PASSWORD, t.nativeGetTextInputType(h));
             assertEquals(2, t.nativeGetTextConversion(h));  // shown as a password
             t.setMultipleLine(true);
-            assertEquals(0, t.nativeGetTextConversion(h));
+            assertEquals(0, t.nativeGetTextConversion(h));  // shown as it is
         });
     }
 
@@ -247,7 +266,7 @@ public class TextTest {
         withText((t, h) -> {
             t.setText("a");
             assertNull(t.nativeGetEditableText(h));
-            t.nativeSetEditable(h, true, 0);
+            t.nativeSetEditable(h, /*editable=*/true, /*helper=*/0);
             assertEquals("a", t.nativeGetEditableText(h));
             t.setText(null);
             assertEquals("", t.nativeGetEditableText(h));
@@ -264,58 +283,80 @@ public class TextTest {
             t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.setText("😀");
-            // The text, the start of the change, and how many characters were replaced and inserted. The emoji is two.
-            assertEquals(List.of("😀 0 3 2", "😀 0 3 2"), events);
 
-            // The change under way still reaches both.
-            events.clear();
+            // The new text, the start of the change, the length of the old text, and that of the new one: an emoji
+            // has two characters.
+            assertEquals(List.of("😀 0 3 2", "😀 0 3 2"), events);
+        });
+    }
+
+    @Test
+    public void removedTextObserversStillGetPresentChange() throws Exception {
+        withText((t, h) -> {
+            List<String> events = new ArrayList<>();
             t.mTextObserversHandler = (text, start, before, count) -> {
-                t.nativeSetTextObserversHandler(h, null);
+                t.nativeSetTextObserversHandler(h, null);  // removes both registrations
                 events.add(text);
             };
+            t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
+            t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
             t.setText("last");
             t.setText("unheard");
+
             assertEquals(List.of("last", "last"), events);
         });
     }
 
     @Test
-    public void textKeepsItsFiltersObserversAndElementsAlive() throws Exception {
-        Text[] texts = new Text[2];
-        long[] bubbles = new long[3];
+    public void textKeepsItsFiltersAndObserversAlive() throws Exception {
+        Text[] texts = new Text[1];
         List<String> events = new ArrayList<>();
         onUiThread(() -> {
-            Text plain = texts[0] = new Text();
-            plain.setEditable(true);
-            plain.addInputFilter(new CharInputFilter("[a-zA-Z]"));
-            plain.addInputFilter(new UpperCaseFilter(null));
-            plain.addInputFilter(new LengthFilter(3));
-            plain.addTextObserver((text, start, before, count) -> events.add("first " + text));
-            plain.addTextObserver((text, start, before, count) -> events.add("second " + text));
+            Text text = texts[0] = new Text();
+            text.setEditable(true);
+            text.addInputFilter(new CharInputFilter("[a-zA-Z]"));
+            text.addInputFilter(new UpperCaseFilter(null));
+            text.addInputFilter(new LengthFilter(3));
+            text.addTextObserver((newText, start, before, count) -> events.add("first " + newText));
+            text.addTextObserver((newText, start, before, count) -> events.add("second " + newText));
+        });
 
-            Text rich = texts[1] = new Text();
-            rich.setText("plain");
-            rich.setRichText(new RichText("rich"));
-            Element[] elements = Stream.generate(() -> new ShapeElement(0)).limit(4)
+        collectGarbage();
+
+        onUiThread(() -> {
+            Text text = texts[0];
+            text.setText("a1b");  // the filters make "AB" of it
+            text.insert("cd");  // at the cursor, which is at the start; only one letter has space
+            assertEquals("CAB", text.getText());
+            assertEquals(List.of("first AB", "second AB", "first CAB", "second CAB"), events);
+        });
+    }
+
+    @Test
+    public void textKeepsItsRichTextAndElementsAlive() throws Exception {
+        Text[] texts = new Text[1];
+        long[] bubbles = new long[3];
+        onUiThread(() -> {
+            Text text = texts[0] = new Text();
+            text.setText("plain");
+            text.setRichText(new RichText("rich"));
+            text.setAroundElementsRelative(/*start=*/new ShapeElement(0), null, null, null);
+            Element[] elements = Stream.generate(() -> new ShapeElement(0)).limit(3)
                     .toArray(Element[]::new);
-            rich.setAroundElementsRelative(elements[3], null, null, null);
-            rich.setCursorBubbleElement(elements[0]);
-            rich.setSelectionBubbleElements(elements[1], elements[2]);
+            text.setCursorBubbleElement(elements[0]);
+            text.setSelectionBubbleElements(elements[1], elements[2]);
             Arrays.setAll(bubbles, i -> elements[i].getHandle());
         });
-        collectGarbage();
-        onUiThread(() -> {
-            texts[0].setText("a1b");
-            texts[0].insert("cd");
-            assertEquals("CAB", texts[0].getText());  // three letters in upper case
-            assertEquals(List.of("first AB", "second AB", "first CAB", "second CAB"), events);
 
-            Text rich = texts[1];
-            long handle = rich.getHandle();
-            assertEquals("rich", rich.getText());
-            assertEquals(100, rich.nativeGetCombinedPaddingStart(handle));  // for an element without bounds
-            assertArrayEquals(bubbles, new long[] {rich.nativeGetTextBubbleElement(handle),
-                rich.nativeGetLeftBubbleElement(handle), rich.nativeGetRightBubbleElement(handle)});
+        collectGarbage();
+
+        onUiThread(() -> {
+            Text text = texts[0];
+            long handle = text.getHandle();
+            assertEquals("rich", text.getText());
+            assertEquals(100, text.nativeGetCombinedPaddingStart(handle));  // for an element without bounds
+            assertArrayEquals(bubbles, new long[] {text.nativeGetTextBubbleElement(handle),
+                text.nativeGetLeftBubbleElement(handle), text.nativeGetRightBubbleElement(handle)});
         });
     }
 

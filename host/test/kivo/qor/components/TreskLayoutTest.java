@@ -27,7 +27,7 @@ public class TreskLayoutTest {
         return settings;
     }
 
-    /** Returns the frames of the children in a row of 200 x 100 pixels. */
+    /** Returns left, top, right and bottom of each child in a row of 200 x 100 pixels. */
     private static String arrange(Consumer<TreskLayout> configure, LayoutConfig... children) {
         TreskLayout row = new TreskLayout(HORIZONTAL);
         configure.accept(row);
@@ -37,13 +37,15 @@ public class TreskLayoutTest {
         return layOut(row);
     }
 
+    /** Returns the config of a child with this width and 10 pixels of height. */
     private static LayoutConfig tile(int width) {
         return new LayoutConfig(width, 10);
     }
 
     @Test
     public void eachSettingReadsBackWithoutChangingTheOthers() throws Exception {
-        Map<String, Object> values = Map.of("Orientation", 0, "FoldAlignment", -1);
+        // The others get true or 17.
+        Map<String, Object> values = Map.of("Orientation", HORIZONTAL, "FoldAlignment", -1);
         onUiThread(() -> {
             for (String name : settingsOf(new TreskLayout()).keySet()) {
                 TreskLayout layout = new TreskLayout();
@@ -64,20 +66,25 @@ public class TreskLayoutTest {
     @Test
     public void eachModeAppliesItsLayoutConfigValues() throws Exception {
         onUiThread(() -> {
+            // Without a mode, the tile begins 1 pixel from the right.
             assertEquals("[179, 2, 199, 12]", arrange(row -> row.setRightToLeft(true),
-                    tile(20).marginsRelative(1, 2, 3, 4)));
+                    tile(20).marginsRelative(/*start=*/1, /*top=*/2, /*end=*/3, /*bottom=*/4)));
+            // The first tile gets a quarter of the width, and the second the rest.
             assertEquals("[0, 0, 50, 10][50, 0, 200, 10]",
                     arrange(row -> row.setWeightEnabled(true), tile(1).proportion(0.25f), tile(1)));
             // The second tile counts as 60 pixels wide, and does not fit beside the first.
             assertEquals("[0, 0, 150, 10][0, 10, 20, 20]", arrange(row -> row.setFoldEnabled(true),
                     tile(150), tile(20).referenceSize(60)));
+            // Both tiles do not fit. The first has the greater priority, and is hidden.
             assertEquals("[0, 0, 0, 0][0, 0, 100, 10]",
                     arrange(row -> row.setHideEnabled(true), tile(150).hidePriority(1), tile(100)));
+            // The free 120 pixels become three gaps.
             assertEquals("[40, 0, 80, 10][120, 0, 160, 10]",
                     arrange(row -> row.setEqualizeEnabled(true), tile(40), tile(40)));
             // Gaps of 10 pixels instead of 5 leave 20 of the third tile in view.
             assertEquals("[0, 0, 80, 10][90, 0, 170, 10][180, 0, 260, 10]",
-                    arrange(row -> row.extendWithReveal(5, 20), tile(80), tile(80), tile(80)));
+                    arrange(row -> row.extendWithReveal(/*margin=*/5, /*reveal=*/20),
+                            tile(80), tile(80), tile(80)));
         });
     }
 
@@ -95,7 +102,8 @@ public class TreskLayoutTest {
     }
 
     @Test
-    public void scalingFollowsRatioAndLimitsOfEachAxis() throws Exception {
+    public void scaledTileFollowsItsRatiosAndLimits() throws Exception {
+        // The tile keeps its shape of 2 : 1, and becomes as large as the ratios and limits of both axes allow.
         Map<LayoutConfig, String> cases = Map.of(
                 tile(20).scale(0.2f, 1), "[0, 0, 40, 20]",
                 tile(20).scale(1, 0.3f), "[0, 0, 60, 30]",
@@ -104,10 +112,14 @@ public class TreskLayoutTest {
                 tile(20).scale(1, 1).scaleHeightWithin(0, 60), "[0, 0, 120, 60]",
                 tile(20).scale(0, 0).scaleHeightWithin(70, 500), "[0, 0, 140, 70]",
                 tile(20).scale(1, 1).scaleWidthWithin(180, 160), "[0, 0, 160, 80]");  // the minimum is refused
+        onUiThread(() -> cases.forEach((config, frame) ->
+                assertEquals(frame, arrange(row -> row.setScaleEnabled(true), config))));
+    }
+
+    /** Without a scale of its own, the tile fills the row, whose smallest size is larger here than 200 x 100. */
+    @Test
+    public void scaledTileFillsSmallestSizeOfTheRow() throws Exception {
         onUiThread(() -> {
-            // A tile keeps its shape of 2 : 1 and is as large as ratios and limits allow.
-            cases.forEach((config, frame) ->
-                    assertEquals(frame, arrange(row -> row.setScaleEnabled(true), config)));
             assertEquals("[0, 0, 300, 150]", arrange(row -> {
                 row.setScaleEnabled(true);
                 row.nativeSetHorizontalFilteredMin(row.getHandle(), 300);
@@ -126,13 +138,23 @@ public class TreskLayoutTest {
             Component child = new Component();
             row.addComponent(child, tile(20));
             long handle = child.getHandle();
-            LayoutConfig.nativeSetTreskLayoutConfig(handle, null, false, new float[3]);
-            LayoutConfig.nativeSetTreskLayoutConfig(handle, new int[11], false, new float[3]);
-            LayoutConfig.nativeSetTreskLayoutConfig(handle, new int[12], false, null);
-            LayoutConfig.nativeSetTreskLayoutConfig(handle, new int[12], false, new float[2]);
-            LayoutConfig.nativeSetTreskLayoutConfig(0, new int[12], false, new float[3]);
+            // A config needs 12 ints and 3 floats. These would set the size 0 x 0.
+            int[] values = new int[12];
+            float[] ratios = new float[3];
+            boolean relative = false;
+            LayoutConfig.nativeSetTreskLayoutConfig(handle, null, relative, ratios);
+            LayoutConfig.nativeSetTreskLayoutConfig(handle, new int[11], relative, ratios);
+            LayoutConfig.nativeSetTreskLayoutConfig(handle, values, relative, null);
+            LayoutConfig.nativeSetTreskLayoutConfig(handle, values, relative, new float[2]);
+            LayoutConfig.nativeSetTreskLayoutConfig(0, values, relative, ratios);
             assertEquals("[0, 0, 20, 10]", layOut(row));
-            ZeroHandles.of(TreskLayout.class).on(row).assertTheRestIsSilent();
         });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> ZeroHandles.of(TreskLayout.class)
+                .on(new TreskLayout(HORIZONTAL))
+                .assertTheRestIsSilent());
     }
 }

@@ -33,7 +33,15 @@ public class HandTest {
     private static final int BLUE = 0xFF0000FF;
     private static final int TEAL = 0xFF008080;
 
-    private static final Hand hand = new Hand(300, 3 * WHEEL_HEIGHT, 1);
+    private static final Hand hand = new Hand(300, 3 * WHEEL_HEIGHT, /*scale=*/1);
+
+    /** Runs a task on the UI thread and waits for it. */
+    private static void onUiThread(Runnable task) {
+        hand.screen.ask(() -> {
+            task.run();
+            return null;
+        });
+    }
 
     @Test
     public void tappedValueIsTakenWhenThePickerIsReadOrDisabled() {
@@ -69,6 +77,7 @@ public class HandTest {
         }
     }
 
+    /** Returns the colour that the screen shows there. */
     private static int colorAt(int x, int y) {
         BufferedImage picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
@@ -90,21 +99,17 @@ public class HandTest {
         hand.rest();
         assertEquals("it shows only during a scroll", TEAL, colorAt(295, 1));
 
-        hand.screen.ask(() -> {
-            view.setScrollbarFadingEnabled(false);
-            return null;
-        });
+        onUiThread(() -> view.setScrollbarFadingEnabled(false));
         hand.rest();
         assertNotEquals("the thumb stands out", colorAt(295, 1), colorAt(295, 299));
         assertEquals("it is 10 pixels wide", TEAL, colorAt(289, 1));
 
-        hand.screen.ask(() -> {
+        onUiThread(() -> {
             view.setScrollbarOverlapEnabled(false);
             view.setScrollbarThickness(20);
             view.setScrollbarColor(RED);
             view.setScrollbarBackgroundColor(BLUE);
             view.setScrollbarRadius(10);
-            return null;
         });
         hand.rest();
         // The bar has 20 pixels of its own beside the content.
@@ -112,18 +117,15 @@ public class HandTest {
         assertEquals(List.of(TEAL, BLUE, RED, BLUE),
                 List.of(colorAt(278, 1), colorAt(281, 1), colorAt(290, 20), colorAt(290, 200)));
 
-        hand.screen.ask(() -> {
+        onUiThread(() -> {
             view.setScrollbarOverlapEnabled(true);
             view.setScrollbarArc(-60, 120);
-            return null;
         });
         hand.rest();
         // The bar is an arc around the middle of the right edge. Its thumb reaches the lower half only after a scroll.
         assertEquals(List.of(TEAL, BLUE), List.of(colorAt(290, 20), colorAt(290, 160)));
-        hand.screen.ask(() -> {
-            view.scrollTo(0, 300);
-            return null;
-        });
+
+        onUiThread(() -> view.scrollTo(0, 300));
         hand.rest();
         assertEquals(RED, colorAt(290, 160));
     }
@@ -143,15 +145,18 @@ public class HandTest {
             return view;
         });
         hand.rest();
-        hand.drag(100, 280, 100, 20);
-        hand.tick(1000);  // the delay is not over
+
+        hand.drag(100, 280, 100, 20);  // shows the bar
+        hand.tick(1000);  // the delay of 2000 ms is not over
         assertEquals(RED, colorAt(295, 200));
-        hand.tick(1500);  // while the bar fades
+
+        hand.tick(1500);  // 2500 ms: the bar fades from 2000 to 3000
         int fading = colorAt(295, 200);
         assertNotEquals(RED, fading);
         assertNotEquals(TEAL, fading);
-        hand.tick(1000);
-        assertEquals(TEAL, colorAt(295, 200));
+
+        hand.tick(1000);  // 3500 ms
+        assertEquals("the content without the bar", TEAL, colorAt(295, 200));
     }
 
     @Test
@@ -192,12 +197,9 @@ public class HandTest {
             return slider;
         });
         for (boolean enabled : new boolean[] {false, true}) {
-            hand.screen.ask(() -> {
-                slider.setSlidingEnabled(enabled);
-                return null;
-            });
+            onUiThread(() -> slider.setSlidingEnabled(enabled));
             hand.rest();
-            hand.drag(100, 280, 100, 20);
+            hand.drag(100, 280, 100, 20);  // upwards, to the next page
             hand.rest();
             assertEquals(enabled ? 1 : 0, (int) hand.screen.ask(slider::getCurrentPage));
         }
@@ -235,23 +237,26 @@ public class HandTest {
         });
         hand.rest();
         for (boolean enabled : new boolean[] {false, true}) {
-            hand.screen.ask(() -> {
+            onUiThread(() -> {
                 zone.setEnabled(enabled);
                 assertEquals(enabled, zone.isEnabled());
-                return null;
             });
-            hand.press(150, 50);  // a long press on the card, which is then dropped on the zone
+            // A long press on the card picks it up, and the finger drops it on the zone.
+            hand.press(150, 50);
             hand.tick(700);  // longer than a long press takes
             hand.moveTo(150, 150);
             hand.release();
-            hand.screen.key(Key.MODIFIER.withCtrl(), true);
-            hand.wheel(150, 150, 0, 1);
+            // The wheel zooms the zone, because Ctrl is down.
+            hand.screen.key(Key.MODIFIER.withCtrl(), /*down=*/true);
+            hand.wheel(150, 150, /*stepsRight=*/0, /*stepsDown=*/1);
             hand.rest();
-            hand.screen.key(Key.MODIFIER, false);
+            hand.screen.key(Key.MODIFIER, /*down=*/false);
+
             assertEquals(enabled ? List.of("drop", "start", "end") : List.of(), events);
         }
     }
 
+    /** Returns a listener that passes on the component when a zoom starts, and then the data of each update. */
     private static ScaledListener zoomListener(Consumer<Component> onStart, Consumer<ScaleInfo> onUpdate) {
         return new ScaledListener() {
             @Override
@@ -269,13 +274,13 @@ public class HandTest {
         };
     }
 
-    /** Turns the wheel with Ctrl. */
+    /** Turns the wheel down while Ctrl is pressed. */
     private static void zoomOut(int steps) {
         hand.rest();
-        hand.screen.key(Key.MODIFIER.withCtrl(), true);
-        hand.wheel(50, 50, 0, steps);
+        hand.screen.key(Key.MODIFIER.withCtrl(), /*down=*/true);
+        hand.wheel(50, 50, /*stepsRight=*/0, steps);
         hand.rest();
-        hand.screen.key(Key.MODIFIER, false);
+        hand.screen.key(Key.MODIFIER, /*down=*/false);
     }
 
     @Test
@@ -325,15 +330,13 @@ public class HandTest {
         });
         hand.rest();
         int withoutBorder = colorAt(150, 1);
-        hand.key(Key.TAB);
+        hand.key(Key.TAB);  // gives the card the focus
         hand.rest();
         int withBorder = colorAt(150, 1);
         assertNotEquals(withoutBorder, withBorder);
+
         for (boolean shown : new boolean[] {false, true}) {
-            hand.screen.ask(() -> {
-                card.setFocusedEffect(shown);
-                return null;
-            });
+            onUiThread(() -> card.setFocusedEffect(shown));
             hand.rest();
             assertEquals(shown ? withBorder : withoutBorder, colorAt(150, 1));
         }
@@ -352,7 +355,7 @@ public class HandTest {
         });
         hand.rest();
         hand.key(Key.of('c').withCtrl());
-        hand.wheel(50, 50, 0, 1);
+        hand.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);
         hand.rest();
         // One step of the wheel scrolls 192 pixels.
         assertEquals(192, hand.screen.ask(() -> page.get().getScrollY()), 1);

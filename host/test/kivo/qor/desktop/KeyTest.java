@@ -18,6 +18,7 @@ public class KeyTest {
     private static final int ALT_GRAPH = InputEvent.ALT_GRAPH_DOWN_MASK;
     private static final int META = InputEvent.META_DOWN_MASK;
 
+    /** A key press with its character in Java's event, and the character that the key has to type; '\0' for none. */
     private record Press(int modifiers, int key, char character, char typed) {}
 
     @Test
@@ -35,7 +36,7 @@ public class KeyTest {
             new Press(META, KeyEvent.VK_F, 'f', '\0'),
         };
         for (Press press : presses) {
-            KeyEvent event = new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, 0, press.modifiers,
+            KeyEvent event = new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, /*when=*/0, press.modifiers,
                     press.key, press.character);
             assertEquals(press.toString(), press.typed, Key.of(event).typed());
         }
@@ -66,8 +67,9 @@ public class KeyTest {
         }
     }
 
+    /** Returns the engine's code for a key of Java that is pressed with Shift. */
     private static int codeOf(int key) {
-        return Key.of(new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, 0, SHIFT, key,
+        return Key.of(new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, /*when=*/0, SHIFT, key,
                 KeyEvent.CHAR_UNDEFINED)).code();
     }
 }

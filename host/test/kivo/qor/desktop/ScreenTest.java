@@ -16,17 +16,22 @@ import org.junit.BeforeClass;
 import org.junit.Test;
 
 public class ScreenTest {
+    /** Width and height of the screen. */
     private static final int SIZE = 200;
-    /** Two fingers: x, y and id of each. */
+    /** Two fingers, one in each half of the screen: x, y and id of each. */
     private static final float[] FINGERS = {50, 20, 0, 60, 120, 1};
 
     private static Screen screen;
 
+    /**
+     * What the listeners have recorded. Some of them return the result of `events.add`: it is always true, which means
+     * that the listener has used the event.
+     */
     private final List<String> events = new ArrayList<>();
 
     @BeforeClass
     public static void open() {
-        screen = new Screen(SIZE, SIZE, 1);
+        screen = new Screen(SIZE, SIZE, /*scale=*/1);
     }
 
     /** Shows the component that `maker` returns, and waits until it is laid out. */
@@ -41,7 +46,7 @@ public class ScreenTest {
         }
     }
 
-    /** Returns a button that records its name when it is clicked. */
+    /** Returns a button that fills half of the screen, and records its name when it is clicked. */
     private Button makeButton(String name) {
         Button button = new Button();
         button.setSize(SIZE, SIZE / 2);
@@ -66,8 +71,10 @@ public class ScreenTest {
             return area;
         });
         screen.touch(Screen.DOWN, 3.5f, 4);
-        screen.touch(Screen.FURTHER_DOWN, 1, FINGERS);
-        screen.touch(Screen.CANCEL, 0, FINGERS);
+        screen.touch(Screen.FURTHER_DOWN, /*index=*/1, FINGERS);
+        screen.touch(Screen.CANCEL, /*index=*/0, FINGERS);
+
+        // The actions are DOWN, FURTHER_DOWN and CANCEL.
         assertEquals(List.of("1 by 0", "4 by 1", "6 by none"), getEvents());
         Finger second = new Finger(1, 60, 120);
         assertEquals(List.of(List.of(new Finger(0, 3.5f, 4)), List.of(new Finger(0, 50, 20), second),
@@ -89,9 +96,10 @@ public class ScreenTest {
             return pad;
         });
         screen.touch(Screen.DOWN, 50, 20);
-        screen.touch(Screen.FURTHER_DOWN, 1, FINGERS);
-        screen.touch(Screen.FURTHER_UP, 0, FINGERS);
-        screen.touch(Screen.UP, 0, new float[] {60, 120, 1});
+        screen.touch(Screen.FURTHER_DOWN, /*index=*/1, FINGERS);
+        screen.touch(Screen.FURTHER_UP, /*index=*/0, FINGERS);
+        screen.touch(Screen.UP, /*index=*/0, new float[] {60, 120, 1});
+
         assertEquals(List.of("1", "2"), getEvents());
     }
 
@@ -106,8 +114,10 @@ public class ScreenTest {
             pad.addComponent(button.get());
             return pad;
         });
-        // The button's listener changes during each press. The pad is clicked only if the button had no listener when
-        // the press began.
+        // The button's listener changes during each of these presses:
+        //   1. from none to "first": the pad is clicked, because the button had no listener when the press began
+        //   2. from "first" to "second": "second" is called
+        //   3. from "second" to none: nothing is called
         for (String name : new String[] {"first", "second", null}) {
             screen.touch(Screen.DOWN, 50, 20);
             screen.ask(() -> {
@@ -119,6 +129,7 @@ public class ScreenTest {
             });
             screen.touch(Screen.UP, 50, 20);
         }
+        // Without a listener all the time, the pad is clicked again.
         screen.touch(Screen.DOWN, 50, 20);
         screen.touch(Screen.UP, 50, 20);
         assertEquals(List.of("pad", "second", "pad"), getEvents());
@@ -135,10 +146,12 @@ public class ScreenTest {
             page.get().addComponent(picture);
             return page.get();
         });
-        screen.key(Key.MODIFIER.withCtrl(), true);
-        screen.wheel(50, 50, 0, 1);  // scrolls: nothing has a ScaledListener yet
+
+        screen.key(Key.MODIFIER.withCtrl(), /*down=*/true);
+        screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);  // scrolls: nothing has a ScaledListener yet
         int scrolled = screen.ask(() -> page.get().getScrollY());
-        assertEquals(192, scrolled, 1);
+        assertEquals(192, scrolled, /*delta=*/1);
+
         screen.ask(() -> {
             page.get().setScaledListener(new Component.ScaledListener() {
                 @Override
@@ -154,15 +167,16 @@ public class ScreenTest {
             });
             return null;
         });
-        screen.wheel(50, 50, 0, -1);
-        screen.wheel(50, 50, 0, 40);
-        screen.key(Key.MODIFIER, false);
-        screen.wheel(50, 50, 0, 1);
+        screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/-1);
+        screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/40);
+        screen.key(Key.MODIFIER, /*down=*/false);
+        screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);
+
         assertEquals("a step after Ctrl scrolls as ever", 2 * scrolled,
-                screen.ask(() -> page.get().getScrollY()), 1);
+                screen.ask(() -> page.get().getScrollY()), /*delta=*/1);
         assertEquals(1.05, scales.get(0), 0.001);
         // One step in and 40 out.
-        assertEquals(Math.pow(1.05, -39), scales.get(scales.size() - 1), 0.001);
+        assertEquals(Math.pow(1.05, 1 - 40), scales.get(scales.size() - 1), 0.001);
     }
 
     @Test
@@ -171,6 +185,7 @@ public class ScreenTest {
         show(() -> {
             item.set(new Component());
             item.get().setTouchFocusable(true);
+            // Returns false, so that the edit listener gets the key too.
             item.get().setKeyEventListener((self, event) -> !events.add("key"));
             item.get().setRotationEventListener((self, event) -> events.add("turn"));
             item.get().setEditEventListener(new Component.EditEventListener() {
@@ -187,9 +202,10 @@ public class ScreenTest {
                 item.get().setEnabled(enabled);
                 return item.get().isFocused();
             }));
-            screen.key(Key.BACKSPACE, true);
+            screen.key(Key.BACKSPACE, /*down=*/true);
             screen.turnCrown(1);
-            screen.key(Key.BACKSPACE, false);
+            screen.key(Key.BACKSPACE, /*down=*/false);
+            // These come from the first round. The disabled component adds nothing in the second.
             assertEquals(List.of("key", "delete", "turn", "key"), getEvents());
         }
     }
@@ -226,12 +242,13 @@ public class ScreenTest {
             return button.get();
         });
         screen.ask(button.get()::requestFocus);
-        // The shortcuts of an edit listener, V and C, run only when the key is released. N runs at every press.
+        // The edit listener may use V and C, but only when the key is released. So their menu shortcuts wait for that,
+        // and run once at most. The shortcut of N runs at every press.
         for (char letter : "vcn".toCharArray()) {
             Key key = Key.of(letter).withCtrl();
             screen.press(key, () -> events.add("menu " + letter));
             screen.press(key, () -> events.add("held " + letter));
-            screen.key(key, false);
+            screen.key(key, /*down=*/false);
         }
         assertEquals(List.of("pasted", "menu c", "menu n", "held n"), getEvents());
     }

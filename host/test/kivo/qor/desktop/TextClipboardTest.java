@@ -14,7 +14,7 @@ public class TextClipboardTest {
             @Override
             public Object getData(DataFlavor flavor) {
                 try {
-                    new CountDownLatch(1).await();
+                    new CountDownLatch(1).await();  // never ends
                 } catch (InterruptedException end) {
                     Thread.currentThread().interrupt();
                 }

@@ -29,13 +29,20 @@ public class CanvasTest {
     private static final int RED = 0xFFFF0000;
     private static final int GREEN = 0xFF00FF00;
     private static final int BLUE = 0xFF0000FF;
+
+    // Blend modes for `nativeDrawColor`.
+    private static final int REPLACE = 1;
+    private static final int DRAW_ON_TOP = 3;
+
     private static final String NO_CANVAS = "JNI: canvasHolder is nullptr";
     private static final String MESH_FAILED = "Draw vertices: make array failed";
 
     private final List<NativeObject> kept = new ArrayList<>();
     private Pixels pixels;
+    /** The handle of a canvas that draws on `pixels`. */
     private long canvas;
-    private long red;
+    /** The handle of a paint that is red at first. */
+    private long paint;
 
     @BeforeClass
     public static void load() {
@@ -46,12 +53,12 @@ public class CanvasTest {
     public void prepare() {
         pixels = new Pixels(SIZE, SIZE);
         canvas = pixels.canvas();
-        red = keep(new Paint());
-        Paint.nativeSetColor(red, RED);
-        Paint.nativeSetAntiAlias(red, false);
+        paint = keep(new Paint());
+        Paint.nativeSetColor(paint, RED);
+        Paint.nativeSetAntiAlias(paint, false);
     }
 
-    /** The handle of an object that is not collected before the test ends. */
+    /** Keeps an object from being collected before the test ends. Returns its handle. */
     private long keep(NativeObject object) {
         kept.add(object);
         return object.getHandle();
@@ -91,6 +98,7 @@ public class CanvasTest {
         }
     }
 
+    /** Checks each drawing on a picture of its own. */
     private void assertDrawn(List<Drawing> drawings) {
         for (int i = 0; i < drawings.size(); ++i) {
             Pixels picture = new Pixels(SIZE, SIZE);
@@ -107,51 +115,57 @@ public class CanvasTest {
         // The corners of a rectangle from (2, 3) to (12, 23). The natives skip the first value, with an offset of 1.
         float[] corners = {9, 2, 3, 12, 3, 2, 23, 12, 23};
         long path = keep(new Path());
-        Path.nativeAddRect(path, rect(2, 3, 12, 23), 0);
+        Path.nativeAddRect(path, rect(2, 3, 12, 23), /*direction=*/0);
         long region = keep(new Region());
         Region.nativeSetRect(region, 2, 3, 12, 23);
         List<Drawing> drawings = List.of(
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRect(c, rect(2, 3, 12, 23), red)),
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawOval(c, rect(2, 3, 12, 23), red)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRect(c, rect(2, 3, 12, 23), paint)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawOval(c, rect(2, 3, 12, 23), paint)),
                 new Drawing("2 3 12 23",
-                        c -> Canvas.nativeDrawRoundRect(c, rect(2, 3, 12, 23), 4, 9, red)),
+                        c -> Canvas.nativeDrawRoundRect(c, rect(2, 3, 12, 23), /*rx=*/4, /*ry=*/9, paint)),
                 // The upper right quarter of the oval.
                 new Drawing("7 3 12 13",
                         c -> Canvas.nativeDrawArc(
-                                c, rect(2, 3, 12, 23), new Arc(-90, 90, true), red)),
-                new Drawing("10 15 20 25", c -> Canvas.nativeDrawCircle(c, 15, 20, 5, red)),
+                                c, rect(2, 3, 12, 23), new Arc(-90, 90, /*useCenter=*/true), paint)),
+                new Drawing("10 15 20 25", c -> Canvas.nativeDrawCircle(c, 15, 20, 5, paint)),
                 new Drawing("3 5 13 6",
-                        c -> Canvas.nativeDrawLine(c, new Point(3, 5.5f), new Point(13, 5.5f), red)),
-                new Drawing("4 6 5 7", c -> Canvas.nativeDrawPoint(c, 4, 6, red)),
+                        c -> Canvas.nativeDrawLine(c, new Point(3, 5.5f), new Point(13, 5.5f), paint)),
+                new Drawing("4 6 5 7", c -> Canvas.nativeDrawPoint(c, 4, 6, paint)),
                 // Each point is a pixel wide, so that the points reach a pixel beyond the rectangle.
-                new Drawing("2 3 13 24", c -> Canvas.nativeDrawPoints(c, corners, 1, 8, red)),
+                new Drawing("2 3 13 24",
+                        c -> Canvas.nativeDrawPoints(c, corners, /*offset=*/1, /*count=*/8, paint)),
                 // A line between the first two corners.
-                new Drawing("2 3 12 4", c -> Canvas.nativeDrawLines(c, corners, 1, 4, 9, red)),
+                new Drawing("2 3 12 4",
+                        c -> Canvas.nativeDrawLines(
+                                c, corners, /*offset=*/1, /*count=*/4, /*length=*/corners.length, paint)),
                 // Mode 1 makes a strip of triangles, which fills the rectangle.
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawVertices(
-                        c, 1, 8, corners, 1, null, 0, null, 0, null, 0, 0, red)),
+                new Drawing("2 3 12 23",
+                        c -> Canvas.nativeDrawVertices(c, /*mode=*/1, /*vertexCount=*/8, corners, /*vertexOffset=*/1,
+                                /*texs=*/null, 0, /*colors=*/null, 0, /*indices=*/null, 0, 0, paint)),
                 new Drawing("5 7 6 9",
-                        c -> Canvas.nativeDrawPixelMapHolder(c, image, 5, 7, red)),
+                        c -> Canvas.nativeDrawPixelMapHolder(c, image, 5, 7, paint)),
                 new Drawing("5 7 15 9",
-                        c -> Canvas.nativeDrawPixelMapHolderRect(c, image, rect(5, 7, 25, 9), red)),
+                        c -> Canvas.nativeDrawPixelMapHolderRect(c, image, rect(5, 7, 25, 9), paint)),
                 new Drawing("5 7 25 9",
                         c -> Canvas.nativeDrawPixelMapHolderRectShape(
-                                c, image, redHalf, rect(5, 7, 25, 9), red)),
+                                c, image, redHalf, rect(5, 7, 25, 9), paint)),
                 new Drawing("11 16 19 24",  // pixels on its smooth edge are not fully red
                         c -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, redHalf, 15, 20, 5)),
                 new Drawing("5 7 25 19",
                         c -> Canvas.nativeDrawPixelMapHolderRoundRectShape(
-                                c, image, redHalf, rect(5, 7, 25, 19), 3, 3)),
-                new Drawing("2 3 7 23", c -> Canvas.nativeDrawDeformedPixelMap(
-                        c, image, 1, 1, corners, 1, null, 0, red)),
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawPath(c, path, red)),
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRegion(c, region, red)),
+                                c, image, redHalf, rect(5, 7, 25, 19), /*rx=*/3, /*ry=*/3)),
+                // The whole image fills the rectangle, so its red half is 5 pixels wide.
+                new Drawing("2 3 7 23",
+                        c -> Canvas.nativeDrawDeformedPixelMap(c, image, /*gridWidth=*/1, /*gridHeight=*/1, corners,
+                                /*vertexOffset=*/1, /*colors=*/null, 0, paint)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawPath(c, path, paint)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRegion(c, region, paint)),
                 new Drawing("2 3 12 23", c -> {
-                    Canvas.nativeClipPath(c, path, 0);
-                    Canvas.nativeDrawPaint(c, red);
+                    Canvas.nativeClipPath(c, path, Canvas.INSIDE);
+                    Canvas.nativeDrawPaint(c, paint);
                 }),
-                new Drawing("0 0 40 40", c -> Canvas.nativeDrawPaint(c, red)),
-                new Drawing("0 0 40 40", c -> Canvas.nativeDrawColor(c, RED, 3)));
+                new Drawing("0 0 40 40", c -> Canvas.nativeDrawPaint(c, paint)),
+                new Drawing("0 0 40 40", c -> Canvas.nativeDrawColor(c, RED, DRAW_ON_TOP)));
         assertDrawn(drawings);
     }
 
@@ -159,13 +173,14 @@ public class CanvasTest {
     public void transformsClipsAndLayersChangeTheDrawing() {
         long translation = keep(new Matrix());
         Matrix.nativeSetTranslate(translation, 5, 1);
-        long upperHalf = keep(new Path());
-        Path.nativeAddRect(upperHalf, rect(0, 0, SIZE, 4), 0);
-        LongConsumer box = c -> Canvas.nativeDrawRect(c, rect(2, 2, 10, 6), red);
+        // Without a change, the box appears from (2, 2) to (10, 6).
+        LongConsumer box = c -> Canvas.nativeDrawRect(c, rect(2, 2, 10, 6), paint);
         LongConsumer enlarge = c -> Canvas.nativeScale(c, 2, 3);
-        // Expected is where the box appears after each change. Without a change, that is from (2, 2) to (10, 6).
+        long upperHalfOfBox = keep(new Path());
+        Path.nativeAddRect(upperHalfOfBox, rect(0, 0, SIZE, 4), /*direction=*/0);
         assertDrawn(List.of(
                 new Drawing("4 6 20 18", enlarge.andThen(box)),
+                // The translation is enlarged too, to (10, 3).
                 new Drawing("14 9 30 21",
                         enlarge.andThen(c -> Canvas.nativeConcat(c, translation)).andThen(box)),
                 // The matrix replaces the scale.
@@ -173,32 +188,43 @@ public class CanvasTest {
                         enlarge.andThen(c -> Canvas.nativeSetMatrix(c, translation)).andThen(box)),
                 new Drawing("2 2 10 6", enlarge.andThen(Canvas::nativeResetMatrix).andThen(box)),
                 new Drawing("16 0 20 8", c -> {
-                    Canvas.nativeRotate(c, 90, 12, 10);
+                    Canvas.nativeRotate(c, /*degrees=*/90, /*px=*/12, /*py=*/10);
                     box.accept(c);
                 }),
+                // Each line of pixels moves to the right by its distance from the top.
                 new Drawing("5 2 16 6", c -> {
-                    Canvas.nativeSkew(c, 1, 0);
+                    Canvas.nativeSkew(c, /*sx=*/1, /*sy=*/0);
                     box.accept(c);
                 }),
                 new Drawing("2 4 10 6", c -> {
-                    Canvas.nativeClipPath(c, upperHalf, 1);  // outside
-                    Canvas.nativeClipPath(c, upperHalf, 2);  // unknown, and ignored
+                    Canvas.nativeClipPath(c, upperHalfOfBox, Canvas.OUTSIDE);
+                    Canvas.nativeClipPath(c, upperHalfOfBox, 2);  // ignored: there is no such side
                     box.accept(c);
                 }),
+                // Only what is in the area of the layer appears.
                 new Drawing("3 4 8 5", c -> {
-                    Canvas.nativeSaveLayer(c, 3, 4, 8, 5, red);
+                    Canvas.nativeSaveLayer(c, 3, 4, 8, 5, paint);
                     box.accept(c);
                     Canvas.nativeRestore(c);
                 })));
+    }
 
-        Canvas.nativeSaveLayerAlpha(canvas, 3, 4, 8, 5, 128);
-        box.accept(canvas);
+    @Test
+    public void layerWithAlphaIsHalfTransparent() {
+        Canvas.nativeSaveLayerAlpha(canvas, 3, 4, 8, 5, /*alpha=*/128);
+        Canvas.nativeDrawRect(canvas, rect(2, 2, 10, 6), paint);
         Canvas.nativeRestore(canvas);
-        assertEquals("3 4 8 5", extentOf(0x80800000, pixels));  // half transparent red
+        int halfTransparentRed = 0x80800000;  // the colours are multiplied by alpha
+        assertEquals("3 4 8 5", extentOf(halfTransparentRed, pixels));
+    }
 
-        assertFalse(Canvas.nativeQuickReject(canvas, upperHalf));
-        Canvas.nativeClipRect(canvas, rect(0, 9, SIZE, SIZE), 0);
-        assertTrue(Canvas.nativeQuickReject(canvas, upperHalf));
+    @Test
+    public void pathOutsideOfTheClipIsRejected() {
+        long path = keep(new Path());
+        Path.nativeAddRect(path, rect(0, 0, SIZE, 4), /*direction=*/0);
+        assertFalse(Canvas.nativeQuickReject(canvas, path));
+        Canvas.nativeClipRect(canvas, rect(0, 9, SIZE, SIZE), Canvas.INSIDE);
+        assertTrue(Canvas.nativeQuickReject(canvas, path));
     }
 
     @Test
@@ -206,14 +232,21 @@ public class CanvasTest {
         // Each array begins with values that its offset skips. The others are a green triangle over the whole picture.
         float[] vertices = {9, 0, 0, 80, 0, 0, 80};
         int[] colors = {RED, RED, GREEN, GREEN, GREEN};
-        Paint.nativeSetColor(red, 0xFFFFFFFF);  // white, so that the colours of the mesh show
-        Canvas.nativeDrawVertices(canvas, 0, 6, vertices, 1, null, 0, colors, 2,
-                new short[] {9, 9, 9, 0, 1, 2}, 3, 3, red);
+        Paint.nativeSetColor(paint, 0xFFFFFFFF);  // white, so that the colours of the mesh show
+        short[] indices = {9, 9, 9, 0, 1, 2};
+        Canvas.nativeDrawVertices(canvas, /*mode=*/0, /*vertexCount=*/6, vertices, /*vertexOffset=*/1,
+                /*texs=*/null, 0, colors, /*colorOffset=*/2, indices, /*indexOffset=*/3, /*indexCount=*/3, paint);
         assertEquals(GREEN, pixels.at(0, 0));
+    }
 
-        Canvas.nativeDrawDeformedPixelMap(canvas, Pixels.image(1, 0xFFFFFFFF), 1, 1,
-                new float[] {0, 0, 9, 0, 0, 9, 9, 9}, 0, new int[] {RED, BLUE, BLUE, BLUE, BLUE}, 1,
-                red);
+    @Test
+    public void imageMeshReadsColorsFromTheirOffset() {
+        Object white = Pixels.image(1, 0xFFFFFFFF);
+        float[] corners = {0, 0, 9, 0, 0, 9, 9, 9};
+        int[] colors = {RED, BLUE, BLUE, BLUE, BLUE};  // the offset skips the first
+        Paint.nativeSetColor(paint, 0xFFFFFFFF);  // white, as the image
+        Canvas.nativeDrawDeformedPixelMap(canvas, white, /*gridWidth=*/1, /*gridHeight=*/1, corners,
+                /*vertexOffset=*/0, colors, /*colorOffset=*/1, paint);
         assertEquals("0 0 9 9", extentOf(BLUE, pixels));
     }
 
@@ -225,29 +258,31 @@ public class CanvasTest {
         int[][] refusedRanges = {{2, 6}, {-1, 4}, {0, -2}, {8, 1}, {Integer.MAX_VALUE, 1}};
         for (int[] range : refusedRanges) {
             assertEquals(List.of(pointsError, linesError), EngineLog.errorsOf(() -> {
-                Canvas.nativeDrawPoints(canvas, new float[7], range[0], range[1], red);
-                Canvas.nativeDrawLines(canvas, new float[7], range[0], range[1], 99, red);
+                Canvas.nativeDrawPoints(canvas, new float[7], range[0], range[1], paint);
+                Canvas.nativeDrawLines(canvas, new float[7], range[0], range[1], /*length=*/99, paint);
             }));
         }
         assertEquals(List.of("Canvas jni DrawPoints: Get points failed", linesError),
                 EngineLog.errorsOf(() -> {
-                    Canvas.nativeDrawPoints(canvas, null, 0, 0, red);
-                    Canvas.nativeDrawLines(canvas, null, 0, 0, 0, red);
-                    Canvas.nativeDrawLines(canvas, new float[8], 2, 4, 5, red);  // ignored: length 5 ends in the range
+                    Canvas.nativeDrawPoints(canvas, null, 0, 0, paint);
+                    Canvas.nativeDrawLines(canvas, null, 0, 0, 0, paint);
+                    // Ignored without an error: the range ends at 6, beyond the length of 5.
+                    Canvas.nativeDrawLines(
+                            canvas, new float[8], /*offset=*/2, /*count=*/4, /*length=*/5, paint);
                 }));
         assertNull(extentOf(RED, pixels));
     }
 
     @Test
     public void textAlignsToItsPoint() {
-        Paint.nativeSetTextSize(red, 20);
-        int width = Math.round(Paint.nativeMeasureText(red, "l"));
+        Paint.nativeSetTextSize(paint, 20);
+        int width = Math.round(Paint.nativeMeasureText(paint, "l"));
         // Each alignment, and where the text begins: left, centred, right, and both of the latter, which centres too.
         int[][] cases = {{4, 20}, {8, 20 - width / 2}, {16, 20 - width}, {24, 20 - width / 2}};
         for (int[] alignmentAndLeft : cases) {
             Pixels picture = new Pixels(SIZE, SIZE);
-            Paint.nativeSetTextAlign(red, alignmentAndLeft[0]);
-            Canvas.nativeDrawText(picture.canvas(), red, "l", 20, 30);
+            Paint.nativeSetTextAlign(paint, alignmentAndLeft[0]);
+            Canvas.nativeDrawText(picture.canvas(), paint, "l", 20, 30);
             int x = Integer.parseInt(extentOf(RED, picture).split(" ")[0]);
             assertTrue("align " + alignmentAndLeft[0] + " starts at " + x,
                     x >= alignmentAndLeft[1] && x <= alignmentAndLeft[1] + width / 2);
@@ -259,8 +294,8 @@ public class CanvasTest {
         long down = keep(new Path());
         Path.nativeMoveTo(down, 10, 0);
         Path.nativeLineTo(down, 10, 40);
-        Paint.nativeSetTextSize(red, 20);
-        Canvas.nativeDrawTextOnPath(canvas, red, "l", down, 20, 5);
+        Paint.nativeSetTextSize(paint, 20);
+        Canvas.nativeDrawTextOnPath(canvas, paint, "l", down, /*hOffset=*/20, /*vOffset=*/5);
         String[] extent = extentOf(RED, pixels).split(" ");
         assertEquals("the baseline is 5 pixels beside the path", "5", extent[0]);
         assertTrue("it starts 20 pixels along the path", Integer.parseInt(extent[1]) >= 20);
@@ -268,24 +303,27 @@ public class CanvasTest {
 
     @Test
     public void polylineShadowFillsAPolygonWithAGradient() {
-        Paint.nativeSetGradientShaderColor(red, new int[] {RED, BLUE});
+        Paint.nativeSetGradientShaderColor(paint, new int[] {RED, BLUE});
         float[] coords = {0, 0, 40, 0, 40, 40, 0, 40, 7, 7};
         // The colours change from `start` to `end`.
         Point start = new Point(10, 0);
         Point end = new Point(30, 0);
-        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, 3, red);  // too few coordinates
-        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, -4, red);
+        // Too few coordinates.
+        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/3, paint);
+        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/-4, paint);
         assertEquals(NONE, pixels.at(20, 5));
+
         // A count beyond the array stands for the whole array. Points are taken in pairs: the last one is left over.
-        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, 99, red);
+        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/99, paint);
         assertEquals(RED, pixels.at(5, 5));
         assertEquals(BLUE, pixels.at(35, 35));
     }
 
+    /** Draws a mesh, with each array from its beginning. Returns the errors that are logged. */
     private List<String> meshErrors(int mode, int vertexCount, float[] vertices, float[] texs,
             int[] colors, short[] indices, int indexCount) {
         return EngineLog.errorsOf(() -> Canvas.nativeDrawVertices(canvas, mode, vertexCount,
-                vertices, 0, texs, 0, colors, 0, indices, 0, indexCount, red));
+                vertices, 0, texs, 0, colors, 0, indices, 0, indexCount, paint));
     }
 
     @Test
@@ -294,17 +332,17 @@ public class CanvasTest {
         float[] triangle = {0, 0, 80, 0, 0, 80};
         short[] indices = {0, 1, 2};
         assertEquals(List.of("Canvas jni DrawVertices: Get verts failed"),
-                meshErrors(0, 6, null, null, null, null, 0));
+                meshErrors(0, 6, /*vertices=*/null, null, null, null, 0));
         assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
-                meshErrors(0, 8, triangle, null, null, null, 0));
+                meshErrors(0, /*vertexCount=*/8, triangle, null, null, null, 0));
         assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
-                meshErrors(0, -2, triangle, null, null, null, 0));
+                meshErrors(0, /*vertexCount=*/-2, triangle, null, null, null, 0));
         assertEquals(List.of("Texs array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, triangle, new float[5], null, null, 0));
+                meshErrors(0, 6, triangle, /*texs=*/new float[5], null, null, 0));
         assertEquals(List.of("Colors array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, triangle, null, new int[2], null, 0));
+                meshErrors(0, 6, triangle, null, /*colors=*/new int[2], null, 0));
         assertEquals(List.of("Indices array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, triangle, null, null, indices, 4));
+                meshErrors(0, 6, triangle, null, null, indices, /*indexCount=*/4));
         assertEquals("an index beyond the three vertices",
                 List.of("Indices array out of bounds", MESH_FAILED),
                 meshErrors(0, 6, triangle, null, null, new short[] {0, 1, 3}, 3));
@@ -328,12 +366,13 @@ public class CanvasTest {
         for (int[] grid : grids) {
             assertEquals(List.of(verticesError), EngineLog.errorsOf(
                     () -> Canvas.nativeDrawDeformedPixelMap(canvas, image, grid[0], grid[1],
-                            new float[8], grid[2], null, 0, red)));
+                            new float[8], grid[2], null, 0, paint)));
         }
         assertEquals(List.of(verticesError, colorsError), EngineLog.errorsOf(() -> {
-            Canvas.nativeDrawDeformedPixelMap(canvas, image, 1, 1, null, 0, null, 0, red);
+            Canvas.nativeDrawDeformedPixelMap(canvas, image, 1, 1, /*vertices=*/null, 0, null, 0, paint);
+            // Four corners need four colours.
             Canvas.nativeDrawDeformedPixelMap(
-                    canvas, image, 1, 1, new float[8], 0, new int[3], 0, red);
+                    canvas, image, 1, 1, new float[8], 0, /*colors=*/new int[3], 0, paint);
         }));
     }
 
@@ -341,38 +380,40 @@ public class CanvasTest {
     public void unknownBlendModesCoverButPaintsUseTheLowByte() {
         // 29 is the first number after the known modes.
         for (int unknown : new int[] {-1, 29, 255, 0x100, Integer.MIN_VALUE}) {
-            Canvas.nativeDrawColor(canvas, BLUE, 1);
+            Canvas.nativeDrawColor(canvas, BLUE, REPLACE);
             Canvas.nativeDrawColor(canvas, RED, unknown);
             assertEquals(RED, pixels.at(0, 0));
         }
+
         for (int mode : new int[] {0, 0x100, 0x7FFFFF00}) {  // the low byte is 0, which clears
-            Canvas.nativeDrawColor(canvas, BLUE, 1);
-            Paint.nativeSetBlendMode(red, mode);
-            Canvas.nativeDrawPaint(canvas, red);
+            Canvas.nativeDrawColor(canvas, BLUE, REPLACE);
+            Paint.nativeSetBlendMode(paint, mode);
+            Canvas.nativeDrawPaint(canvas, paint);
             assertEquals("cleared", NONE, pixels.at(0, 0));
         }
-        Paint.nativeSetBlendMode(red, 29);
-        Canvas.nativeDrawPaint(canvas, red);
+        Paint.nativeSetBlendMode(paint, 29);  // unknown here too
+        Canvas.nativeDrawPaint(canvas, paint);
         assertEquals(RED, pixels.at(0, 0));
     }
 
     @Test
     public void clipKeepsTheInsideOrTheOutside() {
-        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 30), 0);  // inside
-        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 20), 1);  // outside
+        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 30), Canvas.INSIDE);
+        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 20), Canvas.OUTSIDE);
         // Any other number is ignored.
         assertEquals(List.of(),
                 EngineLog.errorsOf(() -> Canvas.nativeClipRect(canvas, rect(0, 0, 1, 1), 2)));
-        Canvas.nativeDrawPaint(canvas, red);
+        Canvas.nativeDrawPaint(canvas, paint);
         assertEquals("10 20 30 30", extentOf(RED, pixels));
     }
 
     @Test
     public void recordingCanvasReportsItsSavesMatrixAndClip() {
         long handle = keep(new Canvas());
+        // Each save returns how many there were before it.
         assertEquals(0, Canvas.nativeSave(handle));
-        assertEquals(1, Canvas.nativeSaveLayer(handle, 9, 9, 0, 0, red));
-        assertEquals(2, Canvas.nativeSaveLayerAlpha(handle, 0, 0, 9, 9, 128));
+        assertEquals(1, Canvas.nativeSaveLayer(handle, 9, 9, 0, 0, paint));  // counts although it has no area
+        assertEquals(2, Canvas.nativeSaveLayerAlpha(handle, 0, 0, 9, 9, /*alpha=*/128));
         Canvas.nativeRestoreToCount(handle, 1);
         assertEquals(1, Canvas.nativeGetSaveCount(handle));
 
@@ -383,7 +424,7 @@ public class CanvasTest {
         assertEquals(4, Matrix.nativeGetTranslateY(matrix), 0);
         assertEquals(4, Matrix.nativeGetScaleX(matrix), 0);
 
-        Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), 0);
+        Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), Canvas.INSIDE);
         // The scale of 4 and the translation by (3, 4) apply to the clip.
         assertEquals("Rect(11, 16, 23, 28)", Canvas.nativeGetDeviceClipBounds(handle).toString());
         // The clip grows by a pixel on each side, for smooth edges: 1.75, 2.75, 5.25 and 6.25, without their fractions.
@@ -399,19 +440,19 @@ public class CanvasTest {
     @Test
     public void recordingCanvasSwitchesToATexture() {
         long recording = keep(new Canvas());
-        Canvas.nativeDrawPaint(recording, red);
+        Canvas.nativeDrawPaint(recording, paint);
         Canvas.nativeSetTexture(recording, pixels.texture());
-        assertNull(extentOf(RED, pixels));
-        Canvas.nativeDrawPoint(recording, 1, 1, red);
+        assertNull("what was recorded before does not appear", extentOf(RED, pixels));
+        Canvas.nativeDrawPoint(recording, 1, 1, paint);
         assertEquals("1 1 2 2", extentOf(RED, pixels));
     }
 
     @Test
     public void changelessTextureKeepsItsFirstPixels() {
         Pixels source = new Pixels(10, 10);
-        Canvas.nativeDrawColor(source.canvas(), RED, 1);
+        Canvas.nativeDrawColor(source.canvas(), RED, REPLACE);
         Canvas.nativeDrawChangelessTexture(canvas, 0, 0, source.texture());
-        Canvas.nativeDrawColor(source.canvas(), BLUE, 1);
+        Canvas.nativeDrawColor(source.canvas(), BLUE, REPLACE);
         Canvas.nativeDrawChangelessTexture(canvas, 10, 0, source.texture());
         Canvas.nativeDrawTexture(canvas, 20, 0, source.texture());
         assertEquals("0 0 20 10", extentOf(RED, pixels));
@@ -429,28 +470,29 @@ public class CanvasTest {
         String noImage = "Canvas jni: jBitmap is null";
         long c = canvas;
 
+        // Each call leaves out some arguments, with null or 0. The error names the one that the native checks first.
         assertLogs(() -> Canvas.nativeDrawRect(0, null, 0), NO_CANVAS);
         assertLogs(() -> Canvas.nativeDrawRect(c, null, 0), "DrawRect_Paint is a nullptr");
-        assertLogs(() -> Canvas.nativeDrawRect(c, null, red),
+        assertLogs(() -> Canvas.nativeDrawRect(c, null, paint),
                 noRectangle, "DrawRect_GetRecFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawCircle(c, 0, 0, 1, 0), "DrawCircle_Paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, 0),
                 "DrawRoundRect_paint is a nullptr");
-        assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, red),
+        assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, paint),
                 noRectangle, "DrawRound_RectGetRectFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawLine(c, null, null, 0), "DrawLine_paint has nullptr");
-        assertLogs(() -> Canvas.nativeDrawLine(c, point, null, red),
+        assertLogs(() -> Canvas.nativeDrawLine(c, point, null, paint),
                 noPoint, "DrawLine_GetPointFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawOval(c, null, 0), "DrawOval_paint has nullptr");
-        assertLogs(() -> Canvas.nativeDrawOval(c, null, red),
+        assertLogs(() -> Canvas.nativeDrawOval(c, null, paint),
                 noRectangle, "DrawOval_GetRectFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawRegion(c, 0, 0), "DrawRegion_paint has nullptr");
-        assertLogs(() -> Canvas.nativeDrawRegion(c, 0, red), "DrawRegion_region has nullptr");
+        assertLogs(() -> Canvas.nativeDrawRegion(c, 0, paint), "DrawRegion_region has nullptr");
         assertLogs(() -> Canvas.nativeDrawArc(c, null, null, 0),
                 "Canvas jni DrawArc: Get paint failed");
-        assertLogs(() -> Canvas.nativeDrawArc(c, null, null, red),
+        assertLogs(() -> Canvas.nativeDrawArc(c, null, null, paint),
                 noRectangle, "Canvas jni DrawArc: Get param from java failed");
-        assertLogs(() -> Canvas.nativeDrawArc(c, area, null, red),
+        assertLogs(() -> Canvas.nativeDrawArc(c, area, null, paint),
                 "Canvas jni: Get arc java class failed",
                 "Canvas jni DrawArc: Get param from java failed");
         assertLogs(() -> Canvas.nativeDrawPoint(c, 0, 0, 0),
@@ -462,42 +504,42 @@ public class CanvasTest {
 
         assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, null, null, null, 4, 0),
                 "Canvas jni DrawPolylineShadow: Get paint failed");
-        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, null, null, null, 4, red),
+        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, null, null, null, 4, paint),
                 "Canvas jni DrawPolylineShadow: Get coordinates failed");
-        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, null, 4, red),
+        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, null, 4, paint),
                 noPoint, "DrawPolylineShadow_GetPointFromJava has nullptr");
-        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, point, 4, red),
+        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, point, 4, paint),
                 NO_CANVAS);
         assertLogs(() -> Canvas.nativeDrawPath(0, 0, 0), "Canvas jni DrawPath: Get path failed");
         long path = keep(new Path());
         assertLogs(() -> Canvas.nativeDrawPath(0, path, 0), "Canvas jni DrawPath: Get paint failed");
-        assertLogs(() -> Canvas.nativeDrawPath(0, path, red),
+        assertLogs(() -> Canvas.nativeDrawPath(0, path, paint),
                 "Canvas jni DrawPath: Get canvasHolder failed");
 
         assertLogs(() -> Canvas.nativeDrawText(c, 0, "a", 0, 0),
                 "Canvas jni DrawText: Get paint failed");
-        assertLogs(() -> Canvas.nativeDrawTextOnPath(c, red, "a", 0, 0, 0),
+        assertLogs(() -> Canvas.nativeDrawTextOnPath(c, paint, "a", 0, 0, 0),
                 "JNI: null input for drawTextOnPath.");
 
         assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, null, 0, 0, 0),
                 "Canvas jni DrawBitmap: Get paint failed");
-        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, null, 0, 0, red),
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, null, 0, 0, paint),
                 noImage, "Canvas jni DrawBitmap: Get pixelMap failed");
-        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, new Pixels.Image(), 0, 0, red),
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, new Pixels.Image(), 0, 0, paint),
                 "Canvas jni DrawBitmap: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, 0),
                 "Canvas jni DrawBitmapRect: Get paint failed");
-        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, red),
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, paint),
                 noImage, "Canvas jni DrawBitmapRect: Get pixelMap failed");
-        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, image, null, red),
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, image, null, paint),
                 noRectangle, "Canvas jni DrawBitmapRect: Get rect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, 0),
                 "Canvas jni DrawBitmapRectShape: Get paint failed");
-        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, red),
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, paint),
                 noImage, "Canvas jni DrawBitmapRectShape: Get pixelMap failed");
-        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, null, null, red),
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, null, null, paint),
                 noRectangle, "Canvas jni DrawBitmapRectShape: Get srcRect failed");
-        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, area, null, red),
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, area, null, paint),
                 noRectangle, "Canvas jni DrawBitmapRectShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, null, null, 0, 0, 0),
                 noImage, "Canvas jni DrawBitmapCircleShape: Get pixelMap failed");
@@ -548,19 +590,20 @@ public class CanvasTest {
         String invalid = "Canvas jni: Get rectangle java invalid field(left 3.000000 top 5.000000 "
                 + "right 9.000000 bottom 5.000000)";
         // With this style, the paint draws only outlines. That of an empty rectangle would be a line.
-        Paint.nativeSetStyle(red, 1);
-        assertLogs(() -> Canvas.nativeDrawRect(canvas, empty, red),
+        Paint.nativeSetStyle(paint, 1);
+        assertLogs(() -> Canvas.nativeDrawRect(canvas, empty, paint),
                 invalid, "DrawRect_GetRecFromJava has nullptr");
-        assertLogs(() -> Canvas.nativeClipRect(canvas, empty, 0),
+        assertLogs(() -> Canvas.nativeClipRect(canvas, empty, Canvas.INSIDE),
                 invalid, "Canvas jni ClipRect: Get param from java failed");
         assertNull(extentOf(RED, pixels));
 
         Paint outline = new Paint();
         Paint.nativeSetStyle(outline.getHandle(), 1);
         Canvas host = new Canvas(Canvas.nativeGetCanvasHandle());
-        assertLogs(() -> host.drawRect(empty, outline));
-        Canvas.nativeDrawPaint(canvas, red);
-        assertEquals("nothing is cut", "0 0 40 40", extentOf(RED, pixels));
+        assertLogs(() -> host.drawRect(empty, outline));  // logs nothing
+
+        Canvas.nativeDrawPaint(canvas, paint);
+        assertEquals("nothing is cut off by the refused clip", "0 0 40 40", extentOf(RED, pixels));
     }
 
     /** A host may pass a point class of its own. This one lacks a coordinate. */
@@ -571,16 +614,16 @@ public class CanvasTest {
 
     @Test
     public void pointsNeedTwoCoordinatesAndRectanglesAnArea() {
-        assertLogs(() -> Canvas.nativeDrawLine(canvas, new ShortPoint(), null, red),
+        assertLogs(() -> Canvas.nativeDrawLine(canvas, new ShortPoint(), null, paint),
                 "The position of line is wrong", "DrawLine_GetPointFromJava has nullptr");
-        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 3, 9), red),
+        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 3, 9), paint),
                 "Canvas jni: Get rectangle java invalid field(left 3.000000 top 0.000000 "
                         + "right 3.000000 bottom 9.000000)",
                 "DrawRect_GetRecFromJava has nullptr");
         assertThrows(NoSuchFieldError.class,
-                () -> Canvas.nativeDrawLine(canvas, "no point", null, red));
+                () -> Canvas.nativeDrawLine(canvas, "no point", null, paint));
         assertLogs(() -> assertThrows(NoSuchFieldError.class,
-                           () -> Canvas.nativeDrawArc(canvas, rect(0, 0, 9, 9), "no arc", red)),
+                           () -> Canvas.nativeDrawArc(canvas, rect(0, 0, 9, 9), "no arc", paint)),
                 "Canvas jni: Get arc java field failed",
                 "Canvas jni DrawArc: Get param from java failed");
     }

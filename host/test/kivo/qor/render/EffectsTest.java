@@ -26,6 +26,7 @@ public class EffectsTest {
         NativeLibraries.load();
     }
 
+    /** Returns the colours of the 40 pixels in this row. */
     private static int[] rowOf(Pixels pixels, int y) {
         int[] row = new int[40];
         Arrays.setAll(row, x -> pixels.at(x, y));
@@ -63,31 +64,33 @@ public class EffectsTest {
         // unknown style blurs both sides.
         String[] edgesByStyle = {"++", "++", "+#", "+.", ".+", "++"};
         for (int i = 0; i < edgesByStyle.length; ++i) {
-            int[] row = drawSquare(MaskFilter.nativeGetBlurMaskFilterHandle(i - 1, 4));
+            int style = i - 1;
+            int[] row = drawSquare(MaskFilter.nativeGetBlurMaskFilterHandle(style, /*radius=*/4));
             StringBuilder edge = new StringBuilder();
             for (int pixel : new int[] {row[8], row[11]}) {
                 edge.append(pixel == NONE ? '.' : pixel == BLACK ? '#' : '+');
             }
-            assertEquals("style " + (i - 1), edgesByStyle[i], edge.toString());
+            assertEquals("style " + style, edgesByStyle[i], edge.toString());
         }
     }
 
     @Test
     public void embossedShapeIsLitFromTheSide() {
-        float[] direction = {1, 0, 1, 99};
-        int[] row = drawSquare(
-                MaskFilter.nativeGetEmbossMaskFilterHandle(direction, 0.5f, 8, 4));
-        assertNotEquals(row[10], row[29]);
-        assertEquals(BLACK, row[20]);
+        float[] direction = {1, 0, 1, 99};  // only the first three count
+        int[] row = drawSquare(MaskFilter.nativeGetEmbossMaskFilterHandle(
+                direction, /*ambient=*/0.5f, /*specular=*/8, /*blurRadius=*/4));
+        assertNotEquals("the left and the right edge", row[10], row[29]);
+        assertEquals("the middle", BLACK, row[20]);
     }
 
     @Test
     public void tableReplacesTheOpacity() {
         byte[] table = new byte[256];
         table[0] = 51;
-        table[255] = (byte) 204;
+        table[255] = (byte) 204;  // the new opacity of the square
         int[] row = drawSquare(MaskFilter.nativeGetTableMaskFilterHandle(table));
-        assertEquals(204, row[20] >>> 24);
+        int alpha = row[20] >>> 24;
+        assertEquals(204, alpha);
     }
 
     @Test
@@ -107,9 +110,9 @@ public class EffectsTest {
     public void dashesUseTheGivenNumberOfIntervals() {
         float[] intervals = {6, 4, 1, 1};
         assertEquals("####....######....######....######....##",
-                drawLine(PathEffect.nativeGetDashPathEffectHandle(intervals, 2, 2)));
+                drawLine(PathEffect.nativeGetDashPathEffectHandle(intervals, /*count=*/2, /*phase=*/2)));
         assertEquals("######....#.######....#.######....#.####",
-                drawLine(PathEffect.nativeGetDashPathEffectHandle(intervals, 4, 0)));
+                drawLine(PathEffect.nativeGetDashPathEffectHandle(intervals, /*count=*/4, /*phase=*/0)));
     }
 
     @Test
@@ -117,31 +120,39 @@ public class EffectsTest {
         float[] intervals = {6, 4};
         assertEquals(List.of(NO_DASH, NO_DASH, NO_DASH, NO_DASH), EngineLog.errorsOf(() -> {
             for (int count : new int[] {4, -2, Integer.MAX_VALUE}) {
-                assertEquals(0, PathEffect.nativeGetDashPathEffectHandle(intervals, count, 0));
+                assertEquals(0, PathEffect.nativeGetDashPathEffectHandle(intervals, count, /*phase=*/0));
             }
-            assertEquals(0, PathEffect.nativeGetDashPathEffectHandle(null, 0, 0));
+            assertEquals(0, PathEffect.nativeGetDashPathEffectHandle(/*intervals=*/null, 0, 0));
         }));
     }
 
     @Test
     public void stampRepeatsFromItsPhase() {
         Path stamp = new Path();
-        Path.nativeAddRect(stamp.getHandle(), new RectFloat(0, -1, 2, 1), 0);
+        Path.nativeAddRect(stamp.getHandle(), new RectFloat(0, -1, 2, 1), /*direction=*/0);
+        // The stamps are 10 pixels apart, and the phase moves them by 3 pixels to the left. The unknown style 5 counts
+        // as 0.
         assertEquals(".......##........##........##........##.",
-                drawLine(PathEffect.nativeGet1DPathEffectHandle(stamp.getHandle(), 5, 10, 3)));
+                drawLine(PathEffect.nativeGet1DPathEffectHandle(
+                        stamp.getHandle(), /*style=*/5, /*advance=*/10, /*phase=*/3)));
     }
 
     @Test
     public void discreteEffectStaysWithinItsDeviation() {
+        // With a deviation below half a pixel, the line stays in its row of pixels.
         String straight = "#".repeat(40);
-        assertEquals(straight, drawLine(PathEffect.nativeGetDiscretePathEffectHandle(5, 0.3f)));
-        assertNotEquals(straight, drawLine(PathEffect.nativeGetDiscretePathEffectHandle(5, 4)));
+        assertEquals(straight, drawLine(
+                PathEffect.nativeGetDiscretePathEffectHandle(/*segmentLength=*/5, /*deviation=*/0.3f)));
+        assertNotEquals(straight, drawLine(
+                PathEffect.nativeGetDiscretePathEffectHandle(/*segmentLength=*/5, /*deviation=*/4)));
     }
 
     @Test
     public void composedEffectOutlivesItsParts() {
-        long longDashes = PathEffect.nativeGetDashPathEffectHandle(new float[] {20, 20}, 2, 0);
-        long shortDashes = PathEffect.nativeGetDashPathEffectHandle(new float[] {3, 2}, 2, 0);
+        long longDashes = PathEffect.nativeGetDashPathEffectHandle(
+                new float[] {20, 20}, /*count=*/2, /*phase=*/0);
+        long shortDashes = PathEffect.nativeGetDashPathEffectHandle(
+                new float[] {3, 2}, /*count=*/2, /*phase=*/0);
         long both = PathEffect.nativeGetComposePathEffectHandle(shortDashes, longDashes);
         PathEffect.PathEffectCleaner.nativePathEffectRelease(longDashes);
         PathEffect.PathEffectCleaner.nativePathEffectRelease(shortDashes);

@@ -83,6 +83,7 @@ public class PaintTest {
 
     @Test
     public void eachTextAttributeChangesTheLookDifferently() {
+        // The first change is none, so that each of the others has to be visible.
         List<LongConsumer> changes = List.of(p -> {}, p -> Paint.nativeHorizontalZoom(p, 0.5f),
                 p -> Paint.nativeHorizontalTilt(p, 0.5f), p -> Paint.nativeSetLetterSpacing(p, 0.5f),
                 p -> Paint.nativeSetFakeBoldText(p, true), p -> Paint.nativeSetUnderLine(p, true),
@@ -103,7 +104,7 @@ public class PaintTest {
     @Test
     public void shadowIsDrawnAtItsOffset() {
         // The shadow is moved by (20, 40), so its middle is at (25, 45).
-        Paint.nativeSetBlurDrawLooper(handle, 20, 40, 1, 0xFFFF0000);
+        Paint.nativeSetBlurDrawLooper(handle, /*dx=*/20, /*dy=*/40, /*radius=*/1, 0xFFFF0000);
         Pixels pixels = new Pixels(60, 60);
         Canvas.nativeDrawRect(pixels.canvas(), new RectFloat(0, 0, 10, 10), handle);
         assertEquals(0xFF000000, pixels.at(5, 5));
@@ -128,6 +129,7 @@ public class PaintTest {
 
     @Test
     public void alphaStaysBetweenZeroAndOne() {
+        // The alpha that is set, and the one that is read back.
         for (float[] alpha : new float[][] {{1.7f, 1}, {-0.2f, 0}, {0.5f, 0.5f}}) {
             Paint.nativeSetAlpha(handle, alpha[0]);
             assertEquals(alpha[1], Paint.nativeGetAlpha(handle), DELTA);
@@ -142,13 +144,14 @@ public class PaintTest {
         Paint.nativeReset(handle);
         assertEquals(7, Paint.nativeGetStrokeWidth(copy.getHandle()), 0);
         assertEquals("smcp, ß\uD83D\uDE00", Paint.nativeGetFontFeatures(copy.getHandle()));
-        Paint.nativeSet(handle, copy.getHandle());
+
+        Paint.nativeSet(handle, copy.getHandle());  // copies the settings back
         assertEquals(7, Paint.nativeGetStrokeWidth(handle), 0);
     }
 
     @Test
     public void dashesNeedAnEvenCountWithinTheArray() {
-        Paint.nativeSetDashPathEffectIntervals(handle, new float[] {1, 2, 3, 4}, 4);
+        Paint.nativeSetDashPathEffectIntervals(handle, new float[] {1, 2, 3, 4}, /*count=*/4);
         assertEquals(4, Paint.nativeGetDashIntervalCount(handle));
         assertEquals(List.of(), EngineLog.errorsOf(() -> {
             // The count has to be even, and from 2 to 20.
@@ -158,10 +161,10 @@ public class PaintTest {
         }));
         String failed = "Paint jni SetDashPathEffectIntervals: Set dashPathEffectIntervals failed";
         assertEquals(List.of(failed, failed), EngineLog.errorsOf(() -> {
-            Paint.nativeSetDashPathEffectIntervals(handle, new float[3], 4);
-            Paint.nativeSetDashPathEffectIntervals(handle, null, 2);
+            Paint.nativeSetDashPathEffectIntervals(handle, new float[3], /*count=*/4);
+            Paint.nativeSetDashPathEffectIntervals(handle, null, /*count=*/2);
         }));
-        assertEquals(4, Paint.nativeGetDashIntervalCount(handle));
+        assertEquals("unchanged", 4, Paint.nativeGetDashIntervalCount(handle));
     }
 
     @Test
@@ -216,12 +219,14 @@ public class PaintTest {
         float[] measured = new float[4];
         // From the start of the text, with space for two and a half "i".
         assertEquals(2, Paint.nativeGetDisplayNumber(
-                handle, text, true, widths[0] * 2.5f, measured));
-        assertArrayEquals(widths, measured, 0);
+                handle, text, /*forwards=*/true, widths[0] * 2.5f, measured));
+        assertArrayEquals("all widths are written", widths, measured, 0);
         // From its end, with space for the "W" and half an "i".
         assertEquals(1, Paint.nativeGetDisplayNumber(
-                handle, text, false, widths[3] + widths[0] / 2, measured));
-        assertEquals(4, Paint.nativeGetDisplayNumber(handle, text, false, textWidth + 1, measured));
+                handle, text, /*forwards=*/false, widths[3] + widths[0] / 2, measured));
+        // With space for the whole text.
+        assertEquals(4, Paint.nativeGetDisplayNumber(
+                handle, text, /*forwards=*/false, textWidth + 1, measured));
     }
 
     @Test
@@ -231,17 +236,20 @@ public class PaintTest {
         assertEquals(List.of(failed, failed, failed, failed), EngineLog.errorsOf(() -> {
             assertEquals(-1, Paint.nativeGetAdvanceWidths(handle, "abc", widths), 0);
             assertEquals(-1, Paint.nativeGetAdvanceWidths(handle, "abc", null), 0);
-            assertEquals(0, Paint.nativeGetDisplayNumber(handle, "abc", true, 99, widths));
-            assertEquals(0, Paint.nativeGetDisplayNumber(handle, "abc", true, 99, null));
+            assertEquals(0, Paint.nativeGetDisplayNumber(
+                    handle, "abc", /*forwards=*/true, /*maxWidth=*/99, widths));
+            assertEquals(0, Paint.nativeGetDisplayNumber(
+                    handle, "abc", /*forwards=*/true, /*maxWidth=*/99, null));
         }));
-        assertArrayEquals(new float[] {7, 7}, widths, 0);
+        assertArrayEquals("unchanged", new float[] {7, 7}, widths, 0);
     }
 
     @Test
     public void emptyTextHasNoWidths() {
         assertEquals(List.of("QORPaint : text length is 0"), EngineLog.errorsOf(() -> {
             assertEquals(-1, Paint.nativeGetAdvanceWidths(handle, "", new float[1]), 0);
-            assertEquals(0, Paint.nativeGetDisplayNumber(handle, "", true, 9, new float[0]));
+            assertEquals(0, Paint.nativeGetDisplayNumber(
+                    handle, "", /*forwards=*/true, /*maxWidth=*/9, new float[0]));
             assertEquals(0, Paint.nativeMeasureText(handle, null), 0);
         }));
     }
@@ -254,15 +262,16 @@ public class PaintTest {
     }
 
     @Test
-    public void fillPathOfAStrokedLineIsARectangle() {
+    public void fillPathOfStrokedLineIsRectangle() {
         Path line = new Path();
         Path.nativeMoveTo(line.getHandle(), 10, 20);
         Path.nativeLineTo(line.getHandle(), 30, 20);
         Paint.nativeSetStyle(handle, 1);  // outlines
         Path outline = new Path();
-        assertFalse("a hairline", Paint.nativeGetFillPath(
+        assertFalse("a line without a width", Paint.nativeGetFillPath(
                 handle, line.getHandle(), outline.getHandle()));
         assertTrue(Path.nativeIsEmpty(outline.getHandle()));
+
         Paint.nativeSetStrokeWidth(handle, 6);
         assertTrue(Paint.nativeGetFillPath(handle, line.getHandle(), outline.getHandle()));
         // The line at y = 20 is 6 pixels thick.
@@ -272,9 +281,9 @@ public class PaintTest {
     @Test
     public void textPathHasThePlaceOfTheText() {
         Path path = new Path();
-        Paint.nativeAddTextToPath(handle, "H", 100, 200, path.getHandle());
+        Paint.nativeAddTextToPath(handle, "H", /*x=*/100, /*y=*/200, path.getHandle());
         RectFloat bounds = boundsOf(path);
-        assertEquals(200, bounds.bottom, 0.5);
+        assertEquals("the baseline", 200, bounds.bottom, 0.5);
         assertTrue(bounds.toString(), bounds.left >= 100 && bounds.left < 105);
     }
 

@@ -20,6 +20,12 @@ import org.junit.Test;
 
 public class PathTest {
     private static final float DELTA = 0.01f;
+    private static final int CLOCKWISE = 0;
+    private static final int COUNTERCLOCKWISE = 1;
+    /** The mode that joins an added path to the last point by a line. */
+    private static final int JOINED = 1;
+    private static final int EVEN_ODD = 1;
+    private static final int INVERSE_EVEN_ODD = 3;
     private static final String NO_PATH = "JNI: path is nullptr";
     private static final RectFloat BOX = new RectFloat(10, 20, 50, 40);
     private static final Point POINT = new Point(1, 2);
@@ -29,7 +35,7 @@ public class PathTest {
     private final Path otherPath = new Path();
     private final long other = otherPath.getHandle();
 
-    /** A point with any number of coordinates. */
+    /** A point with any number of coordinates. The engine accepts any class that has this field. */
     private record Position(float... position) {}
 
     /** A call, and the numbers that are expected after it. */
@@ -66,34 +72,42 @@ public class PathTest {
     private float[] start() {
         float[] position = new float[2];
         float[] direction = new float[2];
-        PathMeasure measure = new PathMeasure(path, false);
-        assertTrue(PathMeasure.nativeGetPosTan(measure.getHandle(), 0, position, direction));
+        PathMeasure measure = new PathMeasure(path, /*forceClosed=*/false);
+        assertTrue(PathMeasure.nativeGetPosTan(
+                measure.getHandle(), /*distance=*/0, position, direction));
         return new float[] {position[0], position[1], direction[0], direction[1]};
     }
 
     @Test
     public void verbsContinueFromTheLastPoint() {
-        Point top = new Point(20, 0);
+        Point control = new Point(20, 0);
         Point end = new Point(30, 20);
-        // Each verb continues from (10, 20). Expected are the bounds of the path.
+        // Each verb continues from (10, 20). Expected are the left, top, right and bottom edge of the path. Quads,
+        // conics and cubics bend upwards to their control points at y = 0, but do not reach them.
         Case[] verbs = {
             new Case("line", () -> Path.nativeLineTo(handle, 30, 25), 10, 20, 30, 25),
             new Case("relative line", () -> Path.nativeRLineTo(handle, 20, 5), 10, 20, 30, 25),
             new Case("relative move", () -> Path.nativeRMoveTo(handle, 20, 5), 10, 20, 30, 25),
             new Case("last point", () -> Path.nativeSetLastPoint(handle, 3, 4), 3, 4, 3, 4),
-            new Case("quad", () -> Path.nativeQuadTo(handle, top, end), 10, 10, 30, 20),
+            new Case("quad", () -> Path.nativeQuadTo(handle, control, end), 10, 10, 30, 20),
             new Case("relative quad", () -> Path.nativeRQuadTo(handle, 10, -20, 20, 0),
                     10, 10, 30, 20),
-            new Case("conic", () -> Path.nativeConicTo(handle, top, end, 3), 10, 5, 30, 20),
-            new Case("relative conic", () -> Path.nativeRConicTo(handle, 10, -20, 20, 0, 3),
+            new Case("conic", () -> Path.nativeConicTo(handle, control, end, /*weight=*/3),
+                    10, 5, 30, 20),
+            new Case("relative conic",
+                    () -> Path.nativeRConicTo(handle, 10, -20, 20, 0, /*weight=*/3),
                     10, 5, 30, 20),
             new Case("cubic",
                     () -> Path.nativeCubicTo(handle, new Point(10, 0), new Point(30, 0), end),
                     10, 5, 30, 20),
-            new Case("tangent arc", () -> Path.nativeArcTo(handle, end, new Point(30, 50), 4),
+            // Rounds the corner at (30, 20), and ends below it at the distance of the radius.
+            new Case("tangent arc",
+                    () -> Path.nativeArcTo(handle, /*corner=*/end, new Point(30, 50), /*radius=*/4),
                     10, 20, 30, 24),
+            // A line to the right side of the oval, and the arc, which ends at y = 40 + 10 * sin(45 degrees).
             new Case("arc in a rectangle",
-                    () -> Path.nativeArcToWithRect(handle, 20, 30, 60, 50, 0, 45, false),
+                    () -> Path.nativeArcToWithRect(handle, 20, 30, 60, 50,
+                            /*startAngle=*/0, /*sweepAngle=*/45, /*forceMoveTo=*/false),
                     10, 20, 60, 47.07f),
         };
         for (Case verb : verbs) {
@@ -106,35 +120,53 @@ public class PathTest {
 
     @Test
     public void ellipticalArcDependsOnSizeAndDirection() {
-        int[][] arcs = { // size, direction, bounds
+        // The arc leads from (0, 0) to (20, 10) on an ellipse that is 40 wide and 20 high. Size 1 takes the larger part
+        // of the ellipse, and direction 1 is counterclockwise. Any other number counts as 0.
+        int[][] arcs = { // size, direction, and the expected left, top, right and bottom edge
             {1, 0, 0, -10, 40, 10}, {1, 1, -20, 0, 20, 20}, {0, 0, 0, 0, 20, 10}, {7, -1, 0, 0, 20, 10}};
+        Point radii = new Point(10, 20);
         for (int[] arc : arcs) {
             Path.nativeReset(handle);
             Path.nativeMoveTo(handle, 0, 0);
-            Path.nativeArcToWithArcSize(handle, new Point(10, 20), 90, arc[0], arc[1], new Point(20, 10));
+            Path.nativeArcToWithArcSize(
+                    handle, radii, /*xAxisRotate=*/90, arc[0], arc[1], new Point(20, 10));
             assertArrayEquals(new float[] {arc[2], arc[3], arc[4], arc[5]}, tightBounds(handle), DELTA);
         }
     }
 
     @Test
     public void shapesHaveTheirStartPointAndDirection() {
-        // Expected are the first point, and the direction in which the shape leaves it. The natives
-        // draw counterclockwise for 1, and clockwise for any other number.
+        // Expected are the first point, and the direction in which the shape leaves it, each as x and y. An unknown
+        // direction counts as clockwise.
         Case[] starts = {
-            new Case("rectangle", () -> Path.nativeAddRect(handle, BOX, 1), 10, 20, 0, 1),
+            new Case("rectangle", () -> Path.nativeAddRect(handle, BOX, COUNTERCLOCKWISE),
+                    10, 20, 0, 1),
             new Case("direction 2", () -> Path.nativeAddRect(handle, BOX, 2), 10, 20, 1, 0),
             new Case("direction -1", () -> Path.nativeAddRect(handle, BOX, -1), 10, 20, 1, 0),
-            new Case("third corner", () -> Path.nativeAddRectWithStart(handle, BOX, 1, 2),
+            new Case("third corner",
+                    () -> Path.nativeAddRectWithStart(
+                            handle, BOX, COUNTERCLOCKWISE, /*startIndex=*/2),
                     50, 40, 0, -1),
-            new Case("oval", () -> Path.nativeAddOval(handle, BOX, 1), 50, 30, 0, -1),
-            new Case("third side", () -> Path.nativeAddOvalWithStart(handle, BOX, 0, 2),
+            new Case("oval", () -> Path.nativeAddOval(handle, BOX, COUNTERCLOCKWISE),
+                    50, 30, 0, -1),
+            new Case("third side",
+                    () -> Path.nativeAddOvalWithStart(handle, BOX, CLOCKWISE, /*startIndex=*/2),
                     30, 40, -1, 0),
-            new Case("circle", () -> Path.nativeAddCircle(handle, POINT, 5, 1), 6, 2, 0, -1),
-            new Case("arc", () -> Path.nativeAddArc(handle, BOX, 90, -45), 30, 40, 1, 0),
-            new Case("rounded", () -> Path.nativeAddRoundRectWithRadius(handle, BOX, 8, 3, 1),
+            new Case("circle",
+                    () -> Path.nativeAddCircle(handle, POINT, /*radius=*/5, COUNTERCLOCKWISE),
+                    6, 2, 0, -1),
+            new Case("arc",
+                    () -> Path.nativeAddArc(handle, BOX, /*startAngle=*/90, /*sweepAngle=*/-45),
+                    30, 40, 1, 0),
+            new Case("rounded",
+                    () -> Path.nativeAddRoundRectWithRadius(
+                            handle, BOX, /*rx=*/8, /*ry=*/3, COUNTERCLOCKWISE),
                     10, 23, 0, 1),
-            new Case("eight radii", () -> Path.nativeAddRoundRect(
-                    handle, BOX, new float[] {1, 2, 3, 4, 5, 6, 7, 8, 9}, 8, 0), 10, 32, 0, -1),
+            // Starts on the left side, above the lower left corner with the radii 7 and 8. The ninth is ignored.
+            new Case("eight radii",
+                    () -> Path.nativeAddRoundRect(handle, BOX, new float[] {1, 2, 3, 4, 5, 6, 7, 8, 9},
+                            /*radiiCount=*/8, CLOCKWISE),
+                    10, 32, 0, -1),
         };
         for (Case shape : starts) {
             Path.nativeReset(handle);
@@ -148,28 +180,31 @@ public class PathTest {
         setLine(other, 0, 10, 0, 30);
         Matrix scale = new Matrix();
         Matrix.nativeSetScale(scale.getHandle(), 2, 3);
-        // The path is a line from (0, 0) to (0, 5), and the added one a line from (0, 10) to (0, 30). Mode 1 joins
-        // them.
-        Case[] results = { // the last point, and the length of the first contour
+        // The path is a line from (0, 0) to (0, 5), and the added one a line from (0, 10) to (0, 30). Expected are the
+        // last point, and the length of the first contour: 5 for the path alone, more if the added one is joined to it.
+        Case[] results = {
             new Case("plain", () -> Path.nativeAddPath(handle, other), 0, 30, 5),
-            new Case("joined", () -> Path.nativeAddPathWithMode(handle, other, 1), 0, 30, 30),
+            new Case("joined", () -> Path.nativeAddPathWithMode(handle, other, JOINED), 0, 30, 30),
+            // An unknown mode joins nothing.
             new Case("mode 9", () -> Path.nativeAddPathWithMode(handle, other, 9), 0, 30, 5),
-            new Case("moved", () -> Path.nativeAddPathWithOffset(handle, other, 0, 7, 1), 0, 37, 37),
+            new Case("moved", () -> Path.nativeAddPathWithOffset(handle, other, 0, 7, JOINED),
+                    0, 37, 37),
             new Case("scaled",
-                    () -> Path.nativeAddPathWithMatrix(handle, other, scale.getHandle(), 1),
+                    () -> Path.nativeAddPathWithMatrix(handle, other, scale.getHandle(), JOINED),
                     0, 90, 90),
             new Case("reversed", () -> Path.nativeReverseAddPath(handle, other), 0, 10, 5),
-            new Case("itself", () -> Path.nativeAddPathWithMode(handle, handle, 1), 0, 5, 15),
+            // The line, the way back to its start, and the line again.
+            new Case("itself", () -> Path.nativeAddPathWithMode(handle, handle, JOINED), 0, 5, 15),
             new Case("itself reversed", () -> Path.nativeReverseAddPath(handle, handle), 0, 0, 5),
         };
         for (Case added : results) {
             setLine(handle, 0, 0, 0, 5);
             added.action.run();
             float[] last = lastPoint(handle);
-            PathMeasure measure = new PathMeasure(path, false);
+            PathMeasure measure = new PathMeasure(path, /*forceClosed=*/false);
             assertArrayEquals(added.name, added.expected, new float[] {
                 last[0], last[1], PathMeasure.nativeGetLength(measure.getHandle())}, DELTA);
-            assertEquals(added.name, 4, Path.nativeCountPoints(handle));
+            assertEquals(added.name, 4, Path.nativeCountPoints(handle));  // two for each line
         }
     }
 
@@ -177,7 +212,8 @@ public class PathTest {
     public void pathIsTransformedInPlaceOrIntoAnother() {
         Matrix scale = new Matrix();
         Matrix.nativeSetScale(scale.getHandle(), 2, 3);
-        Case[] ends = { // of the path, which ended at (1, 2), and of the other, which ended at (7, 8)
+        // The path is a line to (1, 2), and the other a line to (7, 8). Expected are the last points of both.
+        Case[] ends = {
             new Case("offset", () -> Path.nativeOffset(handle, 10, 20), 11, 22, 7, 8),
             new Case("offset copy", () -> Path.nativeOffsetWithDst(handle, 10, 20, other),
                     1, 2, 11, 22),
@@ -191,7 +227,8 @@ public class PathTest {
                     1, 2, 2, 6),
             new Case("set", () -> Path.nativeSet(handle, other), 7, 8, 7, 8),
             new Case("swap", () -> Path.nativeSwap(handle, other), 7, 8, 1, 2),
-            new Case("between", () -> Path.nativeInterpolate(handle, other, 0.25f, other),
+            // A quarter of the path, and three quarters of the other.
+            new Case("between", () -> Path.nativeInterpolate(handle, other, /*weight=*/0.25f, other),
                     1, 2, 5.5f, 6.5f),
         };
         for (Case change : ends) {
@@ -208,79 +245,104 @@ public class PathTest {
     @Test
     public void pathsWithDifferentVerbsAreNotInterpolated() {
         setLine(handle, 0, 0, 1, 2);
+        // The other path has as many points, but no line.
         Path.nativeMoveTo(other, 0, 0);
         Path.nativeMoveTo(other, 7, 8);
+
         assertFalse(Path.nativeIsInterpolatable(handle, other));
-        assertFalse(Path.nativeInterpolate(handle, other, 0.5f, other));
+        assertFalse(Path.nativeInterpolate(handle, other, /*weight=*/0.5f, other));
         assertArrayEquals(new float[] {7, 8}, lastPoint(other), 0);
     }
 
     @Test
     public void copyKeepsContoursAndFillTypeOfItsSource() {
-        Path.nativeAddRect(handle, BOX, 0);
-        Path.nativeSetFillType(handle, 3);  // inverse, with the even-odd rule
+        Path.nativeAddRect(handle, BOX, CLOCKWISE);
+        Path.nativeSetFillType(handle, INVERSE_EVEN_ODD);
         Path copy = new Path(path);
         Path.nativeReset(handle);
-        assertEquals(3, Path.nativeGetFillType(copy.getHandle()));
+
+        assertEquals(INVERSE_EVEN_ODD, Path.nativeGetFillType(copy.getHandle()));
         assertArrayEquals(edges(BOX), tightBounds(copy.getHandle()), 0);
     }
 
     @Test
     public void fillTypeDecidesWhatIsInside() {
-        Path.nativeAddRect(handle, BOX, 0);
-        Path.nativeAddRect(handle, BOX, 0);
+        // Two equal rectangles, which both cover the point (45, 25).
+        Path.nativeAddRect(handle, BOX, CLOCKWISE);
+        Path.nativeAddRect(handle, BOX, CLOCKWISE);
         assertTrue(Path.nativeContains(handle, 45, 25));
-        Path.nativeSetFillType(handle, 1);  // the even-odd rule: what two rectangles cover is outside
+
+        Path.nativeSetFillType(handle, EVEN_ODD);  // what two rectangles cover is outside
         assertFalse(Path.nativeContains(handle, 45, 25));
+
         Path.nativeToggleInverseFillType(handle);
         assertTrue(Path.nativeIsInverseFillType(handle));
         assertTrue(Path.nativeContains(handle, 45, 25));
+    }
+
+    @Test
+    public void unknownFillTypeSetsTheDefaultSilently() {
         for (int unknown : new int[] {4, -1}) {
-            Path.nativeSetFillType(handle, 1);
+            Path.nativeSetFillType(handle, EVEN_ODD);
             assertEquals(List.of(), EngineLog.errorsOf(() -> Path.nativeSetFillType(handle, unknown)));
             assertEquals(0, Path.nativeGetFillType(handle));
         }
     }
 
     @Test
-    public void queriesDescribeTheOutline() {
+    public void queriesDescribeACurve() {
         assertTrue(Path.nativeIsEmpty(handle));
         Path.nativeQuadTo(handle, new Point(20, 40), new Point(40, 0));
         assertFalse(Path.nativeIsLastContourClosed(handle));
         Path.nativeClose(handle);
         assertTrue(Path.nativeIsLastContourClosed(handle));
+
         assertEquals(3, Path.nativeCountVerbs(handle));  // move, quad and close
         assertTrue(Path.nativeIsConvex(handle));
-        Path.nativeAddRect(other, new RectFloat(0, 0, 60, 60), 0);
-        assertTrue(Path.nativeConservativelyContainsRect(other, BOX));
         assertFalse(Path.nativeConservativelyContainsRect(handle, BOX));
         RectFloat bounds = new RectFloat(0, 0, 0, 0);
         Path.nativeComputeBounds(handle, bounds);
         assertArrayEquals(new float[] {0, 0, 40, 40}, edges(bounds), 0);  // with the control point
+    }
 
+    @Test
+    public void largeRectangleContainsASmallerRectangle() {
+        Path.nativeAddRect(handle, new RectFloat(0, 0, 60, 60), CLOCKWISE);
+        assertTrue(Path.nativeConservativelyContainsRect(handle, BOX));
+    }
+
+    @Test
+    public void nanCoordinateMakesThePathNotFinite() {
+        Path.nativeQuadTo(handle, new Point(20, 40), new Point(40, 0));
         assertTrue(Path.nativeIsFinite(handle));
-        Path.nativeAddRect(handle, new RectFloat(Float.NaN, 0, 1, 1), 0);
+        Path.nativeAddRect(handle, new RectFloat(Float.NaN, 0, 1, 1), CLOCKWISE);
         assertFalse(Path.nativeIsFinite(handle));
     }
 
     @Test
-    public void missingResultsLeaveHostObjectsUnchanged() {
+    public void emptyPathWritesNoLastPoint() {
         Point point = new Point(7, 7);
         assertFalse(Path.nativeGetLastPoint(handle, point));
         assertArrayEquals(new float[] {7, 7}, point.position, 0);
+    }
 
+    @Test
+    public void onlyAnOvalWritesItsBounds() {
         RectFloat bounds = new RectFloat(7, 7, 7, 7);
-        Path.nativeAddRect(handle, BOX, 0);
+        Path.nativeAddRect(handle, BOX, CLOCKWISE);
         assertFalse(Path.nativeIsOval(handle, bounds));
         assertArrayEquals(new float[] {7, 7, 7, 7}, edges(bounds), 0);
-        Path.nativeAddCircle(other, new Position(1, 2, 99), 5, 0);
+
+        // The centre is (1, 2). The engine ignores the third coordinate.
+        Path.nativeAddCircle(other, new Position(1, 2, 99), /*radius=*/5, CLOCKWISE);
         assertTrue(Path.nativeIsOval(other, bounds));
-        assertArrayEquals(new float[] {-4, -3, 6, 7}, edges(bounds), 0);
+        assertArrayEquals(new float[] {1 - 5, 2 - 5, 1 + 5, 2 + 5}, edges(bounds), 0);
     }
 
     @Test
     public void hintsDoNotChangeThePath() {
         setLine(handle, 1, 2, 3, 4);
+        // The engine ignores the large counts: if the memory could not be reserved, the process would end.
         for (int count : new int[] {100, 2_000_000_000, Integer.MAX_VALUE, Integer.MIN_VALUE}) {
             Path.nativeIncReserve(handle, count);
         }
@@ -342,6 +404,7 @@ public class PathTest {
                                 + "top 5.000000 right 3.000000 bottom 4.000000)"));
     }
 
+    /** Each call logs only the invalid point, and not the null or the handle 0 beside it. */
     @Test
     public void firstInvalidPointIsLoggedAndNothingIsAdded() {
         assertPointRefused("point0", p -> Path.nativeQuadTo(0, p, null));
@@ -354,6 +417,7 @@ public class PathTest {
         assertTrue(Path.nativeIsEmpty(handle));
     }
 
+    /** Each call logs only the rectangle, and not the null or the handle 0 beside it. */
     @Test
     public void invalidRectangleIsLoggedAndNothingIsAdded() {
         assertRectangleRefused("AddRect", r -> Path.nativeAddRect(0, r, 0));
@@ -388,18 +452,20 @@ public class PathTest {
     @Test
     public void shortArraysAndWrongCountsChangeNothing() {
         setLine(handle, 1, 2, 3, 4);
+        // A matrix has nine values, and the corners have eight radii.
         for (float[] values : new float[][] {null, new float[7]}) {
             assertEquals(List.of("Path jni Transform: get matrix data failed",
                     "AddRoundRect_GetFloatArrayElements failed"), EngineLog.errorsOf(() -> {
                         Path.nativeTransform(handle, values);
-                        Path.nativeAddRoundRect(handle, BOX, values, 8, 0);
+                        Path.nativeAddRoundRect(handle, BOX, values, /*radiiCount=*/8, CLOCKWISE);
                     }));
         }
-        // The eight radii need a count of 8.
+
         for (int count : new int[] {4, 9, -8}) {
             assertEquals(List.of("QORPathSkia: invalid arraySize"),
                     EngineLog.errorsOf(
-                            () -> Path.nativeAddRoundRect(handle, BOX, new float[9], count, 0)));
+                            () -> Path.nativeAddRoundRect(
+                                    handle, BOX, new float[9], count, CLOCKWISE)));
         }
         assertArrayEquals(new float[] {1, 2, 3, 4}, tightBounds(handle), 0);
     }
@@ -416,16 +482,17 @@ public class PathTest {
     @Test
     public void handleZeroAsAnArgumentIsLoggedAndChangesNothing() {
         setLine(handle, 1, 2, 3, 4);
+        // Each call logs one error, even if two arguments are 0.
         assertEquals(List.of("JNI: srcPath is nullptr", "JNI: SkMatrix is nullptr",
                 "JNI: param is nullptr", NO_PATH, NO_PATH, NO_PATH, NO_PATH),
                 EngineLog.errorsOf(() -> {
-                    Path.nativeSet(handle, 0);
-                    Path.nativeAddPathWithMatrix(handle, handle, 0, 0);
-                    Path.nativeTransformToNewPath(handle, 0, other);
-                    Path.nativeAddPathWithMatrix(handle, 0, 0, 0);
-                    Path.nativeOffsetWithDst(handle, 1, 1, 0);
-                    assertFalse(Path.nativeInterpolate(handle, 0, 0, other));
-                    assertFalse(Path.nativeInterpolate(handle, handle, 0, 0));
+                    Path.nativeSet(handle, /*source=*/0);
+                    Path.nativeAddPathWithMatrix(handle, handle, /*matrix=*/0, /*mode=*/0);
+                    Path.nativeTransformToNewPath(handle, /*matrix=*/0, other);
+                    Path.nativeAddPathWithMatrix(handle, /*source=*/0, /*matrix=*/0, /*mode=*/0);
+                    Path.nativeOffsetWithDst(handle, 1, 1, /*destination=*/0);
+                    assertFalse(Path.nativeInterpolate(handle, /*ending=*/0, /*weight=*/0, other));
+                    assertFalse(Path.nativeInterpolate(handle, handle, /*weight=*/0, /*output=*/0));
                 }));
         assertArrayEquals(new float[] {1, 2, 3, 4}, tightBounds(handle), 0);
     }

@@ -22,6 +22,7 @@ public class PdfGeneratorTest {
     private final PdfGenerator generator = new PdfGenerator();
     private final long handle = generator.getHandle();
     private final Paint paint = new Paint();
+    /** Keeps the canvases from being collected, which would release their handles. */
     private final List<Canvas> canvases = new ArrayList<>();
 
     @BeforeClass
@@ -59,6 +60,12 @@ public class PdfGeneratorTest {
         }
     }
 
+    /** Begins a page without margins, and returns the handle of its canvas. */
+    private long begin(int width, int height) {
+        return begin(width, height, 0, 0, width, height);
+    }
+
+    /** Begins a page whose content has these edges, and returns the handle of its canvas. */
     private long begin(int width, int height, int left, int top, int right, int bottom) {
         Canvas canvas = new Canvas(
                 PdfGenerator.nativeBeginDrawing(handle, width, height, left, top, right, bottom));
@@ -71,20 +78,22 @@ public class PdfGeneratorTest {
         Canvas.nativeDrawText(canvas, paint.getHandle(), text, 5, 20);
     }
 
+    /** Adds a page with a text, and returns the handle of its canvas. */
     private long addPage(int width, int height, String text) {
-        long canvas = begin(width, height, 0, 0, width, height);
+        long canvas = begin(width, height);
         draw(canvas, text);
         PdfGenerator.nativeEndDrawing(handle);
         return canvas;
     }
 
+    /** Returns the document. */
     private byte[] write() {
         Stream stream = new Stream();
         assertEquals(List.of(), write(stream, 4096));
         return stream.bytes.toByteArray();
     }
 
-    /** Returns the errors that were logged. */
+    /** Writes the document to a stream, and returns the errors that were logged. */
     private List<String> write(OutputStream stream, int bufferLength) {
         return EngineLog.errorsOf(
                 () -> PdfGenerator.nativeWriteTo(handle, stream, new byte[bufferLength]));
@@ -101,14 +110,17 @@ public class PdfGeneratorTest {
         return output;
     }
 
+    /** Returns the first group of each match. */
     private static List<String> find(String pattern, String text) {
         return Pattern.compile(pattern).matcher(text).results().map(r -> r.group(1)).toList();
     }
 
+    /** Returns the sizes of the pages, up to the 99th. */
     private static List<String> sizesOf(byte[] document) throws Exception {
         return find("size: +(\\d+ x \\d+) pts", run(document, "pdfinfo", "-l", "99", "-"));
     }
 
+    /** Returns the text of each page. pdftotext ends each page with a form feed. */
     private static List<String> textsOf(byte[] document) throws Exception {
         return find("([^\f]*?)\n*\f", run(document, "pdftotext", "-", "-"));
     }
@@ -118,6 +130,7 @@ public class PdfGeneratorTest {
         addPage(595, 842, "Grüße 你好");
         PdfGenerator.nativeEndDrawing(handle);  // ignored: no page is being drawn
         addPage(300, 100, "second");
+
         byte[] document = write();
         assertEquals(List.of("595 x 842", "300 x 100"), sizesOf(document));
         assertEquals(List.of("Grüße 你好", "second"), textsOf(document));
@@ -125,9 +138,10 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void documentHasNoMetadata() throws Exception {
+    public void documentHasNoMetadataOrErrors() throws Exception {
         addPage(100, 100, "text");
         byte[] document = write();
+        // Lines that begin with "Syntax" are errors and warnings.
         assertEquals(List.of(), find("(?m)^(Title|Subject|Keywords|Author|Creator|Producer|\\w+Date"
                 + "|Syntax \\w+): *\\S", run(document, "pdfinfo", "-rawdates", "-")));
         assertOffsetsAreRight(document);
@@ -148,7 +162,7 @@ public class PdfGeneratorTest {
     @Test
     public void closeDropsThePagesUnlessDrawingGoesOn() throws Exception {
         addPage(100, 100, "kept");
-        begin(100, 100, 0, 0, 100, 100);
+        begin(100, 100);
         assertEquals(List.of("PdfGenerator: current page is not nullptr"),
                 EngineLog.errorsOf(() -> PdfGenerator.nativeClose(handle)));
         // Nothing was dropped, because the second page is still being drawn.
@@ -163,7 +177,7 @@ public class PdfGeneratorTest {
 
     @Test
     public void pageThatIsNeverEndedIsBlank() throws Exception {
-        draw(begin(100, 100, 0, 0, 100, 100), "first");
+        draw(begin(100, 100), "first");
         addPage(100, 100, "second");
         assertEquals(List.of("", "second"), textsOf(write()));
     }
@@ -183,6 +197,7 @@ public class PdfGeneratorTest {
             draw(begin(page[0], page[1], page[2], page[3], page[4], page[5]), "text");
             PdfGenerator.nativeEndDrawing(handle);
         }
+
         assertEquals(List.of("101 x 100", "102 x 100", "103 x 100"), sizesOf(write()));
         assertEquals(List.of("", "", ""), textsOf(write()));
     }
@@ -190,7 +205,7 @@ public class PdfGeneratorTest {
     @Test
     public void canvasDrawsNothingAfterItsPageHasEnded() throws Exception {
         long ended = addPage(100, 100, "early");
-        begin(100, 100, 0, 0, 100, 100);
+        begin(100, 100);
         draw(ended, "late");
         PdfGenerator.nativeEndDrawing(handle);
         assertEquals(List.of("early", ""), textsOf(write()));
@@ -200,39 +215,49 @@ public class PdfGeneratorTest {
     public void canvasDrawsNothingAfterItsGeneratorIsReleased() {
         long other = PdfGenerator.nativeCreatePdfGenerator();
         Canvas canvas = new Canvas(PdfGenerator.nativeBeginDrawing(other, 9, 9, 0, 0, 9, 9));
+        canvases.add(canvas);
         assertEquals(9, Canvas.nativeGetDeviceClipBounds(canvas.getHandle()).right);
+
         PdfGenerator.PdfGeneratorCleaner.nativePdfGeneratorRelease(other);
         draw(canvas.getHandle(), "gone");
         assertEquals(0, Canvas.nativeGetDeviceClipBounds(canvas.getHandle()).right);
-        canvases.add(canvas);
     }
 
     @Test
     public void documentIsWrittenThroughABufferOfAnyLength() {
         addPage(100, 100, "text");
         Stream stream = new Stream();
-        assertEquals(List.of(), write(stream, 4));
+        assertEquals(List.of(), write(stream, /*bufferLength=*/4));
         assertArrayEquals(write(), stream.bytes.toByteArray());
+        // The only flush is the last call.
         assertEquals(List.of("write from 0", "flush"), stream.calls.stream().distinct().toList());
         assertEquals(stream.calls.size() - 1, stream.calls.indexOf("flush"));
+    }
 
-        // A buffer of length 0 can pass nothing on.
+    @Test
+    public void emptyBufferPassesNothingToTheStream() {
+        addPage(100, 100, "text");
         Stream unused = new Stream();
-        assertEquals(List.of(), write(unused, 0));
+        assertEquals(List.of(), write(unused, /*bufferLength=*/0));
         assertEquals(List.of(), unused.calls);
     }
 
     @Test
-    public void exceptionOfTheStreamEndsTheWriting() {
+    public void exceptionOfWriteIsLoggedAndEndsTheWriting() {
         addPage(100, 100, "first");
         addPage(100, 100, "second");
         Stream stream = new Stream();
         stream.failingCall = "write from 0";
         assertEquals(List.of("PdfGenerator jni: write to outputStream occoured Exception"),
-                write(stream, 16));
+                write(stream, /*bufferLength=*/16));
         assertEquals(List.of("write from 0"), stream.calls);
+    }
 
-        stream = new Stream();
+    @Test
+    public void exceptionOfFlushIsNotLogged() {
+        addPage(100, 100, "first");
+        addPage(100, 100, "second");
+        Stream stream = new Stream();
         stream.failingCall = "flush";
         assertEquals(List.of(), write(stream, 4096));
         assertEquals(stream.calls.size() - 1, stream.calls.indexOf("flush"));

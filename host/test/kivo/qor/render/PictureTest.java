@@ -35,6 +35,7 @@ public class PictureTest {
         Canvas.nativeDrawColor(canvas.getHandle(), RED, COVER);
         Picture.nativeEndRecording(picture.getHandle());
         Canvas.nativeDrawColor(canvas.getHandle(), BLUE, COVER);
+
         assertEquals(RED, colorOf(picture));
     }
 
@@ -44,8 +45,9 @@ public class PictureTest {
         Canvas first = new Canvas(Picture.nativeBeginRecording(picture.getHandle(), 4, 4));
         Canvas second = new Canvas(Picture.nativeBeginRecording(picture.getHandle(), 4, 4));
         Canvas.nativeDrawColor(second.getHandle(), RED, COVER);
-        Canvas.nativeDrawColor(first.getHandle(), BLUE, COVER);
+        Canvas.nativeDrawColor(first.getHandle(), BLUE, COVER);  // ignored
         Picture.nativeEndRecording(picture.getHandle());
+
         assertEquals(RED, colorOf(picture));
     }
 
@@ -55,6 +57,7 @@ public class PictureTest {
         Canvas canvas = new Canvas(Picture.nativeBeginRecording(picture, 4, 4));
         assertNotEquals(0, canvas.getHandle());
         Picture.PictureCleaner.nativePictureRelease(picture);
+        // Ignored. Drawing into the released picture could end the process.
         Canvas.nativeDrawColor(canvas.getHandle(), BLUE, COVER);
     }
 

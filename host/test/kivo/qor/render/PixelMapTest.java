@@ -26,14 +26,27 @@ public class PixelMapTest {
     private static final int BLUE = 0xFF0000FF;
     /** The blend mode that draws on top. */
     private static final int COVER = 3;
+    /** A colour type of textures. */
     private static final int BGRA = 5;
+    /** An alpha type of textures. */
     private static final int PREMULTIPLIED = 2;
+    /**
+     * The width and height of a pixel map that is so large that its memory goes back to the system when it is freed.
+     * Reading it afterwards would end the process, so the test would fail.
+     */
+    private static final int LARGE = 1000;
 
     @BeforeClass
     public static void load() {
         NativeLibraries.load();
     }
 
+    /** A pixel map class of the host. The engine reads its handle from this field. */
+    private static final class HostPixelMap {
+        long nativeImagePixelMap;
+    }
+
+    /** Returns a pixel map that consists of one row. */
     private static PixelMap pixelMap(int... row) {
         PixelMap map = new PixelMap(PixelMap.nativeCreate(row.length, 1));
         assertTrue(PixelMap.nativeWritePixels(map.getHandle(), row));
@@ -106,29 +119,31 @@ public class PixelMapTest {
 
     @Test
     public void emptyPixelMapGivesAnEmptyHolderAndTexture() {
-        PixelMap emptyMap = new PixelMap(0);
+        PixelMap emptyMap = new PixelMap(/*handle=*/0);
         assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(emptyMap)));
+        // The texture has no pixels, so drawing into it does nothing.
         fill(Texture.nativeGetTextureHandleWithPixelMap(emptyMap), RED);
     }
 
-    /**
-     * The pixel maps are so large that their memory goes back to the system when it is freed. Reading it afterwards
-     * would end the process.
-     */
     @Test
-    public void pixelsLiveWhileHostOrEngineUsesThem() {
-        PixelMap map = new PixelMap(PixelMap.nativeCreate(1000, 1000));
+    public void pixelMapKeepsPixelsWithoutHolderAndTexture() {
+        PixelMap map = new PixelMap(PixelMap.nativeCreate(LARGE, LARGE));
         PixelMapHolder.PixelMapHolderCleaner.nativePixelMapHolderRelease(
                 PixelMapHolder.nativeGetPlatformBitmapHandle(map));
         Texture.TextureCleaner.nativeTextureRelease(
                 Texture.nativeGetTextureHandleWithPixelMap(map));
-        assertEquals(NONE, pixelsOf(map)[999_999]);
+        assertEquals(NONE, pixelsOf(map)[LARGE * LARGE - 1]);
+    }
 
+    @Test
+    public void holderAndTextureKeepPixelsOfAReleasedPixelMap() {
         HostPixelMap hostMap = new HostPixelMap();
-        hostMap.nativeImagePixelMap = PixelMap.nativeCreate(1000, 1000);
+        hostMap.nativeImagePixelMap = PixelMap.nativeCreate(LARGE, LARGE);
         long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(hostMap);
         long texture = Texture.nativeGetTextureHandleWithPixelMap(hostMap);
         PixelMap.nativeRelease(hostMap.nativeImagePixelMap);
+
+        // What is drawn into the texture appears in the holder, because they share the pixels.
         fill(texture, RED);
         assertEquals(RED, colorOf(holder));
     }
@@ -138,20 +153,16 @@ public class PixelMapTest {
         PixelMap map = pixelMap(RED);
         long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(map);
         map.release();
-        map.release();
+        map.release();  // does nothing
+
         assertEquals(RED, colorOf(holder));
         assertEquals(0, map.getWidth());
         assertFalse(PixelMap.nativeReadPixels(map.getHandle(), new int[1]));
         assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(map)));
     }
 
-    /** A pixel map class of the host. The engine reads its handle from this field. */
-    private static final class HostPixelMap {
-        long nativeImagePixelMap;
-    }
-
     @Test
-    public void textureIsCopiedIntoAPixelMap() {
+    public void textureIsCopiedIntoAWiderPixelMap() {
         long texture = Texture.nativeGetTextureHandle(2, 1, BGRA, PREMULTIPLIED);
         fill(texture, BLUE);
         PixelMap map = pixelMap(RED, RED, RED);
@@ -162,13 +173,14 @@ public class PixelMapTest {
     @Test
     public void unknownTypesGiveATextureWithoutPixels() {
         PixelMap map = pixelMap(RED);
-        // Colour type and alpha type.
-        for (int[] types : new int[][] {{7, PREMULTIPLIED}, {-1, PREMULTIPLIED}, {0, 0}}) {
+        int[][] colorAndAlphaTypes = {{7, PREMULTIPLIED}, {-1, PREMULTIPLIED}, {0, 0}};
+        for (int[] types : colorAndAlphaTypes) {
             long texture = Texture.nativeGetTextureHandle(1, 1, types[0], types[1]);
             fill(texture, BLUE);
             Texture.nativeResetPixelMap(texture, map);
             Texture.TextureCleaner.nativeTextureRelease(texture);
         }
+        // Nothing was copied into the pixel map.
         assertArrayEquals(new int[] {RED}, pixelsOf(map));
     }
 
@@ -181,7 +193,7 @@ public class PixelMapTest {
                 Texture.nativeGetTextureHandleWithPixelMap(null)), noPixelMap);
         assertLogs(() -> Texture.TextureCleaner.nativeTextureRelease(0), "JNI: texture is nullptr");
         assertLogs(() -> PixelMap.nativeRelease(0), "PixelMap jni: pixelMap is nullptr");
-        assertLogs(() -> {  // ignored
+        assertLogs(() -> {  // logs nothing
             Texture.nativeResetPixelMap(0, null);
             PixelMapHolder.nativeUploadTexture(0);
             PixelMapHolder.nativeResetPixelMap(0, null);

@@ -25,7 +25,7 @@ public class RegionTest {
     private static final String NO_PATH = "Region jni: SkRegion or path is nullptr";
     private static final String NO_PATH_OR_CLIP = "Region jni: SkRegion or SkPath is nullptr";
     private static final String NO_ITERATOR = "Region iterator jni: region iterator or rect is nullptr";
-    // The two rectangles of the region that `setLShape` makes.
+    /** The two rectangles of the region that `setLShape` makes: left, top, right and bottom of each. */
     private static final String L_SHAPE = "0 0 10 20, 0 20 30 25";
 
     private final Region region = new Region();
@@ -100,50 +100,66 @@ public class RegionTest {
     }
 
     @Test
-    public void rectanglesWithoutAreaAreAcceptedAsEmpty() {
+    public void rectangleWithoutAreaAddsNothing() {
         setLShape();
-        assertEquals(List.of(), EngineLog.errorsOf(() -> {
-            assertTrue(Region.nativeOpWithRectAndRegion(other, new Rect(9, 9, 1, 1), handle, UNION));
-            assertFalse(Region.nativeSetRectReturnBoolean(handle, 10, 10, 10, 20));
-        }));
+        assertEquals(List.of(), EngineLog.errorsOf(() -> assertTrue(
+                Region.nativeOpWithRectAndRegion(other, new Rect(9, 9, 1, 1), handle, UNION))));
         assertEquals(L_SHAPE, rects(otherRegion));
+    }
+
+    @Test
+    public void rectangleWithoutAreaMakesTheRegionEmpty() {
+        setLShape();
+        assertEquals(List.of(), EngineLog.errorsOf(
+                () -> assertFalse(Region.nativeSetRectReturnBoolean(handle, 10, 10, 10, 20))));
         assertTrue(Region.nativeIsEmpty(handle));
         assertFalse(Region.nativeIsRect(handle));
         assertFalse(Region.nativeIsComplex(handle));
         assertFalse(Region.nativeGetBounds(handle, out));
         assertEquals("0 0 0 0", edges(out));
-        assertFalse(Region.nativeOpWith2Region(other, handle, handle, UNION));
+        assertFalse(Region.nativeOpWith2Region(other, handle, handle, UNION));  // no pixels are left
+    }
+
+    @Test
+    public void rectangleContainsSmallerRectangles() {
+        assertTrue(Region.nativeSetRectReturnBoolean(handle, 0, 0, 10, 25));
+        assertTrue(Region.nativeIsRect(handle));
+        assertTrue(Region.nativeQuickContains(handle, 1, 2, 9, 24));
+        assertFalse(Region.nativeQuickContains(handle, 1, 2, 1, 24));  // has no area
     }
 
     @Test
     public void quickQueriesCompareOnlyTheBounds() {
-        assertTrue(Region.nativeSetRectReturnBoolean(handle, 0, 0, 10, 25));
-        assertTrue(Region.nativeIsRect(handle));
-        assertTrue(Region.nativeQuickContains(handle, 1, 2, 9, 24));
-        assertFalse(Region.nativeQuickContains(handle, 1, 2, 1, 24));
-
         setLShape();
         assertTrue(Region.nativeIsComplex(handle));
         assertTrue(Region.nativeGetBounds(handle, out));
         assertEquals("0 0 30 25", edges(out));
         assertTrue(Region.nativeContains(handle, 5, 15));
         assertFalse(Region.nativeContains(handle, 15, 5));
-        // For a region that is no rectangle, quickContains is always false, and quickReject compares only the bounds.
+        // For a region that is no rectangle, quickContains is always false.
         assertFalse(Region.nativeQuickContains(handle, 1, 2, 9, 24));
+
+        // The first rectangle lies in the bounds, but not in the region. The second lies outside the bounds.
         assertFalse(Region.nativeQuickRejectWithRect(handle, 26, 1, 29, 5));
         assertTrue(Region.nativeQuickRejectWithRect(handle, 1, 26, 5, 29));
-        assertTrue(Region.nativeQuickRejectWithRegion(handle, other));
+        assertTrue(Region.nativeQuickRejectWithRegion(handle, other));  // the other is empty
         Region.nativeSetRect(other, 26, 1, 29, 5);
         assertFalse(Region.nativeQuickRejectWithRegion(handle, other));
+    }
+
+    @Test
+    public void toStringAlwaysReturnsNull() {
+        setLShape();
         assertNull(Region.nativeToString(handle));
     }
 
     @Test
     public void regionIsMovedInPlaceOrIntoAnother() {
         setLShape();
-        Region.nativeTranslate(handle, 1, 2, 0);
+        Region.nativeTranslate(handle, 1, 2, /*dstRegion=*/0);  // does nothing
         Region.nativeTranslate(handle, 1, 2, other);
         assertEquals("1 2 11 22, 1 22 31 27", rects(otherRegion));
+
         Region.nativeSetRegion(other, handle);
         Region.nativeTranslateWithoutRegion(handle, -1, -2);
         assertEquals("-1 -2 9 18, -1 18 29 23", rects(region));
@@ -159,6 +175,8 @@ public class RegionTest {
             Region.nativeTranslateWithoutRegion(handle, far, far);
             Region.nativeGetBounds(handle, out);
             assertEquals(Integer.signum(far), Integer.signum(out.left));
+
+            // Back at the origin, the rectangles are the same as before.
             Region.nativeTranslateWithoutRegion(handle, -out.left, -out.top);
             assertEquals(L_SHAPE, rects(region));
         }
@@ -166,20 +184,27 @@ public class RegionTest {
 
     @Test
     public void boundaryPathGivesTheRegionBack() {
-        Path path = new Path();
-        Path.nativeAddRect(path.getHandle(), new RectFloat(50, 50, 60, 60), 0);
-        assertFalse(Region.nativeGetBoundaryPath(handle, path.getHandle()));
-        assertTrue(Path.nativeContains(path.getHandle(), 55, 55));
-
         setLShape();
+        Path path = new Path();
+        // The boundary replaces this rectangle.
+        Path.nativeAddRect(path.getHandle(), new RectFloat(50, 50, 60, 60), /*direction=*/0);
         assertTrue(Region.nativeGetBoundaryPath(handle, path.getHandle()));
         Region.nativeSetRect(other, 0, 0, 100, 100);
-        assertTrue(Region.nativeSetPath(handle, path.getHandle(), other));
+        assertTrue(Region.nativeSetPath(handle, path.getHandle(), /*clipRegion=*/other));
         assertEquals(L_SHAPE, rects(region));
 
-        Region.nativeSetRect(other, 5, 10, 20, 100);  // clips the path
-        assertTrue(Region.nativeSetPath(other, path.getHandle(), other));
+        // A smaller clip, which the result replaces.
+        Region.nativeSetRect(other, 5, 10, 20, 100);
+        assertTrue(Region.nativeSetPath(other, path.getHandle(), /*clipRegion=*/other));
         assertEquals("5 10 10 20, 5 20 20 25", rects(otherRegion));
+    }
+
+    @Test
+    public void emptyRegionLeavesTheBoundaryPathUnchanged() {
+        Path path = new Path();
+        Path.nativeAddRect(path.getHandle(), new RectFloat(50, 50, 60, 60), /*direction=*/0);
+        assertFalse(Region.nativeGetBoundaryPath(handle, path.getHandle()));
+        assertTrue(Path.nativeContains(path.getHandle(), 55, 55));
     }
 
     @Test
@@ -187,6 +212,7 @@ public class RegionTest {
         setLShape();
         RegionIterator iterator = new RegionIterator(region);
         Region.nativeTranslateWithoutRegion(handle, 1, 1);
+
         assertEquals(L_SHAPE, remainingRects(iterator));
         assertFalse(RegionIterator.nativeNext(iterator.getHandle(), out));
         assertEquals("7 7 7 7", edges(out));
@@ -226,6 +252,7 @@ public class RegionTest {
                 .assertTheRestLogs("Region iterator jni: region iterator is nullptr");
     }
 
+    /** The errors are in the order of the calls. Each call lacks one argument. */
     @Test
     public void missingArgumentIsLoggedAndChangesNothing() {
         setLShape();

@@ -18,7 +18,13 @@ public class ShaderTest {
     private static final int RED = 0xFFFF0000;
     private static final int GREEN = 0xFF00FF00;
     private static final int BLUE = 0xFF0000FF;
+    private static final int BLACK = 0xFF000000;
+    /** The centre of the first pixel. */
     private static final Point CENTER = new Point(0.5f, 0.5f);
+    /** The tile mode that repeats the last colour beyond the edge. */
+    private static final int LAST_COLOR = 0;
+    /** The tile mode that repeats the shader beyond the edge. */
+    private static final int REPEAT = 1;
 
     @BeforeClass
     public static void load() {
@@ -45,8 +51,10 @@ public class ShaderTest {
     @Test
     public void coloursAreSpreadEvenlyUnlessEachHasAStop() {
         int[] colors = {RED, GREEN, BLUE};
+        // No stops, one less than colours, and stops at an even distance. All give the same gradient.
         for (float[] stops : new float[][] {null, {0, 1}, {0, 0.5f, 1}}) {
-            int[] row = draw(paintWith(new RadialShader(CENTER, 20, stops, colors, 0)), 30);
+            int[] row = draw(paintWith(
+                    new RadialShader(CENTER, /*radius=*/20, stops, colors, LAST_COLOR)), 30);
             assertEquals(RED, row[0]);
             assertEquals(GREEN, row[10]);
             assertEquals(BLUE, row[20]);
@@ -55,49 +63,59 @@ public class ShaderTest {
 
     @Test
     public void tileModeDecidesTheColourBeyondTheEdge() {
+        // Red up to the distance 5, and blue from there to the edge at 10.
         int[] colors = {RED, RED, BLUE, BLUE};
         float[] stops = {0, 0.5f, 0.5f, 1};
+        // The colour at the distance 12: the last colour, the same again, its mirror image, nothing. Unknown modes
+        // count as 0.
         int[][] colorByMode = {{0, BLUE}, {1, RED}, {2, BLUE}, {3, NONE}, {4, BLUE}, {-1, BLUE}};
         for (int[] mode : colorByMode) {
-            Shader shader = new RadialShader(CENTER, 10, stops, colors, mode[0]);
+            Shader shader = new RadialShader(CENTER, /*radius=*/10, stops, colors, mode[0]);
             assertEquals("mode " + mode[0], mode[1], draw(paintWith(shader), 20)[12]);
         }
     }
 
     @Test
     public void sweepRunsClockwiseAroundItsCentre() {
-        SweepShader shader = new SweepShader(
-                10, 0, new int[] {RED, RED, BLUE, BLUE}, new float[] {0, 0.25f, 0.25f, 1});
+        // Red from three to six o'clock, and blue for the rest of the turn.
+        SweepShader shader = new SweepShader(/*centerX=*/10, /*centerY=*/0,
+                new int[] {RED, RED, BLUE, BLUE}, new float[] {0, 0.25f, 0.25f, 1});
         int[] row = draw(paintWith(shader), 20);
-        assertEquals(BLUE, row[2]);
-        assertEquals(RED, row[17]);
+        assertEquals(BLUE, row[2]);  // left of the centre, and a little below
+        assertEquals(RED, row[17]);  // right of the centre, and a little below
     }
 
     @Test
     public void shaderMatricesAddUpAndNeedAnotherSetShader() {
         Object image = Pixels.image(4, RED, BLUE, BLUE, BLUE);
-        PixelMapShader shader = new PixelMapShader(image, 1, 1);
+        PixelMapShader shader = new PixelMapShader(image, REPEAT, REPEAT);
         Paint paint = paintWith(shader);
         Matrix matrix = new Matrix();
         Matrix.nativeSetTranslate(matrix.getHandle(), 1, 0);
+        // Twice 1 to the right.
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
-        Shader.nativeSetShaderMatrix(shader.getHandle(), 0);  // ignored
+        Shader.nativeSetShaderMatrix(shader.getHandle(), /*matrix=*/0);  // ignored
         Shader.nativeResetShaderMatrix(shader.getHandle());  // despite its name, keeps the matrices
         assertEquals(RED, draw(paint, 4)[0]);
+
         Paint.nativeSetShader(paint.getHandle(), shader.getHandle());
         assertEquals(RED, draw(paint, 4)[2]);
+
+        // Without a shader, the paint has its own colour.
         Paint.nativeSetShader(paint.getHandle(), 0);
-        assertEquals(0xFF000000, draw(paint, 4)[2]);
+        assertEquals(BLACK, draw(paint, 4)[2]);
     }
 
     @Test
     public void enlargedImageIsSmoothOnlyWithFilterBitmap() {
-        PixelMapShader shader = new PixelMapShader(Pixels.image(2, RED, BLUE), 0, 0);
+        PixelMapShader shader = new PixelMapShader(Pixels.image(2, RED, BLUE), LAST_COLOR, LAST_COLOR);
         Matrix matrix = new Matrix();
         Matrix.nativeSetScale(matrix.getHandle(), 4, 4);
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
         Paint paint = paintWith(shader);
+
+        // The last red pixel of four, which stands beside a blue one.
         assertEquals(RED, draw(paint, 8)[3]);
         Paint.nativeSetFilterBitmap(paint.getHandle(), true);
         assertNotEquals(RED, draw(paint, 8)[3]);
@@ -105,13 +123,15 @@ public class ShaderTest {
 
     @Test
     public void paintKeepsAColourFilterThatTheHostReleased() {
-        long filter = ColorFilter.nativeGetBlendModeColorFilterHandle(BLUE, 1);
+        int replace = 1;  // the blend mode that replaces the colour of the paint
+        long filter = ColorFilter.nativeGetBlendModeColorFilterHandle(BLUE, replace);
         Paint paint = new Paint();
         Paint.nativeSetColorFilterWithFilterHandle(paint.getHandle(), filter);
         ColorFilter.ColorFilterCleaner.nativeColorFilterRelease(filter);
         assertEquals(BLUE, draw(paint, 1)[0]);
+
         Paint.nativeSetColorFilterWithFilterHandle(paint.getHandle(), 0);
-        assertEquals(0xFF000000, draw(paint, 1)[0]);
+        assertEquals(BLACK, draw(paint, 1)[0]);
     }
 
     @Test
@@ -124,6 +144,7 @@ public class ShaderTest {
         Paint.nativeSetColor(paint.getHandle(), RED);
         Paint.nativeSetColorFilter(paint.getHandle(), redToCyan);
         assertEquals(GREEN | BLUE, draw(paint, 1)[0]);
+
         Paint.nativeSetColorFilter(paint.getHandle(), new float[19]);
         Paint.nativeSetColorFilter(paint.getHandle(), null);
         assertEquals("the filter stays", GREEN | BLUE, draw(paint, 1)[0]);
@@ -131,6 +152,7 @@ public class ShaderTest {
 
     @Test
     public void unknownBlendModesGiveNoColourFilter() {
+        // The modes are 0 to 28.
         String failed = "ColorFilter jni GetBlendModeColorFilterHandle: failed";
         assertEquals(List.of(failed, failed), EngineLog.errorsOf(() -> {
             assertEquals(0, ColorFilter.nativeGetBlendModeColorFilterHandle(RED, 29));
@@ -142,15 +164,15 @@ public class ShaderTest {
     @Test
     public void missingArgumentsAreLogged() {
         int[] colors = {RED};
-        assertLogs(() -> new RadialShader(null, 1, null, colors, 0),
+        assertLogs(() -> new RadialShader(/*center=*/null, 1, /*stops=*/null, colors, LAST_COLOR),
                 "jclass is a nullptr", "GetJavaPoint has nullptr");
-        assertLogs(() -> new RadialShader(CENTER, 1, null, null, 0),
+        assertLogs(() -> new RadialShader(CENTER, 1, /*stops=*/null, /*colors=*/null, LAST_COLOR),
                 "RadialShader jni GetRadialShaderHandle: colorsValues is nullptr");
-        assertLogs(() -> new SweepShader(0, 0, null, null),
+        assertLogs(() -> new SweepShader(0, 0, /*colors=*/null, /*stops=*/null),
                 "SweepShader jni GetSweepShaderHandle: Get SweepShader handle failed");
-        assertLogs(() -> new PixelMapShader(null, 0, 0),
+        assertLogs(() -> new PixelMapShader(/*pixelMapHolder=*/null, LAST_COLOR, LAST_COLOR),
                 "BitmapShader jni: jBitmap is null", "PixelMapShader jni: Get pixelMap failed");
-        assertLogs(() -> Shader.nativeSetShaderMatrix(0, 0), "Shader jni: shader is nullptr");
+        assertLogs(() -> Shader.nativeSetShaderMatrix(0, /*matrix=*/0), "Shader jni: shader is nullptr");
         assertLogs(() -> Shader.nativeResetShaderMatrix(0), "Shader jni: shader is nullptr");
         assertLogs(() -> PixelMapShader.PixelMapShaderCleaner.nativePixelMapShaderRelease(0),
                 "PixelMapShader jni: shader is nullptr");

@@ -37,8 +37,10 @@ import org.junit.Test;
 public class StyleTest {
     private static final int RED = 0xFFFF0000;
     private static final int GREEN = 0xFF00FF00;
+    /** The width and height of the components that are drawn. */
     private static final int SIZE = 20;
 
+    // Fields, so that these objects stay alive while a test collects garbage.
     private Style style;
     private Style other;
     private ProgressBar bar;
@@ -77,6 +79,7 @@ public class StyleTest {
                 assertHolds(style.set(name, colors), name, Type.STATE_COLOR, colors);
                 assertHolds(style.set(name, element), name, Type.ELEMENT, element);
             }));
+
             assertTrue(style.has(name));
             assertTrue(style.remove(name));
             assertFalse(style.has(name));
@@ -147,6 +150,7 @@ public class StyleTest {
         });
     }
 
+    /** A host object gets its background from `Component.takeStyle`, so the engine leaves that out. */
     @Test
     public void backgroundAppliesOnlyWithoutAHostObject() throws Exception {
         onUiThread(() -> {
@@ -160,6 +164,7 @@ public class StyleTest {
                 assertEquals(7, withHost.nativeGetId(component));
                 assertEquals(component == withoutHost ? RED : 0, centerOf(withHost, component));
             }
+
             withHost.nativeApplyStyle(
                     withoutHost, style.set("background_element", (Element) null).getHandle());
             assertEquals(0, centerOf(withHost, withoutHost));
@@ -180,6 +185,7 @@ public class StyleTest {
             ListContainer container = new ListContainer();
             ListComponent list = new ListComponent();
             List.of(clock, pager, container, list).forEach(each -> each.applyStyle(style));
+
             assertEquals("HH", clock.nativeGetFormat24Hour(clock.getHandle()));
             assertTrue(pager.nativeGetReboundEffect(pager.getHandle()));
             assertTrue(container.nativeGetReboundEffect(container.getHandle()));
@@ -189,23 +195,25 @@ public class StyleTest {
 
     @Test
     public void styleKeepsOnlyTheObjectsOfItsPropertiesAlive() throws Exception {
-        // `change` gets the style that holds the object, and another one. `kept`: the object is still alive then.
+        // `change` gets the style that holds the object in the property "", and another style. `kept` says whether the
+        // object is still alive afterwards.
         record Case(String name, boolean kept, BiConsumer<Style, Style> change) {}
         List<Case> cases = List.of(
-                new Case("left alone", true, (holder, rest) -> {}),
-                new Case("merged into itself", true, (holder, rest) -> holder.merge(holder)),
-                new Case("merged away", true, (holder, rest) -> rest.merge(holder)),
+                new Case("left alone", true, (holder, another) -> {}),
+                new Case("merged into itself", true, (holder, another) -> holder.merge(holder)),
+                new Case("merged away", true, (holder, another) -> another.merge(holder)),
                 new Case("merged away and removed", false,
-                        (holder, rest) -> rest.merge(holder).remove("")),
-                new Case("replaced", false, (holder, rest) -> holder.set("", 1)),
+                        (holder, another) -> another.merge(holder).remove("")),
+                new Case("replaced", false, (holder, another) -> holder.set("", 1)),
                 new Case("replaced by a merge", false,
-                        (holder, rest) -> holder.merge(rest.set("", 1))));
+                        (holder, another) -> holder.merge(another.set("", 1))));
         for (Case each : cases) {
-            for (boolean element : new boolean[] {true, false}) {
+            for (boolean isElement : new boolean[] {true, false}) {
                 List<WeakReference<Object>> objects = new ArrayList<>();
                 onUiThread(() -> {
-                    style = element ? new Style("").set(null, new ShapeElement(RED))
-                                    : new Style("").set(null, stateColor());
+                    // The name null counts as "".
+                    style = isElement ? new Style("").set(null, new ShapeElement(RED))
+                                      : new Style("").set(null, stateColor());
                     other = new Style("");
                     objects.add(new WeakReference<>(style.get("").get()));
                     each.change.accept(style, other);
@@ -228,11 +236,12 @@ public class StyleTest {
             pressed.applyStyle(style);
             resting.applyStyle(style);
             // The first slider has got the thumb itself. For the second one, the style has replaced it by a copy.
-            Element ofResting = (Element) style.get("thumb_element").get();
+            Element copy = (Element) style.get("thumb_element").get();
+
             pressed.nativeSetPressed(pressed.getHandle(), true);
             // State 0 is the pressed one, and state 1 the other.
             assertEquals(0, StateElement.nativeGetCurrentIndex(thumb.getHandle()));
-            assertEquals(1, StateElement.nativeGetCurrentIndex(ofResting.getHandle()));
+            assertEquals(1, StateElement.nativeGetCurrentIndex(copy.getHandle()));
         });
     }
 
@@ -243,11 +252,13 @@ public class StyleTest {
         onUiThread(() -> {
             bar = new ProgressBar();
             bar.setSize(SIZE, SIZE);
+            // The second element replaces the first.
             for (int color : new int[] {RED, GREEN}) {
                 Element element = new ShapeElement(color);
                 elements.add(new WeakReference<>(element));
                 bar.applyStyle(new Style("").set("progress_element", element));
             }
+            // The progress fills the bar.
             bar.applyStyle(new Style("").set("progress", 100).set("progress_width", SIZE));
             root[0] = new ComponentContainer();
             root[0].setSize(SIZE, SIZE);
@@ -256,6 +267,7 @@ public class StyleTest {
         collectGarbage();
         assertNull(elements.get(0).get());
         assertNotNull(elements.get(1).get());
+
         onUiThread(() -> {
             Events.traverse(root[0].getHandle());
             assertEquals(GREEN, centerOf(bar, bar.getHandle()));
@@ -283,6 +295,7 @@ public class StyleTest {
         });
         collectGarbage();
         assertEquals(2, elements.stream().filter(each -> each.get() != null).count());
+
         onUiThread(() -> bar.applyStyle(new Style("").set("thumb_element", (Element) null)));
         collectGarbage();
         assertEquals(0, elements.stream().filter(each -> each.get() != null).count());

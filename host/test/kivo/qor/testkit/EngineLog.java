@@ -27,7 +27,7 @@ public final class EngineLog {
         assertEquals(List.of(errors), errorsOf(action));
     }
 
-    /** With true, the engine logs only warnings and errors. For tests that would log millions of lines. */
+    /** Sets whether the engine logs only warnings and errors. For tests that would log millions of lines. */
     public static native void setQuiet(boolean quiet);
 
     private static List<String> linesOf(String level, Runnable action) {
@@ -46,7 +46,9 @@ public final class EngineLog {
                 .collect(Collectors.toList());
     }
 
+    /** Redirects standard output until `end`. */
     private static native void begin();
 
+    /** Ends the redirection, and returns what was written meanwhile. */
     private static native String end();
 }

@@ -14,6 +14,7 @@ public final class Pixels {
     }
 
     private final int width;
+    /** Where the pixels are read to, row by row. */
     private final int[] colors;
     private final PixelMap pixelMap;
     private final Texture texture;

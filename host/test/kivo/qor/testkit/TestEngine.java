@@ -20,7 +20,9 @@ public final class TestEngine {
 
     private static final long FRAME_NS = 16_000_000;
     private static final EventHandler UI_THREAD;
+    /** The token of the frame that the engine has requested, or 0. */
     private static long pendingRequest;
+    /** The time of the last tick, in nanoseconds. */
     private static long time;
 
     static {
@@ -60,7 +62,7 @@ public final class TestEngine {
      */
     public static void collectGarbage() throws Exception {
         CountDownLatch cleaned = new CountDownLatch(1);
-        new NativeObject(1, handle -> cleaned.countDown()) {};
+        new NativeObject(/*handle=*/1, /*release=*/handle -> cleaned.countDown()) {};
         System.gc();
         cleaned.await();
         onUiThread(() -> {});

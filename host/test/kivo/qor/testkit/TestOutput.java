@@ -21,6 +21,9 @@ public final class TestOutput {
 
     public static native void setWindowOffset(long window, int x, int y);
 
-    /** Gives the window an ability, and returns the one that it keeps: the first. */
+    /**
+     * Gives the window an ability, which is an object for the accessibility client. Returns the one that the window
+     * keeps: the first.
+     */
     public static native Object saveAbility(long window, Object ability);
 }

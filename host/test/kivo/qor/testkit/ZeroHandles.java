@@ -23,9 +23,11 @@ public final class ZeroHandles {
     }
 
     private final List<Method> natives = new ArrayList<>();
+    /** The expected errors of the natives that `expectLog` names. */
     private final Map<String, List<String>> logs = new HashMap<>();
+    /** The expected results of the natives that `expectResult` names. */
     private final Map<String, Object> results = new HashMap<>();
-
+    /** The object on which natives that are not static are called. */
     private Object receiver;
 
     private ZeroHandles() {}
@@ -99,11 +101,13 @@ public final class ZeroHandles {
 
     private static Object argumentOf(Class<?> type) {
         if (type.isArray()) {
-            return Array.newInstance(type.getComponentType(), 9);
+            int length = 9;  // for the values of a matrix
+            return Array.newInstance(type.getComponentType(), length);
         }
         return type == Object.class ? new Value() : zeroOf(type);
     }
 
+    /** Returns 0, false or null. */
     private static Object zeroOf(Class<?> type) {
         return type == void.class ? null : Array.get(Array.newInstance(type, 1), 0);
     }

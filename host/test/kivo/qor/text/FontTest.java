@@ -14,10 +14,16 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class FontTest extends TextFixture {
+    /** The width of an A in the font of boxes, in pixels. */
+    private static final float BOX_WIDTH = 10;
+    /** The same in weight 900. */
+    private static final float HEAVY_BOX_WIDTH = 18;
+
     private static float widthOfA(Font font) {
         return Paint.nativeMeasureText(keep(paintOf(font)), "A");
     }
 
+    /** Returns the family's name, the weight, and whether the font is bold and italic. */
     private static List<Object> describe(Font font) {
         long h = keep(font);
         return List.of(Font.nativeGetFamilyName(h), Font.nativeGetWeight(h), Font.nativeIsBold(h),
@@ -34,59 +40,78 @@ public class FontTest extends TextFixture {
         assertEquals("sans-serif", describe(Font.getSansSerif()).get(0));
         assertEquals("serif", describe(Font.getSerif()).get(0));
         assertEquals("monospace", describe(Font.getMonospace()).get(0));
+        // The font 0 stands for the default one.
         assertEquals(List.of("sans-serif", 900, true, false),
-                describe(new Font(nativeCreateFontWithDifferentWeight(0, 900, 0))));
+                describe(new Font(nativeCreateFontWithDifferentWeight(/*font=*/0, 900, UPRIGHT))));
         assertNotEquals(widthOfA(Font.getDefault()), widthOfA(Font.getDefaultBold()), 0.1);
     }
 
     @Test
-    public void rawFontsFamiliesAndFontsCanHaveVariations() {
+    public void rawFontHasTheLastVariationsOfItsBuilder() {
         long builder = RawFont.Builder.nativeInitBuilder();
         RawFont.Builder.nativeSetVariations(builder, "'wght' 500");
         RawFont.Builder.nativeSetVariations(builder, "'wght' 900");
-        long heavy = RawFont.Builder.nativeBuild(builder, boxFontFile(), 400, 0, 0);
+        long heavy = RawFont.Builder.nativeBuild(builder, boxFontFile(), 400, UPRIGHT, /*index=*/0);
+
         assertArrayEquals(new String[] {"ital", "wght"}, RawFont.nativeGetSupportedAxes(heavy));
         assertEquals("'wght' 900", RawFont.nativeGetFontVariations(heavy));
         assertEquals("", RawFont.nativeGetFontPath(heavy));
-        // An A is 18 pixels wide in weight 900, and otherwise 10.
-        assertEquals(18, widthOfA(fontOf(family(heavy))), 0);
+        assertEquals(HEAVY_BOX_WIDTH, widthOfA(fontOf(family(heavy))), 0);
+    }
 
-        long family = family(rawFont(boxFontFile(), 400, 0));
+    @Test
+    public void familiesAndFontsCanHaveVariations() {
+        long family = family(rawFont(boxFontFile(), 400, UPRIGHT));
         Font font = fontOf(0, family);  // the handle 0 does not count
-        assertEquals(10, widthOfA(font), 0);
-        assertEquals(18,
+        assertEquals(BOX_WIDTH, widthOfA(font), 0);
+
+        assertEquals(HEAVY_BOX_WIDTH,
                 widthOfA(new Font(nativeCreateFontWithVariation(keep(font), "'wght' 900"))), 0);
-        assertEquals(18,
+        assertEquals(HEAVY_BOX_WIDTH,
                 widthOfA(fontOf(FontFamily.nativeCreateFamilyWithVariation(family, "'wght' 900"))),
                 0);
         assertEquals(0, FontFamily.nativeCreateFamilyWithVariation(family, "'none' 1"));
     }
 
     @Test
-    public void familyFindsItsClosestFont() {
-        long italic = rawFont(boxFontFile(), 300, 1);
+    public void rawFontHasTheGivenWeightAndSlant() {
+        long italic = rawFont(boxFontFile(), 300, ITALIC);
         assertEquals(300, RawFont.Builder.nativeGetWeight(italic));
         assertEquals(300, RawFont.nativeGetWeight(italic));
         assertTrue(RawFont.Builder.nativeGetIsItalic(italic) && RawFont.nativeGetItalic(italic));
-        // The handle 0 does not count.
-        long family = family(rawFont(boxFontFile(), 400, 0), 0, rawFont(boxFontFile(), 700, 0), italic);
-        assertEquals(1, FontFamily.nativeGetClosestMatch(family, 800, false));
-        assertEquals(2, FontFamily.nativeGetClosestMatch(family, 300, true));
-        assertTrue(FontFamily.nativeHasGlyph(family, 'A', 0));
-        assertFalse(FontFamily.nativeHasGlyph(family, 'B', 0));
     }
 
     @Test
-    public void invalidBytesBuildNoFont() throws Exception {
-        assertEquals(0, rawFont(null, 400, 0));
-        assertEquals(0, rawFont(ByteBuffer.allocate(100), 400, 0));
-        assertEquals(0, rawFont(ByteBuffer.allocateDirect(0), 400, 0));
-        assertEquals(0, family());
-        assertEquals(widthOfA(Font.getDefault()), widthOfA(fontOf((long[]) null)), 0);
+    public void familyFindsItsClosestFont() {
+        // The fonts have the indices 0, 1 and 2: the handle 0 does not count.
+        long family = family(rawFont(boxFontFile(), 400, UPRIGHT), 0,
+                rawFont(boxFontFile(), 700, UPRIGHT), rawFont(boxFontFile(), 300, ITALIC));
+        assertEquals(1, FontFamily.nativeGetClosestMatch(family, 800, /*italic=*/false));
+        assertEquals(2, FontFamily.nativeGetClosestMatch(family, 300, /*italic=*/true));
 
+        assertTrue(FontFamily.nativeHasGlyph(family, 'A', /*variationSelector=*/0));
+        assertFalse(FontFamily.nativeHasGlyph(family, 'B', /*variationSelector=*/0));
+    }
+
+    @Test
+    public void missingOrEmptyInputBuildsNoFont() {
+        assertEquals(0, rawFont(null, 400, UPRIGHT));
+        assertEquals(0, rawFont(ByteBuffer.allocate(100), 400, UPRIGHT));  // not a direct buffer
+        assertEquals(0, rawFont(ByteBuffer.allocateDirect(0), 400, UPRIGHT));
+        assertEquals(0, family());
+    }
+
+    @Test
+    public void fontWithoutFamiliesIsTheDefaultFont() {
+        assertEquals(widthOfA(Font.getDefault()), widthOfA(fontOf((long[]) null)), 0);
+    }
+
+    @Test
+    public void invalidBytesAreLoggedAndReleased() throws Exception {
         ByteBuffer[] zeros = {ByteBuffer.allocateDirect(100)};
         var weak = new WeakReference<>(zeros[0]);
-        assertEquals(1, EngineLog.errorsOf(() -> assertEquals(0, rawFont(zeros[0], 400, 0))).size());
+        assertEquals(1,
+                EngineLog.errorsOf(() -> assertEquals(0, rawFont(zeros[0], 400, UPRIGHT))).size());
         zeros[0] = null;
         assertCollected(weak);
     }
@@ -95,15 +120,17 @@ public class FontTest extends TextFixture {
     public void fontBytesLiveWhileTheFontIsUsed() throws Exception {
         ByteBuffer bytes = boxFontFile();
         var weak = new WeakReference<>(bytes);
-        long raw = rawFont(bytes, 400, 0);
+        // Each object is released as soon as the next one uses it. In the end only the paint is left.
+        long raw = rawFont(bytes, 400, UPRIGHT);
         bytes = null;
         long family = family(raw);
         RawFont.RawFontCleaner.nativeRawFontRelease(raw);
-        long font = nativeCreateFontByArray(new long[] {family}, "", 400, 0);
+        long font = nativeCreateFontByArray(new long[] {family}, /*name=*/"", 400, UPRIGHT);
         FontFamily.FontFamilyCleaner.nativeFontFamilyRelease(family);
         long paint = keep(new Paint());
         Paint.nativeSetFont(paint, font);
         Font.FontCleaner.nativeFontRelease(font);
+
         collectGarbage();
         assertFalse(weak.refersTo(null));
         Paint.nativeSetFont(paint, 0);
@@ -113,7 +140,9 @@ public class FontTest extends TextFixture {
     @Test
     public void systemFontsAreListedWithTheirProperties() {
         assertTrue(List.of(nativeGetSystemFontFamilyNames()).contains("DejaVu Sans"));
-        assertEquals(0, nativeGetSystemFontsType());
+        assertEquals(0, nativeGetSystemFontsType());  // the default font is not variable
+
+        // The weight, the slant, the index in the file and the languages of one of the fonts.
         List<Object> found = null;
         for (long raw : nativeGetSystemRawFonts()) {
             if (new File(RawFont.nativeGetFontPath(raw)).getName().equals("DejaVuSans-BoldOblique.ttf")) {
@@ -128,15 +157,19 @@ public class FontTest extends TextFixture {
 
     @Test
     public void fontUpdatesApplyOnceCompleted() {
-        float before = widthOfA(Font.getDefault());
-        nativeUpdateFontFamily("boxes", new long[] {0, family(rawFont(boxFontFile(), 400, 0))});
-        nativeUpdateFontAlias("boxes", "crates", 0);
-        assertEquals(before, widthOfA(new Font("crates", 400, false)), 0);
+        float defaultWidth = widthOfA(Font.getDefault());
+        nativeUpdateFontFamily("boxes", new long[] {0, family(rawFont(boxFontFile(), 400, UPRIGHT))});
+        nativeUpdateFontAlias("boxes", /*alias=*/"crates", /*weight=*/0);
+        assertEquals(defaultWidth, widthOfA(new Font("crates", 400, /*italic=*/false)), 0);
+
         nativeUpdateCompleted();
-        assertEquals(10, widthOfA(new Font("crates", 400, false)), 0);
-        assertEquals(before, widthOfA(new Font(nativeGetSystemDefaultFont("boxes"))), 0);
-        nativeUpdateVariableFonts("boxes", 900, false);
-        assertEquals(18, widthOfA(new Font("boxes", 400, false)), 0);
+        assertEquals(BOX_WIDTH, widthOfA(new Font("crates", 400, /*italic=*/false)), 0);
+        // No font of this name is installed, so this is the default one.
+        assertEquals(defaultWidth, widthOfA(new Font(nativeGetSystemDefaultFont("boxes"))), 0);
+
+        // This update applies at once.
+        nativeUpdateVariableFonts("boxes", 900, /*italic=*/false);
+        assertEquals(HEAVY_BOX_WIDTH, widthOfA(new Font("boxes", 400, /*italic=*/false)), 0);
     }
 
     @Test

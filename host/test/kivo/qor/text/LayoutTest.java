@@ -15,13 +15,16 @@ import org.junit.Test;
 
 public class LayoutTest extends TextFixture {
     private static final String TEXT = "AAAA\nAAA";
+    /** The left, top, right and bottom edge of the layouts. */
     private static final int[] BOX = {10, 20, 110, 120};
 
+    /** Returns the text in the font of boxes, red and 20 pixels high. */
     private static RichText richText() {
         RichText text = new RichText(TEXT);
-        Font font = fontOf(family(rawFont(boxFontFile(), 400, 0)));
+        Font font = fontOf(family(rawFont(boxFontFile(), 400, UPRIGHT)));
         // The mask 0x7 stands for the font, the text size and the colour.
-        text.setRichStyle(new TextFormRichStyle(font, null, ints(0x7, 20, RED), null), 0, 8);
+        text.setRichStyle(new TextFormRichStyle(font, /*floats=*/null, ints(0x7, 20, RED), /*flags=*/null),
+                0, TEXT.length());
         return text;
     }
 
@@ -30,10 +33,13 @@ public class LayoutTest extends TextFixture {
         long simple = keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, 100));
         long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, 100));
         collectGarbage();
+
+        // The longer line has four letters, and each is 10 pixels wide.
         long paint = keep(boxPaint());
         assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(simple, TEXT, paint), 0);
         assertEquals(40, RichTextLayout.nativeCalculateTextWidth(rich, keep(richText())), 0);
-        // Every letter is 10 pixels wide. The second line begins at index 5.
+
+        // The second line begins at index 5, and has three letters.
         for (long h : new long[] {simple, rich}) {
             assertEquals(2, nativeGetLineCount(h));
             assertEquals(5, nativeGetEndCharIndex(h, 0));
@@ -46,8 +52,9 @@ public class LayoutTest extends TextFixture {
             assertEquals(10, nativeGetCoordinateInMainDir(h, 6), 0);
             assertEquals(10, nativeGetCoordinateInSecondDir(h, 6), 0);
             assertEquals(6, nativeGetCharIndexByCoordinate(h, 1, 12));
-            assertEquals(1, nativeGetNumOfFontHeight(h), 0);
+            assertEquals(1, nativeGetNumOfFontHeight(h), 0);  // the factor for the height of lines
             assertEquals("a missing line", -1, nativeGetLineStart(h, -1), 0);
+
             int baseline = nativeGetBaseline(h, 1);
             assertTrue(nativeGetAscent(h, 1) < 0 && nativeGetDescent(h, 1) > 0);
             assertTrue(nativeGetTop(h, 1) < baseline && baseline <= nativeGetBottom(h, 1));
@@ -58,10 +65,11 @@ public class LayoutTest extends TextFixture {
 
             Pixels pixels = new Pixels(100, 100);
             long path = keep(new Path());
-            Path.nativeAddRect(path, new RectFloat(80, 0, 90, 10), 0);
+            Path.nativeAddRect(path, new RectFloat(80, 0, 90, 10), /*direction=*/0);
             nativeDrawText(h, pixels.canvas());
-            nativeDrawHighlight(h, pixels.canvas(), 0, paint, 0);
-            nativeDrawHighlight(h, pixels.canvas(), path, paint, 50);
+            nativeDrawHighlight(h, pixels.canvas(), /*path=*/0, paint, /*offsetY=*/0);  // draws nothing
+            nativeDrawHighlight(h, pixels.canvas(), path, paint, /*offsetY=*/50);
+            // A letter of the second line, the place of the path, and the place to which it was moved.
             assertEquals(List.of(RED, 0, RED),
                     List.of(pixels.at(25, baseline - 5), pixels.at(85, 5), pixels.at(85, 55)));
         }
@@ -70,8 +78,9 @@ public class LayoutTest extends TextFixture {
     @Test
     public void invalidInputGivesNoLayout() {
         Paint paint = boxPaint();
-        assertEquals(0, keep(new SimpleTextLayout(TEXT, paint, new int[3], 100)));
-        assertEquals(0, keep(new RichTextLayout(richText(), paint, null, 100)));
+        assertEquals(0, keep(new SimpleTextLayout(TEXT, paint, /*rect=*/new int[3], 100)));
+        assertEquals(0, keep(new RichTextLayout(richText(), paint, /*rect=*/null, 100)));
+        // Without a text there is a layout, but it has no lines.
         assertEquals(0, nativeGetLineCount(keep(new RichTextLayout(null, paint, BOX, 100))));
     }
 

@@ -15,12 +15,30 @@ import kivo.qor.text.richstyles.*;
 import org.junit.Test;
 
 public class RichTextTest extends TextFixture {
+    /** The type of a ForegroundColorRichStyle. */
     private static final int FOREGROUND = 4;
+    /** A capability that an UnderlineRichStyle has, but no ForegroundColorRichStyle. */
     private static final int DECORATION = 0x4;
+
+    private final long red = keep(new ForegroundColorRichStyle(RED));
+    private final long line = keep(new UnderlineRichStyle());
+    private final RangedRichStyle redRange = new RangedRichStyle(3, 6, /*flags=*/3, red);
+    private final RangedRichStyle lineRange = new RangedRichStyle(1, 4, /*flags=*/1, line);
+
+    /** Returns a text of ten characters with the styles in `redRange` and `lineRange`. */
+    private long styledText() {
+        long h = keep(new RichText("0123456789"));
+        nativeSetRichStyle(h, red, 0, 1, /*flags=*/0);
+        nativeSetRichStyle(h, line, 1, 4, /*flags=*/1);
+        // This moves the first style, which stays the first. Only the low byte of the flags counts.
+        nativeSetRichStyle(h, red, 3, 6, /*flags=*/0x103);
+        return h;
+    }
 
     /** An edit of "abcd", and the text after it. */
     private record Edit(String result, LongConsumer apply) {}
 
+    /** Returns all styles of a text. */
     private static List<RangedRichStyle> stylesOf(long h) {
         return nativeGetRangedRichStylesByCapability(h, 0, nativeGetTextLength(h), ANY_STYLE);
     }
@@ -28,6 +46,8 @@ public class RichTextTest extends TextFixture {
     @Test
     public void editsChangeTheGivenRange() {
         long other = keep(new RichText("xyz"));
+        // The range from 1 to 3 is "bc" in the text, and "yz" in the other. A range outside the text, or without an
+        // end, changes nothing.
         for (Edit edit : List.of(new Edit("abcdxyz", h -> nativeAppendText(h, "xyz")),
                 new Edit("abcdxyz", h -> nativeAppendRichText(h, other)),
                 new Edit("abcdabcd", h -> nativeAppendRichText(h, h)),
@@ -52,27 +72,36 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
-    public void stylesAreListedFoundAndRemoved() {
+    public void newTextHasNoStyles() {
         long h = keep(new RichText("0123456789"));
-        long red = keep(new ForegroundColorRichStyle(RED));
-        long line = keep(new UnderlineRichStyle());
         assertEquals(List.of(), stylesOf(h));
         assertArrayEquals(ints(), nativeFindAllTransitionPointsByTypeId(h, 0, 10, FOREGROUND));
-        nativeSetRichStyle(h, red, 0, 1, 0);
-        nativeSetRichStyle(h, line, 1, 4, 1);
-        nativeSetRichStyle(h, red, 3, 6, 0x103);  // only the low byte counts
-        var redRange = new RangedRichStyle(3, 6, 3, red);
-        var lineRange = new RangedRichStyle(1, 4, 1, line);
+    }
+
+    @Test
+    public void stylesAreListedWithTheirRanges() {
+        long h = styledText();
         assertEquals(List.of(redRange, lineRange), stylesOf(h));
         assertEquals(List.of(redRange), nativeGetRangedRichStylesByTypeId(h, 0, 10, FOREGROUND));
         assertEquals(lineRange, nativeGetRangedRichStyle(h, line));
+    }
+
+    @Test
+    public void transitionPointsAreWhereStylesBeginAndEnd() {
+        long h = styledText();
+        // The last point is always the end of the range that is searched.
         assertEquals(3, nativeFindNextTransitionPointByTypeId(h, 0, 10, FOREGROUND));
         assertEquals(1, nativeFindNextTransitionPointByCapability(h, 0, 10, DECORATION));
         assertArrayEquals(ints(3, 6, 10),
                 nativeFindAllTransitionPointsByTypeId(h, 0, 10, FOREGROUND));
         assertArrayEquals(ints(1, 4, 9),
                 nativeFindAllTransitionPointsByCapability(h, 0, 9, DECORATION));
+    }
 
+    @Test
+    public void removalLeavesTheOtherStyles() {
+        long h = styledText();
+        // Each way to remove styles, and those that are left.
         Map.<LongConsumer, List<RangedRichStyle>>of(
                 copy -> nativeRemoveRichStyle(copy, red), List.of(lineRange),
                 copy -> nativeRemoveRichStyleByTypeId(copy, FOREGROUND), List.of(lineRange),
@@ -83,6 +112,11 @@ public class RichTextTest extends TextFixture {
             assertEquals(remaining, stylesOf(copy));
             RichTextCleaner.nativeRichTextRelease(copy);
         });
+    }
+
+    @Test
+    public void removedStyleHasNoRange() {
+        long h = styledText();
         nativeRemoveRichStyle(h, red);
         assertEquals(1,
                 EngineLog.errorsOf(() -> assertNull(nativeGetRangedRichStyle(h, red))).size());
@@ -102,13 +136,13 @@ public class RichTextTest extends TextFixture {
     public void paragraphStyleSetAtACursorCoversItsParagraph() {
         RichText text = new RichText("ab\n\ncd");
         long h = keep(text);
-        RichStyle style = new AlignmentRichStyle(16);
+        RichStyle style = new AlignmentRichStyle(/*alignment=*/16);  // right
         // For each place of the cursor, the range of its paragraph.
         int[][] paragraphs = {{0, 3}, {0, 3}, {0, 3}, {3, 4}, {4, 6}, {4, 6}, {4, 6}};
         for (int cursor = 0; cursor < paragraphs.length; cursor++) {
             text.setRichStyle(style, cursor, cursor);
             RangedRichStyle expected = new RangedRichStyle(
-                    paragraphs[cursor][0], paragraphs[cursor][1], 0, style.getHandle());
+                    paragraphs[cursor][0], paragraphs[cursor][1], /*flags=*/0, style.getHandle());
             assertEquals(List.of(expected), stylesOf(h));
         }
     }
@@ -120,21 +154,24 @@ public class RichTextTest extends TextFixture {
         RichStyle last = new SuperscriptRichStyle();
         source.setRichStyle(first, 0, 1);
         source.setRichStyle(last, 3, 4);
+        // The piece is "cd", and has only the last style.
         RichText piece = new RichText("");
         piece.replace(0, 0, source, 2, 4);
         RichText copy = new RichText(piece);
+
         var dropped = new WeakReference<>(first);
         var kept = new WeakReference<>(last);
         first = last = null;
         source = piece = null;
         assertCollected(dropped);
-        assertEquals(List.of(new RangedRichStyle(1, 2, 0, kept.get().getHandle())),
+        assertEquals(List.of(new RangedRichStyle(1, 2, /*flags=*/0, kept.get().getHandle())),
                 stylesOf(keep(copy)));
     }
 
     @Test
     public void replacedTextReleasesItsStyles() throws Exception {
         RichText text = new RichText("");
+        // Each piece replaces the whole text.
         List<WeakReference<RichStyle>> styles = new ArrayList<>();
         for (int i = 0; i < 10; i++) {
             RichText piece = new RichText("abc");
@@ -143,8 +180,10 @@ public class RichTextTest extends TextFixture {
             styles.add(new WeakReference<>(style));
             text.replace(0, text.getText().length(), piece, 0, 3);
         }
+
+        // The text drops unused styles only now and then, so the latest ones may be left.
         assertCollected(styles.get(5));
-        assertEquals(List.of(new RangedRichStyle(1, 2, 0, styles.get(9).get().getHandle())),
+        assertEquals(List.of(new RangedRichStyle(1, 2, /*flags=*/0, styles.get(9).get().getHandle())),
                 stylesOf(keep(text)));
     }
 
@@ -154,17 +193,18 @@ public class RichTextTest extends TextFixture {
         RichStyle style = new SubscriptRichStyle();
         text.setRichStyle(style, 1, 2);
         text.removeRichStyle(style);
-        assertEquals(List.of(), stylesOf(text.getHandle()));
+        assertEquals(List.of(), stylesOf(keep(text)));
+
         var removed = new WeakReference<>(style);
         style = null;
         assertCollected(removed);
-        keep(text);
     }
 
     @Test
     public void releasedTextLastsUntilTheUiTaskEnds() throws Exception {
         long text = nativeCreateRichTextWithPlainText("abcd");
-        long layout = TextLayout.nativeCreateTextLayoutWithRichText(text, 0, 0);
+        long layout = TextLayout.nativeCreateTextLayoutWithRichText(text, /*paint=*/0, /*widthLimit=*/0);
+        // The layout finds the line of the fourth character as long as the text exists.
         TestEngine.onUiThread(() -> {
             Thread cleaner = new Thread(() -> RichTextCleaner.nativeRichTextRelease(text));
             cleaner.start();

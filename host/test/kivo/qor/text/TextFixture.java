@@ -19,6 +19,9 @@ import org.junit.BeforeClass;
 public abstract class TextFixture {
     protected static final int RED = 0xFFFF0000;
     protected static final int BLUE = 0xFF0000FF;
+    // The slants of fonts.
+    static final int UPRIGHT = 0;
+    static final int ITALIC = 1;
 
     private static final List<NativeObject> KEPT = new ArrayList<>();
 
@@ -37,6 +40,7 @@ public abstract class TextFixture {
         return values;
     }
 
+    /** Collects garbage until the object is gone. Fails if it is still there after 200 rounds. */
     protected static void assertCollected(Reference<?> reference) throws Exception {
         for (int round = 0; round < 200 && !reference.refersTo(null); round++) {
             TestEngine.collectGarbage();
@@ -54,24 +58,29 @@ public abstract class TextFixture {
         }
     }
 
+    /** Makes a raw font of a font file. `italic` is UPRIGHT or ITALIC. */
     static long rawFont(ByteBuffer bytes, int weight, int italic) {
         return RawFont.Builder.nativeBuild(
-                RawFont.Builder.nativeInitBuilder(), bytes, weight, italic, 0);
+                RawFont.Builder.nativeInitBuilder(), bytes, weight, italic, /*index=*/0);
     }
 
+    /** Makes a family of raw fonts. */
     static long family(long... rawFonts) {
         long builder = FontFamily.Builder.nativeInitBuilder();
         for (long rawFont : rawFonts) {
             FontFamily.Builder.nativeAddRawFont(builder, rawFont);
         }
-        return FontFamily.Builder.nativeBuild(builder, null, 0, false);
+        return FontFamily.Builder.nativeBuild(
+                builder, /*locales=*/null, /*variant=*/0, /*isCustomFallback=*/false);
     }
 
+    /** Makes a regular font of families. */
     static Font fontOf(long... families) {
-        return new Font(FontManager.nativeCreateFontByArray(families, "", Font.REGULAR, 0));
+        return new Font(
+                FontManager.nativeCreateFontByArray(families, /*name=*/"", Font.REGULAR, UPRIGHT));
     }
 
-    /** Returns a red paint with a text size of 20 and several lines. */
+    /** Returns a red paint with a text size of 20, whose texts can have several lines. */
     static Paint paintOf(Font font) {
         Paint paint = new Paint();
         paint.setFont(font);
@@ -83,7 +92,7 @@ public abstract class TextFixture {
 
     /** Returns a paint with the font of boxes. An A is 10 pixels wide. */
     static Paint boxPaint() {
-        long raw = keep(new RawFont(rawFont(boxFontFile(), Font.REGULAR, 0)));
+        long raw = keep(new RawFont(rawFont(boxFontFile(), Font.REGULAR, UPRIGHT)));
         return paintOf(fontOf(keep(new FontFamily(family(raw)))));
     }
 }

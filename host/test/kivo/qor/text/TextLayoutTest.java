@@ -16,7 +16,12 @@ import kivo.qor.utils.RectFloat;
 import org.junit.Test;
 
 public class TextLayoutTest extends TextFixture {
+    /** The paint of most layouts. Its only letter, an A, is 10 pixels wide. */
     private final Paint paint = boxPaint();
+    private final float ascent = Paint.nativeAscent(paint.getHandle());
+    private final float descent = Paint.nativeDescent(paint.getHandle());
+    /** The height of a line without padding. */
+    private final float height = descent - ascent;
 
     /** Breaks the text into lines, and returns the handle of the layout. */
     private static long layOut(TextLayout layout) {
@@ -24,22 +29,38 @@ public class TextLayoutTest extends TextFixture {
         return keep(layout);
     }
 
+    /** Returns a paint with the default font, for English texts. */
+    private static Paint sansPaint() {
+        Paint sans = paintOf(Font.getDefault());
+        sans.setLocales("en-US");
+        return sans;
+    }
+
+    /**
+     * Lays out a line of four letters, and a line of three with an indent of 7 pixels. The lines have no padding. The
+     * second line begins at the offset 5.
+     */
+    private long layOutTwoLines() {
+        RichText text = new RichText("AAAA\nAAA");
+        text.setRichStyle(new IndentRichStyle(7), 5, 8);
+        TextLayout layout = new TextLayout(text, paint, 100);
+        int noPadding = 2;
+        nativeSetFontPaddingStrategy(keep(layout), noPadding);
+        return layOut(layout);
+    }
+
     /** A getter of a line, and its results for the second line and for a line that does not exist. */
     private record Measure(String name, IntFunction<Object> of, Object second, Object missing) {}
 
     @Test
     public void linesHaveTheirMeasuresAndMissingLinesDefaults() {
-        RichText text = new RichText("AAAA\nAAA");
-        text.setRichStyle(new IndentRichStyle(7), 5, 8);
-        TextLayout layout = new TextLayout(text, paint, 100);
-        nativeSetFontPaddingStrategy(keep(layout), 2);  // no padding
-        long h = layOut(layout);
-        float ascent = Paint.nativeAscent(paint.getHandle());
-        float descent = Paint.nativeDescent(paint.getHandle());
-        float height = descent - ascent;
-        // The second line has an indent of 7 pixels and three letters of 10.
+        long h = layOutTwoLines();
+        // `withIndent` includes the indent, and `withTrailing` the spaces at the end. `withExtras` includes whichever
+        // of them is on that side.
         Measure[] measures = {
-            new Measure("width", line -> nativeGetLineWidth(h, line, true, true), 37f, -1f),
+            new Measure("width",
+                    line -> nativeGetLineWidth(h, line, /*withIndent=*/true, /*withTrailing=*/true),
+                    37f, -1f),
             new Measure("indent", line -> nativeGetLineIndentWidth(h, line), 7f, -1f),
             new Measure("height", line -> nativeGetLineHeight(h, line), height, -1f),
             new Measure("baseline", line -> nativeGetLineBaseline(h, line), height - ascent, -1f),
@@ -50,11 +71,16 @@ public class TextLayoutTest extends TextFixture {
             new Measure("top padding", line -> nativeGetLineTopPadding(h, line), 0f, 0f),
             new Measure("bottom padding", line -> nativeGetLineBottomPadding(h, line), 0f, 0f),
             new Measure("first character", line -> nativeGetBeginCharIndex(h, line), 5, -1),
-            new Measure("last character", line -> nativeGetEndCharIndex(h, line, true), 7, -1),
-            new Measure("start", line -> nativeGetLineStartPosition(h, line, false), 7f, -1f),
-            new Measure("end", line -> nativeGetLineEndPosition(h, line, true), 37f, -1f),
-            new Measure("left", line -> nativeGetLineLeftPosition(h, line, true), 0f, -1f),
-            new Measure("right", line -> nativeGetLineRightPosition(h, line, true), 37f, -1f),
+            new Measure("last character",
+                    line -> nativeGetEndCharIndex(h, line, /*withTrailing=*/true), 7, -1),
+            new Measure("start",
+                    line -> nativeGetLineStartPosition(h, line, /*withIndent=*/false), 7f, -1f),
+            new Measure("end",
+                    line -> nativeGetLineEndPosition(h, line, /*withTrailing=*/true), 37f, -1f),
+            new Measure("left",
+                    line -> nativeGetLineLeftPosition(h, line, /*withExtras=*/true), 0f, -1f),
+            new Measure("right",
+                    line -> nativeGetLineRightPosition(h, line, /*withExtras=*/true), 37f, -1f),
             new Measure("is right to left", line -> nativeIsRtlLine(h, line), false, false),
             new Measure("has a tab", line -> nativeIsLineWithTab(h, line), false, false),
             new Measure("offset at x = 16", line -> nativeGetOffsetByCoordinate(h, line, 16), 6, -1),
@@ -64,22 +90,39 @@ public class TextLayoutTest extends TextFixture {
             assertEquals(measure.name, measure.missing, measure.of.apply(-1));
             assertEquals(measure.name, measure.missing, measure.of.apply(2));
         }
-        assertEquals(List.of(40f, 40f, 2 * height), List.of(nativeGetWidth(h, true),
-                nativeGetWidthOfLongestParagraph(h), nativeGetHeight(h)));
+    }
 
-        // A missing line and a short array change nothing. Only the first four numbers are replaced.
+    @Test
+    public void layoutIsAsWideAsItsLongestLine() {
+        long h = layOutTwoLines();
+        assertEquals(List.of(40f, 40f, 2 * height),
+                List.of(nativeGetWidth(h, /*withTrailing=*/true),
+                        nativeGetWidthOfLongestParagraph(h), nativeGetHeight(h)));
+    }
+
+    @Test
+    public void lineBoundsReplaceTheFirstFourNumbers() {
+        long h = layOutTwoLines();
+        // A missing line and a short array change nothing.
         int[] bounds = {9, 9, 9, 9, 9};
         nativeGetLineBounds(h, 2, bounds);
         nativeGetLineBounds(h, 1, new int[3]);
         nativeGetLineBounds(h, 1, null);
         assertEquals(9, bounds[0]);
+
         nativeGetLineBounds(h, 1, bounds);
         assertArrayEquals(ints(7, (int) height, 37, (int) (2 * height), 9), bounds);
+    }
 
+    @Test
+    public void cursorStandsBeforeTheCharacterAtItsOffset() {
+        long h = layOutTwoLines();
+        // Offset 6 follows the indent of 7 and one letter. An offset of -1 gives 0.
         assertArrayEquals(new float[] {17, height}, nativeGetCursorCoordinates(h, 6), 0);
         assertArrayEquals(new float[] {0, 0}, nativeGetCursorCoordinates(h, -1), 0);
         assertEquals(17, nativeGetCursorHorizontalCoordinate(h, 6), 0);
         assertEquals(0, nativeGetCursorHorizontalCoordinate(h, -1), 0);
+
         assertEquals(1, nativeGetLineIndexByCoordinate(h, height + 1));
         assertEquals(6, nativeGetOffsetByCoordinates(h, 16, height + 1));
     }
@@ -100,19 +143,22 @@ public class TextLayoutTest extends TextFixture {
     public void offsetsAreCheckedAgainstTheCurrentText() {
         TextLayout layout = new TextLayout("AA\nAA", paint, 100);
         long h = layOut(layout);
-        // Offset, direction and new offset. Unknown directions lead to 0.
+        // Offset, direction and new offset. The directions are 0 left, 1 right and 3 down; unknown ones lead to 0. From
+        // outside the text, each step leads to the nearest end.
         int[][] moves = {{1, 1, 2}, {1, 0x100, 0}, {1, 3, 4}, {1, 6, 0}, {-1, 1, 0}, {9, 0, 5}};
         for (int[] move : moves) {
             assertEquals(move[2], nativeGetOffsetByMoveDirection(h, move[0], move[1]));
         }
         assertEquals(1, nativeGetLineIndexByCharIndex(h, 4));
         assertEquals(-1, nativeGetLineIndexByCharIndex(h, 5));
+
+        // A new text counts even before it is laid out.
         layout.setText("A");
         assertEquals(-1, nativeGetLineIndexByCharIndex(h, 4));
-        assertEquals(1, nativeGetOffsetByMoveDirection(h, 4, 0));
+        assertEquals(1, nativeGetOffsetByMoveDirection(h, 4, /*direction=*/0));
         layout.setRichText(null);
         assertEquals(-1, nativeGetLineIndexByCharIndex(h, 0));
-        assertEquals(0, nativeGetOffsetByMoveDirection(h, 0, 1));
+        assertEquals(0, nativeGetOffsetByMoveDirection(h, 0, /*direction=*/1));
     }
 
     @Test
@@ -123,10 +169,11 @@ public class TextLayoutTest extends TextFixture {
         long h = layOut(layout);
         int lines = nativeGetLineCount(h);
         Pixels pixels = new Pixels(100, 500);
+        // The rich text is cut to its first three characters, and then replaced by another text.
         for (Runnable change : List.<Runnable>of(() -> RichText.nativeSubSequence(keep(rich), 0, 3),
                 () -> layout.setText("A"))) {
             change.run();
-            nativeDoLayout(h, false, true);  // without measuring
+            nativeDoLayout(h, /*remeasure=*/false, /*breakLines=*/true);
             nativeDrawText(h, pixels.canvas());
             assertEquals(lines, nativeGetLineCount(h));
             // The first text had 20 times 7 characters. 137 is the first Hebrew letter of the last time, 139 the last
@@ -134,34 +181,44 @@ public class TextLayoutTest extends TextFixture {
             assertTrue(nativeIsRtlChar(h, 137) && nativeIsLineWithTab(h, 0));
             assertTrue(nativeGetCursorCoordinates(h, 139)[1] > 0);
         }
+
+        // Measures the text "A".
         layout.doLayout();
-        assertEquals(10, nativeGetWidth(h, true), 0);
+        assertEquals(10, nativeGetWidth(h, /*withTrailing=*/true), 0);
         assertEquals("AAA", rich.getText());
     }
 
     @Test
-    public void eachStrategyChangesTheLines() {
-        Paint sans = paintOf(Font.getDefault());
-        sans.setLocales("en-US");
-        TextLayout layout = new TextLayout("an extraordinarily considerate representation", sans,
-                130);
+    public void hyphenationFillsTheFirstLine() {
+        TextLayout layout = new TextLayout(
+                "an extraordinarily considerate representation", sansPaint(), 130);
         long h = layOut(layout);
-        int greedyEnd = nativeGetEndCharIndex(h, 0, true);
-        layout.setStrategies(BREAK_HIGH_QUALITY, HYPHENATION_FULL, 0);
-        layout.doLayout();
-        assertTrue(nativeGetEndCharIndex(h, 0, true) > greedyEnd);
+        int endWithoutHyphen = nativeGetEndCharIndex(h, 0, /*withTrailing=*/true);
 
-        layout.setText("to be or not to be that is");
-        layout.setStrategies(0, 0, JUSTIFY_INTER_WORD);
+        // Now a part of the second word fits too.
+        layout.setStrategies(BREAK_HIGH_QUALITY, HYPHENATION_FULL, /*justify=*/0);
+        layout.doLayout();
+        assertTrue(nativeGetEndCharIndex(h, 0, /*withTrailing=*/true) > endWithoutHyphen);
+    }
+
+    @Test
+    public void justifiedLineFillsTheWidth() {
+        TextLayout layout = new TextLayout("to be or not to be that is", sansPaint(), 130);
+        long h = layOut(layout);
+        layout.setStrategies(/*lineBreak=*/0, /*hyphenation=*/0, JUSTIFY_INTER_WORD);
         nativeSetWidthLimit(h, 150);
         nativeSetBidiStrategy(h, 0x100 | BidiAnalyzer.RTL);  // only the low byte counts
         layout.doLayout();
-        // A justified line fills the width.
-        assertEquals(150, nativeGetLineWidth(h, 0, true, false), 0.5);
+        assertEquals(150, nativeGetLineWidth(h, 0, /*withIndent=*/true, /*withTrailing=*/false), 0.5);
         assertTrue(nativeIsRtlLine(h, 0));
+    }
 
-        layout.setText("\u6F22");
-        layout.doLayout();
+    @Test
+    public void lineGrowsForACharacterOfAHigherFont() {
+        // The default font lacks this Chinese character.
+        TextLayout layout = new TextLayout("\u6F22", sansPaint(), 130);
+        long h = layOut(layout);
+        // An ascent is negative, so the smaller number belongs to the higher line.
         float withFallback = nativeGetLineAscent(h, 0);
         nativeSetFallbackFontMetricsEnabled(h, false);
         layout.doLayout();
@@ -171,8 +228,9 @@ public class TextLayoutTest extends TextFixture {
     @Test
     public void ellipsisReportsTheReplacedCharacters() {
         paint.setMultipleLine(false);
-        paint.setTruncationMode(3);
+        paint.setTruncationMode(3);  // at the end
         long h = layOut(new TextLayout("A".repeat(30), paint, 100));
+        // Ten letters would fill the width. Some of them give way to the ellipsis.
         assertTrue(nativeGetEllipsisStart(h) > 0 && nativeGetEllipsisStart(h) < 10);
         assertEquals(30, nativeGetEllipsisStart(h) + nativeGetEllipsisCount(h));
     }
@@ -197,8 +255,10 @@ public class TextLayoutTest extends TextFixture {
         Paint.nativeSetTextAlign(paint.getHandle(), 128);  // bottom
         long h = layOut(new TextLayout("A", paint, 100));
         Pixels pixels = new Pixels(20, 200);
-        Canvas.nativeClipRect(pixels.canvas(), new RectFloat(0, 50, 20, 150), 0);
+        int inside = 0;
+        Canvas.nativeClipRect(pixels.canvas(), new RectFloat(0, 50, 20, 150), inside);
         nativeDrawText(h, pixels.canvas());
+        // A pixel inside the letter, 5 above the baseline.
         assertEquals(RED,
                 pixels.at(5, (int) (150 - nativeGetHeight(h) + nativeGetLineBaseline(h, 0)) - 5));
     }
@@ -208,17 +268,19 @@ public class TextLayoutTest extends TextFixture {
         TextLayout layout = new TextLayout();
         long h = keep(layout);
         Pixels pixels = new Pixels(20, 40);
-        nativeDrawText(h, pixels.canvas());
+        nativeDrawText(h, pixels.canvas());  // draws nothing yet
+
         layout.setText("A");
         layout.setPaint(paint);
         layout.doLayout();
-        nativeDrawText(h, 0);
+        nativeDrawText(h, /*canvas=*/0);  // ignored
         nativeDrawText(h, pixels.canvas());
         assertEquals(RED, pixels.at(5, (int) nativeGetLineBaseline(h, 0) - 5));
     }
 
     @Test
     public void droppedLayoutsLeakNoMemory() throws Exception {
+        // Each text is so long that its characters need memory of their own.
         Runnable makeAndDrop = () -> {
             Font font = new Font("serif", 700, false);
             RichText text = new RichText("A text too long to lie inside its string");
@@ -243,6 +305,7 @@ public class TextLayoutTest extends TextFixture {
                 .except("nativeCreateTextLayoutWithText")
                 .except("nativeCreateTextLayoutWithRichText")
                 .assertTheRestIsSilent();
+        // The two natives accept 0, and make a layout without lines.
         assertEquals(0, nativeGetLineCount(layOut(new TextLayout((RichText) null, null, 10))));
     }
 }

@@ -14,28 +14,32 @@ public class TextUtilitiesTest extends TextFixture {
     @Test
     public void bidiAnalyzerFindsDirectionsAndRuns() {
         assertTrue(BidiAnalyzer.nativeIsRtl(BidiAnalyzer.LOCALE, "a", "ar"));
-        int unknown = 6;
-        assertFalse(BidiAnalyzer.nativeIsRtl(unknown, "\u05D0", null));
-        assertArrayEquals(ints(0, 0, 0), BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.LTR, "", ""));
+        int unknownStrategy = 6;
+        assertFalse(BidiAnalyzer.nativeIsRtl(unknownStrategy, "\u05D0", null));
+
         // 0, 0 and the direction of the text, then start, length and direction of each run. 1 is right to left.
+        assertArrayEquals(ints(0, 0, 0), BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.LTR, "", ""));
         assertArrayEquals(ints(0, 0, 1, 0, 2, 1, 2, 3, 0),
-                BidiAnalyzer.nativeGetBidiRuns(0, "\u05D0\u05D1abc", ""));
+                BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.FIRST_STRONG_LTR, "\u05D0\u05D1abc", ""));
     }
 
     @Test
     public void charInputFilterReturnsTheAllowedCharacters() {
         long digits = keep(new CharInputFilter("[0-9]"));
         assertEquals("12", CharInputFilter.nativeFilter(digits, "a1b23", ints(0, 4)));
-        for (int[] range : new int[][] {{3, 2}, {0}, null}) {
-            assertNull(CharInputFilter.nativeFilter(digits, "a1b2", range));
+        for (int[] invalidRange : new int[][] {{3, 2}, {0}, null}) {
+            assertNull(CharInputFilter.nativeFilter(digits, "a1b2", invalidRange));
         }
         assertNull(CharInputFilter.nativeFilter(digits, "", ints(0, 0)));
+
+        // A pattern with a mistake allows nothing.
         assertEquals("",
                 CharInputFilter.nativeFilter(keep(new CharInputFilter("(")), "(", ints(0, 1)));
     }
 
     @Test
     public void upperCaseFilterUsesTheRulesOfItsLocale() {
+        // In Turkish, the capital of i has a dot. The range is only the i.
         assertEquals("\u0130",
                 UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter("tr")), "ai", ints(1, 2)));
         assertEquals("",
@@ -45,19 +49,24 @@ public class TextUtilitiesTest extends TextFixture {
     @Test
     public void lengthFilterReturnsAsMuchAsFits() {
         long five = keep(new LengthFilter(5));
+        // "bcdef" is to replace the "w" of "wxyz". Beside the other three letters, there is room for two.
         assertEquals("bc", LengthFilter.nativeFilter(five, "abcdef", ints(1, 6), "wxyz", ints(0, 1)));
         assertNull(LengthFilter.nativeFilter(five, "abc", ints(0, 3), "", ints(0)));
     }
 
     @Test
     public void filtersChangeRichTextInPlace() {
+        // The first filter leaves "abcd", and the second "ABCD".
         long text = keep(new RichText("a1bcd"));
         assertTrue(CharInputFilter.nativeRichTextFilter(keep(new CharInputFilter("[a-z]")), text,
-                ints(0, 5), 0));
+                ints(0, 5), /*destination=*/0));
         assertTrue(UpperCaseFilter.nativeRichTextFilter(keep(new UpperCaseFilter("en")), text,
-                ints(0, 4), 0));
+                ints(0, 4), /*destination=*/0));
+
         long three = keep(new LengthFilter(3));
-        assertFalse(LengthFilter.nativeRichTextFilter(three, 0, ints(0, 0), 0, ints(0, 0)));
+        assertFalse(LengthFilter.nativeRichTextFilter(
+                three, /*richText=*/0, ints(0, 0), /*destination=*/0, ints(0, 0)));
+        // The text is to replace the "x" of "xy", so there is room for two letters.
         assertTrue(LengthFilter.nativeRichTextFilter(three, text, ints(0, 4),
                 keep(new RichText("xy")), ints(0, 1)));
         assertEquals("AB", RichText.nativeGetText(text));
@@ -84,11 +93,15 @@ public class TextUtilitiesTest extends TextFixture {
     public void dateInRichTextKeepsItsStyle() {
         RichText text = new RichText("MMM y");
         var style = new UnderlineRichStyle();
-        text.setRichStyle(style, 4, 5);
+        text.setRichStyle(style, 4, 5);  // the year
         DateFormat.format(MID_JUNE_2021, text, "en");
         assertEquals("Jun 2021", text.getText());
         assertEquals(8, RichText.nativeGetRangedRichStyle(keep(text), style.getHandle()).end());
-        text = new RichText("MMMM");
+    }
+
+    @Test
+    public void richTextTakesADateInAnotherPattern() {
+        RichText text = new RichText("MMMM");
         DateFormat.nativeRichFormatDateTime("05/03", keep(text), "MM/dd", "fr");
         assertEquals("mai", text.getText());
     }
@@ -96,7 +109,8 @@ public class TextUtilitiesTest extends TextFixture {
     @Test
     public void linksHaveCategoryRangeAndAddress() {
         String longLink = "http://example.org/\uD840\uDC00\uD83D\uDE00";
-        // Of the mask 0x10F, only the low byte counts: it has all four categories.
+        // The category, start, end and address of each link: 2 is an e-mail address, and 1 a web address. Of the mask
+        // 0x10F, only the low byte counts: it has all four categories.
         assertArrayEquals(new String[] {"2", "3", "18", "mailto:ann@example.org", "1", "22", "45",
                 longLink},
                 LinkRecognizer.nativeRecognizeLinks("to ann@example.org or " + longLink, 0x10F));

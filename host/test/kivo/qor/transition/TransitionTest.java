@@ -28,8 +28,10 @@ public class TransitionTest {
     /** Transitions that must not be collected before the test ends. */
     private final List<Object> kept = new ArrayList<>();
     private ComponentContainer root;
+    /** The container that shows the old scene, and then the new one. */
     private ComponentContainer stage;
     private ComponentContainer newScene;
+    /** The only component of the new scene. The old one has none. */
     private Component newComponent;
     private TransitionScheduler scheduler;
     /** How often the listener has reported the end of a transition. */
@@ -50,7 +52,10 @@ public class TransitionTest {
         return transition;
     }
 
-    /** Makes a stage that shows a scene, a new scene, and a scheduler that switches to it with this transition. */
+    /**
+     * Makes a stage that shows a scene, a new scene, and a scheduler that switches to it with this transition. Both
+     * scenes have the id 1, so they match and only the new component comes in.
+     */
     private void prepare(Transition transition) {
         root = box(new ComponentContainer(), 0, 0, 0);
         stage = box(new ComponentContainer(), 0, 0, 0);
@@ -89,6 +94,7 @@ public class TransitionTest {
         playToEnd();
     }
 
+    /** Returns a group of a fade and a slide. The slide is the last object in `kept`. */
     private TransitionGroup group(int ordering) {
         TransitionGroup group = new TransitionGroup();
         group.addTransition(withDuration(new TransitionFade()));
@@ -115,13 +121,14 @@ public class TransitionTest {
             new Case(() -> group(TransitionGroup.IN_SEQUENCE), 1, 20, 40, 1, 0),
             new Case(() -> {  // a fade and a slide that both leave out the component
                 TransitionGroup group = group(TransitionGroup.TOGETHER);
-                TransitionGroup.nativePrecludeElement(group.getHandle(), 2, true);
+                TransitionGroup.nativePrecludeElement(
+                        group.getHandle(), /*targetId=*/2, /*preclude=*/true);
                 return group;
             }, 2, 20, 40, 1, 0),
             new Case(() -> {  // the fade alone
                 TransitionGroup group = group(TransitionGroup.TOGETHER);
-                TransitionGroup.nativeRemoveTransition(
-                        group.getHandle(), ((Transition) kept.get(kept.size() - 1)).getHandle());
+                Transition slide = (Transition) kept.get(kept.size() - 1);
+                TransitionGroup.nativeRemoveTransition(group.getHandle(), slide.getHandle());
                 return group;
             }, 1, 20, 40, 1, 0),
             // Half way, the accelerating curve has covered a quarter of the distance.
@@ -213,6 +220,7 @@ public class TransitionTest {
             Component leaving = (Component) leavingScene();
             stage.removeAllComponents();
             assertEquals(0, stage.nativeGetComponentAt(stage.getHandle(), 0));
+            // Both scenes have no parent any more, so they can be added elsewhere.
             root.addComponent(leaving);
             root.addComponent(newScene);
         });
@@ -223,8 +231,8 @@ public class TransitionTest {
     @Test
     public void sceneCanReturnWithAnotherScheduler() throws Exception {
         onUiThread(() -> prepare(withDuration(new TransitionFade())));
-        ComponentContainer[] scenes = {newScene, (ComponentContainer) stage.getComponentAt(0), newScene};
-        for (ComponentContainer scene : scenes) {
+        ComponentContainer oldScene = (ComponentContainer) stage.getComponentAt(0);
+        for (ComponentContainer scene : new ComponentContainer[] {newScene, oldScene, newScene}) {
             onUiThread(() -> {
                 scheduler = new TransitionScheduler();
                 scheduler.setTransition((Transition) kept.get(0));
@@ -243,7 +251,7 @@ public class TransitionTest {
     public void newRootTransitionPlaysAfterListenerIsRemoved() throws Exception {
         onUiThread(() -> {
             prepare(withDuration(new Transition()));
-            scheduler.nativeSetTransitionEndListener(scheduler.getHandle(), null);
+            scheduler.nativeSetTransitionEndListener(scheduler.getHandle(), /*listener=*/null);
             root.addComponent(newScene);
             TransitionScheduler.nativeStartNewRootTransition(
                     scheduler.getHandle(), stage.getHandle(), newScene.getHandle());

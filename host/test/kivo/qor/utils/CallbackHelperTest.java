@@ -5,6 +5,7 @@ import static org.junit.Assert.assertSame;
 
 import org.junit.Test;
 
+/** The handles are only numbers here: CallbackHelper does not look at native objects. */
 public class CallbackHelperTest {
     @Test
     public void findsObjectUntilItsNativeObjectIsGone() {
@@ -12,6 +13,7 @@ public class CallbackHelperTest {
         CallbackHelper.add(-1, object);
         assertSame(object, CallbackHelper.find(-1));
         assertNull(CallbackHelper.find(-2));
+
         CallbackHelper.removeFromNative(-1);
         assertNull(CallbackHelper.find(-1));
     }
@@ -22,9 +24,11 @@ public class CallbackHelperTest {
         while (CallbackHelper.find(1) != null) {
             System.gc();
         }
+
         Object second = new Object();
         CallbackHelper.add(1, second);
-        CallbackHelper.add(2, second);  // removes entries of collected objects, but not the new entry of 1
+        // Each call removes the entries of collected objects. The new entry of handle 1 has to stay.
+        CallbackHelper.add(2, second);
         assertSame(second, CallbackHelper.find(1));
     }
 }

@@ -6,7 +6,7 @@ import kivo.qor.transition.TransitionScheduler;
 import org.junit.Test;
 
 public class FirstObjectTest {
-    /** Made before anything else can load the engine. */
+    /** Made before anything else can load the engine: each test class runs in a process of its own. */
     private static final TransitionScheduler SCHEDULER = new TransitionScheduler();
 
     @Test

@@ -27,13 +27,16 @@ public class Matrix44Test {
     @Test
     public void matrixTypeFollowsElements() {
         assertTrue(Matrix44.nativeIsIdentity(handle));
-        Matrix44.nativeSet(handle, 0, 3, 5);
+
+        Matrix44.nativeSet(handle, /*row=*/0, /*col=*/3, 5);  // moves along x
         assertTrue(Matrix44.nativeIsTranslate(handle));
         assertFalse(Matrix44.nativeIsScale(handle));
-        Matrix44.nativeSetDouble(handle, 1, 1, 2.0);
+
+        Matrix44.nativeSetDouble(handle, /*row=*/1, /*col=*/1, 2.0);  // scales along y
         assertFalse(Matrix44.nativeIsTranslate(handle));
         assertTrue(Matrix44.nativeIsScaleTranslate(handle));
-        Matrix44.nativeSet(handle, 3, 0, 1);
+
+        Matrix44.nativeSet(handle, /*row=*/3, /*col=*/0, 1);
         assertTrue(Matrix44.nativeHasPerspective(handle));
     }
 
@@ -48,11 +51,14 @@ public class Matrix44Test {
 
     @Test
     public void preAppliesFirstAndPostLast() {
+        // Row 0 of column 3 is the distance along x.
         Matrix44 translation = new Matrix44();
         Matrix44.nativeSetTranslate(translation.getHandle(), 1, 2, 3);
+
         Matrix44.nativeSetScaleWithScale(handle, 2);
         Matrix44.nativePreConcat(handle, translation.getHandle());
         assertEquals(2, Matrix44.nativeGet(handle, 0, 3), DELTA);  // moves by 1, and then scales by 2
+
         Matrix44.nativeSetScaleWithScale(handle, 2);
         Matrix44.nativePostConcat(handle, translation.getHandle());
         assertEquals(1, Matrix44.nativeGet(handle, 0, 3), DELTA);  // scales by 2, and then moves by 1
@@ -90,6 +96,7 @@ public class Matrix44Test {
 
     @Test
     public void rotationsInDegreesAndRadiansAreEqual() {
+        // Both turn around the z axis. Only `nativeSetRotateAboutUnit` needs an axis of length 1.
         Matrix44 other = new Matrix44();
         Matrix44.nativeSetRotateDegreesAbout(handle, 0, 0, 2, 90);
         Matrix44.nativeSetRotateAboutUnit(other.getHandle(), 0, 0, 1, (float) (Math.PI / 2));
@@ -107,8 +114,9 @@ public class Matrix44Test {
             }
         }
         assertEquals(-76, Matrix44.nativeDeterminant(handle), DELTA);
+
         Matrix44.nativeTranspose(handle);
-        assertEquals(5, Matrix44.nativeGet(handle, 2, 1), 0);
+        assertEquals(rows[1][2], Matrix44.nativeGet(handle, 2, 1), 0);
         assertEquals(-76, Matrix44.nativeDeterminant(handle), DELTA);
     }
 

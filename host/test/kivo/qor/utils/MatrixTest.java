@@ -96,9 +96,10 @@ public class MatrixTest {
 
     @Test
     public void rotationKeepsShapesButUnevenScaleOnlyAngles() {
-        Matrix.nativeSetRotate(handle, 30, 0, 0);
+        Matrix.nativeSetRotate(handle, /*degrees=*/30, 0, 0);
         assertTrue(Matrix.nativeIsSimilarity(handle));
         assertFalse(Matrix.nativeRectStaysRect(handle));
+
         Matrix.nativePreScale(handle, 2, 8);
         assertFalse(Matrix.nativeIsSimilarity(handle));
         assertTrue(Matrix.nativePreservesRightAngles(handle));
@@ -149,8 +150,13 @@ public class MatrixTest {
     private float[] mapAfter(LongConsumer change, float... point) {
         Matrix.nativeSetScaleTranslate(handle, 2, 4, 1, 1);
         change.accept(handle);
-        Matrix.nativeMapPoints(handle, point, 0, point, 0, 1);
+        mapPoint(point);
         return point;
+    }
+
+    private void mapPoint(float[] point) {
+        Matrix.nativeMapPoints(
+                handle, point, /*dstIndex=*/0, point, /*srcIndex=*/0, /*pointCount=*/1);
     }
 
     @Test
@@ -164,8 +170,9 @@ public class MatrixTest {
 
     @Test
     public void failedInversionLeavesOutputUnchanged() {
-        float[][] flatOrTooLarge = {{1, 2, 0, 2, 4, 0}, {0.001f, 0.001f, 3e38f, 0, 0.001f, 0}};
-        for (float[] data : flatOrTooLarge) {
+        // The first matrix maps everything onto a line. The inverse of the second would be too large for a float.
+        float[][] withoutInverse = {{1, 2, 0, 2, 4, 0}, {0.001f, 0.001f, 3e38f, 0, 0.001f, 0}};
+        for (float[] data : withoutInverse) {
             Matrix.nativeSetMatrixData(handle, data);
             Matrix output = new Matrix();
             assertFalse(Matrix.nativeInvert(handle, output.getHandle()));
@@ -175,13 +182,15 @@ public class MatrixTest {
 
     @Test
     public void polygonIsMappedOntoAnother() {
-        // The points begin at index 1 of `src` and index 2 of `dst`.
+        // The numbers 99 stand before the points.
         float[] src = {99, 0, 0, 1, 0, 0, 1};
         float[] dst = {99, 99, 5, 6, 7, 6, 5, 9};
-        assertTrue(Matrix.nativeSetPolyToPoly(handle, src, 1, dst, 2, 3));
+        assertTrue(Matrix.nativeSetPolyToPoly(
+                handle, src, /*srcIndex=*/1, dst, /*dstIndex=*/2, /*pointCount=*/3));
         assertArrayEquals(new float[] {2, 0, 5, 0, 3, 6, 0, 0, 1}, values(), DELTA);
     }
 
+    /** The errors are in the order of the calls. */
     @Test
     public void missingArraysAndRectanglesAreLogged() {
         RectFloat rect = new RectFloat(0, 0, 1, 1);
@@ -209,7 +218,7 @@ public class MatrixTest {
             Matrix.nativeSetScale(handle, 2, 3);
             change.run();
             float[] point = {0, 0};
-            Matrix.nativeMapPoints(handle, point, 0, point, 0, 1);
+            mapPoint(point);
             assertArrayEquals(expected, point, DELTA);
         });
     }
@@ -217,9 +226,10 @@ public class MatrixTest {
     @Test
     public void multiplyEqualsPreConcat() {
         Matrix other = new Matrix();
-        Matrix.nativeSetRotate(other.getHandle(), 30, 4, 5);
+        Matrix.nativeSetRotate(other.getHandle(), /*degrees=*/30, 4, 5);
         Matrix.nativeSetScaleTranslate(handle, 2, 3, 4, 5);
         long copy = Matrix.nativeGetMatrixHandleWithMatrix(handle);
+
         Matrix.nativeMultiply(handle, other.getHandle());
         assertTrue(Matrix.nativePreConcat(copy, other.getHandle()));
         float[] expected = new float[9];
@@ -232,8 +242,9 @@ public class MatrixTest {
     public void overlappingRangesMapOldCoordinates() {
         Matrix.nativeSetTranslate(handle, 10, 20);
         float[] points = {1, 2, 3, 4, 5, 6};
-        // Reads two points from index 0 on, and writes them from index 2 on, over the second one.
-        Matrix.nativeMapPoints(handle, points, 2, points, 0, 2);
+        // The first result is written over the second point.
+        Matrix.nativeMapPoints(
+                handle, points, /*dstIndex=*/2, points, /*srcIndex=*/0, /*pointCount=*/2);
         assertArrayEquals(new float[] {1, 2, 11, 22, 13, 24}, points, 0);
     }
 
@@ -258,11 +269,12 @@ public class MatrixTest {
 
     @Test
     public void mapRectGivesBoundsOfRotatedRectangle() {
-        Matrix.nativeSetRotate(handle, 45, 0, 0);
+        Matrix.nativeSetRotate(handle, /*degrees=*/45, 0, 0);
         RectFloat mapped = new RectFloat(0, 0, 0, 0);
+        // Returns false, because the square stands on a corner.
         assertFalse(Matrix.nativeMapRect(handle, mapped, new RectFloat(0, 0, 1, 1)));
-        float half = (float) Math.sqrt(0.5);
-        assertArrayEquals(new float[] {-half, 0, half, 2 * half},
+        float halfDiagonal = (float) Math.sqrt(0.5);
+        assertArrayEquals(new float[] {-halfDiagonal, 0, halfDiagonal, 2 * halfDiagonal},
                 new float[] {mapped.left, mapped.top, mapped.right, mapped.bottom}, DELTA);
     }
 
@@ -277,14 +289,18 @@ public class MatrixTest {
                 EngineLog.errorsOf(() -> Matrix.nativeMapRect(handle, target, empty)));
         assertEquals(List.of("Matrix jni: Get rectangle java class failed",
                 "SetRectToRect_GetRecFromJava has nullptr"),
-                EngineLog.errorsOf(() -> Matrix.nativeSetRectToRect(handle, null, target, 0)));
+                EngineLog.errorsOf(
+                        () -> Matrix.nativeSetRectToRect(handle, null, target, /*scaleToFit=*/0)));
     }
 
     @Test
     public void fittedRectangleIsCentred() {
+        int center = 2;
         assertTrue(Matrix.nativeSetRectToRect(
-                handle, new RectFloat(0, 0, 10, 10), new RectFloat(0, 0, 40, 20), 2));  // 2 is the centre
+                handle, new RectFloat(0, 0, 10, 10), new RectFloat(0, 0, 40, 20), center));
+        // Scales by 2, and moves by 10 along x.
         assertArrayEquals(new float[] {2, 0, 10, 0, 2, 0, 0, 0, 1}, values(), DELTA);
+
         RectFloat mapped = new RectFloat(0, 0, 0, 0);
         Matrix.nativeMapRectScaleTranslate(handle, mapped, new RectFloat(0, 0, 10, 10));
         assertEquals("RectFloat(10.0, 0.0, 30.0, 20.0)", mapped.toString());
@@ -301,8 +317,8 @@ public class MatrixTest {
     @Test
     public void integerDivisionScalesBothRowsAndRefusesZero() {
         Matrix.nativeSetScaleTranslate(handle, 8, 9, 4, 6);
-        assertFalse(Matrix.nativePostIDiv(handle, 0, 3));
-        assertTrue(Matrix.nativePostIDiv(handle, 4, 3));
+        assertFalse(Matrix.nativePostIDiv(handle, /*divx=*/0, /*divy=*/3));
+        assertTrue(Matrix.nativePostIDiv(handle, /*divx=*/4, /*divy=*/3));
         assertArrayEquals(new float[] {2, 0, 1, 0, 3, 2, 0, 0, 1}, values(), DELTA);
     }
 
@@ -324,7 +340,7 @@ public class MatrixTest {
     @Test
     public void sourceZeroResetsTheMatrix() {
         Matrix.nativeSetScale(handle, 2, 2);
-        Matrix.nativeSetMatrix(handle, 0);
+        Matrix.nativeSetMatrix(handle, /*source=*/0);
         assertTrue(Matrix.nativeIsIdentity(handle));
     }
 }

@@ -11,7 +11,9 @@ import kivo.qor.testkit.TestEngine;
 import org.junit.Test;
 
 public class NativeHeapTest {
+    /** The width and height of a picture. */
     private static final int SIDE = 2048;
+    /** The size of the pixels of a picture. */
     private static final int BYTES = 4 * SIDE * SIDE;
     /** Too few to fill the virtual machine's own heap. Their pixels take no memory, because nothing writes them. */
     private static final int MAX_PICTURES = 10_000;
@@ -25,6 +27,8 @@ public class NativeHeapTest {
             bytesPerPicture.set(NativeHeap.countBytes() - before);
         });
         assumeTrue("a sanitizer has a heap of its own", bytesPerPicture.get() >= BYTES);
+
+        // Makes pictures until the first one is collected.
         TestEngine.onUiThread(() -> {
             WeakReference<PixelMap> first = new WeakReference<>(new PixelMap(SIDE, SIDE));
             for (int i = 0; i < MAX_PICTURES && first.get() != null; ++i) {

@@ -47,6 +47,10 @@ public class NativeLibrariesTest {
                 .getMethod(method, String.class).invoke(null, argument)).getCause();
     }
 
+    /**
+     * The virtual machine does not load a library for two class loaders, but it would load a copy. So the engine itself
+     * refuses that.
+     */
     @Test
     public void copiedLibrariesAreRefused() throws Exception {
         String folder = System.getProperty("qor.libraries");

@@ -30,11 +30,12 @@ public class NativesResolveTest {
                 }
             }
         }
-        // The engine registers this native itself when it is loaded. If it did not, the call below would throw.
+        // The engine registers this native itself when it is loaded. If it did not, `tick` would throw.
         assertEquals(Set.of("Java_kivo_qor_vsync_VsyncSchedulerNativeAdapter_nativeOnVsync"), unresolved);
-        VsyncSchedulerNativeAdapter.tick(0, 0);
+        VsyncSchedulerNativeAdapter.tick(/*token=*/0, /*timestampNs=*/0);
     }
 
+    /** Returns all classes in the folder with the host classes, without initialising them. */
     private static List<Class<?>> hostClasses() throws Exception {
         Path root =
                 Path.of(CallbackHelper.class.getProtectionDomain().getCodeSource().getLocation().toURI());
@@ -43,7 +44,8 @@ public class NativesResolveTest {
             for (Path file : (Iterable<Path>) files.filter(f -> f.toString().endsWith(".class"))::iterator) {
                 String name = root.relativize(file).toString().replace('/', '.');
                 name = name.substring(0, name.length() - ".class".length());
-                classes.add(Class.forName(name, false, NativesResolveTest.class.getClassLoader()));
+                classes.add(Class.forName(
+                        name, /*initialize=*/false, NativesResolveTest.class.getClassLoader()));
             }
         }
         return classes;
@@ -75,6 +77,7 @@ public class NativesResolveTest {
                         .collect(Collectors.joining());
     }
 
+    /** Returns a name as it stands in the name of a native's function. */
     private static String mangle(String name) {
         return name.replace("_", "_1")
                 .replace(";", "_2")

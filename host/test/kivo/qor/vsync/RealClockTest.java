@@ -13,6 +13,7 @@ public class RealClockTest {
     public void realClockTicksAtMostSixtyTimesASecond() throws Exception {
         CompletableFuture<Thread> lastFrame = new CompletableFuture<>();
         int[] frames = {0};
+        // Runs with ten frames: it asks for the next one itself.
         Runnable[] draw = {null};
         draw[0] =
                 () -> {
@@ -22,10 +23,11 @@ public class RealClockTest {
                         lastFrame.complete(Thread.currentThread());
                     }
                 };
+
         long start = System.nanoTime();
         TestEngine.onUiThread(
                 () -> {
-                    VsyncSchedulerNativeAdapter.setDisplay(null);
+                    VsyncSchedulerNativeAdapter.setDisplay(null);  // brings the real clock back
                     TestEngine.runWithNextFrame(draw[0]);
                 });
         assertEquals("UI", lastFrame.get(30, TimeUnit.SECONDS).getName());

@@ -10,10 +10,13 @@ import org.junit.Test;
 public class VsyncTest {
     @Test
     public void frameRunsOnlyWithTheRequestedTick() throws Exception {
+        // `tick` returns whether the engine has requested a frame.
         int[] frames = {0};
         assertFalse(TestEngine.tick());
+
         TestEngine.onUiThread(() -> TestEngine.runWithNextFrame(() -> ++frames[0]));
         assertEquals(0, frames[0]);
+
         assertTrue(TestEngine.tick());
         assertEquals(1, frames[0]);
         assertFalse(TestEngine.tick());

@@ -1,14 +1,14 @@
 package kivo.qor.components.element;
 
 /**
- * Plays a frame animation when its component goes from one state to another, for example from unchecked to checked.
- * After any other change of state it shows nothing.
+ * Plays a frame animation when its component goes from one state to another, for example from
+ * unchecked to checked. After a change for which it has no animation, it shows nothing.
  */
 public class AnimatedStateElement extends StateElement {
     /** Creates an element without animations. */
     public AnimatedStateElement() {
         super(nativeGetAnimatedStateElementHandle());
-        mProps = new AnimatedStateSharedProps(this, null);
+        mProps = new AnimatedStateSharedProps(this, /*source=*/null);
     }
 
     /**
@@ -24,15 +24,19 @@ public class AnimatedStateElement extends StateElement {
     @Override
     Element copyIfStateful() {
         AnimatedStateElement copy = new AnimatedStateElement();
-        // Gives the copy the states of all transitions. The elements that they play follow, in the same order.
+        // The new properties have the states of all transitions. The elements that these play have
+        // to follow in the same order.
         new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
         mChildren.forEach(each -> copy.addChild(copyTransition(each)));
         return copy;
     }
 
+    /** Returns what the copy plays for a transition: an animation of its own. */
     private static Element copyTransition(Element transition) {
         if (transition == null) {
-            return new FrameAnimationElement();  // like null, it shows nothing, but it keeps the place
+            // An empty animation shows nothing, just like null. But `addChild` would skip null, and
+            // the elements after it would belong to the wrong states.
+            return new FrameAnimationElement();
         }
         return transition instanceof FrameAnimationElement frames ? frames.copyStopped() : transition;
     }
@@ -45,18 +49,20 @@ public class AnimatedStateElement extends StateElement {
     /** The properties of an AnimatedStateElement. */
     public static final class AnimatedStateSharedProps extends StateElementSharedProps {
         /**
-         * Gives the element new properties, with the settings of `source` and the states of its transitions, but
-         * without the elements that these play: add them in the same order. With null, the properties have the
-         * defaults.
+         * Gives the element new properties. They have the settings of `source` and the states of
+         * its transitions, but not the elements that these play: add them in the same order. If
+         * `source` is null, they have the defaults.
          */
         public AnimatedStateSharedProps(
                 AnimatedStateElement element, AnimatedStateSharedProps source) {
-            super(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
+            super(nativeGetElementPropsHandle(
+                    element.handle, handleOf(source), /*copy=*/true), element);
         }
 
         /**
-         * Gives the element a copy of the properties `props` without the elements of their transitions, or new ones
-         * for 0. Returns the handle of the new properties. `copy` has no effect.
+         * Gives the element a copy of the properties `props`, without the elements of their
+         * transitions. If `props` is 0, the element gets default properties. Returns the handle of
+         * the new properties. `copy` has no effect.
          */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);

@@ -1,14 +1,15 @@
 package kivo.qor.components.element;
 
 /**
- * Shows a part of another element, for example a bar that fills. How much is set by `Element.nativeSetRank(getHandle(),
- * rank)`: 0, the default, shows nothing, 10000 everything. By default the part grows from the left.
+ * Shows a part of another element, for example a bar that fills. Its rank says how much it shows:
+ * nothing at 0, the default, and everything at 10000. Set it with
+ * `Element.nativeSetRank(getHandle(), rank)`. By default the part grows from the left.
  */
 public class CropElement extends ElementWrapper {
     /** Creates it without an element: call `setElement`. */
     public CropElement() {
         super(nativeGetCropElementHandle());
-        mProps = new CropElementSharedProps(this, null);
+        mProps = new CropElementSharedProps(this, /*source=*/null);
     }
 
     /** Uses these properties, which several elements can share. */
@@ -22,7 +23,7 @@ public class CropElement extends ElementWrapper {
         CropElement copy = new CropElement();
         // Gives the copy new properties with the same settings.
         new CropElementSharedProps(copy, (CropElementSharedProps) mProps);
-        nativeSetRank(copy.handle, nativeGetRank(handle));
+        nativeSetRank(copy.handle, nativeGetRank(handle));  // it is not one of the properties
         return copy;
     }
 
@@ -46,15 +47,16 @@ public class CropElement extends ElementWrapper {
 
     /** The properties of a CropElement. */
     public static final class CropElementSharedProps extends SharedProps {
-        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
+        /** Gives the element a copy of the properties `source`, or default ones if that is null. */
         public CropElementSharedProps(CropElement element, CropElementSharedProps source) {
-            super(nativeGetCropElementPropsHandle(handleOf(source), element.handle, true));
+            super(nativeGetCropElementPropsHandle(handleOf(source), element.handle, /*copy=*/true));
             element.mProps = this;
         }
 
         /**
-         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
-         * handle of the properties that the element has now.
+         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
+         * `props` is 0, the element gets default properties. Returns the handle of those that it
+         * uses now.
          */
         public static native long nativeGetCropElementPropsHandle(
                 long props, long element, boolean copy);

@@ -11,12 +11,13 @@ import kivo.qor.utils.Rect;
  * element can serve several components. Colours are ARGB.
  */
 public abstract class Element extends NativeObject {
-    // The engine reads a listener from its field at every call, once its native has installed it.
-    /** The change listener, which the engine reads from here. */
+    // To set a listener, store it in its field, and also pass it to its native. The engine then
+    // reads the field at every call.
+    /** The change listener. Also pass it to {@link #nativeSetCallback}. */
     public OnChangeListener mOnChangeListener;
-    /** The bounds listener, which the engine reads from here. */
+    /** The bounds listener. Also pass it to {@link #nativeSetBoundsCallback}. */
     public OnBoundsChangeListener mOnBoundsChangeListener;
-    /** The rank listener, which the engine reads from here. */
+    /** The rank listener. Also pass it to {@link #nativeRegisterOnRankChange}. */
     public OnRankChangeListener mOnRankChangeListener;
 
     /** The native handle, under the name by which the engine reads it. */
@@ -25,7 +26,9 @@ public abstract class Element extends NativeObject {
     /** The shared properties, kept alive here; null while the element uses its own. */
     SharedProps mProps;
 
+    /** What `setBounds` has set; null if it was not called. */
     private int[] mBounds;
+    /** The component for which `forComponent` has chosen this element; null if there is none. */
     private WeakReference<Component> mUser;
     /** The element of which this one is a copy; null if it is no copy. */
     private Element mOriginal;
@@ -46,15 +49,17 @@ public abstract class Element extends NativeObject {
     }
 
     /**
-     * Returns the element that `component` is to use in place of this one: a copy if this one shows states and another
-     * component uses it already. Components call it themselves. Later changes of this element don't reach the copy.
+     * Returns the element that `component` is to use in place of this one. An element shows the
+     * state of only one component, so this is a copy if the element shows states and another
+     * component uses it already. Components call this method themselves. Later changes of this
+     * element don't reach the copy.
      */
     public final Element forComponent(Component component) {
         Component user = mUser == null ? null : mUser.get();
         if (user == component) {
             return this;
         }
-        if (mOriginal != null) {
+        if (mOriginal != null) {  // this is the copy for another component
             return mOriginal.forComponent(component);
         }
         Element own = user == null ? this : copyIfStateful();
@@ -169,11 +174,11 @@ public abstract class Element extends NativeObject {
 
     // Listeners. ----------------------------------------------------------------------------------
 
-    /** Sets the change listener. Null removes it. */
+    /** Sets the change listener, which has to be in `mOnChangeListener`. Null removes it. */
     public native void nativeSetCallback(long handle, OnChangeListener listener);
-    /** Sets the bounds listener. Null removes it. */
+    /** Sets the bounds listener, which has to be in `mOnBoundsChangeListener`. Null removes it. */
     public native void nativeSetBoundsCallback(long handle, OnBoundsChangeListener listener);
-    /** Sets the rank listener. Null removes it. */
+    /** Sets the rank listener, which has to be in `mOnRankChangeListener`. Null removes it. */
     public native void nativeRegisterOnRankChange(long handle, OnRankChangeListener listener);
     /** Sets whether `onLayoutDirectionChangeInternal` is called. By default it is not. */
     public native void nativeEnableLayoutDirectionCallback(long handle, boolean enable);

@@ -5,13 +5,13 @@ import java.util.List;
 
 /** Shows one of several elements, and can fade from one to the next. */
 public class ElementContainer extends Element {
-    /** Kept alive here: the engine holds only their addresses. */
+    /** The children, kept alive here: the engine holds only their addresses. */
     final List<Element> mChildren = new ArrayList<>();
 
     /** Creates a container without elements. */
     public ElementContainer() {
         this(nativeGetElementContainerHandle());
-        mProps = new ElementContainerSharedProps(this, null);
+        mProps = new ElementContainerSharedProps(this, /*source=*/null);
     }
 
     ElementContainer(long handle) {
@@ -24,7 +24,7 @@ public class ElementContainer extends Element {
         return nativeAddChild(handleOf(mProps), handleOf(child));
     }
 
-    /** Adds the children of another container. An empty place there is also one here. */
+    /** Adds the children of another container, also those that are null, so all indices stay. */
     final void addChildrenOf(ElementContainer other) {
         mChildren.addAll(other.mChildren);
         nativeAddChildrenOf(handle, other.handle);
@@ -47,18 +47,19 @@ public class ElementContainer extends Element {
     public static native void nativeSetExitFadeDuration(long handle, int duration);
     /** {@return what {@link #nativeSetExitFadeDuration} sets} */
     public static native int nativeGetExitFadeDuration(long handle);
-    /** Ends the fade at once. */
+    /** Ends the fade at once, and sets both durations to 0, so that nothing fades any more. */
     public static native void nativeSkipAnimation(long handle);
 
     /** The properties of an ElementContainer, with its elements. */
     public static class ElementContainerSharedProps extends SharedProps {
         /**
-         * Gives the container new properties, with the settings of `source` but without its elements. With null they
-         * have the defaults.
+         * Gives the container new properties, with the settings of `source` but without its
+         * elements. If `source` is null, they have the defaults.
          */
         public ElementContainerSharedProps(
                 ElementContainer element, ElementContainerSharedProps source) {
-            this(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
+            this(nativeGetElementPropsHandle(
+                    element.handle, handleOf(source), /*copy=*/true), element);
         }
 
         ElementContainerSharedProps(long handle, ElementContainer element) {
@@ -68,8 +69,9 @@ public class ElementContainer extends Element {
         }
 
         /**
-         * Gives the element a copy of the properties `props` without their elements, or new ones for 0. Returns the
-         * handle of the new properties. `copy` has no effect.
+         * Gives the container a copy of the properties `props`, without their elements. If `props`
+         * is 0, the container gets default properties. Returns the handle of the new properties.
+         * `copy` has no effect.
          */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);

@@ -2,7 +2,7 @@ package kivo.qor.components.element;
 
 /** The base of elements that draw another element in their own way. */
 public abstract class ElementWrapper extends Element {
-    /** Kept alive here: the engine holds only its address. */
+    /** The element to draw, kept alive here: the engine holds only its address. */
     private Element mElement;
 
     ElementWrapper(long handle) {
@@ -18,7 +18,7 @@ public abstract class ElementWrapper extends Element {
     @Override
     Element copyIfStateful() {
         Element own = mElement == null ? null : mElement.copyIfStateful();
-        if (own == mElement) {
+        if (own == mElement) {  // it shows no states
             return this;
         }
         ElementWrapper copy = copyWithoutElement();
@@ -26,6 +26,7 @@ public abstract class ElementWrapper extends Element {
         return copy;
     }
 
+    /** Returns a new wrapper of the same class with the same settings, but without an element. */
     abstract ElementWrapper copyWithoutElement();
 
     /** Implements {@link #setElement}. */

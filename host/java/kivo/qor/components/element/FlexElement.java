@@ -7,7 +7,7 @@ import kivo.media.image.PixelMap;
  * shape.
  */
 public class FlexElement extends PixelMapElement {
-    /** The properties of the lattice, beside those of the picture. */
+    /** The properties with the lattice; `mProps` has those of the picture. */
     private FlexElementSharedProps mFlexProps;
 
     /** Creates it with this picture. Without a call of `nativeSetLattice` all of it stretches. */
@@ -26,9 +26,10 @@ public class FlexElement extends PixelMapElement {
     /** Implements {@link #setSharedProps}. */
     public static native void nativeBindFlexElementProps(long handle, long props);
     /**
-     * Sets which rows and columns stretch. The array has a header of 32 bytes, whose bytes 1 to 3 count the x
-     * divisions, the y divisions and the colours that follow it, 4 bytes each. Null removes the lattice. Returns false
-     * if the length is wrong.
+     * Sets the lattice, which says which rows and columns stretch. The array begins with a header
+     * of 32 bytes. Then come the x divisions, the y divisions and the colours, 4 bytes each. How
+     * many there are of each is in the bytes 1, 2 and 3 of the header, counted from 0. Null removes
+     * the lattice. Returns false if the length is wrong.
      */
     public static native boolean nativeSetLattice(long handle, byte[] lattice);
     /** {@return what {@link #nativeSetLattice} sets} */
@@ -36,15 +37,16 @@ public class FlexElement extends PixelMapElement {
 
     /** The lattice of a FlexElement. */
     public static final class FlexElementSharedProps extends SharedProps {
-        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
+        /** Gives the element a copy of the properties `source`, or default ones if that is null. */
         public FlexElementSharedProps(FlexElement element, FlexElementSharedProps source) {
-            super(nativeGetFlexElementPropsHandle(handleOf(source), element.handle, true));
+            super(nativeGetFlexElementPropsHandle(handleOf(source), element.handle, /*copy=*/true));
             element.mFlexProps = this;
         }
 
         /**
-         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
-         * handle of the properties that the element has now.
+         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
+         * `props` is 0, the element gets default properties. Returns the handle of those that it
+         * uses now.
          */
         public static native long nativeGetFlexElementPropsHandle(
                 long props, long element, boolean copy);

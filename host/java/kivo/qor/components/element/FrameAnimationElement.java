@@ -9,7 +9,7 @@ public class FrameAnimationElement extends ElementContainer {
 
     FrameAnimationElement(long handle) {
         super(handle);
-        mProps = new FrameAnimationSharedProps(this, null);
+        mProps = new FrameAnimationSharedProps(this, /*source=*/null);
     }
 
     /** Adds an element that is shown for `duration` milliseconds. */
@@ -33,7 +33,7 @@ public class FrameAnimationElement extends ElementContainer {
         nativeStop(handle);
     }
 
-    /** Returns a copy with the same frames and settings. */
+    /** Returns a copy with the same frames and properties, which stands still. */
     final Element copyStopped() {
         FrameAnimationElement copy = newOfSameClass();
         // Gives the copy new properties with the same settings. The frames follow.
@@ -42,7 +42,9 @@ public class FrameAnimationElement extends ElementContainer {
         return copy;
     }
 
-    /** A subclass also copies the settings that only it has. */
+    /**
+     * Returns a new animation of the same class. A subclass gives it the settings that only it has.
+     */
     FrameAnimationElement newOfSameClass() {
         return new FrameAnimationElement();
     }
@@ -79,17 +81,19 @@ public class FrameAnimationElement extends ElementContainer {
     /** The properties of a FrameAnimationElement, with its frames. */
     public static final class FrameAnimationSharedProps extends ElementContainerSharedProps {
         /**
-         * Gives the element new properties, with the settings of `source` but without its frames. With null they have
-         * the defaults.
+         * Gives the element new properties, with the settings of `source` but without its frames.
+         * If `source` is null, they have the defaults.
          */
         public FrameAnimationSharedProps(
                 FrameAnimationElement element, FrameAnimationSharedProps source) {
-            super(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
+            super(nativeGetElementPropsHandle(
+                    element.handle, handleOf(source), /*copy=*/true), element);
         }
 
         /**
-         * Gives the element a copy of the properties `props` without their frames, or new ones for 0. Returns the
-         * handle of the new properties. `copy` has no effect.
+         * Gives the element a copy of the properties `props`, without their frames. If `props` is
+         * 0, the element gets default properties. Returns the handle of the new properties. `copy`
+         * has no effect.
          */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);

@@ -1,8 +1,11 @@
 package kivo.qor.components.element;
 
-/** A frame animation that plays a given number of times, and then calls a listener. */
+/**
+ * A frame animation that plays a given number of times, by default once. After `setOneShot(true)`,
+ * it calls a listener at the end.
+ */
 public class ImageAnimationElement extends FrameAnimationElement {
-    /** The listener, which the engine reads from here. Use `nativeAddAnimationEndListener`. */
+    /** The listener for the end. Also pass it to {@link #nativeAddAnimationEndListener}. */
     public ImageAnimationCallBack mEndListener;
 
     /** Creates an animation without frames. */
@@ -28,11 +31,14 @@ public class ImageAnimationElement extends FrameAnimationElement {
     /** Creates the native element. */
     public static native long nativeGetImageAnimatorHandle();
     /**
-     * Despite its name, replaces the listener. Also store it in `mEndListener`. Null changes nothing: set the field to
-     * null to remove the listener.
+     * Despite its name, replaces the listener, which has to be in `mEndListener`. Null changes
+     * nothing: to remove the listener, set the field to null.
      */
     public native void nativeAddAnimationEndListener(long handle, ImageAnimationCallBack listener);
-    /** Sets how often a one-shot animation plays again after the first time; 0 by default, negative without end. */
+    /**
+     * Sets how often the animation plays again after the first time; 0 by default. If `count` is
+     * negative, it repeats without end.
+     */
     public static native void nativeSetLoopedCount(long handle, int count);
     /** {@return what {@link #nativeSetLoopedCount} sets} */
     public static native int nativeGetLoopedCount(long handle);

@@ -5,7 +5,7 @@ public class InlaidElement extends ElementWrapper {
     /** Creates it without an element: call `setElement`. */
     public InlaidElement() {
         super(nativeInlaidElementHandle());
-        mProps = new InlaidElementSharedProps(this, null);
+        mProps = new InlaidElementSharedProps(this, /*source=*/null);
     }
 
     /** Uses these properties, which several elements can share. */
@@ -39,15 +39,17 @@ public class InlaidElement extends ElementWrapper {
 
     /** The properties of an InlaidElement. */
     public static final class InlaidElementSharedProps extends SharedProps {
-        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
+        /** Gives the element a copy of the properties `source`, or default ones if that is null. */
         public InlaidElementSharedProps(InlaidElement element, InlaidElementSharedProps source) {
-            super(nativeGetInlaidElementPropsHandle(handleOf(source), element.handle, true));
+            super(nativeGetInlaidElementPropsHandle(
+                    handleOf(source), element.handle, /*copy=*/true));
             element.mProps = this;
         }
 
         /**
-         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
-         * handle of the properties that the element has now.
+         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
+         * `props` is 0, the element gets default properties. Returns the handle of those that it
+         * uses now.
          */
         public static native long nativeGetInlaidElementPropsHandle(
                 long props, long element, boolean copy);

@@ -33,7 +33,7 @@ public class LayerElement extends Element {
     Element copyIfStateful() {
         List<Element> layers = ((LayerSharedProps) mProps).mLayers;
         List<Element> own = layers.stream().map(Element::copyIfStateful).toList();
-        if (own.equals(layers)) {
+        if (own.equals(layers)) {  // no layer shows states
             return this;
         }
         LayerElement copy = new LayerElement();
@@ -141,7 +141,7 @@ public class LayerElement extends Element {
 
     /** The layers of a LayerElement, with their settings. */
     public static final class LayerSharedProps extends SharedProps {
-        /** Kept alive here: the engine holds only their addresses. */
+        /** The elements of the layers, kept alive here: the engine holds only their addresses. */
         private final List<Element> mLayers = new ArrayList<>();
 
         /** Creates properties without layers. */

@@ -77,8 +77,9 @@ public class PixelMapElement extends Element {
     /** {@return the height that {@link #nativeSetScaledSize} sets} */
     public static native int nativeGetScaledHeight(long handle);
     /**
-     * Sets where the picture stands in its own size: a horizontal and a vertical constant of {@link
-     * kivo.qor.components.Alignment}, joined with `|`. By default it fills the rectangle.
+     * Has the picture drawn in its own size, and sets where it stands in the rectangle: a
+     * horizontal and a vertical constant of {@link kivo.qor.components.Alignment}, joined with `|`.
+     * Without this call the picture fills the rectangle.
      */
     public static native void nativeSetAlignment(long handle, int gravity);
     /** {@return what {@link #nativeSetAlignment} sets} */
@@ -86,16 +87,18 @@ public class PixelMapElement extends Element {
 
     /** The properties of a PixelMapElement, with its picture. */
     public static final class PixelMapElementSharedProps extends SharedProps {
-        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
+        /** Gives the element a copy of the properties `source`, or default ones if that is null. */
         public PixelMapElementSharedProps(
                 PixelMapElement element, PixelMapElementSharedProps source) {
-            super(nativeGetPixelMapElementPropsHandle(handleOf(source), element.handle, true));
+            super(nativeGetPixelMapElementPropsHandle(
+                    handleOf(source), element.handle, /*copy=*/true));
             element.mProps = this;
         }
 
         /**
-         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
-         * handle of the properties that the element has now.
+         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
+         * `props` is 0, the element gets default properties. Returns the handle of those that it
+         * uses now.
          */
         public static native long nativeGetPixelMapElementPropsHandle(
                 long props, long element, boolean copy);

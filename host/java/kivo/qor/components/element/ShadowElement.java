@@ -3,9 +3,10 @@ package kivo.qor.components.element;
 /** Describes the shadow of a component. It draws nothing itself. */
 public class ShadowElement extends Element {
     /**
-     * `elevation` is how high the component seems to lie, in pixels: a greater one makes the shadow larger and softer.
-     * The two alphas, from 0 to 1, are the strength of the shadow all around and of the one that falls to a side.
-     * `translationY` moves it down, in pixels.
+     * `elevation` is how high the component seems to lie, in pixels: a greater one makes the shadow
+     * larger and softer. `ambientAlpha` is the strength of the shadow all around, and `spotAlpha`
+     * that of the shadow that falls to a side, both from 0 to 1. `translationY` moves the shadow
+     * down, in pixels.
      */
     public ShadowElement(float elevation, float ambientAlpha, float spotAlpha, float translationY) {
         super(create(elevation, ambientAlpha, spotAlpha, translationY));
@@ -22,13 +23,14 @@ public class ShadowElement extends Element {
     /** Sets the four parameters; see the constructor. */
     public static native void nativeSetShadowEffectParams(
             long params, float elevation, float ambientAlpha, float spotAlpha, float translationY);
-    /** Creates the native element with these parameters; 0 without them. */
+    /** Creates the native element with these parameters. Returns 0 if `params` is 0. */
     public static native long nativeCreateShadowElement(long params);
     /** {@return whether the device shows shadows: 1 yes, 0 no, -1 unknown} */
     public static native int nativeGetShadowFeatureEnable();
     /**
-     * Writes the shadows that the device offers, as far as the arrays have room: into `devices` the size, mode and
-     * device of each, into `effects` its four parameters.
+     * Writes which shadows the device offers, as far as the arrays have room. Each shadow takes
+     * three places in `devices`, for its size, mode and device, and four in `effects`, for its
+     * parameters.
      */
     public static native void nativeGetShadowEffectConfig(String[] devices, String[] effects);
 }

@@ -116,9 +116,9 @@ public class ShapeElement extends Element {
     /** Sets the start, top, end and bottom padding in pixels. */
     public static native void nativeSetPaddingRtl(long handle, int[] padding);
     /**
-     * Sets the radii of the corners in pixels: x and y of each corner, clockwise from the upper left one. With
-     * `relative` they begin at the side where lines begin. If one of them is not 0, {@link #setCornerRadius} does not
-     * count.
+     * Sets the radii of the corners in pixels: x and y of each corner, clockwise from the upper
+     * left one. With `relative`, the left corners change places with the right ones in a
+     * right-to-left layout. If one of the radii is not 0, {@link #setCornerRadius} has no effect.
      */
     public static native void nativeSetCornerRadii(long handle, float[] radii, boolean relative);
     /** {@return the eight radii as they were set} */
@@ -139,7 +139,10 @@ public class ShapeElement extends Element {
     public static native void nativeSetSectorEnabled(long handle, boolean enabled);
     /** {@return what {@link #nativeSetSectorEnabled} sets} */
     public static native boolean nativeIsSectorEnabled(long handle);
-    /** Sets the radius of the hole in a RING in pixels. At 0, the default, `nativeSetRingRadiusProportion` counts. */
+    /**
+     * Sets the radius of the hole in a RING in pixels. With 0, the default,
+     * `nativeSetRingRadiusProportion` sets it.
+     */
     public static native void nativeSetRingRadius(long handle, int radius);
     /** {@return what {@link #nativeSetRingRadius} sets} */
     public static native int nativeGetRingRadius(long handle);
@@ -147,7 +150,10 @@ public class ShapeElement extends Element {
     public static native void nativeSetRingRadiusProportion(long handle, float proportion);
     /** {@return what {@link #nativeSetRingRadiusProportion} sets} */
     public static native float nativeGetRingRadiusProportion(long handle);
-    /** Sets the thickness of a RING in pixels. At 0, the default, `nativeSetRingThicknessProportion` counts. */
+    /**
+     * Sets the thickness of a RING in pixels. With 0, the default,
+     * `nativeSetRingThicknessProportion` sets it.
+     */
     public static native void nativeSetRingThickness(long handle, int thickness);
     /** {@return what {@link #nativeSetRingThickness} sets} */
     public static native int nativeGetRingThickness(long handle);
@@ -219,11 +225,14 @@ public class ShapeElement extends Element {
     public static native float nativeGetDashPathEffectPhase(long handle);
     /** {@return the colours of the border} */
     public static native int[] nativeGetStrokeColors(long handle);
-    /** Sets the ends of the border's dashes: 0 flat, 1 round, 2 square. It counts after `nativeSetStrokeCapEnabled`. */
+    /**
+     * Sets the ends of the border's dashes: 0 flat, 1 round, 2 square. This has an effect only with
+     * `nativeSetStrokeCapEnabled`.
+     */
     public static native void nativeSetStrokeCap(long handle, int cap);
     /** {@return what {@link #nativeSetStrokeCap} sets} */
     public static native int nativeGetStrokeCap(long handle);
-    /** Sets whether `nativeSetStrokeCap` counts. Off by default. */
+    /** Sets whether `nativeSetStrokeCap` has an effect. Off by default. */
     public static native void nativeSetStrokeCapEnabled(long handle, boolean enabled);
     /** {@return what {@link #nativeSetStrokeCapEnabled} sets} */
     public static native boolean nativeIsStrokeCapEnabled(long handle);
@@ -254,15 +263,17 @@ public class ShapeElement extends Element {
 
     /** The properties of a ShapeElement, except for its path. */
     public static final class ShapeElementSharedProps extends SharedProps {
-        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
+        /** Gives the element a copy of the properties `source`, or default ones if that is null. */
         public ShapeElementSharedProps(ShapeElement element, ShapeElementSharedProps source) {
-            super(nativeGetShapeElementPropsHandle(handleOf(source), element.handle, true));
+            super(nativeGetShapeElementPropsHandle(
+                    handleOf(source), element.handle, /*copy=*/true));
             element.mProps = this;
         }
 
         /**
-         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
-         * handle of the properties that the element has now.
+         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
+         * `props` is 0, the element gets default properties. Returns the handle of those that it
+         * uses now.
          */
         public static native long nativeGetShapeElementPropsHandle(
                 long props, long element, boolean copy);

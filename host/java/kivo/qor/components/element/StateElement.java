@@ -29,14 +29,14 @@ public class StateElement extends ElementContainer {
     /** Creates it without children. */
     public StateElement() {
         this(nativeGetStateElementHandle());
-        mProps = new StateElementSharedProps(this, null);
+        mProps = new StateElementSharedProps(this, /*source=*/null);
     }
 
     /** Shows `then` while the component has the state, such as PRESSED, and `otherwise` at all other times. */
     public StateElement(int state, Element then, Element otherwise) {
         this();
         addState(new int[] {state}, then);
-        addState(null, otherwise);
+        addState(/*states=*/null, otherwise);
     }
 
     StateElement(long handle) {
@@ -55,7 +55,8 @@ public class StateElement extends ElementContainer {
     @Override
     Element copyIfStateful() {
         StateElement copy = new StateElement();
-        // Gives the copy the states of all children. The children themselves follow, in the same order.
+        // The new properties have the states of all children. The children themselves have to
+        // follow in the same order.
         new StateElementSharedProps(copy, (StateElementSharedProps) mProps);
         copy.addChildrenOf(this);
         return copy;
@@ -69,11 +70,13 @@ public class StateElement extends ElementContainer {
     /** The properties of a StateElement, with its children. */
     public static class StateElementSharedProps extends ElementContainerSharedProps {
         /**
-         * Gives the element new properties, with the settings of `source` and the states of its children, but without
-         * the children themselves: add them in the same order. With null, the properties have the defaults.
+         * Gives the element new properties. They have the settings of `source` and the states of
+         * its children, but not the children themselves: add them in the same order. If `source` is
+         * null, they have the defaults.
          */
         public StateElementSharedProps(StateElement element, StateElementSharedProps source) {
-            this(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
+            this(nativeGetElementPropsHandle(
+                    element.handle, handleOf(source), /*copy=*/true), element);
         }
 
         StateElementSharedProps(long handle, StateElement element) {
@@ -81,8 +84,9 @@ public class StateElement extends ElementContainer {
         }
 
         /**
-         * Gives the element a copy of the properties `props` without their children, or new ones for 0. Returns the
-         * handle of the new properties. `copy` has no effect.
+         * Gives the element a copy of the properties `props`, without their children. If `props` is
+         * 0, the element gets default properties. Returns the handle of the new properties. `copy`
+         * has no effect.
          */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);

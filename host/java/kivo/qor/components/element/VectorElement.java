@@ -2,7 +2,7 @@ package kivo.qor.components.element;
 
 /** A drawing of paths that is sharp at any size, such as an icon. */
 public class VectorElement extends Element {
-    /** A cap or a join of `nativeUpdateFullPathProperties`. */
+    /** Stands for round caps and for round joins in `nativeUpdateFullPathProperties`. */
     private static final int ROUND = 1;
 
     /** One path of the drawing, for an AnimatorVector. */
@@ -22,7 +22,7 @@ public class VectorElement extends Element {
      * leaves out the fill or the stroke. The stroke has round ends and corners; its width is in units of the viewport.
      */
     public PathNode addPath(String data, int fillColor, int strokeColor, float strokeWidth) {
-        long path = VFullPath.nativeGetFullPathHandle(handle, 0);
+        long path = VFullPath.nativeGetFullPathHandle(handle, /*parent=*/0);
         nativeSetPathDataString(path, data, data.length());
         nativeUpdateFullPathProperties(
                 path, strokeColor, fillColor, strokeWidth, /*strokeAlpha=*/1, /*fillAlpha=*/1, /*trimStart=*/0,
@@ -58,9 +58,10 @@ public class VectorElement extends Element {
      */
     public static native void nativeSetPathDataString(long node, String text, int length);
     /**
-     * Sets how a path looks. Alphas run from 0 to 1. The trim values from 0 to 1 say which part of the outline is
-     * shown. Caps: 0 flat, 1 round, 2 square. Joins: 0 sharp, 1 round, 2 cut off. Fill types are those of {@link
-     * kivo.qor.render.Path}. Any other number counts as 0.
+     * Sets how a path looks. Alphas run from 0 to 1. The trim values, also from 0 to 1, say which
+     * part of the outline is shown. Caps are 0 flat, 1 round and 2 square. Joins are 0 sharp, 1
+     * round and 2 cut off. Fill types are those of {@link kivo.qor.render.Path}. An unknown cap,
+     * join or fill type counts as 0.
      */
     public static native void nativeUpdateFullPathProperties(
             long node, int strokeColor, int fillColor, float strokeWidth, float strokeAlpha,
@@ -84,33 +85,35 @@ public class VectorElement extends Element {
 
     /** Creates groups of paths. */
     public static final class VGroup {
-        /** Adds a group to the group `parent`, or for 0 to the drawing, and returns its handle. */
+        /** Adds a group to the group `parent`, or to the drawing for 0. Returns its handle. */
         public static native long nativeGetGroupHandle(long handle, long parent);
     }
 
     /** Creates paths that are drawn. */
     public static final class VFullPath {
-        /** Adds a path to the group `parent`, or for 0 to the drawing, and returns its handle. */
+        /** Adds a path to the group `parent`, or to the drawing for 0. Returns its handle. */
         public static native long nativeGetFullPathHandle(long handle, long parent);
     }
 
     /** Creates paths that cut off what is drawn after them. */
     public static final class VClipPath {
-        /** Adds a clip path to the group `parent`, or for 0 to the drawing, and returns its handle. */
+        /** Adds a clip path to the group `parent`, or to the drawing for 0. Returns its handle. */
         public static native long nativeGetClipPathHandle(long handle, long parent);
     }
 
     /** The paths of a VectorElement. */
     public static final class VectorSharedProps extends SharedProps {
-        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
+        /** Gives the element a copy of the properties `source`, or default ones if that is null. */
         public VectorSharedProps(VectorElement element, VectorSharedProps source) {
-            super(nativeGetNativeVectorSharedPropsHandle(handleOf(source), element.handle, true));
+            super(nativeGetNativeVectorSharedPropsHandle(
+                    handleOf(source), element.handle, /*copy=*/true));
             element.mProps = this;
         }
 
         /**
-         * Gives the element the properties `props`, a copy of them if `copy` is set, or new ones for 0. Returns the
-         * handle of the properties that the element has now.
+         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
+         * `props` is 0, the element gets default properties. Returns the handle of those that it
+         * uses now.
          */
         public static native long nativeGetNativeVectorSharedPropsHandle(
                 long props, long element, boolean copy);

@@ -12,6 +12,7 @@ import kivo.qor.components.FlexLayout;
 public class WrappingRow implements FlexContainer {
     private record Size(int getMeasuredWidth, int getMeasuredHeight) implements MeasureResult {}
 
+    /** Takes the place of an item, counted from the start and the top of the first line. */
     private interface Placer {
         void place(Component item, int start, int top);
     }
@@ -40,19 +41,20 @@ public class WrappingRow implements FlexContainer {
     @Override
     public MeasureResult measure(MeasureRequest width, MeasureRequest height) {
         items.forEach(item -> FlexLayout.measureItem(item, width, height));
-        return placeItems(width.limit(), (item, start, top) -> {});
+        return placeItems(width.limit(), (item, start, top) -> {});  // only finds the size
     }
 
     @Override
     public void layout(LayoutRequest request) {
+        boolean rightToLeft = request.direction() == 1;
         placeItems(request.right() - request.left(), (item, start, top) -> {
             int width = widthOf(item);
-            int x = request.direction() == 1
-                    ? request.right() - start - width : request.left() + start;
+            int x = rightToLeft ? request.right() - start - width : request.left() + start;
             item.nativeArrange(item.getHandle(), x, request.top() + top, width, heightOf(item));
         });
     }
 
+    /** Gives the place of each item to `placer`, and returns the size of all lines together. */
     private Size placeItems(int availableWidth, Placer placer) {
         int start = 0;
         int top = 0;

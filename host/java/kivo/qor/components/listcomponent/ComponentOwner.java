@@ -62,15 +62,17 @@ public class ComponentOwner extends NativeObject {
     }
 
     /**
-     * With false, the list does not use this component for another item, for example while you animate it. Call it
-     * with true as often as with false. A locked component that leaves the list is never used again.
+     * With false, locks the component, for example while you animate it: the list then does not use
+     * it for another item. With true, removes one lock, so call it with true as often as with
+     * false. A component that is locked when it leaves the list is never used again.
      */
     public final void setIsRecyclable(boolean recyclable) {
         if (recyclable && locks == 0) {
             return;  // the engine would remove the lock of an animation instead
         }
-        // Change `locks` only after this call. An item that has animated out may leave the list during the call. The
-        // engine does not use its owner again, so the provider has to forget the owner. It does so only if `isLocked`.
+        // Change `locks` only after this call. An item that has animated out may leave the list
+        // during the call. The engine then does not use its owner again, so the provider has to
+        // forget the owner. The provider does so only if `isLocked` still returns true.
         nativeSetIsRecyclable(handle, recyclable);
         // Not below 0: a method of the application that was called meanwhile may have removed the lock already.
         locks = Math.max(0, locks + (recyclable ? -1 : 1));
@@ -84,6 +86,7 @@ public class ComponentOwner extends NativeObject {
         return nativeIsRecyclable(handle);
     }
 
+    /** {@return whether the application has locked the component} */
     final boolean isLocked() {
         return locks > 0;
     }

@@ -27,6 +27,7 @@ import kivo.qor.components.ListComponent;
  * while `fingerInList` is true. Items can always be dragged after a long press.
  */
 public class ItemTouchExpand extends ListAttachment {
+    /** The rules, kept alive here: the engine does not do so. */
     private final ItemTouchExpandCallback callback;
 
     /** Creates it with the rules for swiping and dragging. With null it does nothing. */

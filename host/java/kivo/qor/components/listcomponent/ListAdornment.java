@@ -23,8 +23,9 @@ public abstract class ListAdornment extends NativeObject {
     }
 
     /**
-     * Set `left`, `top`, `right` and `bottom` of `deltas` to the free space in pixels that this item needs on each
-     * side, for example for a line. They are 0 when the method is called.
+     * Called to find out how much free space this item needs on each side, for example for a line.
+     * Set `left`, `top`, `right` and `bottom` of `deltas`, in pixels. They are 0 when the method is
+     * called.
      *
      * <p>For free space below the last item, set `bottom` for it alone. Call `ListComponent.invalidateListAdornments`
      * whenever another item becomes the last.

@@ -27,7 +27,8 @@ public class ListComponentPool extends NativeObject {
      */
     public void setMaxCachedSize(int viewType, int max) {
         nativeSetMaxCachedSize(handle, viewType, max);
-        // The engine has dropped the same components, but does not call releaseComponentOwner for them.
+        // The engine has kept the oldest `max` of this kind. It does not call
+        // `releaseComponentOwner` for those that it has dropped, so drop the same ones here.
         int seen = 0;
         for (Iterator<ComponentOwner> each = owners.values().iterator(); each.hasNext();) {
             if (each.next().getItemViewType() == viewType && ++seen > max) {

@@ -13,8 +13,12 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
         }
     }
 
-    /** Kept alive here. Without a helper, the native grid takes no lane count, not even that of the list's style. */
+    /**
+     * The lanes of the items; never null. The native grid does not keep the helper alive. Without a
+     * helper it would ignore each lane count, also that of the list's style.
+     */
     private LaneInfoHelper laneInfoHelper = new SingleLanes();
+    /** What `setLaneCount` has set; 0, which the native grid ignores, if it was not called. */
     private int laneCount;
 
     /** Creates a grid that scrolls vertically, with one column. */

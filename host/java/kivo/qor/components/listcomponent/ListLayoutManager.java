@@ -7,9 +7,10 @@ import kivo.qor.components.LayoutManager;
  * ListGridLayoutManager} for a grid, {@link ListStaggeredGridLayoutManager} for columns with items of different
  * heights.
  *
- * <p>A list that gets the manager resets three settings: the lane count, the reversed order, and whether the list
- * begins at its end. Set them with methods such as `setLaneCount`, and they are restored; what only a method with
- * `native` in its name has set is lost. An `orientation` in the style of the list replaces that of the manager.
+ * <p>When a list gets a manager, it resets three settings of the manager: the lane count, the
+ * reversed order, and whether the list begins at its end. What `setLaneCount` and `setBeginsAtEnd`
+ * have set is then restored; what only a method with `native` in its name has set is lost. An
+ * `orientation` in the style of the list replaces that of the manager.
  */
 public abstract class ListLayoutManager extends LayoutManager {
     /** The list scrolls sideways. */

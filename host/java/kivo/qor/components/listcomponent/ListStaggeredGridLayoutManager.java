@@ -11,6 +11,7 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     /** Moves items to other lanes to close such gaps, when the list has come to rest. */
     public static final int GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1;
 
+    /** What `setLaneCount` has set; 0, which the native manager ignores, if it was not called. */
     private int laneCount;
 
     /** Creates a manager that scrolls vertically, with one column. */

@@ -1,6 +1,6 @@
 package kivo.qor.components.listcomponent;
 
-/** What a ListAdornment learns about the layout of the list. Use it only during the call that brings it. */
+/** What a ListAdornment learns about the layout of a list. Use it only during the call. */
 public final class ListState {
     /** The next layout has not begun. */
     public static final int STEP_START = 1;

@@ -33,8 +33,8 @@ public class SurfaceProvider extends Component {
     /** Creates the native component. */
     public static native long nativeGetQORSurfaceProviderHandle();
 
-    /** Has this provider call the common listener. */
+    /** Has this provider call ON_LAYOUT_CHANGE_LISTENER. */
     public native void nativeSetOnLayoutChangeCallback(long handle);
-    /** Has the next layout count as the first again. */
+    /** Despite its name, only has `onFirstLayout` called again after the next layout. */
     public native void nativeRemoveFromWindow(long handle);
 }

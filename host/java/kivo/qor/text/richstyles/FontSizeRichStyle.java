@@ -2,7 +2,7 @@ package kivo.qor.text.richstyles;
 
 /** Shows the characters in another size. */
 public final class FontSizeRichStyle extends RichStyle {
-    /** The unit dp, which the engine calls vp. One dp has 3 pixels. */
+    /** The unit dp, which the engine calls vp. Here one dp has 3 pixels on every screen. */
     public static final int VP = 0;
     /** A unit that is meant for text, but does not differ from VP. */
     public static final int FP = 1;
@@ -23,9 +23,9 @@ public final class FontSizeRichStyle extends RichStyle {
     public static native long nativeCreateRelativeFontSizeRichStyle(float ratio);
     /** Creates the native style with a size in a unit. */
     public static native long nativeCreateAbsoluteFontSizeRichStyle(int size, int sizeType);
-    /** {@return the relative size, or 0} */
+    /** {@return the relative size; 0 if the style has a size in a unit} */
     public static native float nativeGetRatio(long handle);
-    /** {@return the size in its unit, or 0} */
+    /** {@return the size in its unit; 0 if the style has a relative size} */
     public static native int nativeGetSize(long handle);
     /** {@return the unit of the size} */
     public static native int nativeGetTextSizeType(long handle);

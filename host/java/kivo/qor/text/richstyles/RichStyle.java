@@ -4,6 +4,7 @@ import kivo.qor.utils.NativeObject;
 
 /** The base of the styles for parts of a {@link kivo.qor.text.RichText}. Colours are ARGB. */
 public abstract class RichStyle extends NativeObject {
+    /** The bit of {@link #nativeGetCapability} for a style that always covers whole paragraphs. */
     private static final int PARAGRAPH = 0x10000;
 
     /** Takes over a native style. */

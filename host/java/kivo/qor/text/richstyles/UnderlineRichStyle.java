@@ -14,7 +14,7 @@ public final class UnderlineRichStyle extends RichStyle {
 
     /** Creates the native style with a colour. */
     public static native long nativeCreateUnderlineRichStyle(int color);
-    /** Creates the native style without a colour. */
+    /** Creates the native style for a black line. */
     public static native long nativeCreateDefaultColorUnderlineRichStyle();
     /** {@return the colour as ARGB} */
     public static native int nativeUnderlineColor(long handle);

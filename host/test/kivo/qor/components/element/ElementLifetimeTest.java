@@ -26,7 +26,7 @@ public class ElementLifetimeTest {
     private int endCalls;
 
     @Test
-    public void animationReportsEndDespiteANullListener() throws Exception {
+    public void animationReportsEndDespiteNullListener() throws Exception {
         TestEngine.onUiThread(() -> {
             ImageAnimationElement animation = StateElementTest.withRedAndBlueFrames(
                     new ImageAnimationElement());
@@ -34,14 +34,17 @@ public class ElementLifetimeTest {
             animation.setOneShot(true);
             animation.mEndListener = () -> endCalls++;
             animation.nativeAddAnimationEndListener(animation.getHandle(), animation.mEndListener);
-            animation.nativeAddAnimationEndListener(animation.getHandle(), null);
+            animation.nativeAddAnimationEndListener(animation.getHandle(), null);  // changes nothing
             animation.start();
             assertTrue(ImageAnimationElement.nativeIsRunning(animation.getHandle()));
             assertEquals(RED, centerColorOf(animation));
         });
-        for (int frame = 0; frame < 20; frame++) {
+
+        // The red and the blue frame of the animation last 30 ms together. 20 ticks take longer.
+        for (int i = 0; i < 20; i++) {
             TestEngine.tick();
         }
+
         TestEngine.onUiThread(() -> {
             assertEquals(1, endCalls);
             assertFalse(ImageAnimationElement.nativeIsRunning(element.getHandle()));
@@ -53,15 +56,17 @@ public class ElementLifetimeTest {
     public void releasedElementsLastUntilUiTaskEnds() throws Exception {
         ShapeElement[] sharing = {null};
         TestEngine.onUiThread(() -> {
+            // `element` draws a red shape, and `sharing[0]` uses the properties of that shape.
             long shape = ShapeElement.nativeGetShapeElementHandle();
             long props = ShapeElement.ShapeElementSharedProps.nativeGetShapeElementPropsHandle(
-                    0, shape, false);
+                    /*props=*/0, shape, /*copy=*/false);
             ShapeElement.nativeSetColor(shape, RED);
             sharing[0] = new ShapeElement();
             ShapeElement.nativeBindShapeElementProps(sharing[0].getHandle(), props);
             element = new InlaidElement();
             ElementWrapper.nativeSetElement(element.getHandle(), shape);
 
+            // The host releases objects on a thread of its own, in the middle of any task.
             Thread cleaner = new Thread(() -> {
                 Element.ElementCleaner.nativeElementRelease(shape);
                 Element.SharedProps.SharedPropsCleaner.nativeRelease(props);
@@ -70,6 +75,7 @@ public class ElementLifetimeTest {
             cleaner.join();
             assertEquals(List.of(RED, RED), List.of(centerColorOf(element), centerColorOf(sharing[0])));
         });
+        // In the next task, the shape and the properties are gone, and nothing is drawn.
         TestEngine.onUiThread(
                 () -> assertEquals(List.of(0, 0),
                         List.of(centerColorOf(element), centerColorOf(sharing[0]))));
@@ -82,7 +88,8 @@ public class ElementLifetimeTest {
             root = new ComponentContainer();
             root.setSize(SIZE, SIZE);
         });
-        makeAndDrop(20); // the virtual machine's own tables grow too
+
+        makeAndDrop(20);  // lets the virtual machine's own tables grow before the first measurement
         for (int i = 0; i < 10; i++) {
             TestEngine.collectGarbage();
         }
@@ -114,6 +121,7 @@ public class ElementLifetimeTest {
         }
     }
 
+    /** Returns a row with nine children. All ten have a background. */
     private static Component row() {
         ComponentContainer row = new ComponentContainer();
         row.setBackground(nested());

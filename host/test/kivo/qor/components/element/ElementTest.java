@@ -26,14 +26,15 @@ public class ElementTest {
     @Test
     public void boundsAreSetAsFourEdges() {
         long h = new ShapeElement().getHandle();
-        assertEquals(List.of(-1, -1, 0, -1), List.of(
-                nativeGetWidth(h), nativeGetHeight(h), nativeGetMinWidth(h),
-                        nativeGetOptimalHeight(h)));
+        // Without bounds, and without a size of its own as a picture has.
+        assertEquals(List.of(-1, -1, 0, -1), List.of(nativeGetWidth(h), nativeGetHeight(h),
+                nativeGetMinWidth(h), nativeGetOptimalHeight(h)));
+
         nativeSetBounds(h, new int[] {10, 20, 110, 70});
-        nativeSetBounds(h, new int[] {1, 2, 3});
-        nativeSetBounds(h, null);
+        nativeSetBounds(h, new int[] {1, 2, 3});  // too few edges: changes nothing
+        nativeSetBounds(h, null);  // changes nothing
         assertArrayEquals(new int[] {10, 20, 110, 70}, nativeGetBounds(h));
-        assertEquals(List.of(100, 50), List.of(nativeGetWidth(h), nativeGetHeight(h)));
+        assertEquals(List.of(110 - 10, 70 - 20), List.of(nativeGetWidth(h), nativeGetHeight(h)));
     }
 
     @Test
@@ -41,8 +42,8 @@ public class ElementTest {
         long h = new ShapeElement().getHandle();
         nativeSetAlpha(h, 77);
         nativeSetInheritDirection(h, true);
-        assertTrue(nativeSetVisible(h, false, true));
-        assertFalse(nativeSetVisible(h, false, true));
+        assertTrue(nativeSetVisible(h, /*visible=*/false, /*restart=*/true));
+        assertFalse("no change", nativeSetVisible(h, /*visible=*/false, /*restart=*/true));
         nativeSetLayoutDirection(h, 1);
         assertEquals(List.of(77, true, false, 1, false), List.of(nativeGetAlpha(h),
                 nativeIsInheritDirection(h), nativeIsVisible(h), nativeGetLayoutDirection(h),
@@ -56,30 +57,32 @@ public class ElementTest {
         float[] redToBlue = new float[20];
         redToBlue[10] = redToBlue[18] = 1;  // blue gets the value of red, alpha keeps its own
         nativeSetColorMatrix(shape.getHandle(), redToBlue);
-        nativeSetColorMatrix(shape.getHandle(), new float[19]);
+        nativeSetColorMatrix(shape.getHandle(), new float[19]);  // too few values: changes nothing
         assertEquals(BLUE, centerColorOf(shape));
-        nativeSetColorMatrix(shape.getHandle(), null);
+        nativeSetColorMatrix(shape.getHandle(), null);  // removes the matrix
         assertEquals(RED, centerColorOf(shape));
     }
 
     @Test
     public void tintIsCopiedAndUnknownBlendModeIgnored() {
-        final int plus = 12;
+        final int plus = 12;  // the blend mode that adds the colour of the tint to that of the element
         ShapeElement shape = new ShapeElement(RED);
         long tint = StateColor.nativeCreate(new int[][] {{StateElement.PRESSED}}, new int[] {BLUE});
         nativeSetStateColor(shape.getHandle(), tint);
         StateColor.nativeAddState(tint, null, GREEN);  // does not change the copy
         assertEquals(List.of(), EngineLog.errorsOf(() -> {
-            for (int mode : new int[] {plus, 29, -1}) {
+            for (int mode : new int[] {plus, 29, -1}) {  // there are no modes 29 and -1
                 nativeSetBlendMode(shape.getHandle(), mode);
             }
         }));
+
         Component component = componentWith(shape);
         assertEquals(RED, draw(component).at(5, 5));
         component.nativeSetPressed(component.getHandle(), true);
         assertEquals(RED | BLUE, draw(component).at(5, 5));
+
         assertEquals(List.of("color ptr is null, fail to set StateColor."),
-                EngineLog.errorsOf(() -> nativeSetStateColor(shape.getHandle(), 0)));
+                EngineLog.errorsOf(() -> nativeSetStateColor(shape.getHandle(), /*stateColor=*/0)));
     }
 
     @Test
@@ -88,14 +91,15 @@ public class ElementTest {
         long h = element.getHandle();
         element.mOnChangeListener = events::add;
         element.nativeSetCallback(h, element.mOnChangeListener);
-        nativeInvalidate(h);
+        nativeInvalidate(h);  // calls the first listener
         element.mOnChangeListener = changed -> {
-            events.add("replaced");
+            events.add("second listener");
             element.nativeSetCallback(h, null);
         };
-        nativeInvalidate(h);
-        nativeInvalidate(h);
-        assertEquals(List.of(element, "replaced"), events);
+        nativeInvalidate(h);  // calls the second listener, which removes itself
+        nativeInvalidate(h);  // calls none
+
+        assertEquals(List.of(element, "second listener"), events);
     }
 
     @Test
@@ -105,6 +109,7 @@ public class ElementTest {
         element.nativeSetBoundsCallback(element.getHandle(), element.mOnBoundsChangeListener);
         nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
         nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
+
         assertEquals(List.of(List.of(element, "Rect(1, 2, 30, 40)")), events);
     }
 
@@ -112,18 +117,22 @@ public class ElementTest {
     public void rankListenerDecidesResultForNewRank() {
         Element element = new ShapeElement();
         long h = element.getHandle();
-        assertFalse(nativeSetRank(h, 1));
-        // The listener accepts 10000, refuses 5 and throws for 0. It is not asked about the same rank again, nor about
-        // 10001 and -1, which are no ranks.
-        element.mOnRankChangeListener = rank -> events.add(rank) && 10000 / rank == 1;
+        assertFalse("without a listener", nativeSetRank(h, 1));
+
+        element.mOnRankChangeListener = rank -> {
+            events.add(rank);
+            return 10000 / rank == 1;  // true for 10000, false for 5, and an exception for 0
+        };
         element.nativeRegisterOnRankChange(h, element.mOnRankChangeListener);
         List<Boolean> results = new ArrayList<>();
         for (int rank : new int[] {10000, 10000, 10001, -1, 0, 5}) {
             results.add(nativeSetRank(h, rank));
         }
+
         assertEquals(List.of(true, false, false, false, false, false), results);
+        // The listener is not called for the same rank again, nor for 10001 and -1, which are no ranks.
         assertEquals(List.of(10000, 0, 5), events);
-        assertEquals(5, nativeGetRank(h));
+        assertEquals("set despite the result", 5, nativeGetRank(h));
     }
 
     @Test
@@ -140,7 +149,7 @@ public class ElementTest {
         assertTrue(nativeSetLayoutDirection(h, 1));
         assertFalse(nativeSetLayoutDirection(h, 0));
         element.nativeEnableLayoutDirectionCallback(h, false);
-        assertFalse(nativeSetLayoutDirection(h, 1));
+        assertFalse("without the callback", nativeSetLayoutDirection(h, 1));
         assertEquals(List.of(List.of(element, 1), List.of(element, 0)), events);
     }
 
@@ -153,6 +162,7 @@ public class ElementTest {
         component.setBackground(new ShapeElement(RED));
         component.nativeArrange(component.getHandle(), 0, 0, SIZE, SIZE);
         Pixels pixels = draw(component);
+        // The oval leaves out the corner, where the background shows.
         assertEquals(List.of(RED, BLUE), List.of(pixels.at(0, 0), pixels.at(10, 10)));
         component.setBackground(null);
         assertEquals(0, draw(component).at(0, 0));
@@ -162,6 +172,7 @@ public class ElementTest {
     public void handleZeroChangesNothing() {
         ZeroHandles check = ZeroHandles.of(Element.class).on(new ShapeElement())
                 .expectResult(-1, "nativeGetOptimalWidth", "nativeGetOptimalHeight");
+        // Natives, without the prefix, and the ends of the errors that they log.
         String[][] failures = {
             {"SetBounds", "set Bounds"}, {"GetBounds", "get Bounds"}, {"GetWidth", "get width"},
             {"GetHeight", "get height"}, {"GetOptimalWidth", "get optimal width"},

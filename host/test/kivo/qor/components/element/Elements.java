@@ -13,6 +13,7 @@ final class Elements {
     static final int RED = 0xFFFF0000;
     static final int GREEN = 0xFF00FF00;
     static final int BLUE = 0xFF0000FF;
+    /** Width and height of the components that the functions below make and draw. */
     static final int SIZE = 20;
 
     /** Runs each test in one task of the UI thread, so that no element is destroyed during the test. */
@@ -39,20 +40,24 @@ final class Elements {
         return component;
     }
 
+    /** Draws the upper left SIZE x SIZE pixels of a component. */
     static Pixels draw(Component component) {
         Pixels pixels = new Pixels(SIZE, SIZE);
         component.nativeDraw(component.getHandle(), pixels.canvas());
         return pixels;
     }
 
+    /** Draws an element as the background of a new component. */
     static Pixels draw(Element element) {
         return draw(componentWith(element));
     }
 
+    /** Draws an element, and returns the colour in its middle. */
     static int centerColorOf(Element element) {
         return draw(element).at(SIZE / 2, SIZE / 2);
     }
 
+    /** Returns a picture that has this colour everywhere. */
     static PixelMap pixelMap(int width, int height, int color) {
         PixelMap pixelMap = new PixelMap(PixelMap.nativeCreate(width, height));
         int[] colors = new int[width * height];

@@ -22,11 +22,13 @@ public class LayerElementTest {
     public void layersArePlacedAndReplaced() {
         LayerElement stack = new LayerElement();
         long h = stack.getHandle();
-        nativeAddElements(h, new long[] {0, new ShapeElement(RED).getHandle()});
+        nativeAddElements(h, new long[] {0, new ShapeElement(RED).getHandle()});  // skips the 0
         assertEquals(-1, stack.addElement(null));
         assertEquals(1, stack.addElement(new ShapeElement(GREEN)));
-        assertEquals(1, nativeReplaceElement(h, new ShapeElement(BLUE).getHandle(), 1));
-        assertTrue(nativeSetElementInlay(h, 1, 10, 2, 3, 4));  // leaves x from 10 to 16 and y from 2 to 15
+        assertEquals(1, nativeReplaceElement(h, new ShapeElement(BLUE).getHandle(), /*index=*/1));
+        // Leaves x from 10 to 16 and y from 2 to 15 for the blue layer.
+        assertTrue(nativeSetElementInlay(h, /*index=*/1, /*left=*/10, /*top=*/2, /*right=*/3, /*bottom=*/4));
+
         Pixels pixels = draw(stack);
         assertEquals(List.of(RED, BLUE, RED),
                 List.of(pixels.at(5, 10), pixels.at(12, 10), pixels.at(12, 18)));
@@ -36,17 +38,31 @@ public class LayerElementTest {
     public void layerSettingsReadBack() {
         LayerElement stack = new LayerElement();
         long h = stack.getHandle();
-        stack.addElement(new ShapeElement());
-        assertTrue(nativeSetElementSize(h, 0, 7, 8));
-        assertFalse(nativeSetElementWidth(h, 0, -2));
-        assertTrue(nativeSetElementHeight(h, 0, 9));
-        assertTrue(nativeSetElementAlignment(h, 0, 0x800005));
-        assertEquals(List.of(7, 9, 0x800005, -1, -1), List.of(nativeGetElementWidth(h, 0),
-                nativeGetElementHeight(h, 0), nativeGetElementAlignment(h, 0),
-                nativeGetElementAlignment(h, 1), nativeGetElementInlayLeft(h, -1)));
-        nativeSetElementInlay(h, 0, 1, 2, 3, 4);
+        int layer = stack.addElement(new ShapeElement());
+        int noLayer = layer + 1;
+        int alignment = 0x800005;  // at the end
+        assertTrue(nativeSetElementSize(h, layer, 7, 8));
+        assertFalse(nativeSetElementWidth(h, layer, -2));  // no width: changes nothing
+        assertTrue(nativeSetElementHeight(h, layer, 9));
+        assertTrue(nativeSetElementAlignment(h, layer, alignment));
+        assertEquals(List.of(7, 9, alignment), List.of(nativeGetElementWidth(h, layer),
+                nativeGetElementHeight(h, layer), nativeGetElementAlignment(h, layer)));
+        assertEquals(-1, nativeGetElementAlignment(h, noLayer));
+        assertEquals(-1, nativeGetElementInlayLeft(h, -1));
+    }
+
+    @Test
+    public void inlaysAndPaddingsReadBack() {
+        LayerElement stack = new LayerElement();
+        long h = stack.getHandle();
+        int layer = stack.addElement(new ShapeElement());
+
+        // Left, top, right and bottom.
+        nativeSetElementInlay(h, layer, 1, 2, 3, 4);
         assertEquals(List.of(1, 2, 3, 4, -1, -1), inlays(h));
-        nativeSetElementInlayRtl(h, 0, 5, 6, 7, 8);
+
+        // Start, top, end and bottom. The left and the right one are no longer set.
+        nativeSetElementInlayRtl(h, layer, 5, 6, 7, 8);
         assertEquals(List.of(-1, 6, -1, 8, 5, 7), inlays(h));
         nativeSetPaddingRtl(h, 5, 6, 7, 8);
         assertEquals(List.of(-1, 6, -1, 8, 5, 7), paddings(h));
@@ -57,12 +73,15 @@ public class LayerElementTest {
         LayerElement source = new LayerElement();
         LayerElement clone = new LayerElement();
         source.addElement(new ShapeElement(RED));
-        nativeSetElementInlay(source.getHandle(), 0, 4, 3, 2, 1);
+        nativeSetElementInlay(source.getHandle(), /*index=*/0, 4, 3, 2, 1);
         nativeSetPadding(source.getHandle(), 1, 2, 3, 4);
         nativeSetPaddingMode(source.getHandle(), 0);
+
         nativeCloneNativeProps(clone.mProps.getHandle(), source.mProps.getHandle());
+        // The settings of a layer are copied one layer at a time, after its element was added.
         assertEquals(0, clone.addElement(new ShapeElement(BLUE)));
-        nativeCloneItemNativeProps(clone.mProps.getHandle(), source.mProps.getHandle(), 0);
+        nativeCloneItemNativeProps(clone.mProps.getHandle(), source.mProps.getHandle(), /*index=*/0);
+
         assertEquals(List.of(1, 2, 3, 4, -1, -1), paddings(clone.getHandle()));
         assertEquals(List.of(4, 3, 2, 1, -1, -1), inlays(clone.getHandle()));
         assertEquals(0, nativeGetPaddingMode(clone.getHandle()));
@@ -70,37 +89,43 @@ public class LayerElementTest {
 
     @Test
     public void cropElementsWithSharedPropertiesShareTheRank() {
+        int vertically = 2;
+        int bottom = 0x50;
         CropElement first = new CropElement();
-        var props = new CropElement.CropElementSharedProps(first, null);
-        CropElement.nativeSetCropOrientation(first.getHandle(), 2);
-        CropElement.nativeSetAlignment(first.getHandle(), 0x50);
+        var props = new CropElement.CropElementSharedProps(first, null);  // gives `first` new properties
+        CropElement.nativeSetCropOrientation(first.getHandle(), vertically);
+        CropElement.nativeSetAlignment(first.getHandle(), bottom);
         assertTrue(CropElement.nativeSetInitialRank(first.getHandle(), 5000));
-        CropElement crop = new CropElement();
-        crop.setSharedProps(props);
-        crop.setElement(new ShapeElement(RED));
-        assertEquals(2, CropElement.nativeGetCropOrientation(crop.getHandle()));
-        assertEquals(0x50, CropElement.nativeGetAlignment(crop.getHandle()));
-        Pixels pixels = draw(crop);
-        // The rank 5000 shows half of the height, and the alignment 0x50 the lower one.
+
+        CropElement sharing = new CropElement();
+        sharing.setSharedProps(props);
+        sharing.setElement(new ShapeElement(RED));
+
+        assertEquals(vertically, CropElement.nativeGetCropOrientation(sharing.getHandle()));
+        assertEquals(bottom, CropElement.nativeGetAlignment(sharing.getHandle()));
+        // The rank 5000 of 10000 shows half of the element: the lower half.
+        Pixels pixels = draw(sharing);
         assertEquals(List.of(0, RED), List.of(pixels.at(10, 5), pixels.at(10, 15)));
     }
 
     @Test
     public void pixelAndProportionalInlaysAddUp() {
+        // `sharing` gets the inlays that are set for `first`.
         InlaidElement first = new InlaidElement();
-        var props = new InlaidElement.InlaidElementSharedProps(first, null);
-        InlaidElement inlaid = new InlaidElement();
-        inlaid.setSharedProps(props);
+        InlaidElement sharing = new InlaidElement();
+        sharing.setSharedProps(new InlaidElement.InlaidElementSharedProps(first, null));
+
+        // Left, top, right and bottom. Negative inlays and the proportion 1 count as 0.
         InlaidElement.nativeSetInlay(first.getHandle(), new int[] {1, 2, -3, 4});
         InlaidElement.nativeSetProportionInlay(first.getHandle(),
                 new float[] {0.5f, 1, -0.1f, 0.25f});
-        InlaidElement.nativeSetInlay(first.getHandle(), new int[3]);
-        InlaidElement.nativeSetProportionInlay(first.getHandle(), null);
+        InlaidElement.nativeSetInlay(first.getHandle(), new int[3]);  // too few values: changes nothing
+        InlaidElement.nativeSetProportionInlay(first.getHandle(), null);  // changes nothing
         ShapeElement shape = new ShapeElement();
-        inlaid.setElement(shape);
-        nativeSetBounds(inlaid.getHandle(), new int[] {0, 0, 100, 100});
-        // Negative inlays and the proportion 1 count as 0.
-        assertArrayEquals(new int[] {51, 2, 100, 71}, nativeGetBounds(shape.getHandle()));
+        sharing.setElement(shape);
+        nativeSetBounds(sharing.getHandle(), new int[] {0, 0, 100, 100});
+
+        assertArrayEquals(new int[] {1 + 50, 2, 100, 100 - 4 - 25}, nativeGetBounds(shape.getHandle()));
     }
 
     @Test
@@ -112,9 +137,8 @@ public class LayerElementTest {
             layers.expectResult(-1, "nativeGetElement" + what);
         }
         layers.assertTheRestIsSilent();
-        for (Class<?> type : List.of(
-                ElementWrapper.class, CropElement.class, InlaidElement.class,
-                        ShadowElement.class)) {
+        for (Class<?> type : List.of(ElementWrapper.class, CropElement.class, InlaidElement.class,
+                ShadowElement.class)) {
             ZeroHandles.of(type).assertTheRestIsSilent();
         }
     }

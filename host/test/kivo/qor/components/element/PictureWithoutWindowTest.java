@@ -14,10 +14,12 @@ import org.junit.rules.TestRule;
 
 /** Tests component trees that the host measures, arranges and draws itself, without a window. */
 public class PictureWithoutWindowTest {
+    /** The bit of a spec with an exact size. */
     private static final int EXACTLY = 0x40000000;
 
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
+    /** Measures, arranges and draws a tree in a picture of this size. */
     private static Pixels pictureOf(Component root, int width, int height) {
         long h = root.getHandle();
         root.nativeEstimateSize(h, EXACTLY | width, EXACTLY | height);
@@ -30,22 +32,29 @@ public class PictureWithoutWindowTest {
     /** Returns elements that are green in their middle. ShadowElement is missing: `nativeDraw` draws no shadows. */
     private static List<Element> elementsOfEveryKind() {
         VectorElement vector = new VectorElement(2, 2, SIZE, SIZE);
-        vector.addPath("M0 0 H2 V2 H0 Z", GREEN, 0, 0);
+        vector.addPath("M0 0 H2 V2 H0 Z", /*fillColor=*/GREEN, /*strokeColor=*/0, /*strokeWidth=*/0);
+
         LayerElement stack = new LayerElement();
         stack.addElement(new ShapeElement(RED));
         stack.addElement(new ShapeElement(GREEN));
+
         CropElement crop = new CropElement();
         crop.setElement(new ShapeElement(GREEN));
-        Element.nativeSetRank(crop.getHandle(), 8000);
+        Element.nativeSetRank(crop.getHandle(), 8000);  // shows 80 per cent, from the left
+
         InlaidElement inlaid = new InlaidElement();
         inlaid.setElement(new ShapeElement(GREEN));
+
         ElementContainer choice = new ElementContainer();
         ElementContainer.nativeSelectElement(choice.getHandle(), choice.addChild(new ShapeElement(GREEN)));
+
         StateElement states = new StateElement();
         states.addState(new int[] {StateElement.PRESSED}, new ShapeElement(RED));
         states.addState(null, new ShapeElement(GREEN));
+
         AnimatedStateElement transitions = new AnimatedStateElement();
-        transitions.addStateTransition(null, null, new ShapeElement(GREEN));
+        transitions.addStateTransition(/*from=*/null, /*to=*/null, new ShapeElement(GREEN));
+
         List<Element> all = new ArrayList<>(List.of(new ShapeElement(GREEN), vector, stack, crop,
                 inlaid, choice, states, transitions, new PixelMapElement(pixelMap(4, 4, GREEN)),
                 new FlexElement(pixelMap(4, 4, GREEN))));
@@ -59,6 +68,7 @@ public class PictureWithoutWindowTest {
     @Test
     public void treeDrawsElementsOfEveryKind() {
         for (int containerSize : new int[] {300, Component.MATCH_PARENT}) {
+            // On a blue root, a row of green cells begins SIZE pixels below the top.
             ComponentContainer root = new ComponentContainer();
             ComponentContainer row = new ComponentContainer();
             root.setSize(containerSize, containerSize);
@@ -74,13 +84,16 @@ public class PictureWithoutWindowTest {
                 cell.setBackground(elements.get(i));
                 row.addComponent(cell);
             }
+
             Pixels picture = pictureOf(root, 300, 300);
+
             for (int i = 0; i < elements.size(); i++) {
                 String what = containerSize + " " + elements.get(i).getClass().getSimpleName();
-                assertEquals(what, GREEN, picture.at(i * SIZE + SIZE / 2, SIZE + SIZE / 2));
-                assertEquals(what, BLUE, picture.at(i * SIZE + SIZE / 2, SIZE / 2));
+                int centerX = i * SIZE + SIZE / 2;
+                assertEquals(what, GREEN, picture.at(centerX, SIZE + SIZE / 2));
+                assertEquals(what + ", above it", BLUE, picture.at(centerX, SIZE / 2));
             }
-            assertEquals(BLUE, picture.at(elements.size() * SIZE, SIZE));
+            assertEquals("behind the last cell", BLUE, picture.at(elements.size() * SIZE, SIZE));
         }
     }
 
@@ -88,6 +101,6 @@ public class PictureWithoutWindowTest {
     public void foregroundSetAfterArrangingHasTheArrangedSize() {
         Component component = componentWith(new ShapeElement(RED));
         component.setForeground(new ShapeElement(GREEN));
-        assertEquals(GREEN, draw(component).at(SIZE - 1, SIZE - 1));
+        assertEquals("the last pixel", GREEN, draw(component).at(SIZE - 1, SIZE - 1));
     }
 }

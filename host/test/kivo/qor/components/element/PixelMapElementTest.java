@@ -28,22 +28,29 @@ import org.junit.rules.TestRule;
 public class PixelMapElementTest {
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
+    /** Width and height of `imageFile`. */
+    private static final int SIDE = 64;
+
     /**
      * Returns a blue BMP file with a red pixel in its last bytes. The file is slightly larger than three of the buffers
      * into which the engine reads a stream.
      */
     private static byte[] imageFile() {
-        final int side = 64;
-        ByteBuffer file = ByteBuffer.allocate(54 + 3 * side * side).order(ByteOrder.LITTLE_ENDIAN);
-        file.put((byte) 'B').put((byte) 'M').putInt(file.capacity()).putInt(0).putInt(54);
-        file.putInt(40).putInt(side).putInt(side).putShort((short) 1).putShort(
-                (short) 24).position(54);
+        final int headers = 54;  // bytes
+        ByteBuffer file = ByteBuffer.allocate(headers + 3 * SIDE * SIDE).order(ByteOrder.LITTLE_ENDIAN);
+        // The signature, the size of the file, four unused bytes, and where the pixels begin.
+        file.put((byte) 'B').put((byte) 'M').putInt(file.capacity()).putInt(0).putInt(headers);
+        // The size of the second header, the width, the height, one plane, and 24 bits for each pixel.
+        file.putInt(40).putInt(SIDE).putInt(SIDE).putShort((short) 1).putShort((short) 24);
+        file.position(headers);
+        // The pixels have blue, green and red.
         while (file.remaining() > 3) {
             file.put(new byte[] {-1, 0, 0});
         }
         return file.put(new byte[] {0, 0, -1}).array();
     }
 
+    /** Returns the colours of all pixels, row by row. */
     private static int[] pixelsOf(PixelMap pixelMap) {
         long h = pixelMap.getHandle();
         int[] pixels = new int[PixelMap.nativeGetWidth(h) * PixelMap.nativeGetHeight(h)];
@@ -54,27 +61,29 @@ public class PixelMapElementTest {
 
     @Test
     public void decodedPixelMapOutlivesTheElement() {
-        long h = nativeGetPixelMapElementHandleByResource(new ByteArrayInputStream(imageFile()),
-                true);
+        long h = nativeGetPixelMapElementHandleByResource(
+                new ByteArrayInputStream(imageFile()), /*decodeNow=*/true);
         PixelMap pixelMap = nativeCreatePixelMapObject(h);
         Element.ElementCleaner.nativeElementRelease(h);
+
         int[] pixels = pixelsOf(pixelMap);
-        // A BMP file begins with the lowest row, so the red pixel is at the end of the first.
-        assertEquals(List.of(64 * 64, BLUE, RED), List.of(pixels.length, pixels[0], pixels[63]));
+        // A BMP file begins with the lowest row, so the red pixel is at the end of the highest.
+        assertEquals(List.of(SIDE * SIDE, BLUE, RED),
+                List.of(pixels.length, pixels[0], pixels[SIDE - 1]));
     }
 
     @Test
     public void undecodedStreamHasSizeButNoPixelMap() {
-        long h = new PixelMapElement(new ByteArrayInputStream(imageFile()), false).getHandle();
+        long h = new PixelMapElement(new ByteArrayInputStream(imageFile()), /*decodeNow=*/false).getHandle();
         assertEquals(List.of("PixelMap is null, empty jobject is returned"),
                 EngineLog.errorsOf(() -> assertNull(nativeCreatePixelMapObject(h))));
-        assertEquals(64, nativeGetOptimalWidth(h));
+        assertEquals(SIDE, nativeGetOptimalWidth(h));
     }
 
     @Test
     public void failingStreamGivesNoImage() {
-        // The faulty ends of a stream that has returned a whole image: more bytes than the buffer has, a number that
-        // means nothing, and an exception.
+        // What the stream returns in place of -1, after a whole image: more bytes than the engine's buffer has, a
+        // number that means nothing, and an exception.
         List<Supplier<Integer>> lastResults = List.of(() -> 4097, () -> -2, () -> {
             throw new IllegalStateException("expected by the test");
         });
@@ -85,9 +94,9 @@ public class PixelMapElementTest {
                     return available() > 0 ? read(buffer, 0, buffer.length) : last.get();
                 }
             };
-            assertEquals(0, centerColorOf(new PixelMapElement(stream, true)));
+            assertEquals(0, centerColorOf(new PixelMapElement(stream, /*decodeNow=*/true)));
         }
-        assertEquals(0, centerColorOf(new PixelMapElement(null, true)));
+        assertEquals(0, centerColorOf(new PixelMapElement(/*stream=*/null, /*decodeNow=*/true)));
     }
 
     @Test
@@ -99,33 +108,59 @@ public class PixelMapElementTest {
         element.mOnChangeListener = changes::add;
         element.nativeSetCallback(h, element.mOnChangeListener);
         nativeSetPixelMap(h, pixelMap(2, 2, BLUE));
-        nativeSetPixelMap(h, null);
-        nativeSetPixelMap(h, new PixelMap(0));
+        nativeSetPixelMap(h, null);  // changes nothing
+        nativeSetPixelMap(h, new PixelMap(0));  // changes nothing: it has no pixels
         assertEquals(0, changes.size());
-        nativeSetScaledSize(h, 5, 6);
+
+        nativeSetScaledSize(h, 5, 6);  // invalidates the element, which then shows the blue picture
         assertEquals(1, changes.size());
         assertEquals(BLUE, draw(element).at(2, 2));
+    }
+
+    /** The settings after `changeSettings`. */
+    private static final List<Object> CHANGED = List.of(false, true, 1, 2, 5, 6, -7);
+
+    private static void changeSettings(long h) {
+        nativeSetFilterPixelMap(h, false);
+        nativeSetAntiAlias(h, true);
+        nativeSetTileMode(h, /*horizontal=*/1, /*vertical=*/2);
+        nativeSetScaledSize(h, /*width=*/5, /*height=*/6);
+        nativeSetAlignment(h, -7);
+    }
+
+    private static List<Object> settings(long h) {
+        return List.of(nativeGetFilterPixelMap(h), nativeIsAntiAlias(h),
+                nativeGetHorizontalTileMode(h), nativeGetVerticalTileMode(h), nativeGetScaledWidth(h),
+                nativeGetScaledHeight(h), nativeGetAlignment(h));
     }
 
     @Test
     public void settingsReadBackThroughSharedProperties() {
         PixelMapElement first = new PixelMapElement((PixelMap) null);
-        PixelMapElement second = new PixelMapElement((PixelMap) null);
-        second.setSharedProps(new PixelMapElementSharedProps(first, null));
-        long h = first.getHandle();
-        nativeSetFilterPixelMap(h, false);
-        nativeSetAntiAlias(h, true);
-        nativeSetTileMode(h, 1, 2);
-        nativeSetScaledSize(h, 5, 6);
-        nativeSetAlignment(h, -7);
-        assertEquals(List.of(false, true, 1, 2, 5, 6, -7), settings(second.getHandle()));
-        nativeSetHorizontalTileMode(h, 0);
-        nativeSetVerticalTileMode(h, 3);
-        assertEquals(List.of(0, 3), settings(h).subList(2, 4));
+        PixelMapElement sharing = new PixelMapElement((PixelMap) null);
+        sharing.setSharedProps(new PixelMapElementSharedProps(first, /*source=*/null));
 
-        long defaults = PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(0, 0, true);
-        assertEquals(defaults,
-                PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(defaults, 0, true));
+        changeSettings(first.getHandle());
+        assertEquals(CHANGED, settings(sharing.getHandle()));
+
+        nativeSetHorizontalTileMode(first.getHandle(), 0);
+        nativeSetVerticalTileMode(first.getHandle(), 3);
+        assertEquals(0, nativeGetHorizontalTileMode(sharing.getHandle()));
+        assertEquals(3, nativeGetVerticalTileMode(sharing.getHandle()));
+    }
+
+    @Test
+    public void newPropertiesBringTheDefaultsBack() {
+        // Without properties and an element, the native creates default properties. Without an element, it returns the
+        // properties that it gets.
+        long defaults = PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(
+                /*props=*/0, /*element=*/0, /*copy=*/true);
+        assertEquals(defaults, PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(
+                defaults, /*element=*/0, /*copy=*/true));
+
+        PixelMapElement element = new PixelMapElement((PixelMap) null);
+        long h = element.getHandle();
+        changeSettings(h);
         nativeBindPixelMapElementProps(h, defaults);
         assertEquals(List.of(true, false, -1, -1, 0, 0, 0x77), settings(h));
         Element.SharedProps.SharedPropsCleaner.nativeRelease(defaults);
@@ -135,19 +170,24 @@ public class PixelMapElementTest {
     public void latticeNeedsTheLengthInItsHeader() {
         FlexElement flex = new FlexElement(pixelMap(4, 4, GREEN));
         FlexElement sharing = new FlexElement(null);
-        sharing.setSharedProps(new FlexElement.FlexElementSharedProps(flex, null));
+        sharing.setSharedProps(new FlexElement.FlexElementSharedProps(flex, /*source=*/null));
         long h = flex.getHandle();
-        // A header of 32 bytes for two x and two y divisions, which follow.
         ByteBuffer lattice = ByteBuffer.allocate(48).order(ByteOrder.LITTLE_ENDIAN);
+        // The header has 32 bytes. It counts two x divisions, two y divisions and no colours, and says where each list
+        // begins: at 32, 40 and 48.
         lattice.put(new byte[] {0, 2, 2, 0}).putInt(32).putInt(40).position(28);
-        lattice.putInt(48).putInt(1).putInt(3).putInt(1).putInt(3);
+        lattice.putInt(48);
+        lattice.putInt(1).putInt(3);  // the x divisions
+        lattice.putInt(1).putInt(3);  // the y divisions
+
         assertTrue(FlexElement.nativeSetLattice(h, lattice.array()));
         for (int length : new int[] {0, 31, 44}) {
             assertFalse(FlexElement.nativeSetLattice(h, Arrays.copyOf(lattice.array(), length)));
         }
         assertArrayEquals(lattice.array(), FlexElement.nativeGetLattice(sharing.getHandle()));
         assertEquals(GREEN, centerColorOf(flex));
-        assertTrue(FlexElement.nativeSetLattice(h, null));
+
+        assertTrue(FlexElement.nativeSetLattice(h, null));  // removes the lattice
         assertNull(FlexElement.nativeGetLattice(h));
     }
 
@@ -156,22 +196,24 @@ public class PixelMapElementTest {
         PixelMap destination = pixelMap(1, 1, BLUE);
         assertEquals(List.of("Blur effect jni: pixelMapObject is null",
                         "ImageEffectProcessor, input pixelMap is nullptr"),
-                EngineLog.errorsOf(() -> BlurEffect.nativeBoxBlur(destination, null, 2)));
+                EngineLog.errorsOf(
+                        () -> BlurEffect.nativeBoxBlur(destination, /*destination=*/null, /*radius=*/2)));
         assertEquals(List.of("ImageEffectProcessor, imageAlgorithm is nullptr"),
                 EngineLog.errorsOf(
-                        () -> BlurEffect.nativeBoxBlur(pixelMap(1, 1, RED), destination, 2)));
-        assertArrayEquals(new int[] {BLUE}, pixelsOf(destination));
+                        () -> BlurEffect.nativeBoxBlur(pixelMap(1, 1, RED), destination, /*radius=*/2)));
+        assertArrayEquals("unchanged", new int[] {BLUE}, pixelsOf(destination));
     }
 
     @Test
     public void handleZeroChangesNothing() {
         String path = "Java_kivo_qor_components_element_";
         ZeroHandles check = ZeroHandles.of(PixelMapElement.class)
-                .except("nativeGetPixelMapElementPropsHandle").except(
-                        "nativeBindPixelMapElementProps")
+                .except("nativeGetPixelMapElementPropsHandle")  // creates properties for 0
+                .except("nativeBindPixelMapElementProps")  // logs two errors, see below
                 .expectResult(-1, "nativeGetHorizontalTileMode", "nativeGetVerticalTileMode")
                 .expectLog("element ptr is null, failed to create PixelMap object",
                         "nativeCreatePixelMapObject");
+        // Natives, without the prefix, and the ends of the errors that they log.
         String[][] failures = {
             {"SetPixelMap", "set PixelMap"}, {"SetScaledSize", "set ScaledSize"},
             {"SetFilterPixelMap", "set FilterBitmap"}, {"GetFilterPixelMap", "get FilterBitmap"},
@@ -196,12 +238,5 @@ public class PixelMapElementTest {
                 .expectLog(path + "FlexElement_nativeGetLattice element is null", "nativeGetLattice")
                 .assertTheRestLogs(
                         path + "FlexElement_nativeBindFlexElementProps bind flex element is null");
-    }
-
-    private static List<Object> settings(long h) {
-        return List.of(nativeGetFilterPixelMap(h), nativeIsAntiAlias(h),
-                nativeGetHorizontalTileMode(h),
-                nativeGetVerticalTileMode(h), nativeGetScaledWidth(h), nativeGetScaledHeight(h),
-                nativeGetAlignment(h));
     }
 }

@@ -22,6 +22,7 @@ public class StateElementTest {
     public void containerShowsTheSelectedChild() {
         ElementContainer container = new ElementContainer();
         long h = container.getHandle();
+        // The indices of the children: null does not become one.
         assertEquals(List.of(0, -1, 1), List.of(container.addChild(new ShapeElement(RED)),
                 container.addChild(null), container.addChild(new ShapeElement(BLUE))));
         assertTrue(nativeSelectElement(h, 1));
@@ -34,12 +35,14 @@ public class StateElementTest {
         long h = container.getHandle();
         nativeSetEnterFadeDuration(h, 30);
         nativeSetExitFadeDuration(h, 40);
-        ElementContainer other = new ElementContainer();
-        new ElementContainerSharedProps(other, (ElementContainerSharedProps) container.mProps);
-        nativeSkipAnimation(h);  // also ends the fades of the container itself for good
+        ElementContainer copying = new ElementContainer();
+        // Gives `copying` a copy of the properties.
+        new ElementContainerSharedProps(copying, (ElementContainerSharedProps) container.mProps);
+        nativeSkipAnimation(h);  // sets the durations of `container` to 0
+
         assertEquals(List.of(0, 30, 40), List.of(nativeGetEnterFadeDuration(h),
-                nativeGetEnterFadeDuration(other.getHandle()),
-                nativeGetExitFadeDuration(other.getHandle())));
+                nativeGetEnterFadeDuration(copying.getHandle()),
+                nativeGetExitFadeDuration(copying.getHandle())));
     }
 
     @Test
@@ -53,32 +56,39 @@ public class StateElementTest {
         component.nativeSetPressed(component.getHandle(), true);
         assertEquals(RED, draw(component).at(5, 5));
         component.nativeSetSelected(component.getHandle(), true);
-        assertEquals(1, nativeGetCurrentIndex(states.getHandle()));
+        assertEquals("the blue one", 1, nativeGetCurrentIndex(states.getHandle()));
     }
 
     @Test
     public void sharedElementShowsTheStatesOfEachComponent() {
+        // Each of these elements is red while its component is pressed, and blue when it was released. While it is
+        // selected, they show nothing, except for the green layer of `layers`.
         StateElement states = new StateElement();
         states.addState(new int[] {SELECTED}, null);
         states.addState(new int[] {PRESSED}, new ShapeElement(RED));
         states.addState(null, new ShapeElement(BLUE));
+
         AnimatedStateElement transitions = new AnimatedStateElement();
         transitions.addStateTransition(
                 new int[] {-PRESSED}, new int[] {PRESSED}, new ShapeElement(RED));
         transitions.addStateTransition(
                 new int[] {PRESSED}, new int[] {-PRESSED}, new ShapeElement(BLUE));
+
         StateElement inner = new StateElement();
         inner.addState(new int[] {PRESSED}, new ShapeElement(RED));
         inner.addState(new int[] {-SELECTED}, new ShapeElement(BLUE));
+
         LayerElement layers = new LayerElement();
-        assertEquals(-1, layers.addElement(null));
+        assertEquals(-1, layers.addElement(null));  // adds no layer
         layers.addElement(new ShapeElement(GREEN));
         layers.addElement(inner);
+
         InlaidElement inlaid = new InlaidElement();
         inlaid.setElement(inner);
+
         CropElement cropped = new CropElement();
         cropped.setElement(inner);
-        Element.nativeSetRank(cropped.getHandle(), 10_000);
+        Element.nativeSetRank(cropped.getHandle(), 10_000);  // shows all of it
 
         record Case(Element shared, int colorWhenSelected) {}
         for (Case each : List.of(new Case(states, 0), new Case(transitions, 0),
@@ -87,11 +97,13 @@ public class StateElementTest {
             Component selected = new Component();
             selected.applyStyle(new Style("").set("background_element", each.shared));
             selected.nativeArrange(selected.getHandle(), 0, 0, SIZE, SIZE);
+
             pressed.nativeSetPressed(pressed.getHandle(), true);
-            // If the two shared their states, `pressed` would now look released.
             selected.nativeSetPressed(selected.getHandle(), true);
             selected.nativeSetPressed(selected.getHandle(), false);
+            // If the two shared their states, `pressed` would now be blue too.
             assertEquals(List.of(RED, BLUE), List.of(colorOf(pressed), colorOf(selected)));
+
             selected.nativeSetSelected(selected.getHandle(), true);
             assertEquals(List.of(RED, each.colorWhenSelected), List.of(colorOf(pressed), colorOf(selected)));
         }
@@ -115,10 +127,12 @@ public class StateElementTest {
         for (FrameAnimationElement press : List.of(withRedAndBlueFrames(new FrameAnimationElement()),
                 withRedAndBlueFrames(new ImageAnimationElement()))) {
             AnimatedStateElement states = new AnimatedStateElement();
+            // Has no animation, but a copy of `states` has to count it too.
             states.addStateTransition(new int[] {SELECTED}, new int[] {-SELECTED}, null);
             states.addStateTransition(new int[] {-PRESSED}, new int[] {PRESSED}, press);
             Component first = componentWith(states);
-            Component second = componentWith(states);
+            Component second = componentWith(states);  // gets a copy
+
             first.nativeSetPressed(first.getHandle(), true);
             second.nativeSetPressed(second.getHandle(), true);
             assertEquals(RED, colorOf(second));
@@ -133,16 +147,18 @@ public class StateElementTest {
     }
 
     @Test
-    public void transitionWithANullArrayMatchesAnyChange() {
+    public void transitionWithNullArrayMatchesAnyChange() {
         AnimatedStateElement states = new AnimatedStateElement();
         FrameAnimationElement press = withRedAndBlueFrames(new FrameAnimationElement());
         states.addStateTransition(new int[] {-PRESSED}, new int[] {PRESSED, -SELECTED}, press);
-        states.addStateTransition(null, new int[] {CHECKED}, new ShapeElement(GREEN));
+        states.addStateTransition(/*from=*/null, new int[] {CHECKED}, new ShapeElement(GREEN));
         Component component = componentWith(states);
+
         component.nativeSetPressed(component.getHandle(), true);
         assertEquals(0, AnimatedStateElement.nativeGetCurrentIndex(states.getHandle()));
         assertTrue(FrameAnimationElement.nativeIsRunning(press.getHandle()));
-        component.nativeSetPressed(component.getHandle(), false);
+
+        component.nativeSetPressed(component.getHandle(), false);  // the component does not become CHECKED
         assertEquals(1, AnimatedStateElement.nativeGetCurrentIndex(states.getHandle()));
     }
 
@@ -150,11 +166,13 @@ public class StateElementTest {
     public void animationSettingsReadBack() {
         ImageAnimationElement animation = withRedAndBlueFrames(new ImageAnimationElement());
         long h = animation.getHandle();
-        animation.addFrame(null, 99);
+        animation.addFrame(/*frame=*/null, /*duration=*/99);  // adds no frame
         assertEquals(List.of(10, 20, 0, 0), List.of(nativeGetFrameDuration(h, 0),
                 nativeGetFrameDuration(h, 1), nativeGetFrameDuration(h, 2),
                 nativeGetFrameDuration(h, -1)));
+
         assertEquals(-1, nativeGetPreDecodeFrames(h));
+        // From 1 to 30 frames can be decoded ahead.
         assertEquals(List.of(true, false, false), List.of(nativeSetPreDecodeFrames(h, 30),
                 nativeSetPreDecodeFrames(h, 0), nativeSetPreDecodeFrames(h, 31)));
         nativeSetDisposeMode(h, true);
@@ -178,6 +196,7 @@ public class StateElementTest {
                 .assertTheRestIsSilent();
     }
 
+    /** Adds a red frame of 10 ms and a blue one of 20 ms, and returns the animation. */
     static <T extends FrameAnimationElement> T withRedAndBlueFrames(T animation) {
         animation.addFrame(new ShapeElement(RED), 10);
         animation.addFrame(new ShapeElement(BLUE), 20);

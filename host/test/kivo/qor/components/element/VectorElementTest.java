@@ -68,6 +68,7 @@ public class VectorElementTest {
         vector = new VectorElement(SIZE, SIZE, SIZE, SIZE);
     }
 
+    /** Adds a path to a group, or to the drawing if `parent` is 0. Returns the handle of the path. */
     private long addPath(long parent, String data, int fillColor) {
         long path = VFullPath.nativeGetFullPathHandle(vector.getHandle(), parent);
         nativeSetPathDataString(path, data, data.length());
@@ -87,23 +88,27 @@ public class VectorElementTest {
 
     @Test
     public void viewportScalesAndClipCutsLaterPaths() {
-        vector = new VectorElement(10, 40, SIZE, SIZE);
-        vector.addPath("M0,0 H10 V20 H0 Z", RED, 0, 0);
-        // The length leaves out the question mark.
-        nativeSetPathDataString(
-                VClipPath.nativeGetClipPathHandle(vector.getHandle(), 0), "M0,0 H5 V40 H0 Z?", 16);
-        vector.addPath("M0,0 H10 V40 H0 Z", BLUE, 0, 0);
+        vector = new VectorElement(/*viewportWidth=*/10, /*viewportHeight=*/40, SIZE, SIZE);
+        // The upper half is red.
+        vector.addPath("M0,0 H10 V20 H0 Z", /*fillColor=*/RED, /*strokeColor=*/0, /*strokeWidth=*/0);
+        // Only the left half shows what follows. The length leaves out the question mark.
+        nativeSetPathDataString(VClipPath.nativeGetClipPathHandle(vector.getHandle(), /*parent=*/0),
+                "M0,0 H5 V40 H0 Z?", /*length=*/16);
+        // All of it would be blue.
+        vector.addPath("M0,0 H10 V40 H0 Z", /*fillColor=*/BLUE, /*strokeColor=*/0, /*strokeWidth=*/0);
         nativeSetAntiAlias(vector.getHandle(), false);
         assertFalse(nativeGetAntiAlias(vector.getHandle()));
+
         assertEquals(List.of(BLUE, RED, 0), colorsAt(8, 15, 12, 8, 12, 12));
     }
 
     @Test
     public void groupNeedsSevenValuesWithPivotBeforeScale() {
         createVector();
-        long group = VGroup.nativeGetGroupHandle(vector.getHandle(), 0);
+        long group = VGroup.nativeGetGroupHandle(vector.getHandle(), /*parent=*/0);
         addPath(group, "M4,6 h2 v2 h-2 Z", RED);
-        // Rotated by 90 degrees around (4, 6), scaled by 2 and 3, and moved by 10 and 1.
+        // Scaled by 2 and 3, rotated by 90 degrees around (4, 6), and moved by 10 and 1. The square then fills x from 8
+        // to 14 and y from 7 to 11.
         nativeUpdateGroupListProperties(group, new float[] {90, 4, 6, 2, 3, 10, 1});
         for (float[] values : new float[][] {new float[6], new float[8], null}) {
             assertEquals(1, EngineLog.errorsOf(
@@ -115,10 +120,10 @@ public class VectorElementTest {
     @Test
     public void invalidPathDataKeepsTheOldPath() {
         createVector();
-        long path = addPath(0, SQUARE, RED);
-        assertTrue(EngineLog.errorsOf(() -> nativeSetPathDataString(path, "M0,0 L1", 99))
+        long path = addPath(/*parent=*/0, SQUARE, RED);
+        assertTrue(EngineLog.errorsOf(() -> nativeSetPathDataString(path, "M0,0 L1", /*length=*/99))
                 .contains("VectorElement jni:: parse path data error"));
-        nativeSetPathDataString(path, null, 5);
+        nativeSetPathDataString(path, null, /*length=*/5);
         assertEquals(List.of(RED), colorsAt(10, 10));
     }
 
@@ -127,7 +132,10 @@ public class VectorElementTest {
         // The colours beyond the end of a line with this cap, at the tip of its corner with this join, and outside of a
         // shape with this fill type.
         record Case(int value, int beyondEnd, int atCorner, int outside) {}
-        List<Case> cases = List.of(new Case(0, 0, RED, 0), new Case(2, RED, 0, RED), new Case(4, 0, RED, 0),
+        List<Case> cases = List.of(
+                new Case(0, 0, RED, 0),  // a flat end, a sharp corner and no inversion
+                new Case(2, RED, 0, RED),  // a square end, a cut corner and an inverted shape
+                new Case(4, 0, RED, 0),
                 new Case(258, 0, RED, 0),  // its lowest byte is 2, but all bytes count
                 new Case(-1, 0, RED, 0));
         for (Case each : cases) {
@@ -135,12 +143,13 @@ public class VectorElementTest {
             Look line = Look.stroke(RED, 6);
             line.cap = each.value;
             line.join = each.value;
-            line.applyTo(addPath(0, "M5,5 H14 V14", 0));
+            line.applyTo(addPath(/*parent=*/0, "M5,5 H14 V14", /*fillColor=*/0));
             assertEquals(List.of(each.beyondEnd, each.atCorner), colorsAt(2, 2, 16, 2));
+
             createVector();
             Look shape = Look.fill(RED);
             shape.fillType = each.value;
-            shape.applyTo(addPath(0, "M5,5 H14 V14 Z", 0));
+            shape.applyTo(addPath(/*parent=*/0, "M5,5 H14 V14 Z", /*fillColor=*/0));
             assertEquals(List.of(each.outside), colorsAt(1, 18));
         }
     }
@@ -153,53 +162,71 @@ public class VectorElementTest {
         line.trimStart = 0.1f;
         line.trimEnd = 0.4f;
         line.trimOffset = 0.5f;
-        line.applyTo(addPath(0, "M0,2 H20", 0));
+        line.applyTo(addPath(/*parent=*/0, "M0,2 H20", /*fillColor=*/0));
         Look area = Look.fill(BLUE);
         area.fillAlpha = 0.4f;
-        area.applyTo(addPath(0, "M0,10 H20 V20 H0 Z", 0));
-        // The stroke shows from 0.1 to 0.4 of its 20 pixels, moved by 0.5: x from 12 to 18.
+        area.applyTo(addPath(/*parent=*/0, "M0,10 H20 V20 H0 Z", /*fillColor=*/0));
+
+        // The stroke shows from 0.1 to 0.4 of its 20 pixels, moved by 0.5: x from 12 to 18. The colours are multiplied
+        // by alpha: 0x33 is 0.2 of 255, and 0x66 is 0.4.
         assertEquals(List.of(0, 0x33330000, 0, 0x66000066), colorsAt(10, 2, 15, 2, 19, 2, 10, 15));
     }
 
+    // The first half of each gradient is green, and the second half blue.
+    private static final int[] COLORS = {GREEN, GREEN, BLUE, BLUE};
+    private static final float[] STOPS = {0, 0.5f, 0.5f, 1};
+
+    /** Returns a gradient that is green in the lower half of the element, and blue in the upper half. */
+    private static Shader greenBelowBlue() {
+        return new SweepShader(10, 10, COLORS, STOPS);
+    }
+
     @Test
-    public void gradientsAreCopiedAndOtherShadersRemoveThem() {
-        int[] colors = {GREEN, GREEN, BLUE, BLUE};
-        float[] stops = {0, 0.5f, 0.5f, 1};
-        Shader sweep = new SweepShader(10, 10, colors, stops);
-        Shader radial = new RadialShader(new Point(10, 10), 10, stops, colors, 0);
-        Shader image = new PixelMapShader(Pixels.image(1, GREEN), 0, 0);
-
+    public void fillGradientReplacesTheFillColor() {
+        Shader sweep = greenBelowBlue();
         createVector();
-        nativeUpdateFullPathFillGradient(addPath(0, SQUARE, RED), sweep.getHandle());
+        nativeUpdateFullPathFillGradient(addPath(/*parent=*/0, SQUARE, RED), sweep.getHandle());
         assertEquals(List.of(GREEN, BLUE), colorsAt(10, 15, 10, 5));
+        Reference.reachabilityFence(sweep);
+    }
 
+    @Test
+    public void strokeGradientReplacesTheStrokeColor() {
+        Shader radial = new RadialShader(new Point(10, 10), /*radius=*/10, STOPS, COLORS, /*tileMode=*/0);
         createVector();
-        long line = addPath(0, "M0,10 H20", 0);
+        long line = addPath(/*parent=*/0, "M0,10 H20", /*fillColor=*/0);
         Look.stroke(RED, 4).applyTo(line);
         nativeUpdateFullPathStrokeGradient(line, radial.getHandle());
-        assertEquals(List.of(GREEN, BLUE), colorsAt(10, 10, 2, 10));
+        assertEquals(List.of(GREEN, BLUE), colorsAt(10, 10, 2, 10));  // in the centre and near the edge
+        Reference.reachabilityFence(radial);
+    }
 
+    @Test
+    public void shaderOfAnImageRemovesTheGradient() {
+        Shader sweep = greenBelowBlue();
+        Shader image = new PixelMapShader(Pixels.image(1, GREEN), 0, 0);
         createVector();
-        long path = addPath(0, SQUARE, RED);
+        long path = addPath(/*parent=*/0, SQUARE, RED);
         nativeUpdateFullPathFillGradient(path, sweep.getHandle());
         assertEquals(List.of("VectorElement jni:, Unknown shaderType."),
                 EngineLog.errorsOf(
                         () -> nativeUpdateFullPathFillGradient(path, image.getHandle())));
         assertEquals(List.of(RED), colorsAt(10, 15));
-        Reference.reachabilityFence(List.of(sweep, radial, image));
+        Reference.reachabilityFence(List.of(sweep, image));
     }
 
     @Test
     public void copiedPropertiesHaveTheirOwnPaths() {
         createVector();
-        VectorSharedProps props = new VectorSharedProps(vector, null);
-        nativeSetElementSize(vector.getHandle(), SIZE, SIZE, SIZE, SIZE);
-        addPath(0, SQUARE, RED);
+        VectorSharedProps props = new VectorSharedProps(vector, /*source=*/null);
+        nativeSetElementSize(vector.getHandle(), SIZE, SIZE, SIZE, SIZE);  // the new properties have no size yet
+        addPath(/*parent=*/0, SQUARE, RED);
         VectorElement sharing = new VectorElement(1, 1, 1, 1);
         VectorElement copying = new VectorElement(1, 1, 1, 1);
         sharing.setSharedProps(props);
-        new VectorSharedProps(copying, props);
-        addPath(0, SQUARE, BLUE);
+        new VectorSharedProps(copying, props);  // gives `copying` a copy of the properties
+
+        addPath(/*parent=*/0, SQUARE, BLUE);  // covers the red square
         assertEquals(List.of(BLUE, RED), List.of(centerColorOf(sharing), centerColorOf(copying)));
     }
 

@@ -15,13 +15,18 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Before;
 import org.junit.Test;
 
-/** Tests item animations with three rows, which all fit into the list: no other row appears when one is removed. */
+/**
+ * Tests item animations with three rows, which all fit into the list: no other row appears when one is removed. The
+ * animations record the calls of their methods, with the number that the row shows: "removed 1".
+ */
 public class ItemAnimationsTest extends RowsFixture {
     private Numbers numbers;
 
     private void recordEvent(String event, ComponentOwner owner) {
         events.add(event + " " + number(owner));
     }
+
+    // One class for each kind of item animation.
 
     private class Plain extends ItemAnimation {
         @Override
@@ -71,6 +76,8 @@ public class ItemAnimationsTest extends RowsFixture {
         shownAfter(() -> list.setProvider(numbers = new Numbers(0, 3)));
     }
 
+    // These change the data, and tell the list.
+
     private void remove(int position) {
         numbers.data.remove(position);
         numbers.notifyItemRemoved(position);
@@ -88,8 +95,8 @@ public class ItemAnimationsTest extends RowsFixture {
 
     /**
      * Makes the change and runs all frames that follow, with a garbage collection after each. Checks that the list then
-     * shows its data and nothing else, and that all rows can be recycled. Returns the events of `rows`, and those that
-     * have no row.
+     * shows its data and nothing else, and that all rows can be recycled. Returns the events of the rows with these
+     * numbers, and those that belong to no row, such as "end".
      */
     private String play(TestEngine.Task change, int... rows) throws Exception {
         onUiThread(change);
@@ -113,32 +120,38 @@ public class ItemAnimationsTest extends RowsFixture {
     @Test
     public void plainAnimationFinishesEachItemImmediately() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Plain()));
+        // From 0 1 2 to 0 2, 7 0 2, 0 2 and 8 2.
         assertEquals("done 1", play(() -> remove(1), 1));
         assertEquals("done 7", play(() -> insert(0, 7), 7));
-        assertEquals("done 2", play(() -> remove(0), 2));
+        assertEquals("row 2 moves", "done 2", play(() -> remove(0), 2));
         assertEquals("one owner is finished once", "done 8", play(() -> change(0, 8), 0, 8));
     }
 
     @Test
-    public void baseAnimationCallsAHookForEachChange() throws Exception {
+    public void baseAnimationTellsKindsOfChangesApart() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Base()));
+        // From 0 1 2 to 0 2, 7 0 2, 0 2 and 8 2. With the change from 0 to 8, the row gets another component.
         assertEquals("removed 1, done 1", play(() -> remove(1), 1));
         assertEquals("added 7, done 7", play(() -> insert(0, 7), 7));
         assertEquals("moved 2, done 2", play(() -> remove(0), 2));
         assertEquals("changed old 0, done 0, changed new 8, done 8", play(() -> change(0, 8), 0, 8));
+    }
 
+    @Test
+    public void baseAnimationCanKeepComponentsOfChangedItems() throws Exception {
         onUiThread(() -> {
-            Base inPlace = new Base();  // a changed item keeps its component
-            inPlace.nativeSetSupportsChangeAnimations(inPlace.getHandle(), false);
-            list.setItemAnimation(inPlace);
+            Base animation = new Base();
+            animation.nativeSetSupportsChangeAnimations(animation.getHandle(), false);
+            list.setItemAnimation(animation);
         });
-        // The component of 8 shows 9 by now, so nothing is reported for 8.
-        assertEquals("changed old 9, done 9", play(() -> change(0, 9), 8, 9));
+        // The component of row 0 shows 9 when the events come, so there is none for 0.
+        assertEquals("changed old 9, done 9", play(() -> change(0, 9), 0, 9));
     }
 
     @Test
     public void defaultAnimationReportsStartAndEndOfEachItem() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Default()));
+        // From 0 1 2 to 0 2, 0 2 7 and 8 2 7.
         assertEquals("remove 1, move 2, removed 1, done 1, moved 2, done 2, end", play(() -> remove(1), 1, 2));
         assertEquals("add 7, added 7, done 7, end", play(() -> insert(2, 7), 7));
         assertEquals("change old 0, change new 8, changed old 0, done 0, changed new 8, done 8, end",
@@ -160,20 +173,21 @@ public class ItemAnimationsTest extends RowsFixture {
         while (!takeEvents().contains("remove 1")) {
             assertTrue(frame());
         }
+        // The host ends all animations in this task, so there are no events afterwards.
         assertEquals("", play(() -> {
             animation.nativeEndAnimation(h, null);
             animation.nativeEndAnimation(h, new ComponentOwner(null));
             assertEquals(List.of(), takeEvents());
             animation.nativeEndAnimation(h, leaving[0]);
             assertEquals(List.of("removed 1", "done 1"), takeEvents());
-            assertTrue(list.nativeIsListAnimating(handle));
+            assertTrue("row 2 still has to move up", list.nativeIsListAnimating(handle));
             animation.nativeEndAnimations(h);
             assertEquals(List.of("moved 2", "done 2"), takeEvents());
         }, 0, 1, 2));
     }
 
     @Test
-    public void listAsksTheHostWhetherAnAnimationRuns() throws Exception {
+    public void listAsksHostWhetherAnimationRuns() throws Exception {
         onUiThread(() -> {
             DefaultItemAnimation busy = new DefaultItemAnimation() {
                 @Override
@@ -183,11 +197,12 @@ public class ItemAnimationsTest extends RowsFixture {
             };
             list.setItemAnimation(busy);
             assertTrue(list.nativeIsListAnimating(handle));
-            assertFalse(busy.nativeIsRunning(busy.getHandle()));
+            assertFalse("the native ignores the override", busy.nativeIsRunning(busy.getHandle()));
+            // Now the engine does not find the host object any more.
             CallbackHelper.removeFromNative(busy.getHandle());
             assertFalse(list.nativeIsListAnimating(handle));
         });
-        assertEquals("", play(() -> remove(0)));
+        assertEquals("", play(() -> remove(0)));  // the list still comes to rest
     }
 
     @Test
@@ -195,6 +210,7 @@ public class ItemAnimationsTest extends RowsFixture {
         Default animation = new Default();
         onUiThread(() -> {
             list.setItemAnimation(animation);
+            // The engine does not find the host object of row 1 any more, and later not that of the animation.
             CallbackHelper.removeFromNative(list.findComponentOwnerForProviderPosition(1).getHandle());
             remove(1);
         });
@@ -204,7 +220,7 @@ public class ItemAnimationsTest extends RowsFixture {
         }
         onUiThread(() -> {
             CallbackHelper.removeFromNative(animation.getHandle());
-            EngineLog.setQuiet(false);
+            EngineLog.setQuiet(false);  // the messages below are neither warnings nor errors
             List<String> lines = EngineLog.infosOf(() -> animation.nativeEndAnimations(animation.getHandle()));
             assertEquals(List.of("UIBaseItemAnimationProxy:OnRemoveFinishedProxy ownerObj null.",
                             "UIItemAnimationProxy:OnAnimationFinishedProxy ownerObj null.",
@@ -238,6 +254,7 @@ public class ItemAnimationsTest extends RowsFixture {
         assertEquals("remove 1, done 1", play(() -> remove(1), 1));
     }
 
+    /** Returns how long an item takes to appear, to disappear, to move and to change, in milliseconds. */
     private static List<Long> durationsOf(ItemAnimation animation, long h) {
         return List.of(animation.nativeGetAddDuration(h), animation.nativeGetRemoveDuration(h),
                 animation.nativeGetMoveDuration(h), animation.nativeGetChangeDuration(h));
@@ -252,7 +269,7 @@ public class ItemAnimationsTest extends RowsFixture {
                 animation.nativeSetAddDuration(h, 1);
                 animation.nativeSetRemoveDuration(h, 2);
                 animation.nativeSetMoveDuration(h, 3);
-                animation.nativeSetChangeDuration(h, 1L << 40);
+                animation.nativeSetChangeDuration(h, 1L << 40);  // does not fit into an int
                 assertEquals(List.of(1L, 2L, 3L, 1L << 40), durationsOf(animation, h));
                 list.setItemAnimation(animation);
                 assertEquals(h, list.nativeGetItemAnimation(handle));

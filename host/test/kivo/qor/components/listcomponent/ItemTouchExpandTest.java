@@ -31,7 +31,10 @@ public class ItemTouchExpandTest extends RowsFixture {
     private int fingerX;
     private int fingerY;
 
-    /** Lets rows be dragged up and down, and swiped to the right. Records that, and changes the data accordingly. */
+    /**
+     * Lets rows be dragged up and down, and swiped to the right. Records the calls, with the numbers of the rows, and
+     * changes the data accordingly.
+     */
     private class Rules extends ItemTouchExpandCallback {
         Rules() {
             this(RIGHT);
@@ -76,6 +79,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         setRules(Rules::new);
     }
 
+    /** Gives the list a new ItemTouchExpand with new rules, which nothing else keeps alive. */
     private void setRules(Supplier<Rules> rules) throws Exception {
         shownAfter(() -> {
             ItemTouchExpand made = new ItemTouchExpand(rules.get());
@@ -88,12 +92,14 @@ public class ItemTouchExpandTest extends RowsFixture {
         return list.findComponentOwnerForProviderPosition(position);
     }
 
+    /** Sends the place of the finger, and runs a frame and a garbage collection. */
     private void sendTouch(int action) throws Exception {
         touch(action, fingerX, fingerY);
         frame();
         collectGarbage();
     }
 
+    /** Puts the finger on the middle of the row that is at this position before any scrolling. */
     private void press(int position) throws Exception {
         fingerX = 10;
         fingerY = position * ROW + ROW / 2;
@@ -119,6 +125,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         return shownAfter(() -> {});
     }
 
+    /** Drags the row without a long press. Returns the rows in view when everything has come to rest. */
     private String dragFirstRowDownBy(int dy) throws Exception {
         press(0);
         onUiThread(() -> expand.get().startDrag(owner(0)));
@@ -136,8 +143,8 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void rowReturnsAfterAShortSwipe() throws Exception {
-        onUiThread(() -> expand.get().startSwipe(owner(2)));
+    public void rowReturnsAfterShortSwipe() throws Exception {
+        onUiThread(() -> expand.get().startSwipe(owner(2)));  // with the next finger
         assertEquals(List.of("swipe 2"), takeEvents());
         press(2);
         moveAndHold(40, 0);  // after such a short way, the row is still some pixels behind the finger
@@ -148,8 +155,9 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void longPressStartsDraggingARow() throws Exception {
+    public void longPressStartsDraggingRow() throws Exception {
         press(3);
+        // The long press is over when a timer on another thread says so. Wait for that, but at most 20 seconds.
         for (long start = System.nanoTime(); !takeEvents().contains("drag 3"); frame()) {
             assertTrue("the timer's thread has its turn", System.nanoTime() - start < 20e9);
         }
@@ -159,30 +167,34 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void hostDecidesWhereARowCanBeDropped() throws Exception {
+    public void hostDecidesWhereRowCanBeDropped() throws Exception {
         List<String> offers = new ArrayList<>();
         setRules(() -> new Rules() {
+            /** Excludes row 1. */
             @Override
             public boolean getCanPutOnTop(ListComponent source, ComponentOwner dragged, ComponentOwner target) {
                 return source == list && number(dragged) == 0 && number(target) != 1;
             }
 
+            /** Waits until row 0 has been dragged by 60 pixels, and then chooses the second target, once. */
             @Override
             public ComponentOwner selectDropObjective(
                     ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
                 offers.add(number(dragged) + " at " + x + "," + y + ": "
                         + targets.stream().map(RowsFixture::number).collect(Collectors.toList()));
-                // By default, the engine would choose the nearest row, and sooner.
                 return y == 60 && !events.contains("move 0 to 3") ? targets.get(1) : null;
             }
         });
+
         assertEquals("1 2 3 0", dragFirstRowDownBy(60));
+        // The targets are the rows that row 0 touches, but not row 1.
         assertTrue(offers.get(0), offers.get(0).endsWith(": [2]"));
         assertTrue(offers.toString(), offers.contains("0 at 0,60: [2, 3]"));
     }
 
     @Test
     public void rowWithoutHostObjectIsNoDropTarget() throws Exception {
+        // The engine does not find the host object of row 1 any more.
         onUiThread(() -> CallbackHelper.removeFromNative(owner(1).getHandle()));
         assertEquals("1 2 0 3", dragFirstRowDownBy(60));
         assertEquals(List.of("drag 0", "move 0 to 2"), takeEvents());
@@ -190,6 +202,7 @@ public class ItemTouchExpandTest extends RowsFixture {
 
     @Test
     public void throwingHookPreventsTheMove() throws Exception {
+        // Each of the three methods throws once, in the order in which the engine calls them.
         for (String hook : List.of("over", "choose", "move")) {
             setRules(() -> new Rules() {
                 private void throwIfTested(String name) {
@@ -225,10 +238,10 @@ public class ItemTouchExpandTest extends RowsFixture {
 
     @Test
     public void replacedOrRemovedExpansionIsReleased() throws Exception {
-        WeakReference<ItemTouchExpand> first = expand;
+        WeakReference<ItemTouchExpand> replaced = expand;
         setRules(Rules::new);
         collectGarbage();
-        assertNull(first.get());
+        assertNull(replaced.get());
         assertEquals("1 0 2 3", dragFirstRowDownBy(35));
 
         takeEvents();
@@ -244,31 +257,35 @@ public class ItemTouchExpandTest extends RowsFixture {
     public void defaultDropTargetIsChosenAmongExistingRows() throws Exception {
         onUiThread(() -> {
             Rules rules = new Rules();
+            // Of these targets, only the last exists. Row 0 is dragged 55 pixels down, and so beyond row 2.
             List<ComponentOwner> targets = Arrays.asList(null, new ComponentOwner(null), owner(2));
-            assertSame(owner(2), rules.selectDropObjective(owner(0), targets, 0, 55));
-            assertNull(rules.selectDropObjective(owner(0), targets, 55, 0));
-            assertNull(rules.selectDropObjective(null, targets, 0, 55));
-            assertNull(rules.selectDropObjective(owner(0), null, 0, 55));
-            assertEquals(0, rules.nativeChooseDropTarget(0, owner(0), targets, 0, 55));
+            int x = 0;
+            int y = 55;
+            assertSame(owner(2), rules.selectDropObjective(owner(0), targets, x, y));
+
+            assertNull("dragged sideways", rules.selectDropObjective(owner(0), targets, /*x=*/55, /*y=*/0));
+            assertNull(rules.selectDropObjective(/*dragged=*/null, targets, x, y));
+            assertNull(rules.selectDropObjective(owner(0), /*targets=*/null, x, y));
+            assertEquals(0, rules.nativeChooseDropTarget(/*handle=*/0, owner(0), targets, x, y));
             assertNull(rules.selectDropObjective(owner(0), new AbstractList<>() {
                 @Override
                 public int size() {
-                    return 5;
+                    return targets.size() + 2;
                 }
 
                 @Override
                 public ComponentOwner get(int index) {
-                    return targets.get(index);  // throws
+                    return targets.get(index);  // throws for the last two
                 }
-            }, 0, 55));
+            }, x, y));
         });
     }
 
     @Test
     public void listWithoutSwipesScrollsBeforeItsPage() throws Exception {
-        setRules(() -> new Rules(0));
+        setRules(() -> new Rules(/*swipeDirections=*/0));
         shownAfter(() -> {
-            list.setProvider(numbers = new Numbers(0, 12));
+            list.setProvider(numbers = new Numbers(0, 12));  // enough rows to scroll
             root.setDraggedListener(Component.DRAG_VERTICAL, new Component.DraggedListener() {
                 @Override
                 public void onDragStart(Component page, DragInfo info) {
@@ -280,9 +297,13 @@ public class ItemTouchExpandTest extends RowsFixture {
         moveAndHold(0, -50);
         onUiThread(() -> assertTrue("row 3 is at " + row(3).getTop(), row(3).getTop() < 2 * ROW));
         release();
-        assertEquals(List.of(), takeEvents());
+        assertEquals("the page is not dragged", List.of(), takeEvents());
     }
 
+    /**
+     * Returns the directions for dragging and for swiping, both thresholds, whether both are enabled, and the margin.
+     * The settings are the same for all owners, but 0 without an owner.
+     */
     private List<Object> settingsOf(Rules rules, ComponentOwner owner) {
         long h = rules.getHandle();
         long ownerHandle = owner == null ? 0 : owner.getHandle();
@@ -293,29 +314,45 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void settingsAreReadBack() throws Exception {
+    public void settingsOfRulesReadBack() throws Exception {
         onUiThread(() -> {
             Rules rules = new Rules();
             long h = rules.getHandle();
-            // The directions are bits: 3 is UP and DOWN, 8 is RIGHT, 16 is START and 32 is END.
-            assertEquals(List.of(3, 8, 0.5f, 0.5f, true, true, 0), settingsOf(rules, owner(0)));
+            assertEquals(List.of(Rules.UP | Rules.DOWN, Rules.RIGHT, 0.5f, 0.5f, true, true, 0),
+                    settingsOf(rules, owner(0)));
+
             rules.nativeSetDefaultDragDirs(h, Rules.START);
             rules.nativeSetDefaultSwipeDirs(h, Rules.END);
             rules.nativeSetSwipeThreshold(h, owner(1).getHandle(), 0.25f);
             rules.nativeSetMoveThreshold(h, owner(1).getHandle(), 0.75f);
-            rules.nativeSetSwipeThreshold(h, 0, 9);
-            rules.nativeSetMoveThreshold(h, 0, 9);
+            rules.nativeSetSwipeThreshold(h, /*owner=*/0, 9);  // changes nothing
+            rules.nativeSetMoveThreshold(h, /*owner=*/0, 9);  // changes nothing
             rules.nativeSetLongPressDragEnabled(h, false);
             rules.nativeSetMarginOfBoundingBox(h, 7);
-            assertEquals(List.of(16, 32, 0.25f, 0.75f, false, true, 7), settingsOf(rules, owner(0)));
-            rules.nativeSetItemViewSwipeEnabled(h, false);
-            assertEquals(List.of(0, 0, 0f, 0f, false, false, 7), settingsOf(rules, null));
-            assertEquals(0, rules.nativeGetDragDirs(h, null, owner(0)));
+            assertEquals(List.of(Rules.START, Rules.END, 0.25f, 0.75f, false, true, 7),
+                    settingsOf(rules, owner(0)));
 
+            rules.nativeSetItemViewSwipeEnabled(h, false);
+            assertEquals(List.of(0, 0, 0f, 0f, false, false, 7), settingsOf(rules, /*owner=*/null));
+            assertEquals(0, rules.nativeGetDragDirs(h, /*list=*/null, owner(0)));
+        });
+    }
+
+    @Test
+    public void rowsRecoverAsLongAsItemAnimationsTake() throws Exception {
+        onUiThread(() -> {
+            Rules rules = new Rules();
+            long h = rules.getHandle();
+            // The default durations for moving and for removing an item.
             assertEquals(250, rules.nativeGetAnimationDuration(h, list, Rules.RECOVER_DRAG, 0, 0));
             assertEquals(120, rules.nativeGetAnimationDuration(h, list, Rules.RECOVER_SWIPED, 0, 0));
-            assertEquals(0, rules.nativeGetAnimationDuration(h, null, Rules.RECOVER_DRAG, 0, 0));
+            assertEquals(0, rules.nativeGetAnimationDuration(h, /*list=*/null, Rules.RECOVER_DRAG, 0, 0));
+        });
+    }
 
+    @Test
+    public void swipeEscapeSpeedReadsBack() throws Exception {
+        onUiThread(() -> {
             ItemTouchExpand bound = expand.get();
             assertEquals(120, bound.nativeGetSwipeEscapeSpeed(bound.getHandle()), 0);
             bound.nativeSetSwipeEscapeSpeed(bound.getHandle(), 2.5f);
@@ -331,13 +368,16 @@ public class ItemTouchExpandTest extends RowsFixture {
                 expand.get().startSwipe(none);
             }
             assertEquals(List.of(), takeEvents());
+
+            // Rules with the handle 0.
             assertEquals(0, new ItemTouchExpand(new Rules() {
                 @Override
                 public long getNativePtr() {
                     return 0;
                 }
             }).getHandle());
-            ItemTouchExpand empty = new ItemTouchExpand(null);
+
+            ItemTouchExpand empty = new ItemTouchExpand(/*callback=*/null);
             list.setItemTouchExpand(empty);
             empty.startDrag(owner(0));
             ZeroHandles.of(ItemTouchExpand.class).on(empty).assertTheRestIsSilent();

@@ -23,11 +23,15 @@ public class ListAdornmentTest extends RowsFixture {
     private static final int RED = 0xFFFF0000;
     private static final int GREEN = 0xFF00FF00;
     private static final int BLUE = 0xFF0000FF;
+    /** The blend mode that covers what is below. */
     private static final int SOURCE_OVER = 3;
 
     private Numbers numbers;
 
-    /** Leaves `size` pixels on the left of row 0, and 2, 3 and 4 times as much above, on the right and below. */
+    /**
+     * Leaves `size` pixels on the left of row 0, and 2, 3 and 4 times as much above, on the right and below. Records
+     * `size` and the space that it was given.
+     */
     private class SpaceAroundFirstRow extends ListAdornment {
         final int size;
 
@@ -63,20 +67,22 @@ public class ListAdornmentTest extends RowsFixture {
     public void spacesOfAdornmentsAddUpInTheirOrder() throws Exception {
         shownAfter(() -> {
             list.addListAdornment(new SpaceAroundFirstRow(1));
-            list.addListAdornment(new SpaceAroundFirstRow(2), 0);
-            list.addListAdornment(null);
-            list.nativeRemoveListAdornmentAt(handle, -1);
+            list.addListAdornment(new SpaceAroundFirstRow(2), /*index=*/0);
+            list.addListAdornment(null);  // does nothing
+            list.nativeRemoveListAdornmentAt(handle, /*index=*/-1);  // does nothing
         });
         assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
         // Row 0 is 100 x 25 pixels large. It has 3 pixels on its left, 6 above it, 9 on its right and 12 below it.
-        assertRowPositions(List.of(3, 6, 43));
+        assertRowPositions(List.of(3, 6, 6 + ROW + 12));
         onUiThread(() -> assertEquals(
                 "Rect(0, 0, 112, 43)", list.getAdornedBoundsWithMargins(row(0)).toString()));
-        collectGarbage();
+
+        collectGarbage();  // only the list refers to the adornments
         shownAfter(list::invalidateListAdornments);
         assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
-        shownAfter(() -> list.nativeRemoveListAdornmentAt(handle, 0));
-        assertRowPositions(List.of(1, 2, 31));
+
+        shownAfter(() -> list.nativeRemoveListAdornmentAt(handle, /*index=*/0));
+        assertRowPositions(List.of(1, 2, 2 + ROW + 4));
     }
 
     @Test
@@ -93,7 +99,7 @@ public class ListAdornmentTest extends RowsFixture {
                     throw new IllegalStateException("thrown by the test");
                 }
             });
-            CallbackHelper.removeFromNative(lost.getHandle());
+            CallbackHelper.removeFromNative(lost.getHandle());  // the engine does not find the host object any more
             list.removeListAdornment(removed);
         });
         assertEquals(List.of("3 Rect(0, 0, 0, 0)"), takeEvents());
@@ -103,6 +109,7 @@ public class ListAdornmentTest extends RowsFixture {
     @Test
     public void adornmentsDrawBelowAndAboveTheItems() throws Exception {
         Canvas[] canvases = new Canvas[2];
+        // Red below the rows, which show nothing yet, then a green row, and blue above all.
         assertCornerAfter(RED, () -> list.addListAdornment(new ListAdornment() {
             @Override
             protected void beforeDrawCallback(Canvas canvas, ListComponent from, ListState state) {
@@ -115,8 +122,9 @@ public class ListAdornmentTest extends RowsFixture {
             protected void afterDrawCallback(Canvas canvas, ListComponent from, ListState state) {
                 fill(canvases[1] = canvas, BLUE);
             }
-        }, 0));
+        }, /*index=*/0));
 
+        // The adornments draw on the canvases of the list, also after these were replaced.
         Canvas under = new Canvas();
         Canvas over = new Canvas();
         shownAfter(() -> {
@@ -160,6 +168,7 @@ public class ListAdornmentTest extends RowsFixture {
         });
         takeEvents();
 
+        // The pre-layout after a removal and a change. The row with the focus has moved from position 21 to 18.
         shownAfter(() -> {
             numbers.data.subList(0, 3).clear();
             numbers.notifyItemRangeRemoved(0, 3);
@@ -170,23 +179,33 @@ public class ListAdornmentTest extends RowsFixture {
                 "isDateSetStructureModified=false", "isOperaSimpleAnimations=true",
                 "willOperaPredictiveAnimations=true", "trackOldChangeOwner=true",
                 "isInListMeasuringState=false", "focusedListItemPosition=18",
-                "focusedListItemId=" + ((1L << 40) + 21), "focusedSubChildViewId=77");
+                "focusedListItemId=" + numbers.getComponentId(18), "focusedSubChildViewId=77");
+
+        // The layout after an insertion.
         shownAfter(() -> {
             numbers.data.add(20, 500);
             numbers.notifyItemInserted(20);
         });
         assertStateHas("layoutStateStep=2", "isDateSetStructureModified=true", "isInPreLayout=false",
                 "willOperaPredictiveAnimations=true", "trackOldChangeOwner=false");
+
+        // All data may be new.
         shownAfter(numbers::notifyDataChanged);
         assertStateHas("isOperaSimpleAnimations=true", "willOperaPredictiveAnimations=false");
+
+        // The way that is left of a smooth scroll.
         shownAfter(() -> list.smoothScrollToPosition(60));
         assertStateHas("targetScrollPosition=60", "surplusScrollHorizontal=0",
                 "surplusScrollVertical=[1-9]\\d*", "isOperaSimpleAnimations=false");
+
+        // The list measures its rows to find out its own height.
         shownAfter(() -> {
             list.setSize(SIZE, Component.MATCH_CONTENT);
             list.invalidateListAdornments();
         });
         assertStateHas("isInListMeasuringState=true", "isInPreLayout=false", "targetScrollPosition=-1");
+
+        // A smooth scroll to the side.
         shownAfter(() -> {
             list.setSize(SIZE, SIZE);
             ((ListLinearLayoutManager) list.getListLayoutManager())
@@ -203,6 +222,7 @@ public class ListAdornmentTest extends RowsFixture {
                 state -> List.of(fields).stream().allMatch(f -> state.matches(".* " + f + " .*"))));
     }
 
+    /** Returns all fields and their values, each with a space before and after it. */
     private static String describe(ListState state) {
         StringJoiner fields = new StringJoiner(" ", " ", " ");
         for (Field field : ListState.class.getFields()) {

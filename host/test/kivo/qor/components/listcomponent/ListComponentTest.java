@@ -20,7 +20,10 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Before;
 import org.junit.Test;
 
-/** Tests the hooks, listeners, queries and settings of a ListComponent. */
+/**
+ * Tests the hooks, listeners, queries and settings of a ListComponent. In the events, "+4" means that row 4 has come
+ * into the list, and "-4" that it has left.
+ */
 public class ListComponentTest extends RowsFixture {
     private final List<String> bounces = new ArrayList<>();
     private Numbers numbers;
@@ -55,7 +58,7 @@ public class ListComponentTest extends RowsFixture {
         };
     }
 
-    /** Records which rows get into the window, leave it, and are recycled. */
+    /** Records which rows come into the list, leave it, and are recycled. */
     private final class RecordingProvider extends Numbers {
         RecordingProvider() {
             super(0, 1_000);
@@ -99,7 +102,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void listenerDecidesWhetherADragScrolls() throws Exception {
+    public void listenerDecidesWhetherDragsScroll() throws Exception {
         boolean[] mayScroll = {false};
         onUiThread(() -> list.setCanAcceptScrollListener((self, direction, accepts) -> accepts && mayScroll[0]));
         settle();
@@ -110,14 +113,15 @@ public class ListComponentTest extends RowsFixture {
                 touch(FINGER_MOVE, 10, y);
             }
             touch(FINGER_UP, 10, 10);
-            assertEquals(may, !shownAfter(() -> {}).startsWith("0 "));
+            boolean hasScrolled = !shownAfter(() -> {}).startsWith("0 ");
+            assertEquals(may, hasScrolled);
         }
     }
 
     @Test
     public void bindingAndRecyclingAreReportedInOrder() throws Exception {
         onUiThread(() -> {
-            list.nativeSetChildCacheSize(handle, 0);
+            list.nativeSetChildCacheSize(handle, 0);  // otherwise, the rows are not recycled at once
             list.setListCachedPool(new ListComponentPool() {
                 @Override
                 protected void holdComponentOwner(ComponentOwner owner) {
@@ -131,7 +135,7 @@ public class ListComponentTest extends RowsFixture {
                     super.releaseComponentOwner(owner);
                 }
             });
-            list.scrollBy(0, 1);
+            list.scrollBy(0, 1);  // row 4 appears
             assertEquals(List.of("list +4", "provider +4"), takeEvents());
 
             list.mCachePolicyListener = owner -> events.add("listener recycles " + number(owner));
@@ -148,7 +152,7 @@ public class ListComponentTest extends RowsFixture {
                             throw new IllegalStateException("thrown by the test");
                         }
                     };
-            list.scrollBy(0, ROW);
+            list.scrollBy(0, ROW);  // row 0 disappears, and row 5 appears
             assertEquals(List.of("list -0", "provider -0", "listener -0", "listener recycles 0",
                     "provider recycles 0", "pool holds 0", "provider releases 0",
                     "provider holds 0", "pool releases 0", "list +5", "provider +5", "listener +5"),
@@ -159,7 +163,7 @@ public class ListComponentTest extends RowsFixture {
     @Test
     public void queriesFindTheItemsInView() throws Exception {
         onUiThread(() -> {
-            list.scrollBy(0, 10 * ROW + 5);
+            list.scrollBy(0, 10 * ROW + 5);  // row 10 begins at -5, and row 11 at 20
             Row row = row(11);
             long item = row.getHandle();
             long inner = row.inner.getHandle();
@@ -182,7 +186,8 @@ public class ListComponentTest extends RowsFixture {
                     list.nativeFindComponentOwnerForItemId(handle, id),
                     list.nativeGetChildComponentOwner(handle, item)));
             assertSame(row, list.findChildViewUnder(90, 30));
-            list.nativeScrollTo(handle, 0, 500); // moves no item
+
+            list.nativeScrollTo(handle, 0, 500);  // moves no item
             list.nativeOffsetChildrenHorizontal(handle, 3);
             list.nativeOffsetChildrenVertical(handle, 7);
             assertEquals("Rect(3, 27, 103, 52)", list.getAdornedBoundsWithMargins(row).toString());
@@ -192,7 +197,7 @@ public class ListComponentTest extends RowsFixture {
             assertNull(list.getComponentAt(-1));
             assertNull(list.getComponentAt(5));  // only five rows are in view
             assertNull(list.findContainingComponentOwner(null));
-            list.nativeGetAdornedBoundsWithMargins(handle, item, null);
+            list.nativeGetAdornedBoundsWithMargins(handle, item, /*bounds=*/null);  // does nothing
         });
     }
 
@@ -202,9 +207,11 @@ public class ListComponentTest extends RowsFixture {
             list.nativeSetIsFixedSize(handle, true);
             list.nativeSetClipToPadding(handle, false);  // changes nothing
             list.nativeSetSaveFocusAfterListLayout(handle, false);
-            assertFalse(list.nativeIsLayoutSuppressed(handle) || list.nativeGetReboundEffect(handle));
+            assertFalse(list.nativeIsLayoutSuppressed(handle));
+            assertFalse(list.nativeGetReboundEffect(handle));
             list.nativeSetSuppressLayout(handle, true);
             list.setReboundEffect(true);
+
             assertTrue(list.nativeIsFixedSize(handle));
             assertTrue(list.nativeGetClipToPadding(handle));
             assertFalse(list.nativeGetSaveFocusAfterListLayout(handle));
@@ -212,12 +219,20 @@ public class ListComponentTest extends RowsFixture {
             assertTrue(list.nativeGetReboundEffect(handle));
             assertEquals(50, list.nativeGetMinFlingSpeed(handle));  // the default speeds
             assertEquals(8000, list.nativeGetMaxFlingSpeed(handle));
-            assertEquals("30 0.5 10", reboundAfter(30, 10, 0.5f));
-            assertEquals("40 0.6 20", reboundAfter(101, 10, 0.5f));  // no percentage: the defaults return
-            list.nativeGetReboundEffectParams(handle, null);
         });
     }
 
+    @Test
+    public void invalidReboundParametersRestoreTheDefaults() throws Exception {
+        onUiThread(() -> {
+            assertEquals("30 0.5 10", reboundAfter(/*percent=*/30, /*remainVisible=*/10, /*rate=*/0.5f));
+            // 101 is no percentage, so all defaults return.
+            assertEquals("40 0.6 20", reboundAfter(/*percent=*/101, /*remainVisible=*/10, /*rate=*/0.5f));
+            list.nativeGetReboundEffectParams(handle, /*params=*/null);  // does nothing
+        });
+    }
+
+    /** Sets the parameters, and returns the percentage, the rate and the percentage that remains visible. */
     private String reboundAfter(int percent, int remainVisible, float rate) {
         ReboundEffectParams read = new ReboundEffectParams();
         list.nativeSetReboundEffectParams(handle, percent, remainVisible, rate);
@@ -230,20 +245,26 @@ public class ListComponentTest extends RowsFixture {
         onUiThread(() -> {
             ItemAnimation animation = new ItemAnimation();
             for (int kind = -1; kind <= 3; ++kind) {
+                boolean isKnown = kind >= 0 && kind <= 2;
                 list.nativeSetItemAnimation(handle, animation.getHandle(), kind);
-                assertEquals(kind >= 0 && kind <= 2 ? animation.getHandle() : 0,
-                        list.nativeGetItemAnimation(handle));
-                list.nativeSetItemAnimation(handle, 0, 0);
+                assertEquals(isKnown ? animation.getHandle() : 0, list.nativeGetItemAnimation(handle));
+                list.nativeSetItemAnimation(handle, /*animation=*/0, /*kind=*/0);  // removes the animation
             }
         });
     }
 
     @Test
-    public void flingListenerCanReplaceAFling() throws Exception {
-        list.mOnFlingListener = (x, y) -> events.add(x + " " + y);
+    public void flingListenerCanReplaceFling() throws Exception {
+        list.mOnFlingListener = (x, y) -> {
+            events.add(x + " " + y);
+            return true;
+        };
         assertEquals("0 1 2 3", shownAfter(() -> assertTrue(list.fling(500, 3_000))));
-        assertEquals(List.of("0 3000"), takeEvents());
+        assertEquals("a column can't move sideways", List.of("0 3000"), takeEvents());
+    }
 
+    @Test
+    public void listFlingsUnlessListenerReturnsTrue() throws Exception {
         ListComponent.OnFlingListener thrower = (x, y) -> {
             throw new IllegalStateException("thrown by the test");
         };
@@ -259,7 +280,7 @@ public class ListComponentTest extends RowsFixture {
         assertEquals("0 1 2 3", shownAfter(() -> {
             list.setReboundEffect(true);
             list.scrollBy(0, ROW);
-            list.fling(0, -3_000);
+            list.fling(0, -3_000);  // goes beyond the start of the list
         }));
         assertTrue(bounces.toString(),
                 String.join(",", bounces).matches("start 0 -\\d+(,change 0 -\\d+)+,end 0 0"));
@@ -271,7 +292,7 @@ public class ListComponentTest extends RowsFixture {
         onUiThread(() -> list.nativeSmoothScrollBy(
                 handle, 0, 8 * ROW, fraction -> handle != 0 && fraction < 1 ? 0.5f : 1));
         for (int i = 0; i < 4; ++i) {
-            collectGarbage(); // only the engine refers to the curve
+            collectGarbage();  // only the engine refers to the curve
             frame();
         }
         onUiThread(() -> assertEquals(0, top(row(4))));
@@ -288,7 +309,8 @@ public class ListComponentTest extends RowsFixture {
         onUiThread(() -> assertEquals(0, top(row(0))));  // the list waits, and jumps at the end
         settle();
         onUiThread(() -> assertEquals(0, top(row(2))));
-        shownAfter(() -> list.smoothScrollBy(0, ROW, null));
+
+        shownAfter(() -> list.smoothScrollBy(0, ROW, /*curve=*/null));
         shownAfter(() -> list.smoothScrollBy(0, ROW));
         onUiThread(() -> assertEquals(0, top(row(4))));
     }
@@ -308,7 +330,7 @@ public class ListComponentTest extends RowsFixture {
      * and false for any other item, also when that has taken the config.
      */
     private static boolean applyConfig(Component item, boolean fullLane, int... values) {
-        return nativeSetListComponentListLayoutConfig(item.getHandle(), values, /* relative= */ false, fullLane);
+        return nativeSetListComponentListLayoutConfig(item.getHandle(), values, /*relative=*/false, fullLane);
     }
 
     @Test
@@ -316,32 +338,40 @@ public class ListComponentTest extends RowsFixture {
         ListLayoutConfig config = new ListLayoutConfig(50, 30).marginsRelative(1, 2, 3, 4);
         shownAfter(() -> {
             list.setRightToLeft(true);
-            assertFalse(applyConfig(row(0), true, (int[]) null));  // ignored
-            assertFalse(applyConfig(row(0), true, new int[5]));  // ignored
-            assertFalse(applyConfig(row(2), true, 40, 10, 5, 0, 6, 0));
+            assertFalse(applyConfig(row(0), /*fullLane=*/true, (int[]) null));  // ignored
+            assertFalse(applyConfig(row(0), /*fullLane=*/true, new int[5]));  // ignored: it takes six values
+            assertFalse(applyConfig(row(2), /*fullLane=*/true, 40, 10, 5, 0, 6, 0));
             list.setItemLayoutConfig(row(1), config);
             row(1).applyStyle(new Style("").set("end_margin", 3));  // it is 3 already
         });
-        // From right to left, each row begins at its right margin.
+        // From right to left, row 1 begins 1 pixel from the right edge, and row 2 begins 6 pixels from it.
         onUiThread(() -> assertEquals(List.of("0 0 100 25", "49 27 50 30", "54 61 40 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)), frameOf(row(2)))));
     }
 
-    @Test
-    public void onlyStaggeredGridItemsBecomeFullLane() throws Exception {
+    private void becomeStaggeredGridOfTwoLanes() throws Exception {
         shownAfter(() -> {
             ListStaggeredGridLayoutManager grid = new ListStaggeredGridLayoutManager();
             list.setListLayoutManager(grid);
             grid.setLaneCount(2);
         });
+    }
+
+    @Test
+    public void staggeredGridItemCanTakeAllLanes() throws Exception {
+        becomeStaggeredGridOfTwoLanes();
         shownAfter(() -> {
-            assertTrue(applyConfig(row(1), false, Component.MATCH_PARENT, 10, 0, 0, 0, 0));
-            list.setItemLayoutConfig(row(0), new ListLayoutConfig(-1, 20).fullLane());
+            assertTrue(applyConfig(row(1), /*fullLane=*/false, Component.MATCH_PARENT, 10, 0, 0, 0, 0));
+            list.setItemLayoutConfig(row(0), new ListLayoutConfig(Component.MATCH_PARENT, 20).fullLane());
         });
         onUiThread(() -> assertEquals(List.of("0 0 100 20", "0 20 50 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)))));
+    }
 
-        // A recycled item has no parent while it is bound, but still the configuration of the grid.
+    /** A recycled item has no parent while it is bound, but still the configuration of the grid. */
+    @Test
+    public void recycledStaggeredGridItemTakesLayoutConfig() throws Exception {
+        becomeStaggeredGridOfTwoLanes();
         boolean[] isInGrid = {false};
         shownAfter(() -> list.setProvider(new Numbers(0, 3) {
             {
@@ -351,15 +381,16 @@ public class ListComponentTest extends RowsFixture {
             @Override
             protected void onBindComponentOwner(ComponentOwner owner, int position) {
                 super.onBindComponentOwner(owner, position);
-                isInGrid[0] = applyConfig(owner.getComponent(), true, Component.MATCH_PARENT, 10, 0, 0, 0, 0);
+                isInGrid[0] = applyConfig(
+                        owner.getComponent(), /*fullLane=*/true, Component.MATCH_PARENT, 10, 0, 0, 0, 0);
             }
         }));
-        shownAfter(() -> list.getProvider().notifyDataChanged());
+        shownAfter(() -> list.getProvider().notifyDataChanged());  // binds the rows again
         assertTrue(isInGrid[0]);
     }
 
     @Test
-    public void itemLayoutConfigNeedsOnlyAParent() throws Exception {
+    public void layoutConfigIsIgnoredOnlyWithoutParent() throws Exception {
         Component[] both = new Component[2];
         shownAfter(() -> {
             Component orphan = both[0] = new Component();
@@ -367,14 +398,15 @@ public class ListComponentTest extends RowsFixture {
             orphan.setSize(5, 5);
             root.addComponent(child);
             for (Component component : both) {
-                assertFalse(applyConfig(component, true, 30, 20, 0, 0, 0, 0));
+                assertFalse(applyConfig(component, /*fullLane=*/true, 30, 20, 0, 0, 0, 0));
             }
-            root.addComponent(orphan);
+            root.addComponent(orphan);  // too late for the config
         });
         onUiThread(() -> assertEquals(List.of("0 0 5 5", "0 0 30 20"),
                 List.of(frameOf(both[0]), frameOf(both[1]))));
     }
 
+    /** Returns left, top, width and height. */
     private static String frameOf(Component item) {
         return item.nativeGetLeft(item.getHandle()) + " " + top(item) + " " + item.getWidth() + " "
                 + item.getHeight();
@@ -383,8 +415,9 @@ public class ListComponentTest extends RowsFixture {
     @Test
     public void itemWithoutHostObjectIsNotReported() throws Exception {
         onUiThread(() -> {
-            CallbackHelper.removeFromNative(row(0).getHandle());
-            list.scrollBy(0, ROW + 1);
+            CallbackHelper.removeFromNative(row(0).getHandle());  // the engine does not find the host object any more
+            list.scrollBy(0, ROW + 1);  // row 0 disappears
+            // The list has no component to report. The provider is told about the owner.
             assertEquals(List.of("provider -0"), takeEvents().stream().filter(e -> e.endsWith("-0")).toList());
         });
     }

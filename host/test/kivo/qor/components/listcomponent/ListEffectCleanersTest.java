@@ -60,8 +60,9 @@ public class ListEffectCleanersTest extends RowsFixture {
         }
 
         /**
-         * Flings the grid. Returns whether the engine still has the lane helper, the item animation and the stick
-         * helper: with a stick helper, the fling becomes a smooth scroll.
+         * Flings the grid, and returns whether the engine still has the lane helper, the item animation and the stick
+         * helper. There is no native that returns the stick helper, but only with it, the fling becomes a smooth
+         * scroll.
          */
         List<Boolean> hasEffectsAfterFling() {
             grid.fling(0, 3000);
@@ -70,6 +71,7 @@ public class ListEffectCleanersTest extends RowsFixture {
                     manager.nativeIsSmoothScrolling(manager.getHandle()));
         }
 
+        /** Returns calls that release the native objects of the effects, as the cleaner thread does. */
         List<Runnable> cleanersOfEffects() {
             return List.of(() -> LaneInfoHelper.LaneInfoHelperCleaner.nativeRelease(laneHelper.getHandle()),
                     () -> ItemAnimation.ItemAnimationCleaner.nativeRelease(animation.getHandle()),
@@ -79,13 +81,14 @@ public class ListEffectCleanersTest extends RowsFixture {
         }
     }
 
+    /** Shows a new grid in the window. */
     private GridSetup showGrid() throws Exception {
         onUiThread(GridSetup::new);
         settle();
         return SETUPS.get(SETUPS.size() - 1);
     }
 
-    /** Finds the release method by its name: it belongs to another package. */
+    /** Returns a call that releases a native object. The method is found by its name, as it is in another package. */
     private static Runnable cleanerOf(String className, String releaseMethod, NativeObject object) {
         return () -> {
             try {
@@ -130,6 +133,7 @@ public class ListEffectCleanersTest extends RowsFixture {
             cleaners.add(cleanerOf("Component", "release", setup.grid));
             Collections.shuffle(cleaners, random);
             for (Runnable cleaner : cleaners) {
+                // Up to two frames of the drag, the animation and the fling go by.
                 for (int frames = random.nextInt(3); frames > 0; --frames) {
                     frame();
                 }

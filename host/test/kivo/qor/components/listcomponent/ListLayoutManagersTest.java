@@ -22,8 +22,8 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Test;
 
 /**
- * Tests the linear, grid and staggered grid layout managers of a list. Rows are 25 pixels high. In a grid with four
- * lanes they are also 25 pixels wide.
+ * Tests the linear, grid and staggered grid layout managers of a list of 100 x 100 pixels. Rows are 25 pixels high. In
+ * a grid with four lanes they are also 25 pixels wide.
  */
 public class ListLayoutManagersTest extends RowsFixture {
     private static final int LANES = 4;
@@ -57,6 +57,7 @@ public class ListLayoutManagersTest extends RowsFixture {
                 .collect(Collectors.joining(" "))));
     }
 
+    /** Returns all settings. The lists in the next test name them in their order. */
     private static List<Object> settingsOf(ListLinearLayoutManager manager) {
         long h = manager.getHandle();
         return List.of(manager.nativeGetLayoutOrientation(h), manager.nativeCanScrollHorizontally(h),
@@ -72,9 +73,12 @@ public class ListLayoutManagersTest extends RowsFixture {
         onUiThread(() -> {
             ListLinearLayoutManager manager = new ListLinearLayoutManager();
             long h = manager.getHandle();
-            // The defaults, in the order of `settingsOf`.
-            assertEquals(List.of(1, false, true, false, false, true, true, 2, 1.12f, 1 / 3f, -0.34f),
-                    settingsOf(manager));
+            // The defaults.
+            assertEquals(List.of(/*orientation=*/ListLayoutManager.VERTICAL, /*scrollsHorizontally=*/false,
+                    /*scrollsVertically=*/true, /*loadFromEnd=*/false, /*reverse=*/false, /*smoothScrollbar=*/true,
+                    /*prefetchWorker=*/true, /*initialPrefetchCount=*/2, /*maxScale=*/1.12f, /*minScale=*/1 / 3f,
+                    /*interpolator=*/-0.34f), settingsOf(manager));
+
             manager.setOrientation(ListLayoutManager.HORIZONTAL);
             manager.setOrientation(7);  // ignored
             manager.nativeSetLoadFromEnd(h, true);
@@ -83,11 +87,15 @@ public class ListLayoutManagersTest extends RowsFixture {
             manager.nativeSetMaxScale(h, 2);
             manager.nativeSetMinScale(h, 0.5f);
             manager.nativeSetInterpolator(h, -1);
-            assertEquals(List.of(0, true, false, true, false, false, true, -3, 2f, 0.5f, -1f),
-                    settingsOf(manager));
+            assertEquals(List.of(/*orientation=*/ListLayoutManager.HORIZONTAL, /*scrollsHorizontally=*/true,
+                    /*scrollsVertically=*/false, /*loadFromEnd=*/true, /*reverse=*/false, /*smoothScrollbar=*/false,
+                    /*prefetchWorker=*/true, /*initialPrefetchCount=*/-3, /*maxScale=*/2f, /*minScale=*/0.5f,
+                    /*interpolator=*/-1f), settingsOf(manager));
+
             manager.nativeSetReverseLayoutChild(h, true);
             manager.nativeSetPrefetchWorkerEnabled(h, false);
-            assertEquals(List.of(true, false, false), settingsOf(manager).subList(4, 7));
+            assertEquals(List.of(/*reverse=*/true, /*smoothScrollbar=*/false, /*prefetchWorker=*/false),
+                    settingsOf(manager).subList(4, 7));
         });
     }
 
@@ -103,6 +111,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             assertEquals(List.of(-1, -1, -1, -1), visiblePositions.get());
             list.setProvider(new Numbers(0, 100));
         });
+
         shownAfter(() -> manager.scrollToPositionWithOffset(20, -10));  // cuts 10 pixels off row 20
         shownAfter(() -> {
             assertEquals(List.of(20, 21, 23, 24), visiblePositions.get());
@@ -133,10 +142,12 @@ public class ListLayoutManagersTest extends RowsFixture {
 
     @Test
     public void managerTakesUnsetPropertiesFromTheListStyle() throws Exception {
+        // Managers without settings of their own.
         ListLinearLayoutManager column = new ListLinearLayoutManager();
-        ListLinearLayoutManager columnFromStart = new ListLinearLayoutManager();
         ListGridLayoutManager grid = new ListGridLayoutManager();
         ListStaggeredGridLayoutManager staggered = new ListStaggeredGridLayoutManager();
+        // Managers with settings that differ from the style.
+        ListLinearLayoutManager columnFromStart = new ListLinearLayoutManager();
         ListGridLayoutManager gridOfFour = new ListGridLayoutManager();
         shownAfter(() -> {
             columnFromStart.setBeginsAtEnd(false);
@@ -145,29 +156,34 @@ public class ListLayoutManagersTest extends RowsFixture {
             list.setListLayoutManager(column);
             list.setProvider(new Numbers(0, 100));
         });
+
         onUiThread(() -> assertEquals(99, column.findLastVisiblePosition()));
         shownAfter(() -> list.setListLayoutManager(columnFromStart));
         onUiThread(() -> assertEquals(0, columnFromStart.findFirstVisiblePosition()));
+
         for (ListLayoutManager manager : List.of(grid, staggered)) {
             shownAfter(() -> list.setListLayoutManager(manager));
-            // Two lanes: the fourth item is the second in the second line.
+            // With two lanes, row 3 is the second in the second line.
             onUiThread(() -> assertEquals(List.of(SIZE / 2, ROW), List.of(row(3).getLeft(), row(3).getTop())));
         }
         shownAfter(() -> list.setListLayoutManager(gridOfFour));
+        // With four lanes, row 3 is the last in the first line.
         onUiThread(() -> assertEquals(List.of(SIZE * 3 / 4, 0), List.of(row(3).getLeft(), row(3).getTop())));
     }
 
     @Test
-    public void nativeGridIgnoresLaneCountWithoutALaneHelper() throws Exception {
+    public void nativeGridIgnoresLaneCountWithoutLaneHelper() throws Exception {
         onUiThread(() -> {
-            ListGridLayoutManager grid = new ListGridLayoutManager();
             // A native grid whose host object is only a linear manager, and so gives it no lane helper.
             ListLayoutManager withoutHelper = new ListLinearLayoutManager(ListGridLayoutManager.nativeGetHandle());
+            long h = withoutHelper.getHandle();
+            ListGridLayoutManager caller = new ListGridLayoutManager();  // only serves to call the natives
             list.setListLayoutManager(withoutHelper);
-            int laneCount = grid.nativeGetLaneCount(withoutHelper.getHandle());
-            grid.nativeSetLaneCount(withoutHelper.getHandle(), 3);
-            assertEquals(laneCount, grid.nativeGetLaneCount(withoutHelper.getHandle()));
-            assertEquals(0, grid.nativeGetLaneInfoHelper(withoutHelper.getHandle()));
+
+            int laneCount = caller.nativeGetLaneCount(h);
+            caller.nativeSetLaneCount(h, laneCount + 2);
+            assertEquals(laneCount, caller.nativeGetLaneCount(h));
+            assertEquals(0, caller.nativeGetLaneInfoHelper(h));
         });
     }
 
@@ -191,7 +207,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void laneCountStaysWhenAListGetsTheManager() throws Exception {
+    public void laneCountStaysWhenListGetsTheManager() throws Exception {
         ListGridLayoutManager grid = new ListGridLayoutManager();
         ListStaggeredGridLayoutManager staggered = new ListStaggeredGridLayoutManager();
         onUiThread(() -> {
@@ -201,6 +217,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         });
         for (ListLayoutManager manager : List.of(grid, staggered, grid)) {
             shownAfter(() -> list.setListLayoutManager(manager));
+            // With two lanes, row 3 is the second in the second line.
             onUiThread(() -> assertEquals(List.of(SIZE / 2, ROW), List.of(row(3).getLeft(), row(3).getTop())));
         }
     }
@@ -208,8 +225,11 @@ public class ListLayoutManagersTest extends RowsFixture {
     @Test
     public void gridKeepsItsLaneHelperAlive() throws Exception {
         showGrid(Headers::new);
+        // A header, a line with the rows 1 to 4, and the next header.
         expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 0, 1, 4, 5);
         onUiThread(() -> ((ListGridLayoutManager) list.getListLayoutManager()).setLaneInfoHelper(null));  // ignored
+
+        // Each step scrolls by a header and the line after it, and so by five rows.
         for (int step = 0; step < 5; ++step) {
             collectGarbage();
             shownAfter(() -> list.scrollBy(0, 2 * ROW));
@@ -240,9 +260,9 @@ public class ListLayoutManagersTest extends RowsFixture {
         onUiThread(() -> {
             Headers helper = new Headers();
             long h = helper.getHandle();
-            // Five items fill two lines: a header, and the four items after it.
+            // Five items fill two lines: a header, and the four items after it. Item 503 is the third of those four.
             assertEquals(2, helper.getLaneIndex(503, LANES));
-            assertEquals(201, helper.nativeGetLaneGroupIndex(h, 503, LANES));
+            assertEquals(500 / 5 * 2 + 1, helper.nativeGetLaneGroupIndex(h, 503, LANES));
         });
     }
 
@@ -262,7 +282,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void itemTakesOneLaneIfTheHelperThrowsOrIsGone() throws Exception {
+    public void itemTakesSingleLaneWithoutAnswerOfTheHelper() throws Exception {
         Headers helper = new Headers() {
             @Override
             public int getLaneCountAt(int position) {
@@ -273,11 +293,14 @@ public class ListLayoutManagersTest extends RowsFixture {
             }
         };
         showGrid(() -> helper);
+        // Row 0 is no header now, and stands beside row 1.
         expectPlaces("0,0,25 25,0,25 0,25,25 0,50,100", 0, 1, 4, 5);
+
         shownAfter(() -> {
             CallbackHelper.removeFromNative(helper.getHandle());  // the engine no longer finds the helper
             list.getProvider().notifyDataChanged();
         });
+        // Row 5 is no header either.
         expectPlaces("0,0,25 0,25,25 25,25,25", 0, 4, 5);
     }
 
@@ -294,10 +317,12 @@ public class ListLayoutManagersTest extends RowsFixture {
             manager.setLaneCount(5);
             manager.nativeSetReverseLayoutChild(h, true);
             manager.nativeSetLayoutOrientation(h, ListLayoutManager.HORIZONTAL);
-            assertEquals(List.of(0, 5, true, 0, true),
-                    List.of(manager.nativeGetGapStrategy(h), manager.nativeGetLaneCount(h),
-                            manager.nativeGetReverseLayoutChild(h), manager.nativeGetLayoutOrientation(h),
-                            manager.nativeCanScrollHorizontally(h)));
+
+            assertEquals(ListStaggeredGridLayoutManager.GAP_HANDLING_NONE, manager.nativeGetGapStrategy(h));
+            assertEquals(5, manager.nativeGetLaneCount(h));
+            assertTrue(manager.nativeGetReverseLayoutChild(h));
+            assertEquals(ListLayoutManager.HORIZONTAL, manager.nativeGetLayoutOrientation(h));
+            assertTrue(manager.nativeCanScrollHorizontally(h));
         });
     }
 
@@ -335,13 +360,14 @@ public class ListLayoutManagersTest extends RowsFixture {
             assertSame(longer, manager.nativeFindLastShowItemPositions(h, longer));
             assertArrayEquals(new int[] {9, 1, 10, 77}, longer);
             assertNull(manager.nativeFindLastShowItemPositions(h, null));
-            manager.nativeScrollToPositionWithOffset(h, 60, -5);
+
+            manager.nativeScrollToPositionWithOffset(h, /*position=*/60, /*offset=*/-5);
         });
         onUiThread(() -> assertEquals(-5, top(row(60))));
     }
 
     @Test
-    public void itemCanTakeAllLanesWhenAttached() throws Exception {
+    public void staggeredItemCanTakeAllLanesWhenAttached() throws Exception {
         shownAfter(() -> {
             ListStaggeredGridLayoutManager grid = new ListStaggeredGridLayoutManager();
             list.setListLayoutManager(grid);
@@ -355,6 +381,7 @@ public class ListLayoutManagersTest extends RowsFixture {
                 }
             });
         });
+        // Every fifth row takes all lanes.
         expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 0, 1, 4, 5);
         shownAfter(() -> list.scrollBy(0, 10 * ROW));
         expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 25, 26, 29, 30);
@@ -375,7 +402,8 @@ public class ListLayoutManagersTest extends RowsFixture {
             ZeroHandles.of(LaneInfoHelper.class).on(new LaneInfoHelper()).assertTheRestIsSilent();
             ZeroHandles.of(ListStaggeredGridLayoutManager.class).on(new ListStaggeredGridLayoutManager())
                     .expectResult(1, "nativeGetLaneCount")
-                    .except("nativeFindFirstShowItemPositions")  // these return their array
+                    // These return their array.
+                    .except("nativeFindFirstShowItemPositions")
                     .except("nativeFindFirstFullyShowItemPositions")
                     .except("nativeFindLastShowItemPositions")
                     .except("nativeFindLastFullyShowItemPositions")

@@ -30,8 +30,10 @@ import org.junit.Test;
  * must live as long as the engine may use them, and not much longer.
  */
 public class ListLifetimeTest extends RowsFixture {
-    /** Bytes by which the native heap may grow without a leak. A list that is not released takes some 10,000. */
+    /** By how many bytes the native heap may grow without a leak. A list that is not released takes some 10,000. */
     private static final long NOISE = 4_000_000;
+    /** The view type of an owner that no list has created. */
+    private static final int NO_TYPE = -1;
 
     /** Every owner that a TrackedNumbers has created. */
     private final List<WeakReference<ComponentOwner>> owners = new ArrayList<>();
@@ -61,7 +63,7 @@ public class ListLifetimeTest extends RowsFixture {
      * proxy did not find its host object.
      */
     private void runWithCollections(TestEngine.Task task) throws Exception {
-        collectGarbage();  // The lists of earlier tests may log while they end.
+        collectGarbage();  // the lists of earlier tests may log while they end
         EngineLog.setQuiet(false);
         List<String> lines = EngineLog.infosOf(() -> {
             try {
@@ -88,18 +90,21 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
-    public void listsThatShareAPoolLoseNoOwners() throws Exception {
+    public void listsWithSharedPoolLoseNoOwners() throws Exception {
         ListComponent[] lists = {list, null};
         runWithCollections(() -> {
-            root.addComponent(lists[1] = column(new ListComponent(), null));
+            root.addComponent(lists[1] = column(new ListComponent(), /*provider=*/null));
             lists[1].setListCachedPool(list.getListCachedPool());
             for (ListComponent each : lists) {
                 each.setProvider(new TrackedNumbers(0));
                 each.addListAdornment(new ListAdornment() {});
-                each.setProvider(null); // null is ignored, also as a pool
+                // Null is ignored.
+                each.setProvider(null);
                 each.setListCachedPool(null);
             }
         });
+
+        // Each step changes the provider or the data of one list, or scrolls it.
         Random random = new Random(1);
         for (int step = 1; step <= 24; ++step) {
             // The numbers of each new provider differ from those of all others.
@@ -111,41 +116,44 @@ public class ListLifetimeTest extends RowsFixture {
                 newProvider.setHasUniqueIdentifier(random.nextBoolean());
                 switch (action) {
                     case 0 -> changedList.setProvider(newProvider);
-                    case 1 -> changedList.swapProvider(newProvider, false);
-                    case 2 -> changedList.swapProvider(newProvider, true);
+                    case 1 -> changedList.swapProvider(newProvider, /*removeAndRecycleItems=*/false);
+                    case 2 -> changedList.swapProvider(newProvider, /*removeAndRecycleItems=*/true);
                     case 3 -> changedList.getProvider().notifyDataChanged();
                     default -> changedList.scrollBy(0, ROW * (random.nextInt(14) - 4));  // mostly forward
                 }
             });
             onUiThread(() -> List.of(lists).forEach(ListLifetimeTest::assertShowsItsData));
         }
+
         long alive = countOwnersAlive();
-        assertTrue(alive + " alive", alive <= 2 * (5 + 2) + 5); // each list shows 5 and caches 2, and the pool holds 5
+        // Each of the two lists shows 5 rows and caches 2, and the pool holds 5.
+        assertTrue(alive + " alive", alive <= 2 * (5 + 2) + 5);
     }
 
     @Test
     public void draggedRowAndItsShadowLiveUntilTheDrop() throws Exception {
         List<WeakReference<Component>> draggedComponents = new ArrayList<>();
-        onUiThread(() -> {
-            root.setDragAndDropListener((self, action, x, y) -> action == 6 /* dropped */ && events.add("dropped"));
-            Numbers numbers = new Numbers(0, 4);
-            list.setProvider(numbers);
+        shownAfter(() -> {
+            root.setDragAndDropListener((self, action, x, y) ->
+                    action == Component.InnerDragEventListener.DROPPED && events.add("dropped"));
+            list.setProvider(new Numbers(0, 4));
         });
-        settle();
         onUiThread(() -> row(1).setLongClickedListener(pressed -> {
             Component shadow = new Component();
             pressed.startDragAndDrop(shadow);
             draggedComponents.addAll(List.of(new WeakReference<>(pressed), new WeakReference<>(shadow)));
-            list.setProvider(new Numbers(10, 4));
+            list.setProvider(new Numbers(10, 4));  // the list drops the row
         }));
+
         touch(FINGER_DOWN, 10, ROW + 5);
-        // Runs frames until the long press starts the drag, which must not take 20 seconds.
+        // The long press is over when a timer on another thread says so. Wait for that, but at most 20 seconds.
         for (long start = System.nanoTime(); draggedComponents.isEmpty(); frame()) {
             assertTrue("the timer's thread has its turn", System.nanoTime() - start < 20e9);
         }
         settle();
         collectGarbage();
         assertTrue(draggedComponents.stream().allMatch(each -> each.get() != null));
+
         touch(FINGER_MOVE, 10, 2 * ROW);
         touch(FINGER_UP, 10, 2 * ROW);
         assertEquals(List.of("dropped"), takeEvents());
@@ -154,6 +162,7 @@ public class ListLifetimeTest extends RowsFixture {
         assertTrue(draggedComponents.stream().allMatch(each -> each.get() == null));
     }
 
+    /** Each row is itself a list, and these lists share a pool. */
     @Test
     public void listsInRowsLoseNoOwners() throws Exception {
         runWithCollections(() -> list.setProvider(new Provider<ComponentOwner>() {
@@ -166,7 +175,7 @@ public class ListLifetimeTest extends RowsFixture {
 
             @Override
             protected ComponentOwner onCreateComponentOwner(ListComponent outer, int viewType) {
-                ListComponent inner = column(new ListComponent(), null);
+                ListComponent inner = column(new ListComponent(), /*provider=*/null);
                 inner.setLayoutConfig(new ListLayoutConfig(SIZE, SIZE));
                 inner.setListCachedPool(pool);
                 return new ComponentOwner(inner);
@@ -174,7 +183,8 @@ public class ListLifetimeTest extends RowsFixture {
 
             @Override
             protected void onBindComponentOwner(ComponentOwner owner, int position) {
-                ((ListComponent) owner.getComponent()).swapProvider(new TrackedNumbers(100 * position), false);
+                ListComponent inner = (ListComponent) owner.getComponent();
+                inner.swapProvider(new TrackedNumbers(100 * position), /*removeAndRecycleItems=*/false);
             }
         }));
         for (int step = 0; step < 10; ++step) {
@@ -193,7 +203,7 @@ public class ListLifetimeTest extends RowsFixture {
     public void swapWithoutRemovalReusesTheOwners() throws Exception {
         Numbers newProvider = new TrackedNumbers(500);
         shownAfter(() -> list.setProvider(new TrackedNumbers(0)));
-        runWithCollections(() -> list.swapProvider(newProvider, false));
+        runWithCollections(() -> list.swapProvider(newProvider, /*removeAndRecycleItems=*/false));
         assertEquals("500 501 502 503", shownAfter(() -> {}));
         assertEquals(0, newProvider.made);
     }
@@ -205,9 +215,10 @@ public class ListLifetimeTest extends RowsFixture {
             list.setProvider(new TrackedNumbers(0));
             root.addComponent(otherList[0] = column(new ListComponent(), list.getProvider()));
         });
-        shownAfter(() -> list.scrollBy(0, 2 * ROW + 1)); // fills the cache of the list
-        runWithCollections(() -> list.swapProvider(new TrackedNumbers(500), false));
+        shownAfter(() -> list.scrollBy(0, 2 * ROW + 1));  // fills the cache of the list
+        runWithCollections(() -> list.swapProvider(new TrackedNumbers(500), /*removeAndRecycleItems=*/false));
         onUiThread(() -> List.of(list, otherList[0]).forEach(ListLifetimeTest::assertShowsItsData));
+
         // When the first list has dropped its rows, the four of the other are left.
         for (ListComponent each : List.of(list, otherList[0])) {
             shownAfter(() -> {
@@ -226,14 +237,14 @@ public class ListLifetimeTest extends RowsFixture {
             list.setItemAnimation(new BaseItemAnimation());
         });
         shownAfter(() -> {
-            owners.get(0).get().setIsRecyclable(false);
+            owners.get(0).get().setIsRecyclable(false);  // locks row 0
             numbers.data.remove(0);
             numbers.notifyItemRemoved(0);
         });
         runWithCollections(() -> list.setProvider(new Numbers(500, 100)));
         assertEquals(1, countOwnersAlive());
         assertEquals("500 501 502 503", shownAfter(() -> owners.get(0).get().setIsRecyclable(true)));
-        assertEquals(0, countOwnersAlive()); // it is not pooled either: the new provider could not fill it
+        assertEquals(0, countOwnersAlive());  // it is not pooled either: the new provider could not fill it
     }
 
     @Test
@@ -246,7 +257,7 @@ public class ListLifetimeTest extends RowsFixture {
             list.setProvider(numbers);
         });
         for (int i = 0; i < 3; ++i) {
-            collectGarbage();
+            collectGarbage();  // the first list is garbage
         }
         assertEquals("0 2", shownAfter(() -> {
             numbers.data.remove(1);
@@ -257,12 +268,12 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void poolUnlocksItsOwners() throws Exception {
         shownAfter(() -> {
-            ComponentOwner owner = new TrackedNumbers(0).onCreateComponentOwner(list, -1);
+            ComponentOwner owner = new TrackedNumbers(0).onCreateComponentOwner(list, NO_TYPE);
             owner.setIsRecyclable(false);
             list.setProvider(new TrackedNumbers(0) {
                 @Override
                 public int getItemComponentType(int position) {
-                    return -1; // the type of an owner that no list has created
+                    return NO_TYPE;
                 }
             });
             list.getListCachedPool().putCachedView(owner);
@@ -293,15 +304,17 @@ public class ListLifetimeTest extends RowsFixture {
         onUiThread(() -> {
             // The pool keeps five of these six owners.
             for (int i = 0; i < 6; ++i) {
-                pool.putCachedView(new TrackedNumbers(0).onCreateComponentOwner(list, 0));
+                pool.putCachedView(new TrackedNumbers(0).onCreateComponentOwner(list, /*viewType=*/0));
             }
         });
         assertEquals(5, countOwnersAlive());
-        onUiThread(() -> pool.getCachedView(-1));  // -1 is the type of owners that no list has created
+
+        onUiThread(() -> pool.getCachedView(NO_TYPE));  // takes an owner out
         assertEquals(4, countOwnersAlive());
+
         onUiThread(() -> {
-            pool.setMaxCachedSize(0, 0);  // another type
-            pool.setMaxCachedSize(-1, 1);
+            pool.setMaxCachedSize(/*viewType=*/0, /*max=*/0);  // has no effect on owners of another type
+            pool.setMaxCachedSize(NO_TYPE, /*max=*/1);
         });
         assertEquals(1, countOwnersAlive());
         assertNotNull(owners.get(0).get());
@@ -314,22 +327,22 @@ public class ListLifetimeTest extends RowsFixture {
         Numbers numbers = new TrackedNumbers(0);
         shownAfter(() -> root.addComponent(column(new ListComponent(), numbers)));
         shownAfter(() -> root.removeComponent(root.getComponentAt(1)));
-        // The list ends when it is garbage.
+        // The provider loses the list when that is released as garbage.
         for (int i = 0; i < 100 && numbers.hasObservers(); ++i) {
             collectGarbage();
         }
-        assertEquals(4, countOwnersAlive());
+        assertEquals("the four rows", 4, countOwnersAlive());
+
         onUiThread(() -> {
-            list.setListLayoutManager(null);
+            list.setListLayoutManager(null);  // so that the list makes no rows of its own
             list.setProvider(numbers);
         });
         assertEquals(0, countOwnersAlive());
     }
 
     /**
-     * A provider, a pool and an adornment whose native objects the test can release when it wants. Each call of
-     * `nativeGetHandle` creates another native object. The one made here is not the one that garbage collection
-     * releases.
+     * A provider, a pool and an adornment whose native objects the test releases, and not the garbage collection. That
+     * only knows the native objects that the constructors have made. Each call of `nativeGetHandle` makes another.
      */
     private static final class UnownedParts {
         final Numbers numbers = new Numbers(0, 100);
@@ -357,6 +370,7 @@ public class ListLifetimeTest extends RowsFixture {
         }
     }
 
+    /** Lets the engine find the host object of this handle. Returns the handle. */
     private static long registerHost(long handle, Object host) {
         CallbackHelper.add(handle, host);
         return handle;
@@ -376,11 +390,12 @@ public class ListLifetimeTest extends RowsFixture {
             for (Runnable cleaner : parts.cleaners()) {
                 onAnotherThread(cleaner);
             }
-            list.scrollBy(0, 8 * ROW + 1); // needs the provider, the pool and the adornment
-            assertEquals(9, row(12).nativeGetLeft(row(12).getHandle()));  // the left margin that the adornment adds
+            list.scrollBy(0, 8 * ROW + 1);  // needs the provider, the pool and the adornment
+            assertEquals("the space of the adornment", 9, row(12).nativeGetLeft(row(12).getHandle()));
         });
+        // In the next task, the provider is gone, and the list can't show further rows.
         onUiThread(() -> {
-            String before = shown(list);  // without its provider, the list cannot show further rows
+            String before = shown(list);
             list.scrollBy(0, 8 * ROW);
             assertEquals(before, shown(list));
         });
@@ -396,11 +411,13 @@ public class ListLifetimeTest extends RowsFixture {
         pointer.setAccessible(true);
         pointer.set(host, owner);
         assertEquals("0", shownAfter(() -> list.setProvider(new Numbers(0, 1) {
+            /** Returns `host` once, and then none. */
             @Override
             protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
                 return made++ == 0 ? host : null;
             }
         })));
+
         onUiThread(() -> {
             onAnotherThread(() -> ComponentOwner.ComponentOwnerCleaner.nativeRelease(owner));
             assertEquals(owner, list.nativeFindComponentOwnerForPosition(handle, 0));
@@ -418,7 +435,7 @@ public class ListLifetimeTest extends RowsFixture {
         for (int round = 0; round < 24; ++round) {
             UnownedParts parts = new UnownedParts();
             List<Runnable> cleaners = new ArrayList<>(parts.cleaners());
-            cleaners.add(() -> list.setListLayoutManager(null));
+            cleaners.add(() -> list.setListLayoutManager(null));  // removes the fourth part of the list
             Collections.shuffle(cleaners, random);
             String shown = shownAfter(() -> {
                 list.setListLayoutManager(new ListLinearLayoutManager());
@@ -466,7 +483,7 @@ public class ListLifetimeTest extends RowsFixture {
 
     /** Checks that the native heap hardly grows during 100 rounds of work. */
     private static void assertMemoryStaysFlat(Work work) throws Exception {
-        work.run(20); // warms up: the virtual machine's own tables grow at first
+        work.run(20);  // lets the virtual machine's own tables grow before the first measurement
         for (int i = 0; i < 10; i++) {
             collectGarbage();
         }
@@ -479,13 +496,14 @@ public class ListLifetimeTest extends RowsFixture {
         assertTrue(grown + " bytes more", grown <= NOISE);
     }
 
+    /** Gives the list an item animation, a stick helper, and an ItemTouchExpand. */
     private static void addEffects(ListComponent list) {
         list.setItemAnimation(new DefaultItemAnimation());
         list.setStickHelper(new DecelerateStickHelper());
         list.setItemTouchExpand(new ItemTouchExpand(new ItemTouchExpandCallback(0, 0) {
             @Override
             public boolean onMove(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
-                return in == list; // this reference to the list must not keep it alive
+                return in == list;  // this reference to the list must not keep it alive
             }
 
             @Override
@@ -493,6 +511,7 @@ public class ListLifetimeTest extends RowsFixture {
         }));
     }
 
+    /** Returns a new layout manager: a grid with a lane helper for 0, a column for 1, and a staggered grid for 2. */
     private static ListLayoutManager managerOfKind(int kind) {
         if (kind > 0) {
             return kind == 1 ? new ListLinearLayoutManager() : new ListStaggeredGridLayoutManager();
@@ -502,7 +521,10 @@ public class ListLifetimeTest extends RowsFixture {
         return grid;
     }
 
-    /** Shows, scrolls and removes a hundred lists in each round. Half of them use the pool of `list`. */
+    /**
+     * Shows, scrolls and removes a hundred lists in each round. They have all combinations of layout managers, sizes of
+     * the cache, and pools of their own or that of `list`.
+     */
     private void makeAndDrop(int rounds) throws Exception {
         List<ListComponent> lists = new ArrayList<>();
         for (int round = 0; round < rounds; round++) {
@@ -512,8 +534,8 @@ public class ListLifetimeTest extends RowsFixture {
                     numbers.height = SIZE;
                     ListComponent dropped = column(new ListComponent(), numbers);
                     dropped.setListLayoutManager(managerOfKind(i % 3));
-                    dropped.setListCachedPool(i % 2 == 0 ? list.getListCachedPool() : null);
-                    dropped.nativeSetChildCacheSize(dropped.getHandle(), i / 3 % 3);
+                    dropped.setListCachedPool(i % 2 == 0 ? list.getListCachedPool() : null);  // null is ignored
+                    dropped.nativeSetChildCacheSize(dropped.getHandle(), /*size=*/i / 3 % 3);
                     dropped.addListAdornment(new ListAdornment() {});
                     root.addComponent(dropped);
                     lists.add(dropped);
@@ -522,8 +544,9 @@ public class ListLifetimeTest extends RowsFixture {
             frame();
             onUiThread(() -> {
                 for (ListComponent dropped : lists) {
-                    dropped.scrollBy(0, SIZE + 1);
+                    dropped.scrollBy(0, SIZE + 1);  // each row is as high as the list
                     assertEquals("1 2", shown(dropped));
+                    // The curve refers to the list, and must not keep it alive.
                     dropped.smoothScrollBy(0, SIZE, fraction -> fraction / dropped.getHeight());
                     addEffects(dropped);
                     root.removeComponent(dropped);

@@ -18,6 +18,9 @@ import org.junit.Test;
 
 /** Tests providers, the owners of their rows, and the pools where owners wait for another row. */
 public class ProviderTest extends RowsFixture {
+    /** The view type of an owner that no list has created. */
+    private static final int NO_TYPE = -1;
+
     @Test
     public void notificationsUpdateTheListWithAndWithoutUniqueIds() throws Exception {
         for (boolean hasUniqueIds : new boolean[] {false, true}) {
@@ -31,7 +34,7 @@ public class ProviderTest extends RowsFixture {
             assertEquals("0 1 2 3", shownAfter(() -> {
                 numbers.setHasUniqueIdentifier(hasUniqueIds);
                 list.setProvider(numbers);
-                numbers.setHasUniqueIdentifier(!hasUniqueIds); // ignored: the provider is in a list
+                numbers.setHasUniqueIdentifier(!hasUniqueIds);  // ignored: the provider is in a list
                 assertEquals(hasUniqueIds, numbers.nativeHasUniqueIdentifier(numbers.getHandle()));
             }));
             assertEquals("0 50 1 2", shownAfter(() -> {
@@ -66,7 +69,7 @@ public class ProviderTest extends RowsFixture {
     }
 
     @Test
-    public void payloadsArriveInOrderUnlessAChangeHasNone() throws Exception {
+    public void payloadsArriveInOrderUnlessOneIsMissing() throws Exception {
         Numbers numbers = new Numbers(0, 4) {
             @Override
             protected void callOnBindComponentOwner(ComponentOwner owner, int position, List<Long> payloads) {
@@ -76,11 +79,11 @@ public class ProviderTest extends RowsFixture {
         shownAfter(() -> list.setProvider(numbers));
         assertEquals(List.of("0 []", "1 []", "2 []", "3 []"), takeEvents());
         shownAfter(() -> {
-            numbers.notifyItemChanged(1, 7);
-            numbers.notifyItemRangeChanged(1, 2, 0);
-            numbers.notifyItemChanged(1, 1L << 40);
-            numbers.notifyItemChanged(3, 9);
-            numbers.notifyItemChanged(3);
+            numbers.notifyItemChanged(1, /*payload=*/7);
+            numbers.notifyItemRangeChanged(/*start=*/1, /*count=*/2, /*payload=*/0);
+            numbers.notifyItemChanged(1, /*payload=*/1L << 40);
+            numbers.notifyItemChanged(3, /*payload=*/9);
+            numbers.notifyItemChanged(3);  // has no payload, so the whole row has to be filled
         });
         assertEquals(List.of("1 [7, 0, 1099511627776]", "2 [0]", "3 []"), takeEvents());
     }
@@ -122,8 +125,8 @@ public class ProviderTest extends RowsFixture {
         Numbers numbers = new Numbers(0, 10_000);
         numbers.height = SIZE / 20;  // 20 rows are in view
         shownAfter(() -> list.setProvider(numbers));
-        // Scrolls to the end, row by row.
-        for (int step = 0; step < 9_980; ++step) {
+        // Scrolls to the end, row by row, with ten rows in each frame.
+        for (int step = 0; step < 10_000 - 20; ++step) {
             onUiThread(() -> list.scrollBy(0, numbers.height));
             if (step % 10 == 0) {
                 frame();
@@ -150,7 +153,8 @@ public class ProviderTest extends RowsFixture {
         Numbers third = new Numbers(20, 9);
         assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(first)));
         assertEquals(List.of("bound true"), takeEvents());
-        assertEquals("10 11 12 13", shownAfter(() -> list.swapProvider(second, true)));
+        assertEquals("10 11 12 13",
+                shownAfter(() -> list.swapProvider(second, /*removeAndRecycleItems=*/true)));
         assertEquals(List.of("unbound true"), takeEvents());
         assertEquals("20 21 22 23", shownAfter(() -> list.setProvider(third)));
         // The second provider has made no owners: it got those of the first.
@@ -179,15 +183,23 @@ public class ProviderTest extends RowsFixture {
 
             ComponentOwner unbound = new ComponentOwner(new Component());
             assertEquals(-1, unbound.getBindingProviderPosition());
-            // The position is returned only for the same provider; 0 means that an object is missing.
-            long provider = numbers.getHandle();
-            assertEquals(List.of(7, -1, 0, 0, 0), List.of(
-                    numbers.nativeFindRelativeProviderPositionIn(provider, numbers, owner, 7),
-                    numbers.nativeFindRelativeProviderPositionIn(provider, new Numbers(0, 0), owner, 7),
-                    numbers.nativeFindRelativeProviderPositionIn(provider, null, owner, 7),
-                    numbers.nativeFindRelativeProviderPositionIn(provider, numbers, null, 7),
-                    numbers.nativeFindRelativeProviderPositionIn(
-                            provider, numbers, new ComponentOwner(null), 7)));
+        });
+    }
+
+    @Test
+    public void relativePositionNeedsTheSameProvider() throws Exception {
+        onUiThread(() -> {
+            Numbers numbers = new Numbers(0, 9);
+            ComponentOwner owner = new ComponentOwner(new Component());
+            long h = numbers.getHandle();
+            assertEquals(7, numbers.nativeFindRelativeProviderPositionIn(h, numbers, owner, 7));
+            assertEquals(-1, numbers.nativeFindRelativeProviderPositionIn(h, new Numbers(0, 0), owner, 7));
+
+            // 0 means that an object is missing.
+            ComponentOwner withoutNative = new ComponentOwner(null);
+            assertEquals(0, numbers.nativeFindRelativeProviderPositionIn(h, /*provider=*/null, owner, 7));
+            assertEquals(0, numbers.nativeFindRelativeProviderPositionIn(h, numbers, /*owner=*/null, 7));
+            assertEquals(0, numbers.nativeFindRelativeProviderPositionIn(h, numbers, withoutNative, 7));
         });
     }
 
@@ -202,7 +214,8 @@ public class ProviderTest extends RowsFixture {
                 states.add(owner.isRecyclable());
             }
             assertEquals(List.of(false, false, false, true, true, false, true), states);
-            owner.nativeSetIsRecyclable(owner.getHandle(), false); // a lock of the engine, as for an animation
+
+            owner.nativeSetIsRecyclable(owner.getHandle(), false);  // a lock of the engine, as for an animation
             owner.setIsRecyclable(true);
             assertFalse(owner.isRecyclable());
         });
@@ -222,18 +235,20 @@ public class ProviderTest extends RowsFixture {
             for (int i = 0; i < 6; ++i) {
                 owners.add(new ComponentOwner(new Component()));
                 assertEquals(i < 5, pool.putCachedView(owners.get(i)));
-                // A second time changes nothing. It succeeds unless the pool is full.
+                // The same owner again changes nothing. The result is true unless the pool is full.
                 assertEquals(i < 4, pool.putCachedView(owners.get(i)));
             }
-            assertEquals(5, pool.getCachedViewCount(-1));
-            assertSame(owners.get(4), pool.getCachedView(-1));
-            pool.setMaxCachedSize(-1, 2);  // drops the newest
-            assertSame(owners.get(1), pool.getCachedView(-1));
-            assertNull(pool.getCachedView(0));
+            assertEquals(5, pool.getCachedViewCount(NO_TYPE));
+            assertSame(owners.get(4), pool.getCachedView(NO_TYPE));
+            pool.setMaxCachedSize(NO_TYPE, /*max=*/2);  // of the owners 0 to 3, drops the newest two
+            assertSame(owners.get(1), pool.getCachedView(NO_TYPE));
+
+            assertNull("of another type", pool.getCachedView(0));
             assertFalse(pool.putCachedView(null));
             assertFalse(pool.putCachedView(new ComponentOwner(null)));
+
             pool.clear();
-            assertNull(pool.getCachedView(-1));
+            assertNull(pool.getCachedView(NO_TYPE));
             pool.clear();
             assertEquals(List.of("release all", "release all"), takeEvents());
         });
@@ -250,6 +265,7 @@ public class ProviderTest extends RowsFixture {
                 setHasUniqueIdentifier(true);
             }
 
+            /** Throws if this is the method that has to throw, and otherwise returns the result. */
             <T> T throwOrReturn(String method, T result) {
                 if (method.equals(throwingMethod)) {
                     throw new IllegalStateException("thrown by the test");
@@ -304,6 +320,7 @@ public class ProviderTest extends RowsFixture {
         };
         shownAfter(() -> list.setProvider(numbers));
         onUiThread(() -> {
+            // The list does not scroll without an owner for the next row, nor with one that has no native object.
             nextOwner.add(null);
             assertScrollingLogs("OnCreateComponentOwner jobj null.");
             nextOwner.set(0, new ComponentOwner(null));
@@ -315,12 +332,15 @@ public class ProviderTest extends RowsFixture {
             CallbackHelper.removeFromNative(nextOwner.get(0).getHandle());
             assertScrollingLogs("OnBindComponentOwner voObj null.");
             assertEquals("1 2 3 -1", shown(list));
+
+            // Nor does it find the provider now, which then counts as empty.
             CallbackHelper.removeFromNative(numbers.getHandle());
             assertScrollingLogs("GetItemCount providerObj null.");
         });
         assertEquals("", shownAfter(numbers::notifyDataChanged));
     }
 
+    /** Scrolls by a row, and checks that the engine's provider logs this message. */
     private void assertScrollingLogs(String message) {
         EngineLog.setQuiet(false);
         List<String> lines = EngineLog.infosOf(() -> list.scrollBy(0, ROW));
@@ -341,7 +361,8 @@ public class ProviderTest extends RowsFixture {
                     .expectResult(-1L, "nativeGetItemId")
                     .assertTheRestIsSilent();
             assertEquals(0, ComponentOwner.nativeGetHandle(null));
-            assertEquals(0, ComponentOwner.nativeGetHandle(new Component(self -> 0) {}));
+            Component withoutNative = new Component(self -> 0) {};
+            assertEquals(0, ComponentOwner.nativeGetHandle(withoutNative));
         });
     }
 }

@@ -25,12 +25,17 @@ import org.junit.Before;
  * The engine's clock stands still, except that each frame advances it by 16 ms.
  */
 public abstract class RowsFixture {
+    /** Width and height of the list. */
     static final int SIZE = 100;
+    /** The height of a row. */
     static final int ROW = 25;
+
+    // Actions for `touch`.
     static final int FINGER_DOWN = 1;
     static final int FINGER_UP = 2;
     static final int FINGER_MOVE = 3;
 
+    /** The time of the engine's clock, in nanoseconds. */
     private static long now = 1_000_000_000;
 
     /** What the callbacks of a test have recorded. Read it with `takeEvents`. */
@@ -56,9 +61,12 @@ public abstract class RowsFixture {
     /** Provides a row for each number in `data`. */
     static class Numbers extends Provider<ComponentOwner> {
         final List<Integer> data;
+        /** The height of the rows that will be made. */
         int height = ROW;
+        /** How many rows have been made. */
         int made;
 
+        /** Provides `count` numbers, from `first` on. */
         Numbers(int first, int count) {
             data = IntStream.range(first, first + count).boxed().collect(Collectors.toList());
         }
@@ -85,6 +93,7 @@ public abstract class RowsFixture {
         }
     }
 
+    /** Makes the list of the fixture. A test can override this to use a subclass. */
     ListComponent makeList() {
         return new ListComponent();
     }
@@ -102,7 +111,7 @@ public abstract class RowsFixture {
         onUiThread(() -> {
             EngineLog.setQuiet(true);
             TestEngine.setClock(now);
-            list = column(makeList(), null);
+            list = column(makeList(), /*provider=*/null);
             handle = list.getHandle();
             root = new ComponentContainer();
             root.setSize(SIZE, SIZE);
@@ -112,7 +121,7 @@ public abstract class RowsFixture {
             engine.nativeCreateOutputMultiplatformBuffer(
                     window, TestOutput.pixelFunction(), SIZE, SIZE, SIZE, SIZE);
             engine.nativeSetContentLayout(window, root);
-            engine.nativeLoad(window, null, SIZE, SIZE);
+            engine.nativeLoad(window, /*surface=*/null, SIZE, SIZE);
         });
         settle();
     }
@@ -122,9 +131,11 @@ public abstract class RowsFixture {
         onUiThread(() -> engine.nativeDestroy(window));
     }
 
+    /** Sends a touch with one of the actions above, at a point of the window. */
     void touch(int action, float x, float y) throws Exception {
-        onUiThread(() -> engine.nativeDispatchTouchEvent(
-                window, 0, new int[] {0, action, 0}, new float[] {x, y, 0}));
+        int[] info = {0, action, 0};  // the finger that has changed, the action and the phase
+        float[] pointers = {x, y, 0};  // the position and the id of the only finger
+        onUiThread(() -> engine.nativeDispatchTouchEvent(window, /*event=*/0, info, pointers));
     }
 
     /** Runs the next frame. Returns false if the engine has not asked for one. */
@@ -159,14 +170,17 @@ public abstract class RowsFixture {
                 .collect(Collectors.joining(" "));
     }
 
+    /** Returns the top of an item, in pixels from the top of the list. */
     static int top(Component item) {
         return item.nativeGetTop(item.getHandle());
     }
 
+    /** Returns the number that the row of this owner shows. */
     static int number(ComponentOwner owner) {
         return ((Row) owner.getComponent()).number;
     }
 
+    /** Returns the row at this position of the provider. It has to be in view. */
     Row row(int position) {
         return (Row) list.findComponentOwnerForProviderPosition(position).getComponent();
     }

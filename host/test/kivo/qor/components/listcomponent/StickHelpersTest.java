@@ -26,6 +26,7 @@ public class StickHelpersTest extends RowsFixture {
         shownAfter(() -> list.setProvider(numbers));
     }
 
+    /** Returns a helper that aligns rows there: `type` is one of its STICK constants. */
     private static LinearStickHelper linear(int type) {
         LinearStickHelper helper = new LinearStickHelper();
         helper.setStickType(type);
@@ -42,7 +43,7 @@ public class StickHelpersTest extends RowsFixture {
         return number[0];
     }
 
-    /** Scrolls to where no row is aligned: row 50 begins 4 pixels above the list. */
+    /** Scrolls to where no row is aligned: the rows 50 to 53 begin at -4, 26, 56 and 86. */
     private void jumpBetweenRows() throws Exception {
         shownAfter(() -> ((ListLinearLayoutManager) list.getListLayoutManager())
                 .scrollToPositionWithOffset(50, -4));
@@ -50,7 +51,8 @@ public class StickHelpersTest extends RowsFixture {
 
     @Test
     public void eachHelperAlignsRowsAtRestAndAfterFlings() throws Exception {
-        // `top` is where the helper aligns a row. A fling moves the list by minFlung to maxFlung rows.
+        // At rest, the helper aligns `alignedRow`, the nearest one, so that it begins at `top`. A fling then moves the
+        // list by `minFlung` to `maxFlung` rows.
         record Case(String name, Supplier<StickHelper> helper, int top, int alignedRow, int minFlung, int maxFlung) {}
         for (Case each : List.of(
                 new Case("start", () -> linear(LinearStickHelper.STICK_START), 0, 50, 2, 10),
@@ -78,7 +80,7 @@ public class StickHelpersTest extends RowsFixture {
         LinearStickHelper helper = new LinearStickHelper();
         long h = helper.getHandle();
         shownAfter(() -> {
-            helper.setStickType(4);  // ignored
+            helper.setStickType(4);  // ignored: there is no such type
             assertEquals(LinearStickHelper.STICK_CENTER, helper.nativeGetStickType(h));
             assertEquals(10, helper.nativeGetMaxPositionOffsetForFling(h));
             helper.setStickType(LinearStickHelper.STICK_START);
@@ -97,13 +99,14 @@ public class StickHelpersTest extends RowsFixture {
             list.setStickHelper(helper);
             other.setStickHelper(helper);
         });
-        shownAfter(() -> list.smoothScrollBy(0, 34));
-        assertEquals(1, rowAt(-4));  // no helper: row 1 stays 4 pixels above the edge
+        shownAfter(() -> list.smoothScrollBy(0, ROW_HEIGHT + 4));
+        assertEquals("without a helper, row 1 is not aligned", 1, rowAt(-4));
+
         shownAfter(() -> {
             list.setStickHelper(helper);
-            other.setStickHelper(null);
+            other.setStickHelper(null);  // must not take the helper away from the list
         });
-        shownAfter(() -> list.smoothScrollBy(0, 34));
+        shownAfter(() -> list.smoothScrollBy(0, ROW_HEIGHT + 4));
         assertEquals(2, rowAt(0));
     }
 

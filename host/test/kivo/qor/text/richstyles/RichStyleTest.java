@@ -42,6 +42,7 @@ public class RichStyleTest extends TextFixture {
         }
     }
 
+    /** Calls a static getter. */
     private static Object call(Method getter, long handle) {
         try {
             return getter.invoke(null, handle);
@@ -50,6 +51,7 @@ public class RichStyleTest extends TextFixture {
         }
     }
 
+    /** The types and capabilities are the numbers of the enums in the engine's class RichStyle. */
     @Test
     public void eachStyleHasItsTypeCapabilitiesAndValues() throws Exception {
         TestEngine.onUiThread(() -> {
@@ -85,6 +87,8 @@ public class RichStyleTest extends TextFixture {
                     -1);
             check(new BulletRichStyle(ints(4, 5), RED, 1), 57, 0x30040,
                     "GetColor", RED, 0, "GetRadius", 1, -1, "GetIndents", ints(4, 5), null);
+            // The mask 0x40 stands for the line height, which is the second float. Only with both does the style change
+            // the height of lines.
             check(new TextFormRichStyle(null, new float[] {1, 30}, ints(0x40), null), 97, 0x40007);
             check(new TextFormRichStyle(null, new float[] {1}, ints(0x40), null), 97, 0x7);
             check(new TextFormRichStyle(null, new float[] {1, 30}, null, null), 97, 0x7);
@@ -104,10 +108,12 @@ public class RichStyleTest extends TextFixture {
 
     @Test
     public void styleNeedsItsFontOrElement() {
+        // Each call logs one error.
         assertEquals(4, EngineLog.errorsOf(() -> {
             assertEquals(0, new FontRichStyle(null).getHandle());
-            assertEquals(-1, ImageRichStyle.nativeCreateImageRichStyle(0));
-            assertEquals(-1, ImageRichStyle.nativeCreateAlignmentImageRichStyle(0, 1));
+            assertEquals(-1, ImageRichStyle.nativeCreateImageRichStyle(/*element=*/0));
+            assertEquals(-1, ImageRichStyle.nativeCreateAlignmentImageRichStyle(
+                    /*element=*/0, ImageRichStyle.ALIGN_CENTER));
             assertEquals(0, new ImageRichStyle(null).getHandle());
         }).size());
     }
@@ -121,15 +127,25 @@ public class RichStyleTest extends TextFixture {
             ClickRichStyle click = new ClickRichStyle();
             keep(click);
             click.setClickedListener(ignored -> fail());
-            click.setClickedListener(events::add);
-            Events.fireAtStyle(click.getHandle(), c, null, false);
+            click.setClickedListener(events::add);  // replaces the first listener
+            Events.fireAtStyle(click.getHandle(), c, /*hostEvent=*/null, /*fromMouse=*/false);
+            assertEquals(List.of(component), events);
+
             click.setClickedListener(null);
-            Events.fireAtStyle(click.getHandle(), c, null, false);
+            Events.fireAtStyle(click.getHandle(), c, /*hostEvent=*/null, /*fromMouse=*/false);
+            assertEquals(List.of(component), events);
+        });
+    }
+
+    @Test
+    public void clickedUrlCallsItsListener() throws Exception {
+        TestEngine.onUiThread(() -> {
+            Component component = new Component();
+            List<Object> events = new ArrayList<>();
             UrlRichStyle url = new UrlRichStyle("a.org");
-            keep(url);
             url.setClickedListener(events::add);
-            Events.fireAtStyle(url.getHandle(), c, null, false);
-            assertEquals(List.of(component, component), events);
+            Events.fireAtStyle(keep(url), keep(component), /*hostEvent=*/null, /*fromMouse=*/false);
+            assertEquals(List.of(component), events);
         });
     }
 
@@ -142,18 +158,20 @@ public class RichStyleTest extends TextFixture {
             long h = keep(touch);
             TouchEvent finger = new TouchEvent() {};
             MouseEvent mouse = new MouseEvent() {};
+            // The listener uses only the touch of the finger.
             touch.mTouchListener = (touched, event) -> events.add(event) && event == finger;
             touch.nativeSetTouchCallback(h, touch.mTouchListener);
             String name = "Java_kivo_qor_text_richstyles_TouchRichStyle_nativeSetTouchCallback";
             assertEquals(List.of("RichText " + name + " Error listener is nullptr: [" + h + "] ",
                     "touchRichStyle " + name + " Error Vale: [0] "), EngineLog.errorsOf(() -> {
-                touch.nativeSetTouchCallback(h, null);
+                touch.nativeSetTouchCallback(h, null);  // the listener stays
                 touch.nativeSetTouchCallback(0, null);
             }));
-            assertTrue(Events.fireAtStyle(h, c, finger, false));
-            assertFalse(Events.fireAtStyle(h, c, mouse, true));
+
+            assertTrue(Events.fireAtStyle(h, c, finger, /*fromMouse=*/false));
+            assertFalse(Events.fireAtStyle(h, c, mouse, /*fromMouse=*/true));
             touch.mTouchListener = null;
-            assertFalse(Events.fireAtStyle(h, c, finger, false));
+            assertFalse(Events.fireAtStyle(h, c, finger, /*fromMouse=*/false));
             assertEquals(List.of(finger, new TouchEventProxy(mouse)), events);
         });
     }
@@ -162,15 +180,16 @@ public class RichStyleTest extends TextFixture {
     public void releasedStyleLastsUntilTheUiTaskEnds() throws Exception {
         long text = keep(new RichText("abcd"));
         long style = SubscriptRichStyle.nativeCreateSubscriptRichStyle();
-        RichText.nativeSetRichStyle(text, style, 1, 2, 0);
+        RichText.nativeSetRichStyle(text, style, 1, 2, /*flags=*/0);
+        // The next transition point is the start of the style, and the end of the text once the style is gone.
         TestEngine.onUiThread(() -> {
             Thread cleaner = new Thread(() -> RichStyle.RichStyleCleaner.nativeRichStyleRelease(style));
             cleaner.start();
             cleaner.join();
-            assertEquals(1, RichText.nativeFindNextTransitionPointByCapability(text, 0, 4, 0));
+            assertEquals(1, RichText.nativeFindNextTransitionPointByCapability(
+                    text, 0, 4, RichText.ANY_STYLE));
         });
-        TestEngine.onUiThread(
-                () -> assertEquals(4,
-                        RichText.nativeFindNextTransitionPointByCapability(text, 0, 4, 0)));
+        TestEngine.onUiThread(() -> assertEquals(4,
+                RichText.nativeFindNextTransitionPointByCapability(text, 0, 4, RichText.ANY_STYLE)));
     }
 }

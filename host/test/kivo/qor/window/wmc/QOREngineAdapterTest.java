@@ -58,7 +58,7 @@ public class QOREngineAdapterTest {
             box.setSize(30, 40);
             content.addComponent(box);
             engine.nativeSetContentLayout(window, content);
-            assertTrue(engine.nativeLoad(window, null, 100, 80));
+            assertTrue(engine.nativeLoad(window, /*surface=*/null, 100, 80));
         });
         tick();
         assertArrayEquals(new int[] {0, 0, 100, 80, WHITE}, takeFrame());
@@ -102,7 +102,7 @@ public class QOREngineAdapterTest {
         }));
         assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> background.setColors(BLUE)));
         engine.nativeDestroy(opened[0]);
-        Reference.reachabilityFence(held);
+        Reference.reachabilityFence(held);  // a window does not keep its content alive
     }
 
     @Test
@@ -195,14 +195,14 @@ public class QOREngineAdapterTest {
     public void touchWithElevenFingersReachesTheComponent() throws Exception {
         onUiThread(() -> {
             recordTouches();
-            // The position and the id of each finger.
+            // The position and the id of each finger. The engine ignores the fraction of an id, and the last finger.
             float[] eleven = new float[33];
             for (int i = 0; i < 11; ++i) {
                 System.arraycopy(new float[] {15, 25, i + 0.9f}, 0, eleven, 3 * i, 3);
             }
-            assertTrue(engine.nativeDispatchTouchEvent(window, 0, DOWN, eleven));
-            assertNull(events.get(0));  // there is no host event for handle 0
-            engine.nativeDispatchTouchEvent(window, 0, CANCEL, eleven);
+            assertTrue(engine.nativeDispatchTouchEvent(window, /*event=*/0, DOWN, eleven));
+            assertNull(events.get(0));  // the listener gets the host's event, which is missing here
+            engine.nativeDispatchTouchEvent(window, /*event=*/0, CANCEL, eleven);
         });
     }
 
@@ -225,9 +225,10 @@ public class QOREngineAdapterTest {
             long[] times = {6, 1L << 41};
             String[] ids = {"board"};
             assertTrue(engine.nativeDispatchKeyEvent(window, down));
-            assertTrue(engine.nativeDispatchKeyboardEvent(window, 0, info, times, ids));
+            assertTrue(engine.nativeDispatchKeyboardEvent(window, /*event=*/0, info, times, ids));
             assertTrue(engine.nativeDispatchKeyEvent(window, null));  // arrives as the release of an unknown key
 
+            // Arrays that are too short, or missing.
             assertFalse(engine.nativeDispatchKeyboardEvent(window, 0, new int[8], times, ids)
                     || engine.nativeDispatchKeyboardEvent(window, 0, info, new long[1], ids)
                     || engine.nativeDispatchKeyboardEvent(window, 0, info, times, new String[0])
@@ -244,12 +245,13 @@ public class QOREngineAdapterTest {
                     .newProxyInstance(getClass().getClassLoader(),
                             new Class<?>[] {Component.EditEventListener.class},
                             (proxy, method, arguments) -> events.add(method.getName())));
-            // Shift, Ctrl and Alt: any number but 0 means that the key is down. 2019 is the key C.
+            // Shift, Ctrl and Alt: any number but 0 means that the key is down. Only the last row has Ctrl alone.
             for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
-                int[] info = {1, 2019, 1, 0, held[0], held[1], held[2], 0, 0};
-                // Only in the last row, Ctrl is down alone.
-                assertEquals(held[1] == 7, engine.nativeDispatchKeyboardEvent(
-                        window, 0, info, new long[2], new String[1]));
+                int keyC = 2019;
+                int[] info = {1, keyC, 1, 0, held[0], held[1], held[2], 0, 0};
+                boolean isCtrlAlone = held[1] == 7;
+                assertEquals(isCtrlAlone, engine.nativeDispatchKeyboardEvent(
+                        window, /*event=*/0, info, new long[2], new String[1]));
             }
             assertEquals(List.of("onCopy"), events);
         });
@@ -269,6 +271,7 @@ public class QOREngineAdapterTest {
         });
     }
 
+    /** The model has no effect on the desktop. The natives only have to accept it, and window 0. */
     @Test
     public void multimodalModelCanBeMadeSetAndDestroyed() {
         QORWindow host = new QORWindow();
