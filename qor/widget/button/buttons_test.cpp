@@ -222,7 +222,7 @@ TEST_F(ButtonTest, CheckboxSavesAndRestoresItsState) {
     EXPECT_EQ(TakeEvents(), "on, off, on");
     EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
 
-    box.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
+    checkbox.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
     EXPECT_TRUE(checkbox.IsChecked());
 }
 
