@@ -59,7 +59,8 @@ public:
     OnDestroyListener(const OnDestroyListener&) = delete;
     OnDestroyListener& operator=(const OnDestroyListener&) = delete;
 
-    /// Called when `target` is being destroyed. Only its address may be used.
+    /// Called when `target` is being destroyed. Use only its address, unless its destructor calls
+    /// NotifyDestroyed.
     virtual void OnDestroy(const T* target) = 0;
 
 private:

@@ -132,7 +132,7 @@ TEST_F(UICallbackManagerTest, CallsInOrderAndRemovesAllOfKey) {
 }
 
 TEST_F(UICallbackManagerTest, CallUntilTrueStopsAtFirstTrueResult) {
-    Add('a', 1, [this] { listeners_.RemoveCallBack(1); });
+    Add('a', 1, [this] { listeners_.RemoveCallBack(1); });  // removes itself
     Add('B', 2);
     Add('x', 3);
     std::string output;

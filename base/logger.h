@@ -22,7 +22,7 @@ private:
     std::string tag_;
 };
 
-/// Lines below this level are dropped. 0, the initial value, lets everything pass.
+/// Drops lines below this level from now on. INFO, the initial level, lets everything pass.
 void SetGlobalLogLevel(Logger::Level level);
 
 // Each of these writes one line with the engine's tag "QOR".

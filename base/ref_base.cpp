@@ -5,14 +5,16 @@
 namespace KIVO {
 namespace {
 
-/// Keeps a counter alive while a call uses it. Without this, another thread that releases the last
-/// reference could delete the counter meanwhile.
-class KeepAlive {
+/// Owns a counter while a call uses it: that call or another thread may delete the object that owns
+/// the counter.
+class SharedCounter {
 public:
-    explicit KeepAlive(RefCounter* counter) : counter_(counter) { counter_->IncRefCount(); }
-    ~KeepAlive() { counter_->DecRefCount(); }
-    KeepAlive(const KeepAlive&) = delete;
-    KeepAlive& operator=(const KeepAlive&) = delete;
+    explicit SharedCounter(RefCounter* counter) : counter_(counter) { counter_->IncRefCount(); }
+    ~SharedCounter() { counter_->DecRefCount(); }
+    SharedCounter(const SharedCounter&) = delete;
+    SharedCounter& operator=(const SharedCounter&) = delete;
+
+    RefCounter* operator->() const { return counter_; }
 
 private:
     RefCounter* counter_;
@@ -279,8 +281,7 @@ void RefBase::DecStrongRef(const void* objectId) {
     if (counter_ == nullptr) {
         return;
     }
-    RefCounter* const counter = counter_;
-    const KeepAlive keepAlive(counter);
+    const SharedCounter counter(counter_);
     if (counter->DecStrongRefCount(objectId) == 1) {
         OnLastStrongRef(objectId);
         if (!counter->IsLifeTimeExtended()) {
@@ -300,8 +301,7 @@ void RefBase::DecWeakRef(const void* objectId) {
     if (counter_ == nullptr) {
         return;
     }
-    RefCounter* const counter = counter_;
-    const KeepAlive keepAlive(counter);
+    const SharedCounter counter(counter_);
     counter->DecWeakRefCount(objectId);
 }
 

@@ -107,14 +107,6 @@ private:
 ///    last weak reference deletes the object.
 /// All this happens on the thread that takes or releases the reference.
 ///
-/// Three functions take a strong reference only if the object is not about to be deleted. They
-/// differ in who releases it:
-/// - AttemptIncStrongRef: the caller.
-/// - AttemptAcquire: the holder that calls IncStrongRef next. That call takes the reference over
-///   instead of adding another one.
-/// - AttemptIncStrong: the same as for AttemptAcquire, but the object must have a strong reference
-///   already.
-///
 /// A copy starts with new counts. If it is assigned to an object that has references, these do not
 /// count any more, and the WeakRefCounters of the object return null. A move takes the counts
 /// along, and leaves an object whose functions do nothing.
@@ -146,8 +138,8 @@ public:
     /// Adds a strong reference. Returns false if the object is about to be deleted, because its
     /// last one has been released.
     bool AttemptIncStrongRef(const void* objectId);
-    /// Reserves a strong reference for the next IncStrongRef. Returns false if the object is about
-    /// to be deleted. Does not call OnAttemptPromoted.
+    /// Like AttemptIncStrongRef, but reserves the reference: the next IncStrongRef takes it over
+    /// instead of adding another one. Does not call OnAttemptPromoted.
     bool AttemptAcquire(const void* objectId);
     /// Like AttemptAcquire, but also returns false if the object has no strong reference at
     /// present.
@@ -167,7 +159,9 @@ public:
     WeakRefCounter* CreateWeakRef(void* cookie);
 
 private:
+    /// Makes `counter` count the references to this object. Null leaves the object without one.
     void AdoptCounter(RefCounter* counter);
+    /// Leaves the object without a counter. The old counter no longer deletes it.
     void AbandonCounter();
     /// Adds a strong reference. Returns false if the object is about to be deleted.
     bool TryAddStrongRef(const void* objectId);

@@ -129,28 +129,28 @@ TEST(RefBase, ConcurrentReleasesDeleteObjectOnce) {
     Events events;
     Counted* object = nullptr;
     WeakRefCounter* weak = nullptr;
-    std::barrier round(3, [&]() noexcept {
+    // Called by one of the threads when all have arrived at the barrier, before they go on.
+    const auto beginRound = [&]() noexcept {
         isLast = ++rounds == MAX_ROUNDS || std::chrono::steady_clock::now() > end;
         object = new Counted(events);
         object->IncStrongRef(HOLDER);
         object->IncStrongRef(HOLDER);
         weak = object->CreateWeakRef(object);
         weak->IncWeakRefCount(HOLDER);
-    });
-    auto dropStrong = [&] {
+    };
+    std::barrier barrier(3, beginRound);
+    const auto releaseStrong = [&] {
         do {
-            round.arrive_and_wait();
-            Counted* mine = object;
-            mine->DecStrongRef(HOLDER);
+            barrier.arrive_and_wait();
+            object->DecStrongRef(HOLDER);
         } while (!isLast);
     };
-    std::thread first(dropStrong);
-    std::thread second(dropStrong);
+    std::thread first(releaseStrong);
+    std::thread second(releaseStrong);
     do {
-        round.arrive_and_wait();
-        Counted* promoted = object;
+        barrier.arrive_and_wait();
         if (weak->AttemptIncStrongRef(HOLDER)) {
-            promoted->DecStrongRef(HOLDER);
+            object->DecStrongRef(HOLDER);
         }
         weak->DecWeakRefCount(HOLDER);
     } while (!isLast);

@@ -12,7 +12,7 @@ struct Target {
 
 TEST(SharedDataPointer, ReadsNullWhenTargetIsDestroyed) {
     auto target = std::make_unique<Target>();
-    SharedDataPointer<Target> link(target.get());
+    SharedDataPointer<Target> link;
     link.SetPointer(target.get());
     const SharedDataPointer<Target> copy = link;
     const SharedDataPointer<const Target> constLink(target.get());

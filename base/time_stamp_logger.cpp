@@ -34,8 +34,9 @@ int TimeStampLogger::makeTimeStamp(std::string filePath, std::string text) {
         filePath = LOG_FILE_PATH;
     }
     if (filePath.empty()) {
-        // The line itself is printed below: an empty path cannot be opened.
         std::puts("ERROR: filePath empty. print to console and return");
+        std::puts(line.c_str());
+        return 0;
     }
     std::ofstream file(filePath, std::ios::app);
     if (!file) {

@@ -37,11 +37,11 @@ RectT<int> GetCell(int index, int columns, const SizeT<int>& size) {
 /// A component with a rounded background of its own.
 template <typename Base>
 struct Rounded : Bench::CountsMeasuresAndLayouts<Base> {
-    Rounded(const RectT<int>& frame, uint32_t argb) {
+    Rounded(const RectT<int>& rect, uint32_t argb) {
         background.SetColor(Colors::RgbColor::FromArgbInt(argb));
         background.SetCornerRadius(8);
         this->SetBackground(&background);
-        Bench::Place(*this, frame);
+        Bench::Place(*this, rect);
     }
 
     ShapeElement background;
@@ -56,8 +56,8 @@ struct Screen {
 
     void Fill() {
         for (int i = 0; i < CONTAINERS; ++i) {
-            const RectT<int> frame = GetCell(i, /*columns=*/5, CONTAINER_SIZE);
-            root.AddComponent(&containers.emplace_back(frame, 0xFFDDE5EE));
+            const RectT<int> cell = GetCell(i, /*columns=*/5, CONTAINER_SIZE);
+            root.AddComponent(&containers.emplace_back(cell, 0xFFDDE5EE));
         }
         for (int i = 0; i < CONTAINERS * LEAVES; ++i) {
             AddLeaf(i);
@@ -67,8 +67,8 @@ struct Screen {
     /// Adds a leaf at `place`. The first LEAVES places are in the first container, the next LEAVES
     /// in the second, and so on.
     void AddLeaf(int place) {
-        const RectT<int> frame = GetCell(place % LEAVES, /*columns=*/4, LEAF_SIZE);
-        Leaf& leaf = leaves.emplace_back(frame, 0xFF99BBDD);
+        const RectT<int> cell = GetCell(place % LEAVES, /*columns=*/4, LEAF_SIZE);
+        Leaf& leaf = leaves.emplace_back(cell, 0xFF99BBDD);
         containers[place / LEAVES].AddComponent(&leaf);
     }
 

@@ -17,10 +17,10 @@ inline void FillParent(UIComponent& component) {
     component.SetHeight(MATCH_PARENT);
 }
 
-inline void Place(UIComponent& component, const RectT<int>& frame) {
-    component.SetPosition({frame.x, frame.y});
-    component.SetWidth(frame.width);
-    component.SetHeight(frame.height);
+inline void Place(UIComponent& component, const RectT<int>& rect) {
+    component.SetPosition({rect.x, rect.y});
+    component.SetWidth(rect.width);
+    component.SetHeight(rect.height);
 }
 
 /// Makes `root` the root of a new window. Without `target`, nothing is drawn. The components of the

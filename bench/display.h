@@ -9,7 +9,10 @@ namespace KIVO::QOR::Bench {
 
 /// A display that ticks when the benchmark calls Tick.
 struct Display : VsyncScheduler {
-    bool RequestVsyncPlatform() override { return requested = true; }
+    bool RequestVsyncPlatform() override {
+        requested = true;
+        return true;
+    }
 
     /// Starts a frame if the engine has requested one.
     void Tick() {

@@ -64,7 +64,10 @@ private:
 /// map. They are 48 to 300 pixels wide and high.
 class Mix {
 public:
+    enum Kind { SHAPE, GRADIENT, PIXEL_MAP, STACK, KINDS };
+
     struct Item {
+        Kind kind;
         RectT<int> place;
         Element* element;
         std::shared_ptr<IElementRenderPlugin> renderer;
@@ -73,34 +76,32 @@ public:
     explicit Mix(int count) {
         Bench::SetTranslucentPicture(bitmap_, PICTURE, PICTURE);
         for (int i = 0; i < count; ++i) {
-            Element& element = Make(static_cast<Kind>(i % KINDS));
+            const auto kind = static_cast<Kind>(i % KINDS);
             // The prime factors spread the places and sizes.
-            items_.push_back({{i * 97 % (WIDTH - 300), i * 61 % (HEIGHT - 300), 48 + i * 37 % 253,
-                               48 + i * 53 % 253},
-                              &element,
-                              element.CreateElementRenderPlugin()});
+            const RectT<int> place(i * 97 % (WIDTH - 300), i * 61 % (HEIGHT - 300),
+                                   48 + i * 37 % 253, 48 + i * 53 % 253);
+            Element& element = Make(kind);
+            items_.push_back({kind, place, &element, element.CreateElementRenderPlugin()});
         }
     }
 
     const std::vector<Item>& GetItems() const { return items_; }
 
     void DrawElements(CanvasHolder& canvas) const {
-        for (const auto& [place, element, renderer] : items_) {
+        for (const auto& [kind, place, element, renderer] : items_) {
             DrawAt(canvas, place.x, place.y,
                    [&] { renderer->DrawElement(canvas, element, place.width, place.height); });
         }
     }
 
     void DrawByHand(CanvasHolder& canvas) const {
-        for (int i = 0; const auto& [place, element, renderer] : items_) {
+        for (const auto& [kind, place, element, renderer] : items_) {
             const Rect area = RectT<int>(0, 0, place.width, place.height).ToRect();
-            DrawAt(canvas, place.x, place.y,
-                   [&] { Draw(canvas, static_cast<Kind>(i++ % KINDS), area); });
+            DrawAt(canvas, place.x, place.y, [&] { Draw(canvas, kind, area); });
         }
     }
 
 private:
-    enum Kind { SHAPE, GRADIENT, PIXEL_MAP, STACK, KINDS };
     static constexpr int PICTURE = 96;
     static constexpr int STROKE = 2;
     static constexpr int INLAY = 8;
@@ -244,8 +245,8 @@ BENCHMARK(UnchangedVector)->Unit(benchmark::kMicrosecond);
 void SharedBackground(benchmark::State& state) {
     constexpr int COMPONENTS = 10'000;
     Bench::Output output(WIDTH, HEIGHT);
-    const auto measure = [&](Times& times, int elements) {
-        std::deque<ShapeElement> backgrounds(elements);
+    const auto measure = [&](Times& times, int backgroundCount) {
+        std::deque<ShapeElement> backgrounds(backgroundCount);
         for (ShapeElement& background : backgrounds) {
             background.SetColor(Colors::RgbPalette::White());
         }
@@ -255,7 +256,7 @@ void SharedBackground(benchmark::State& state) {
         times.Add([&] {
             for (int i = 0; i < COMPONENTS; ++i) {
                 const int size = state.range(0) == 0 ? 9 : 2 + i % 7;
-                components[i].SetBackground(&backgrounds[i % elements]);
+                components[i].SetBackground(&backgrounds[i % backgroundCount]);
                 Bench::Place(components[i], {i % 100 * 10, i / 100 * 10, size, size});
                 root.AddComponent(&components[i]);
             }
@@ -264,8 +265,8 @@ void SharedBackground(benchmark::State& state) {
     };
     Times shared, own;
     for (auto _ : state) {
-        measure(shared, /*elements=*/1);
-        measure(own, /*elements=*/COMPONENTS);
+        measure(shared, /*backgroundCount=*/1);
+        measure(own, /*backgroundCount=*/COMPONENTS);
     }
     state.counters["own_us"] = own.MedianInMicroseconds();
     state.counters["shared/own"] = Ratio(shared, own);

@@ -42,6 +42,7 @@ void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
     layout.Layout({0, 0, layout.GetMeasuredWidth(), layout.GetMeasuredHeight()});
 }
 
+/// A repeated layout finds its children already measured and unchanged.
 enum class MeasuredLayout { FIRST, REPEATED };
 
 /// Prints how the time to measure and lay out a layout grows with the number of its children. Calls

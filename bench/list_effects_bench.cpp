@@ -68,11 +68,11 @@ struct Inbox {
         provider.itemSize = ROW;
         provider.Fill(100);
         list.SetProvider(&provider);
-        Frame();
+        RunFrame();
         Play();
     }
 
-    void Frame() {
+    void RunFrame() {
         SteadyClock::Set(SteadyClock::NowNs() + frameNs);
         Bench::RunDueTasks(*looper);
         display->Tick();
@@ -82,7 +82,7 @@ struct Inbox {
     /// Runs frames until none is requested.
     void Play() {
         while (display->requested) {
-            Frame();
+            RunFrame();
         }
     }
 
@@ -97,9 +97,10 @@ struct Inbox {
     }
 
     void Down() { touch.Down({100, (SWIPED + 0.5f) * ROW}); }
+    /// Moves the finger to `x`, and runs a frame.
     void MoveTo(float x) {
         touch.Move({x, (SWIPED + 0.5f) * ROW});
-        Frame();
+        RunFrame();
     }
     void SwipeAwayAndInsert() {
         Down();
@@ -137,7 +138,7 @@ void Frames(benchmark::State& state) {
     int work = 0;
     const auto play = [&inbox](Bench::Times& times) {
         while (display->requested) {
-            times.Add([&] { inbox.Frame(); });
+            times.Add([&] { inbox.RunFrame(); });
         }
     };
     const auto countWork = [&](const auto& frames) {
@@ -162,11 +163,11 @@ void Frames(benchmark::State& state) {
 
         inbox.provider.Remove(0);
         inbox.provider.Insert(20);
-        inbox.Frame();  // lays out the changed items and starts their animations
+        inbox.RunFrame();  // lays out the changed items and starts their animations
         countWork([&] { play(animating); });
 
         inbox.provider.Change(/*position=*/0, /*count=*/100, /*payload=*/1);
-        layingOut.Add([&] { inbox.Frame(); });
+        layingOut.Add([&] { inbox.RunFrame(); });
         inbox.Play();
     }
     const double layoutUs = layingOut.MedianInMicroseconds();

@@ -86,14 +86,13 @@ struct Feed {
         }
     }
 
-    /// Returns how often items have been measured (x) and laid out (y).
-    Vector2<int> Work() const {
-        Vector2<int> work;
+    /// Returns the sum of this counter over the components of all items.
+    int Sum(int ItemView::*counter) const {
+        int sum = 0;
         for (const auto& owner : provider.owners) {
-            const auto& view = static_cast<const ItemView&>(*owner->view);
-            work += {view.measures, view.layouts};
+            sum += static_cast<const ItemView&>(*owner->view).*counter;
         }
-        return work;
+        return sum;
     }
 
     VectorProvider provider;
@@ -111,20 +110,21 @@ void ScrollNearAndFar(benchmark::State& state) {
     std::array<Feed<Kind>, 2> feeds;
     feeds[0].ScrollThrough(100);
     feeds[1].ScrollThrough(100'000);
-    const Vector2<int> workBefore = feeds[1].Work();
-    const int bindsBefore = feeds[1].provider.binds;
+    const Feed<Kind>& far = feeds[1];
+    const int measuresBefore = far.Sum(&ItemView::measures);
+    const int layoutsBefore = far.Sum(&ItemView::layouts);
+    const int bindsBefore = far.provider.binds;
     std::array<Bench::Times, 2> times;
     for (auto _ : state) {
         for (size_t i = 0; i < feeds.size(); ++i) {
             times[i].Add([&] { feeds[i].Scroll(STEPS, ROW / 2); });
         }
     }
-    const Vector2<int> work = feeds[1].Work() - workBefore;
-    const double added = feeds[1].provider.binds - bindsBefore;  // items scrolled into the list
+    const double added = far.provider.binds - bindsBefore;  // items scrolled into the list
     state.counters["step_us"] = times[0].MedianInMicroseconds() / STEPS;
     state.counters["step_100000/100"] = Ratio(times[1], times[0]);
-    state.counters["measured/added"] = work.x / added;
-    state.counters["laid_out/added"] = work.y / added;
+    state.counters["measured/added"] = (far.Sum(&ItemView::measures) - measuresBefore) / added;
+    state.counters["laid_out/added"] = (far.Sum(&ItemView::layouts) - layoutsBefore) / added;
 }
 // The iterations are few, so that the first list stays near its first item.
 BENCHMARK(ScrollNearAndFar<Linear>)->Iterations(40)->Unit(benchmark::kMicrosecond);

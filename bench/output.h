@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR::Bench {
 
-/// The output of a window, whose surface has the same size. Passes each frame to `receive`.
+/// The output of a window of `width` by `height` pixels. Passes each frame to `receive`.
 struct Output {
     Output(int width, int height, NativeWindowToJavaWin32::PixelFunction receive = &Discard)
         : window(receive, width, height, width, height) {

@@ -20,7 +20,7 @@ constexpr int HEIGHT = 600;
 constexpr int ROW = HEIGHT / 5;  // a picker shows five rows
 constexpr int STEPS = 50;
 
-/// Lays out the component if it has requested that. Returns whether it has.
+/// Lays out the component and returns true, if it has requested a layout.
 bool LayOutIfNeeded(UIComponent& component) {
     if (!component.NeedLayout()) {
         return false;

@@ -18,8 +18,9 @@ inline void MakeProcessMultithreaded() {
 
 /// Runs the tasks of the calling UI thread that are due.
 inline void RunDueTasks(ThreadLooper& looper) {
+    // ProcessAllMessages waits until there is a task, so post one that does nothing.
     QORUIDirector::InstanceForThread()->PostUIThread([] {});
-    looper.ProcessAllMessages(-1);  // without any task, this would wait for one
+    looper.ProcessAllMessages(-1);
 }
 
 /// Runs the benchmarks that the command line asks for.

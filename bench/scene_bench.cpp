@@ -172,26 +172,32 @@ struct Window {
     std::unique_ptr<SceneManager> scene;
 };
 
+/// Draws the cards with Skia over the frame that the window shows. Returns how many pixels that has
+/// changed.
+int CountPixelsChangedBySkia(const Window& window, SkCanvas& canvas) {
+    const std::vector<uint32_t> enginePixels(Window::shownPixels,
+                                             Window::shownPixels + WIDTH * HEIGHT);
+    canvas.clear(SK_ColorTRANSPARENT);
+    window.cards.DrawWithSkia(canvas, /*clips=*/true);
+    int changed = 0;
+    for (size_t i = 0; i < enginePixels.size(); ++i) {
+        changed += enginePixels[i] != Window::shownPixels[i];
+    }
+    return changed;
+}
+
 /// Measures the first frame, and the frames after a change of all layers, of one layer and of none.
 /// They take turns with Skia, so that a change of the machine's speed affects all of them.
 void Frames(benchmark::State& state) {
     Window window;
     window.DrawFrame();
-    const std::vector<uint32_t> enginePixels(Window::shownPixels,
-                                             Window::shownPixels + WIDTH * HEIGHT);
     // Skia draws on the window's own pixels, so that the processor's cache helps Skia and the
     // engine equally.
     const sk_sp<SkSurface> surface =
         SkSurface::MakeRasterDirect(SkImageInfo::MakeN32Premul(WIDTH, HEIGHT),
                                     const_cast<uint32_t*>(Window::shownPixels), 4 * WIDTH);
     SkCanvas& canvas = *surface->getCanvas();
-    canvas.clear(SK_ColorTRANSPARENT);
-    window.cards.DrawWithSkia(canvas, /*clips=*/true);
-    // Counts the pixels that the engine and Skia draw differently.
-    int differing = 0;
-    for (size_t i = 0; i < enginePixels.size(); ++i) {
-        differing += enginePixels[i] != Window::shownPixels[i];
-    }
+    const int differing = CountPixelsChangedBySkia(window, canvas);
 
     Bench::ThreadTimes skia, unclipped, first, all, one, none;
     for (auto _ : state) {
@@ -223,7 +229,7 @@ void Memory(benchmark::State& state) {
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
             if (i % 3 == 0) {
-                delete &window.GetCard(0);
+                delete &window.GetCard(0);  // also takes it out of the root
                 window.cards.AddCard(*window.root, i / 3 % CARDS);
             } else {
                 window.ChangeText(i % CARDS).SetPosition(i % 7, i % 5);

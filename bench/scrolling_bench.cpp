@@ -46,8 +46,8 @@ struct Screen {
         }
         manager->DoTraverseHierarchy();
         widget.HandleScrollStart({});
-        // In the first step of a drag, a drawer chooses the side that it opens. The benchmark
-        // measures only later steps.
+        // The first step of a drag does not move a drawer, which only chooses the side to open. The
+        // benchmark measures later steps.
         Step(-10);
         Step(-10);
     }

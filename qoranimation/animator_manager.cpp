@@ -63,10 +63,9 @@ void AnimatorManager::RemoveAnimator(ValueAnimator* animator) {
 }
 
 void AnimatorManager::RemoveAllEntriesOf(ValueAnimator* animator) {
-    while (entriesByAnimator_.contains(animator)) {
+    do {
         RemoveAnimator(animator);
-    }
-    StopFramesWhenEmpty();
+    } while (entriesByAnimator_.contains(animator));
 }
 
 void AnimatorManager::StopFramesWhenEmpty() {

@@ -64,14 +64,16 @@ TEST_F(AnimatorTest, TimingAndInterpolatorChangeOnlyWhileIdle) {
          "Animator::SetInterpolator fail: animator is running or pausing"},
     };
     const auto interpolator = animator_.GetInterpolator();
+    const auto expectAllSettersFail = [&](const char* state) {
+        for (const auto& [set, message] : setters) {
+            EXPECT_EQ(CaptureLog(set), "[DEBUG][QOR](Output)(60)" + message + "\n") << state;
+        }
+    };
 
     animator_.Start();
-    for (bool paused : {false, true}) {  // the first round runs, and then pauses the animator
-        for (const auto& [set, message] : setters) {
-            EXPECT_EQ(CaptureLog(set), "[DEBUG][QOR](Output)(60)" + message + "\n") << paused;
-        }
-        animator_.Pause();
-    }
+    expectAllSettersFail("running");
+    animator_.Pause();
+    expectAllSettersFail("paused");
     // All values are still the defaults.
     EXPECT_EQ(animator_.GetDuration(), 500);
     EXPECT_EQ(animator_.GetDelay(), 0);

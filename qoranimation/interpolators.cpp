@@ -44,27 +44,22 @@ float AnticipateOvershootInterpolator::Interpolate(float fraction) const {
 }
 
 float BounceInterpolator::Interpolate(float fraction) const {
-    struct Bounce {
-        float until;
-        float center;
-        float height;
-    };
-    // Each bounce is a parabola. Its lowest value, `height`, is at the time `center`.
-    static constexpr Bounce BOUNCES[] = {
-        {0.3535f, 0.0f, 0.0f}, {0.7408f, 0.54719f, 0.7f}, {0.9644f, 0.8526f, 0.9f}};
-    static constexpr Bounce LAST = {/*until=*/0.0f, 1.0435f, 0.95f};  // `until` is not used
-
     const float time = 1.1226f * fraction;
-    const auto value = [time](const Bounce& bounce) {
-        const float fromCenter = time - bounce.center;
-        return 8 * fromCenter * fromCenter + bounce.height;
+    // Each bounce is an arc of a parabola, with its lowest value at the time `center`.
+    const auto arc = [time](float center, float lowest) {
+        const float fromCenter = time - center;
+        return 8 * fromCenter * fromCenter + lowest;
     };
-    for (const Bounce& bounce : BOUNCES) {
-        if (time < bounce.until) {
-            return value(bounce);
-        }
+    if (time < 0.3535f) {
+        return arc(/*center=*/0.0f, /*lowest=*/0.0f);
     }
-    return value(LAST);
+    if (time < 0.7408f) {
+        return arc(0.54719f, 0.7f);
+    }
+    if (time < 0.9644f) {
+        return arc(0.8526f, 0.9f);
+    }
+    return arc(1.0435f, 0.95f);
 }
 
 float CubicHermiteInterpolator::Interpolate(float fraction) const {

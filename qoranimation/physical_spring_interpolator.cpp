@@ -135,7 +135,11 @@ float PhysicalSpringInterpolator::FindDuration() const {
     float movingTime = settledTime - STEP;
     while (settledTime - movingTime >= PRECISION) {
         const float middleTime = (movingTime + settledTime) / 2;
-        (IsSettled(middleTime) ? settledTime : movingTime) = middleTime;
+        if (IsSettled(middleTime)) {
+            settledTime = middleTime;
+        } else {
+            movingTime = middleTime;
+        }
     }
     return movingTime;
 }

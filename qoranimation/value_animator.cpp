@@ -107,32 +107,33 @@ void ValueAnimator::Forward(long long deltaNs) {
         return;
     }
     elapsedNs_ += deltaNs;
-    int64_t time = elapsedNs_ - ToNanoseconds(delay_);
-    if (time < 0) {
+    const int64_t playedNs = elapsedNs_ - ToNanoseconds(delay_);
+    if (playedNs < 0) {
         return;
     }
     if (duration_ == 0) {
         End();
         return;
     }
-    const int64_t duration = ToNanoseconds(duration_);
-    time -= duration * iteration_;
-    if (time >= duration) {
-        iteration_ += time / duration;  // a long frame may pass several iterations
-        time %= duration;
+    const int64_t durationNs = ToNanoseconds(duration_);
+    const int64_t iteration = playedNs / durationNs;
+    if (iteration > iteration_) {
+        iteration_ = iteration;
         if (repeatCount_ != FOREVER && iteration_ > repeatCount_) {
             End();
             return;
         }
-        const int64_t elapsed = elapsedNs_;
+        const int64_t elapsedBefore = elapsedNs_;
         CallIfSet(repeatCallback_);
-        // A callback that stops or restarts the animator gets no more values of this run. One that
-        // pauses it still gets the value of this frame.
-        if (IsIdle() || elapsedNs_ != elapsed) {
+        const bool restarted = elapsedNs_ != elapsedBefore;  // Start sets the elapsed time to 0
+        // After a stop or a restart, the old run reports no more values. After a pause, it still
+        // reports the value of this frame.
+        if (IsIdle() || restarted) {
             return;
         }
     }
-    const float fraction = static_cast<float>(time) / static_cast<float>(duration);
+    const float fraction =
+        static_cast<float>(playedNs % durationNs) / static_cast<float>(durationNs);
     Update(repeatMode_ == REVERSE && iteration_ % 2 == 1 ? 1 - fraction : fraction);
 }
 

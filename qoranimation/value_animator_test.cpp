@@ -18,8 +18,9 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Pointwise;
 
-/// A linear interpolator that runs `call` first, as one of the host can. Then it reads a member, so
-/// that the address sanitizer notices if the call has destroyed it.
+/// A linear interpolator that runs `call` first, as an interpolator of the host may do. Then it
+/// reads a member, so that the address sanitizer notices if the call has destroyed the
+/// interpolator.
 class CallingInterpolator : public Interpolator {
 public:
     explicit CallingInterpolator(std::function<void()> call) : call_(std::move(call)) {}

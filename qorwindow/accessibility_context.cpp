@@ -49,7 +49,7 @@ void AccessibilityContext::ShowContent(WindowSceneManager& scene,
 }
 
 void AccessibilityContext::Release() {
-    if (!IsClientTold()) {
+    if (!ShouldTellClient()) {
         // A client that is not told of the window's end can't release the objects. It may still use
         // them, because QORWindow::NotifyBarrierFree passes them to it all the same.
         KeepForGood(ability_);

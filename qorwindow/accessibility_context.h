@@ -20,7 +20,7 @@ public:
 
     /// Sets the kind of the window, which the host calls a flag.
     void SetFlag(int flag) { flag_ = flag; }
-    bool IsClientTold() const { return flag_ != FLAG_WITHOUT_ACCESSIBILITY; }
+    bool ShouldTellClient() const { return flag_ != FLAG_WITHOUT_ACCESSIBILITY; }
     void SetEnabled(bool enabled) { enabled_ = enabled; }
 
     // These two store only the first object. Later calls do nothing.

@@ -54,7 +54,7 @@ QORWindow::~QORWindow() {
     SetFrameCallback(nullptr);
     {
         const std::lock_guard lock(renderMutex_);
-        *renderLink_ = nullptr;
+        *renderLink_ = nullptr;  // nor do render steps that are still waiting
     }
     backgroundRoot_.reset();
     if (contentScene_ != nullptr) {
@@ -175,8 +175,8 @@ bool QORWindow::SetContentLayoutInternal() {
 
     // 2. Pass the settings of the window on.
     scene->SetSmartWindow(smartWindow_);
-    if (accessibility_.IsClientTold()) {
-        UpdateRootView(*scene);
+    if (accessibility_.ShouldTellClient()) {
+        TellAccessibilityClient(*scene);
     }
     scene->SetStartNotifyCallback(startNotifyFocus_);
     scene->SetHapticFeedbackSettingsCaller(hapticFeedbackSettingsCaller_);
@@ -266,7 +266,7 @@ void QORWindow::ForgetScene(WindowSceneManager* scene) {
     SetContentScene(nullptr);
 }
 
-void QORWindow::UpdateRootView(WindowSceneManager& scene) {
+void QORWindow::TellAccessibilityClient(WindowSceneManager& scene) {
     if (UIComponentContainer* content = GetContent()) {
         accessibility_.ShowContent(scene, *content);
     }
@@ -343,7 +343,7 @@ void QORWindow::NotifyBarrierFree(bool enabled) {
         LogError("BF:QORWindow OnTop fail");
         return;
     }
-    UpdateRootView(*contentScene_);
+    TellAccessibilityClient(*contentScene_);
 }
 
 void QORWindow::SetWindowVisibleRect(const RectT<int>& rect) {

@@ -56,8 +56,9 @@ struct TouchEvent;
 /// A frame:
 /// 1. A tick calls ScheduleDraw on the UI thread. DoTraverseHierarchy measures, lays out and
 ///    records what has changed in both scenes.
-/// 2. RunRenderStep posts DrawLocked to the render thread and makes the UI thread wait.
-/// 3. DrawLocked copies the changes with SyncScenes, and calls UnlockFrame: the UI thread goes on.
+/// 2. RunRenderStep posts DrawHoldingMutex to the render thread and makes the UI thread wait.
+/// 3. DrawHoldingMutex copies the changes with SyncScenes, and calls UnlockFrame: the UI thread
+/// goes on.
 /// 4. The render thread draws both scenes, and RenderFrame passes the pixels to the pixel function.
 ///
 /// Only the UI thread may call a function, unless its comment says otherwise. The pixel function
@@ -238,7 +239,7 @@ private:
     /// Called when the content scene is released, or when another window shows it.
     void ForgetScene(WindowSceneManager* scene);
     /// If accessibility is on, makes the content known to the accessibility client.
-    void UpdateRootView(WindowSceneManager& scene);
+    void TellAccessibilityClient(WindowSceneManager& scene);
 
     static void RequestFrame();
     void UpdateFrameCallback(jobject host);
@@ -260,7 +261,7 @@ private:
     // The caller of these functions holds renderMutex_.
     void InitRenderTarget();
     void SetRenderTargetOfScenes();
-    bool DrawLocked();
+    bool DrawHoldingMutex();
     void SyncScenes();
     void ClearDirtyRegion();
     void RenderFrame();

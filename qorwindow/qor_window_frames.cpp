@@ -17,7 +17,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Draws the window at each tick.
+/// Draws the window at each tick, and keeps the host's object alive.
 class FrameVsyncCallback : public VsyncCallback {
 public:
     FrameVsyncCallback(QORWindow* window, jobject host) : window_(window), host_(host) {}
@@ -80,8 +80,8 @@ void QORWindow::StopRender() {
     UpdateFrameCallback(nullptr);
 }
 
-/// Registers or removes the frame callback, on the UI thread. Checks there whether drawing is
-/// allowed: a later call from the UI thread may have overtaken this one.
+/// Registers the frame callback if drawing is allowed, and otherwise removes it, on the UI thread.
+/// Reads `attached_` only there: StartRender or StopRender may be called before the task runs.
 void QORWindow::UpdateFrameCallback(jobject host) {
     RunOnUiThread([self = SharedDataPointer<QORWindow>(this), host = GlobalWrapper(host)] {
         if (!self) {
@@ -114,16 +114,16 @@ void QORWindow::SetRenderTarget(RenderTarget* target) {
     if (target == current) {
         return;
     }
-    std::unique_ptr<RenderTarget> other(target);
+    std::unique_ptr<RenderTarget> owned(target);
     if (!attached_) {
-        return;  // deletes `target`: the window does not render now
+        return;  // deletes `target`, because drawing is forbidden
     }
     if (QORUIDirector* director = QORUIDirector::InstanceForThread(); director && !current) {
-        director->PostRenderThreadInfo();
+        director->PostRenderThreadInfo();  // drawing begins, and the host learns on which thread
     }
-    // `other` gets the old target, and deletes it after the mutex is released.
+    // After the swap, `owned` holds the old target. It deletes that after the mutex is released.
     const std::lock_guard lock(renderMutex_);
-    renderTarget_.swap(other);
+    renderTarget_.swap(owned);
     SetRenderTargetOfScenes();
 }
 
@@ -169,7 +169,7 @@ void QORWindow::PostRenderEvent() {
 
 void QORWindow::ScheduleDraw() {
     DoTraverseHierarchy();
-    RunRenderStep(&QORWindow::DrawLocked);
+    RunRenderStep(&QORWindow::DrawHoldingMutex);
 }
 
 void QORWindow::DoTraverseHierarchy() {
@@ -193,7 +193,7 @@ std::function<void()> QORWindow::RenderStep(std::function<void(QORWindow&)> step
 void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
     QORUIDirector* director = QORUIDirector::InstanceForThread();
     if (director == nullptr || !attached_) {
-        return;  // the render thread may not run, and the wait would never end
+        return;  // there may be no render thread, and then the wait would never end
     }
     SetLockFlag();
     if (director->ScheduleDraw(RenderStep(std::move(step)), /*append=*/false) != nullptr) {
@@ -219,10 +219,10 @@ void QORWindow::UnlockFrame() {
 
 bool QORWindow::Draw() {
     const std::lock_guard lock(renderMutex_);
-    return DrawLocked();
+    return DrawHoldingMutex();
 }
 
-bool QORWindow::DrawLocked() {
+bool QORWindow::DrawHoldingMutex() {
     if (!attached_ || !renderTarget_ || !backgroundScene_ || contentScene_ == nullptr) {
         UnlockFrame();
         return false;

@@ -36,12 +36,16 @@ void QORWindow::SetTouchMode(bool on) {
     }
     contentScene_->SetTouchMode(on);
     UIComponent* focused = FindFocus();
-    // In an editable component that was focused by a touch, the cursor already shows the focus.
-    if (focused != nullptr && (on || !focused->isCurrentViewEditable())) {
-        focused->SwitchDefaultFocusBorder();
-        if (focused->GetFocusBorderEnable()) {
-            focused->SwitchFocusBorder(focused);
-        }
+    if (focused == nullptr) {
+        return;
+    }
+    if (!on && focused->isCurrentViewEditable()) {
+        return;  // no border has to appear: the cursor already shows the focus
+    }
+    // These calls hide the border in touch mode, and show it outside touch mode.
+    focused->SwitchDefaultFocusBorder();
+    if (focused->GetFocusBorderEnable()) {
+        focused->SwitchFocusBorder(/*old=*/focused);
     }
 }
 

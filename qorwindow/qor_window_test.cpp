@@ -84,6 +84,7 @@ protected:
     }
 
     ~QORWindowTest() override {
+        // CreateOutput may have changed the scale, which all windows share.
         ScaleRenderBuffer::GetInstance().scaleX = 1;
         ScaleRenderBuffer::GetInstance().scaleY = 1;
     }
@@ -120,7 +121,12 @@ protected:
         return window_->DispatchTouchEvent(event);
     }
 
-    /// Dispatches an A of a keyboard.
+    void Tap() {
+        Touch(TouchAction::FIRST_DOWN);
+        Touch(TouchAction::LAST_UP);
+    }
+
+    /// Dispatches an event of the key A on a keyboard.
     void TypeKey(int action) {
         window_->DispatchKeyEvent(
             KeyEvent::obtain(action, KeyCode::A, /*keyDownDuration=*/0, SourceDevice::KEYBOARD));
@@ -187,7 +193,7 @@ TEST_F(QORWindowTest, NewOutputShowsEverythingAtItsScale) {
 
 TEST_F(QORWindowTest, InvalidOutputKeepsTheOldOutput) {
     Open();
-    // These outputs have no function, no width, and a negative buffer height.
+    // The first output has no function, the second no width, the third a negative buffer height.
     window_->CreateOutput(nullptr, SIZE, SIZE, SIZE, SIZE);
     window_->CreateOutput(&Receive<1>, 0, SIZE, SIZE, SIZE);
     window_->CreateOutput(&Receive<1>, SIZE, SIZE, SIZE, -1);
@@ -203,7 +209,7 @@ TEST_F(QORWindowTest, OutputCreatedAfterLoadShowsTheContent) {
     window_->NotifyUIFinish();
     EXPECT_TRUE(window_->LoadAndDraw(SIZE, SIZE));
     EXPECT_FALSE(window_->Draw()) << "there is no output yet";
-    Tick();
+    Tick();  // for the frame that the load has requested; the output has to request another
 
     RunOnOtherThread([&] { window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE); });
     EXPECT_EQ(CountFrameCallbacks(), 0u);  // the UI thread registers it later
@@ -361,7 +367,8 @@ TEST_F(QORWindowTest, ReturningContentGetsThePresentWindowSize) {
     Open();
     Content other;
     int width = SIZE;
-    for (Content* meanwhile : {&other, static_cast<Content*>(nullptr)}) {
+    Content* const others[] = {&other, nullptr};
+    for (Content* meanwhile : others) {
         // The window is resized while it has other content, or none.
         window_->SetContentLayout(meanwhile);
         window_->Load(--width, SIZE);
@@ -372,7 +379,7 @@ TEST_F(QORWindowTest, ReturningContentGetsThePresentWindowSize) {
 }
 
 TEST_F(QORWindowTest, ForgetsDestroyedContent) {
-    window_->SetContentLayout(std::make_unique<Content>().get());
+    window_->SetContentLayout(std::make_unique<Content>().get());  // is destroyed before the load
     EXPECT_FALSE(window_->Load(SIZE, SIZE));
     for (const bool releasedByHost : {true, false}) {
         auto content = std::make_unique<Content>();
@@ -389,11 +396,16 @@ TEST_F(QORWindowTest, ForgetsDestroyedContent) {
     }
 }
 
-TEST_F(QORWindowTest, SecondWindowMayTakeOverContent) {
+TEST_F(QORWindowTest, NewWindowDisablesFramesUnlessAnotherHasContent) {
     EXPECT_FALSE(Director().IsFrameEnabled());
     Open();
-    QORWindow second(DENSITY, WINDOW_TYPE);
+    const QORWindow second(DENSITY, WINDOW_TYPE);
     EXPECT_TRUE(Director().IsFrameEnabled());
+}
+
+TEST_F(QORWindowTest, SecondWindowMayTakeOverContent) {
+    Open();
+    QORWindow second(DENSITY, WINDOW_TYPE);
     Content other(SK_ColorGREEN, /*position=*/50);
     Open(second, other, &Receive<1>);
     // Each window shows its own content.
@@ -540,12 +552,12 @@ TEST_F(QORWindowTest, DestroyEndsTheWaitForContent) {
         window->WaitUIFinish(std::chrono::hours(1));
         EXPECT_FALSE(window->LoadAndDraw(SIZE, SIZE));
     }
-    RunTasks();
+    RunTasks();  // deletes the window
 }
 
 TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
     SetGlobalLogLevel(Logger::WARN);
-    long long bytes = 0;
+    long long bytesWithFullCaches = 0;
     for (int i = 0; i < 1000; ++i) {
         Content content;
         auto* window = new QORWindow(DENSITY, WINDOW_TYPE);
@@ -555,7 +567,8 @@ TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
             QORWindow::Destroy(window);
             return screen_.count;
         };
-        // Half of the windows are destroyed by another thread, at the same time as the tick.
+        // Half of the windows are destroyed by another thread during the tick. The others are
+        // destroyed by this thread after it: a deferred call runs in get().
         auto framesWhenDestroyed =
             std::async(i % 2 == 0 ? std::launch::async : std::launch::deferred, destroy);
         Tick();
@@ -564,12 +577,11 @@ TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
         Frame();
         ASSERT_EQ(screen_.count, frames);  // the host has received no more frames
         ASSERT_EQ(CountFrameCallbacks(), 0u);
-        // By then, all caches are filled. Later windows must leave hardly any memory behind.
         if (i == 100) {
-            bytes = Bench::BytesInUse();
+            bytesWithFullCaches = Bench::BytesInUse();
         }
     }
-    EXPECT_LT(static_cast<long long>(Bench::BytesInUse()) - bytes, 32'000);
+    EXPECT_LT(static_cast<long long>(Bench::BytesInUse()) - bytesWithFullCaches, 32'000);
     SetGlobalLogLevel(Logger::INFO);
 }
 
@@ -629,12 +641,13 @@ TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
     Open();
     box.SetFocusableInTouchMode(true);
     const std::function<void()> touchModeInputs[] = {
-        [&] { Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP); },
+        [&] { Tap(); },
         [&] { TurnCrown(); },
     };
     MouseEvent wheel(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,
                      /*occurredTime=*/0);
     wheel.scrollY = 1;
+    // The box first has the default border, and then the animated one.
     for (const bool isAnimated : {false, true}) {
         box.SetFocusBorderEnable(isAnimated);
         ASSERT_TRUE(box.RequestFocus());
@@ -662,7 +675,7 @@ TEST_F(QORWindowTest, TypingIntoTouchedFieldShowsNoFocusBorder) {
     } field;
     content_.AddComponent(&field);
     Open();
-    Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP);
+    Tap();
     field.SetFocusableInTouchMode(true);
     ASSERT_TRUE(field.RequestFocus());
 

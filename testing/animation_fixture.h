@@ -59,8 +59,8 @@ protected:
     };
 
 private:
-    // Shared with the callbacks: objects that Make has created are destroyed after this member, and
-    // may still call them.
+    // Shared with the callbacks: an animator that Make has created is destroyed after this member,
+    // and may still call its callbacks then.
     std::shared_ptr<std::string> events_ = std::make_shared<std::string>();
     std::vector<Animator::StopListener> stopListeners_;
 };

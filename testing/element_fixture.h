@@ -36,7 +36,7 @@ protected:
         ground_.SetBackgroundColor(Rgb(BLACK));
         AddOnTop(ground_);
         AddOnTop(layer_);
-        FinishDrawing();  // what the render thread logs as it starts must not come during a test
+        FinishDrawing();  // the render thread logs as it starts, and a test may capture the log
     }
 
     static Colors::RgbColor Rgb(SkColor argb) { return Colors::RgbColor::FromArgbInt(argb); }

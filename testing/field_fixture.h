@@ -13,9 +13,9 @@ namespace KIVO::QOR {
 /// A window for text fields. 1 vp is 1 pixel. Each A is 10 pixels wide, in a line of 20 pixels.
 class FieldFixture : public InputFixture {
 protected:
-    /// The frame of a field that is as high as its line of text (20) and the basement, the room for
-    /// a line below it (5).
-    inline static const RectT<int> FIELD{20, 80, 160, 25};
+    /// The frame of a field. It is as high as one line of text and the basement, which is drawn
+    /// below the text.
+    inline static const RectT<int> FIELD{20, 80, 160, 20 + UITextField::BASEMENT_HEIGHT};
 
     /// Removes the host functions that the test has given to the input method.
     ~FieldFixture() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }

@@ -11,8 +11,8 @@
 
 namespace KIVO::QOR::Testing {
 
-/// DejaVu Sans with an advance of half an em for every glyph. When the height of a line is
-/// computed, this font reports 1 em above the baseline, which is more than its ascent.
+/// DejaVu Sans with an advance of half an em for every glyph. A line that makes room for fallback
+/// fonts reaches 1 em above the baseline for this one, which is more than its ascent.
 class FixedWidthFont : public QORMinikinFont {
 public:
     FixedWidthFont() : QORMinikinFont(Load()) {}
@@ -38,8 +38,8 @@ private:
 };
 
 /// Returns a paint for tests of text logic. Its size is 20, and every glyph has an advance of 10
-/// pixels, also in Hebrew, in Arabic and of the most common emoji. "fi" is one glyph, and pairs
-/// such as "AV" are kerned.
+/// pixels. There are glyphs for Latin, Hebrew and Arabic letters and the most common emoji. "fi" is
+/// one glyph, and pairs such as "AV" are kerned.
 inline QORPaint MakeFixedWidthPaint() {
     std::vector<minikin::Font> fonts{
         minikin::Font::Builder(std::make_shared<FixedWidthFont>()).build()};

@@ -193,6 +193,7 @@ private:
             touches.CompeteForGesture(event, TouchEventDispatcher());
             return true;
         }
+        // For a down, the split leaves only the finger that has come down.
         const TouchPointerEvent down = TouchEventManager::SplitTouchEvent(event).at(0);
         GestureDetector::Recognizers touched;
         for (const auto& box : boxes_) {

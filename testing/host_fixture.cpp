@@ -23,7 +23,8 @@ extern "C" const char* __tsan_default_suppressions() {
 namespace KIVO::QOR {
 namespace {
 
-/// The JNI functions of the virtual machine, without the replacements of a test.
+/// The JNI functions of the virtual machine, without the replacements of a test. Set when the
+/// virtual machine starts.
 const JNINativeInterface_* g_hostCalls = nullptr;
 
 /// Starts the virtual machine and returns the environment of this thread. A process can do so only

@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// Gives the items of a grid lane sizes that repeat: {2, 1, 1} means 2, 1, 1, 2, 1, 1 and so on.
+/// Tells a grid how many lanes each item spans. The numbers repeat: with {2, 1, 1}, the items span
+/// 2, 1, 1, 2, 1, 1 lanes and so on.
 struct LanePattern : UILaneInfoHelper {
     explicit LanePattern(std::vector<int> pattern = {1}) : sizes(std::move(pattern)) {}
 

@@ -30,7 +30,7 @@ protected:
                 return Make<UIAdaptiveBoxLayout>();
             case TRESK:
                 return MakeTresk(/*options=*/0);
-            default:
+            default:  // COLUMN or ROW
                 auto& line = Make<UIDirectionalLayout>();
                 line.SetOrientation(kind == ROW ? UILayoutManager::HORIZONTAL
                                                 : UILayoutManager::VERTICAL);

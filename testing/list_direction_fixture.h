@@ -86,6 +86,7 @@ protected:
             return AreaOf(this->View(first));
         };
         for (const Sides& padding : paddings) {
+            // A list that is filled anew shows what is right.
             const Area expected = showWith(padding, /*resetProvider=*/true);
             for (const Sides& earlier : paddings) {
                 showWith(earlier, /*resetProvider=*/false);

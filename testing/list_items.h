@@ -147,7 +147,8 @@ public:
         ItemOwner& owner = ItemOwner::Of(base);
         owner.item = items.at(position);
         if (!IsInstanceOf<UIMarginLayoutConfig>(owner.view->GetLayoutConfig())) {
-            // The list replaces a configuration without margins, and its size is lost.
+            // The list would replace a configuration without margins, and the size set below would
+            // be lost.
             const UIMarginLayoutConfig config(MATCH_PARENT, MATCH_PARENT);
             owner.view->SetLayoutConfig(&config);
         }
@@ -182,7 +183,7 @@ public:
 
     int created = 0;
     int binds = 0;
-    std::vector<HostOwned<ItemOwner>> owners;  // all that were created, until CollectGarbage
+    std::vector<HostOwned<ItemOwner>> owners;  // all but those that CollectGarbage has released
 
 private:
     ListItem NewItem() { return {nextId_++, itemSize}; }
@@ -283,6 +284,7 @@ private:
                     : "?";
     }
 
+    /// `successor` is the owner of the item after the change, and may be `owner` itself.
     bool Begin(std::string note, UIComponentOwner& owner, UIComponentOwner& successor,
                const Info& pre, const Info& post) {
         note.append(ItemOwner::Of(owner).Name());

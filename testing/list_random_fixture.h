@@ -20,7 +20,7 @@ protected:
     int AnyPosition() { return RandomBetween(0, std::max(Count() - 1, 0)); }
 
     /// Seeds the random numbers. Bits 0, 1 and 4 of the seed choose the direction of the list.
-    /// Tests use others for settings of their own.
+    /// Tests use other bits for settings of their own.
     void SetUpFromSeed(unsigned seed) {
         random_.seed(seed);
         const bool vertical = (seed & 1) == 0;

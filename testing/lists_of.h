@@ -59,7 +59,7 @@ public:
         SetProvider(&provider_);
     }
     ~ListContainerOf() override {
-        SetProvider(nullptr);  // the provider is destroyed before the base class
+        SetProvider(nullptr);  // removes the rows while the provider still exists
     }
 
 private:

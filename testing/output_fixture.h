@@ -50,6 +50,7 @@ protected:
     }
 
     ~OutputFixture() override {
+        // The test may have changed the scale, which all windows share.
         ScaleRenderBuffer::GetInstance().scaleX = 1;
         ScaleRenderBuffer::GetInstance().scaleY = 1;
     }

@@ -36,13 +36,14 @@ protected:
         window_->InitUIData();
         window_->SetRenderTarget(&Output());
         window_->SetUIRoot(&root_);
-        FinishDrawing();  // what the render thread logs as it starts must not come during a test
+        FinishDrawing();  // the render thread logs as it starts, and a test may capture the log
     }
 
     ~RootFixture() override {
         StopFrames();
         while (!owned_.empty()) {
-            // Leaves the list first: its destructor may call a listener that uses Make.
+            // The object leaves the list before its destructor runs: that may call a listener that
+            // uses Make.
             const std::shared_ptr<void> last = std::move(owned_.back());
             owned_.pop_back();
         }

@@ -121,6 +121,7 @@ public:
     }
 };
 
+/// Clips the layers that follow in its group, up to the next RestoreLayer.
 class ClipBeginLayer : public TaskLayer<RenderTaskClipBeginLayer> {
 public:
     ClipBeginLayer(const RectT<int>& rect, std::shared_ptr<Boundary> boundary)

@@ -25,7 +25,7 @@ final class ListBench {
     private static final class Rows extends Provider<ComponentOwner> {
         final int count;
         int createdOwners;
-        int lastPosition;
+        int lastBound;  // position of the row that was bound last
 
         Rows(int count) {
             this.count = count;
@@ -46,7 +46,7 @@ final class ListBench {
 
         @Override
         protected void onBindComponentOwner(ComponentOwner owner, int position) {
-            lastPosition = position;
+            lastBound = position;
         }
     }
 
@@ -109,9 +109,9 @@ final class ListBench {
         for (int i = 0; i < FLING_FRAMES; ++i) {
             nanoseconds += measureFrame();
         }
-        // The fling must have brought a row at least 40 rows further into the list, but not the last one.
-        if (rows.lastPosition < count / 2 + 40 || rows.lastPosition == count - 1) {
-            throw new IllegalStateException("the fling has come to row " + rows.lastPosition);
+        // The times are comparable only if the fling has moved the list, and has not ended early at its last row.
+        if (rows.lastBound < count / 2 + 40 || rows.lastBound == count - 1) {
+            throw new IllegalStateException("the fling has come to row " + rows.lastBound);
         }
         return nanoseconds;
     }
@@ -126,7 +126,7 @@ final class ListBench {
             measureFrame();
             window.onUiThread(() -> list.scrollBy(0, ROW_HEIGHT));
         }
-        System.out.printf("Owners for %,d rows: %d (at most 30)%n", rows.lastPosition + 1, rows.createdOwners);
+        System.out.printf("Owners for %,d rows: %d (at most 30)%n", rows.lastBound + 1, rows.createdOwners);
     }
 
     /**

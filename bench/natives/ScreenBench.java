@@ -49,8 +49,10 @@ public final class ScreenBench {
     private final List<Cost> switchTurns = new ArrayList<>();
     private Settings settings;
     private ListComponent list;
+    // What the screen shows now.
     private int backgroundColor;
     private int scrollOffset;
+    /** Set during a round that compares the pixels of its frames, see ROUNDS_PER_TASK. */
     private boolean comparesPixels;
     private int maxDifferentPixels;
 

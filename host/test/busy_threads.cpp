@@ -89,6 +89,7 @@ extern "C" JNIEXPORT void JNICALL Java_kivo_qor_ExitTest_startThreads(JNIEnv* en
     QORRendererThread::Instance()->Start(/*onStart=*/{});
     QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, /*append=*/true);
 
+    // The timers are never deleted, so that they run until the process ends.
     auto* decodes = new Timer(1ms, /*callback=*/nullptr, Timer::FOREVER);
     decodes->SetCurrentThreadCallback([bytes = ReadArray(env, picture)] { Decode(bytes); });
     decodes->Start();

@@ -59,6 +59,22 @@ MultimodalEvent MultimodalOf(int type) {
             .computerVision = {5, {9}}};
 }
 
+// The kinds of `MakeSample` that are no types of multimodal events, as in the class Events.
+constexpr int DRAG_INFO = -1;
+constexpr int SCALE_INFO = -2;
+
+/// Returns a host object with sample data. It is valid during the HostCall.
+jobject MakeSample(const HostCall& host, int kind) {
+    switch (kind) {
+        case DRAG_INFO:
+            return JniNative2Java(host, DragInfo{{1, 2}, {3, 4}, {5, 6}, 7, 8, {3.5, -2}});
+        case SCALE_INFO:
+            return JniNative2Java(host, ScaleInfo{{1, 2}, {3, 4}, 5, 6, 7, 8, {9, 10}, {11, 12}});
+        default:
+            return JniNative2Java(host, MultimodalOf(kind));
+    }
+}
+
 /// Moves a finger from (5, 5) by this distance, in two steps. Then lifts it or cancels the touch.
 bool Stroke(UIComponentContainer& root, float right, float down = 0, bool lifts = true) {
     TouchPlayer touch(*root.GetWindowSceneManager());
@@ -148,18 +164,11 @@ extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env,
 
 extern "C" JNIEXPORT jobject JNICALL Java_kivo_qor_testkit_Events_sample(JNIEnv* env, jclass,
                                                                          jint kind) {
-    // The object of JniNative2Java is valid only during the HostCall, so `made` keeps it.
-    std::unique_ptr<GlobalWrapper> made;
-    {
-        // -1 is DRAG_INFO and -2 is SCALE_INFO of the class Events.
+    const GlobalWrapper sample = [kind] {  // keeps the object after the HostCall
         const HostCall host;
-        made = std::make_unique<GlobalWrapper>(
-            kind == -1 ? JniNative2Java(host, DragInfo{{1, 2}, {3, 4}, {5, 6}, 7, 8, {3.5, -2}})
-            : kind == -2
-                ? JniNative2Java(host, ScaleInfo{{1, 2}, {3, 4}, 5, 6, 7, 8, {9, 10}, {11, 12}})
-                : JniNative2Java(host, MultimodalOf(kind)));
-    }
-    return env->NewLocalRef(made->Get());
+        return GlobalWrapper(MakeSample(host, kind));
+    }();
+    return env->NewLocalRef(sample.Get());
 }
 
 extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_ask(JNIEnv* env, jclass,

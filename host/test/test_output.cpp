@@ -42,6 +42,7 @@ JNIEXPORT jlong JNICALL Java_kivo_qor_testkit_TestOutput_pixelFunction(JNIEnv*, 
 }
 
 JNIEXPORT jintArray JNICALL Java_kivo_qor_testkit_TestOutput_takeFrame(JNIEnv* env, jclass) {
+    // The render thread writes `g_frame`, so it also reads it, after the frames that are pending.
     const auto frame = std::make_shared<std::promise<std::vector<jint>>>();
     QORRendererThread::Instance()->PostDrawTask(
         [frame] { frame->set_value(std::exchange(g_frame, {})); }, /*append=*/true);

@@ -29,8 +29,11 @@ CustomFontInfo::CustomFontInfo(std::string path, int index, FontStyle style,
       style_(style) {}
 
 void CustomFontInfo::AnalyzeStyle() {
+    if (!weightIsUnknown_ && !slantIsUnknown_) {
+        return;
+    }
     const std::shared_ptr<const FontFace> face = OpenFace();
-    if (!face || !face->GetSkTypeface() || (!weightIsUnknown_ && !slantIsUnknown_)) {
+    if (!face || !face->GetSkTypeface()) {
         return;
     }
     const SkFontStyle typefaceStyle = face->GetSkTypeface()->fontStyle();

@@ -52,7 +52,7 @@ bool Font::IsItalic() const {
 
 bool Font::Equal(const Font* other) const {
     const Font& font = ResolveDefault(other);
-    // Copies of a font share the lazy collection, and then it need not be created for this.
+    // Copies of a font share the lazy collection. Comparing that first saves creating it.
     return style_ == font.style_ && (lazyCollection_ == font.lazyCollection_ ||
                                      GetFontCollection() == font.GetFontCollection());
 }

@@ -13,12 +13,12 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Units per em in the HarfBuzz fonts. There are many because advances are whole numbers of them.
+/// Units per em in the HarfBuzz fonts. There are many because HarfBuzz rounds advances to whole
+/// units.
 constexpr int ADVANCE_SCALE = 1 << 16;
 
-/// Returns all axes of the face with their values. An axis has the value from `settings`. If it is
-/// not there, it is set as in the named instance with that number, or to its default if `instance`
-/// is 0.
+/// Returns all axes of the face with their values: those of the named instance with the number
+/// `instance`, or the defaults if that is 0, except where `settings` has another value.
 std::vector<minikin::FontVariation> ReadAxes(hb_face_t* face, unsigned instance,
                                              const std::vector<minikin::FontVariation>& settings) {
     unsigned count = hb_ot_var_get_axis_count(face);

@@ -24,8 +24,8 @@ public:
                                                 const std::vector<minikin::FontVariation>& axes);
 
     const sk_sp<SkData>& GetData() const { return data_; }
-    /// Returns the index of the face in its file, without the number of the named instance: the
-    /// settings of that are in GetAxes.
+    /// Returns the index of the face in its file, without the number of the named instance, whose
+    /// settings are in GetAxes.
     int GetIndex() const { return index_; }
     /// Returns all axes of the font with their settings; empty if the font is not variable.
     const std::vector<minikin::FontVariation>& GetAxes() const { return axes_; }

@@ -75,7 +75,7 @@ bool Vary(Families& families, const std::vector<minikin::FontVariation>& axes) {
 
 /// Finds the fonts for a name. The first table has the installed fonts. Each completed update of
 /// the host makes another table, which has only what the host has changed. It asks the first table,
-/// `installed_`, for all other families, so that all tables share their fonts.
+/// `installed_`, for all other families, so that all tables share the installed fonts.
 class FontTable {
 public:
     /// Creates the table without updates.
@@ -90,19 +90,22 @@ public:
         const auto alias = updates_.aliases.find(key);
         if (alias != updates_.aliases.end()) {
             key = alias->second.key;
-            weight = weight == REGULAR && alias->second.weight > 0 ? alias->second.weight : weight;
+            if (weight == REGULAR && alias->second.weight > 0) {
+                weight = alias->second.weight;
+            }
         }
-        // An unknown name gives the default font. The generic names always exist. They are not
-        // looked up here: the predefined fonts have them, and are created before the list of
-        // installed fonts is read.
-        if (!SystemFonts::IsGeneric(key) && FindFamilies(key).empty()) {
+        // The generic names always exist. Looking them up would read the list of installed fonts
+        // while the library is loaded, because the predefined fonts are created then.
+        const bool exists = SystemFonts::IsGeneric(key) || !FindFamilies(key).empty();
+        if (!exists) {
             return {SystemFonts::SANS_SERIF, ToStyle(weight, italic),
                     GetOrCreateCollection(SystemFonts::SANS_SERIF)};
         }
         return {name, ToStyle(weight, italic), GetOrCreateCollection(key)};
     }
 
-    /// Returns the family with that key, without fallback families; empty if there is none.
+    /// Returns the family with that key, without fallback families; empty if there is none. There
+    /// are several if the host has replaced the family by them.
     Families FindFamilies(const std::string& key) const {
         const auto updated = updates_.families.find(key);
         return updated == updates_.families.end() ? SystemFonts::Get().FindFamily(key)
@@ -110,18 +113,22 @@ public:
     }
 
 private:
-    /// Returns the family with that key and its fallback families. The first table has those of the
-    /// installed families, and another table only those of the families that the host has changed.
+    /// Returns a collection of the family with that key and its fallback families. The first table
+    /// keeps the collections of the installed families, and any other table only those of the
+    /// families that the host has changed.
     std::shared_ptr<const LazyFontCollection> GetOrCreateCollection(const std::string& key) {
         if (installed_ && !updates_.families.contains(key)) {
             return installed_->GetOrCreateCollection(key);
         }
         const std::lock_guard lock(mutex_);
         std::shared_ptr<const LazyFontCollection>& collection = collections_[key];
-        if (!collection && installed_) {
+        if (collection) {
+            return collection;
+        }
+        if (installed_) {
             collection = std::make_shared<LazyFontCollection>(
                 [families = updates_.families.at(key)] { return CollectWithFallback(families); });
-        } else if (!collection) {
+        } else {
             collection = std::make_shared<LazyFontCollection>(
                 [key] { return CollectWithFallback(SystemFonts::Get().FindFamily(key)); });
         }

@@ -74,7 +74,7 @@ TEST(FontManager, UnknownNameGivesDefaultFontInRequestedStyle) {
     EXPECT_TRUE(regular->Equal(nullptr));
 }
 
-TEST(FontManager, FamilyNamesIgnoreCase) {
+TEST(FontManager, NameInAnyCaseAndStyleSelectFontFile) {
     const struct {
         const char* name;
         int weight;
@@ -125,7 +125,7 @@ TEST(FontManager, WordIsDrawnWithFontOfItsScript) {
         // Lisu, Mongolian and Yi fonts have this punctuation too, in other forms.
         {"sans-serif", 400, u"\u300A\u3010\u4F60\u3002", "NotoSansCJK-Regular.ttc"},
         {"sans-serif", 700, u"\u05E9\u05DC\u05D5\u05DD", "NotoSansHebrew-Bold.ttf"},
-        // The slanted fonts of this family have no Arabic, and its bold one lacks some characters.
+        // The bold font of this family lacks some of its characters, but has these.
         {"DejaVu Sans", 700, u"\u0633\u0644\u0645", "DejaVuSans-Bold.ttf"},
     };
     for (const auto& c : cases) {
@@ -139,10 +139,9 @@ TEST(FontManager, WordIsDrawnWithFontOfItsScript) {
 }
 
 TEST(FontManager, ColorEmojiFollowUnicodePresentation) {
-    const std::string emoji = "NotoColorEmoji.ttf";
     const struct {
         std::u16string text;
-        bool colour;
+        bool isColored;
     } cases[] = {
         {u"\U0001F600", true},            // an emoji by default, though DejaVu Sans has a glyph
         {u"\u2764\uFE0F", true},          // U+FE0F asks for an emoji
@@ -158,13 +157,15 @@ TEST(FontManager, ColorEmojiFollowUnicodePresentation) {
         const OwnedFont font(FontManager::CreateFont(name, /*weight=*/400, /*italic=*/0));
         for (const auto& c : cases) {
             const minikin::Layout layout = LayOut(*font, c.text);
-            const size_t emojiIndex = c.text.starts_with(u'a') ? 1 : 0;  // in glyphs
-            ASSERT_GT(layout.nGlyphs(), emojiIndex);
-            EXPECT_NE(layout.getGlyphId(emojiIndex), 0u);
-            EXPECT_EQ(FileOf(layout, emojiIndex) == emoji, c.colour)
+            const size_t emojiGlyph = c.text.starts_with(u'a') ? 1 : 0;
+            ASSERT_GT(layout.nGlyphs(), emojiGlyph);
+            EXPECT_NE(layout.getGlyphId(emojiGlyph), 0u);
+            EXPECT_EQ(FileOf(layout, emojiGlyph) == "NotoColorEmoji.ttf", c.isColored)
                 << name << ", case " << &c - cases;
-            // An emoji is one glyph, also if it has several characters.
-            EXPECT_TRUE(!c.colour || layout.nGlyphs() == emojiIndex + 1);
+            if (c.isColored) {
+                // An emoji of several characters is one glyph too.
+                EXPECT_EQ(layout.nGlyphs(), emojiGlyph + 1);
+            }
         }
     }
 }

@@ -17,18 +17,18 @@ std::string_view Trim(std::string_view text) {
                               : text.substr(start, text.find_last_not_of(BLANKS) - start + 1);
 }
 
-/// Removes the tag from the front of a setting and returns it. Returns an empty text if there is no
-/// valid tag.
-std::string_view TakeTag(std::string_view& entry) {
-    const char quote = entry.empty() ? 0 : entry.front();
+/// Removes the tag from the front of a setting, so that its number is left, and returns it. Returns
+/// an empty text if there is no valid tag.
+std::string_view TakeTag(std::string_view& setting) {
+    const char quote = setting.empty() ? 0 : setting.front();
     const size_t quoteLength = quote == '\'' || quote == '"' ? 1 : 0;
     const size_t length = TAG_LENGTH + 2 * quoteLength;
     // A number has to follow the tag, so the setting is longer.
-    if (entry.size() <= length || (quoteLength != 0 && entry[length - 1] != quote)) {
+    if (setting.size() <= length || (quoteLength != 0 && setting[length - 1] != quote)) {
         return {};
     }
-    const std::string_view tag = entry.substr(quoteLength, TAG_LENGTH);
-    entry.remove_prefix(length);
+    const std::string_view tag = setting.substr(quoteLength, TAG_LENGTH);
+    setting.remove_prefix(length);
     const bool printable =
         std::all_of(tag.begin(), tag.end(), [](char c) { return c >= ' ' && c <= '~'; });
     return printable ? tag : std::string_view();
@@ -46,11 +46,11 @@ std::vector<minikin::FontVariation> FontVariationUtils::GetFontVariationAxis(
     std::vector<minikin::FontVariation> axes;
     for (size_t start = 0; start < settings.size();) {
         const size_t end = std::min(settings.find(',', start), settings.size());
-        std::string_view entry = Trim(std::string_view(settings).substr(start, end - start));
+        std::string_view setting = Trim(std::string_view(settings).substr(start, end - start));
         start = end + 1;
 
-        const std::string_view tag = TakeTag(entry);
-        const std::string_view number = Trim(entry);
+        const std::string_view tag = TakeTag(setting);
+        const std::string_view number = Trim(setting);
         const char* const numberEnd = number.data() + number.size();
         float value = 0;
         const auto [parsedEnd, error] = std::from_chars(number.data(), numberEnd, value);

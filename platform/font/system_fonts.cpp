@@ -37,6 +37,16 @@ std::string GetString(FcPattern* pattern, const char* object, int index = 0) {
                : "";
 }
 
+/// Returns all names that the family of a face has.
+std::vector<std::string> FamilyNamesOf(FcPattern* face) {
+    std::vector<std::string> names;
+    std::string name;
+    for (int i = 0; !(name = GetString(face, FC_FAMILY, i)).empty(); ++i) {
+        names.push_back(name);
+    }
+    return names;
+}
+
 bool GetBool(FcPattern* pattern, const char* object) {
     FcBool value = FcFalse;
     return FcPatternGetBool(pattern, object, 0, &value) == FcResultMatch && value != FcFalse;
@@ -99,7 +109,7 @@ bool SupportsLanguage(FcPattern* face, const char* language) {
 }
 
 /// Returns the key of the family that fontconfig chooses for text in `language`; an empty one if
-/// that family does not support the language. Null stands for any language.
+/// that family does not support the language. If `language` is null, any family will do.
 std::string ChooseFamily(const char* family, const char* language) {
     FcPattern* wanted = MakePattern(family, language);
     FcResult result = FcResultNoMatch;
@@ -109,15 +119,15 @@ std::string ChooseFamily(const char* family, const char* language) {
         return "";
     }
     const bool suits = !language || SupportsLanguage(found, language);
-    const std::string name = suits ? SystemFonts::ToKey(GetString(found, FC_FAMILY)) : "";
+    const std::string key = suits ? SystemFonts::ToKey(GetString(found, FC_FAMILY)) : "";
     FcPatternDestroy(found);
-    return name;
+    return key;
 }
 
 /// Returns whether HarfBuzz can read the face. It cannot read bitmap, Type 1 and WOFF fonts.
 bool IsOpenType(FcPattern* face) {
     const std::string format = GetString(face, FC_FONTFORMAT);
-    const std::string file = SystemFonts::ToKey(GetString(face, FC_FILE));
+    const std::string file = SystemFonts::ToKey(GetString(face, FC_FILE));  // in lower case
     return (format == "TrueType" || format == "CFF") && !file.ends_with(".woff") &&
            !file.ends_with(".woff2");
 }
@@ -190,12 +200,12 @@ SystemFonts::SystemFonts() {
             variableFiles_.insert(GetString(face, FC_FILE));
             continue;
         }
-        if (!IsOpenType(face) || !GetCharSet(face) || GetString(face, FC_FAMILY).empty()) {
+        const std::vector<std::string> names = FamilyNamesOf(face);
+        if (!IsOpenType(face) || !GetCharSet(face) || names.empty()) {
             continue;
         }
         faces_.push_back(face);
-        std::string name;
-        for (int n = 0; !(name = GetString(face, FC_FAMILY, n)).empty(); ++n) {
+        for (const std::string& name : names) {
             facesByKey_[ToKey(name)].push_back(face);
         }
     }
@@ -217,8 +227,7 @@ void SystemFonts::ReadLocales() {
 std::vector<std::string> SystemFonts::GetFamilyNames() const {
     std::set<std::string> names;
     for (Pattern face : faces_) {
-        std::string name;
-        for (int n = 0; !(name = GetString(face, FC_FAMILY, n)).empty(); ++n) {
+        for (const std::string& name : FamilyNamesOf(face)) {
             names.insert(name);
         }
     }

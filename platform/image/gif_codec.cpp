@@ -101,7 +101,7 @@ private:
         }
         while (block != nullptr) {
             GraphicsControlBlock control;
-            const size_t length = block[0];
+            const size_t length = block[0];  // of the rest of the block
             if (code == GRAPHICS_EXT_FUNC_CODE &&
                 DGifExtensionToGCB(length, block + 1, &control) == GIF_OK) {
                 transparentIndex_ = control.TransparentColor;

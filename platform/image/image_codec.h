@@ -40,8 +40,9 @@ public:
 protected:
     ImageCodec(SkISize size, bool opaque) : size_(size), opaque_(opaque) {}
 
-    /// Copies to `pixels` what DecodePart needs of a row; `origin` and `pixels` are its arguments.
-    /// `row` has all pixels of row `y` of the picture. Does nothing if none of them is needed.
+    /// Copies one row of the part that DecodePart has to decode; `origin` and `pixels` are those of
+    /// DecodePart. `row` is the whole row `y` of the picture. Does nothing if it is above or below
+    /// the part.
     static void CopyPart(const uint8_t* row, int y, SkIPoint origin, const SkPixmap& pixels);
 
 private:

@@ -85,9 +85,9 @@ std::string AnimateWebp(const std::string& still, int x, int y, int side, int ca
 
 enum class GifKind { OPAQUE, TRANSPARENT, INTERLACED };
 
-/// Returns the picture that Quarters makes, with the size of `bitmap`. The fourth quarter is white,
-/// or transparent for GifKind::TRANSPARENT.
-std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
+/// Returns the picture that Quarters makes, with a side of `side` pixels. The fourth quarter is
+/// white, or transparent for GifKind::TRANSPARENT.
+std::string QuartersAsGif(int side, GifKind kind) {
     std::string bytes;
     GifFileType* file = EGifOpen(
         &bytes,
@@ -99,8 +99,7 @@ std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
         nullptr);
     const GifColorType colors[] = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 255, 255}};
     ColorMapObject* map = GifMakeMapObject(4, colors);
-    EGifPutScreenDesc(file, bitmap.width(), bitmap.height(), /*GifColorRes=*/8,
-                      /*GifBackGround=*/0, map);
+    EGifPutScreenDesc(file, side, side, /*GifColorRes=*/8, /*GifBackGround=*/0, map);
     if (kind == GifKind::TRANSPARENT) {
         // Makes colour 3 transparent, which is white.
         const GraphicsControlBlock control{DISPOSAL_UNSPECIFIED, false, 0, 3};
@@ -109,22 +108,22 @@ std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
         EGifPutExtension(file, GRAPHICS_EXT_FUNC_CODE, sizeof(block), block);
     }
     const bool interlaced = kind == GifKind::INTERLACED;
-    EGifPutImageDesc(file, 0, 0, bitmap.width(), bitmap.height(), interlaced, nullptr);
-    const int half = bitmap.width() / 2;
+    EGifPutImageDesc(file, 0, 0, side, side, interlaced, nullptr);
+    const int half = side / 2;
     const auto putRow = [&](int y) {
-        std::vector<GifPixelType> row(bitmap.width());
-        for (int x = 0; x < bitmap.width(); x++) {
+        std::vector<GifPixelType> row(side);
+        for (int x = 0; x < side; x++) {
             // Each quarter of the picture has one of the four colours.
             row[x] = (y < half ? 0 : 2) + (x < half ? 0 : 1);
         }
-        EGifPutLine(file, row.data(), bitmap.width());
+        EGifPutLine(file, row.data(), side);
     };
     // An interlaced GIF stores its rows in four passes. Each has a first row and a step.
     const std::vector<std::pair<int, int>> passes =
         interlaced ? std::vector<std::pair<int, int>>{{0, 8}, {4, 8}, {2, 4}, {1, 2}}
                    : std::vector<std::pair<int, int>>{{0, 1}};
     for (const auto& [first, step] : passes) {
-        for (int y = first; y < bitmap.height(); y += step) {
+        for (int y = first; y < side; y += step) {
             putRow(y);
         }
     }
@@ -241,9 +240,9 @@ std::vector<Format> Formats() {
         {"arithmetic jpeg", EncodeJpeg(opaque, JpegKind::ARITHMETIC), SK_ColorWHITE},
         {"webp", EncodeWebp(opaque), SK_ColorWHITE},
         {"clear webp", EncodeWebp(clear), SK_ColorTRANSPARENT},
-        {"gif", EncodeGif(opaque, GifKind::OPAQUE), SK_ColorWHITE},
-        {"clear gif", EncodeGif(opaque, GifKind::TRANSPARENT), SK_ColorTRANSPARENT},
-        {"interlaced gif", EncodeGif(opaque, GifKind::INTERLACED), SK_ColorWHITE},
+        {"gif", QuartersAsGif(SIZE, GifKind::OPAQUE), SK_ColorWHITE},
+        {"clear gif", QuartersAsGif(SIZE, GifKind::TRANSPARENT), SK_ColorTRANSPARENT},
+        {"interlaced gif", QuartersAsGif(SIZE, GifKind::INTERLACED), SK_ColorWHITE},
         {"bmp", EncodeBmp(opaque), SK_ColorWHITE},
         {"ico", EncodeIco({clear}), SK_ColorTRANSPARENT},
     };
@@ -354,7 +353,7 @@ TEST(ImageSource, RefusesHeaderWithTooManyPixels) {
     // The height and width stand 5 bytes after the start of the frame header.
     jpeg.replace(jpeg.find("\xFF\xC0") + 5, 4, "\xFF\x00\xFF\x00", 4);
 
-    std::string gif = EncodeGif(Quarters(SIZE), GifKind::OPAQUE);
+    std::string gif = QuartersAsGif(SIZE, GifKind::OPAQUE);
     gif.replace(6, 4, "\xFF\xFF\xFF\xFF");
 
     const std::string webp =
@@ -393,7 +392,7 @@ TEST(ImageCodec, DecodesAtReducedSizeIfFormatAllows) {
         {"ico", EncodeIco({picture}), {16, 16}, {16, 16}},
         {"jpeg", EncodeJpeg(picture), {20, 20}, {24, 24}},
         {"webp", EncodeWebp(picture), {20, 10}, {20, 10}},
-        {"gif", EncodeGif(picture, GifKind::OPAQUE), {20, 20}, {64, 64}},
+        {"gif", QuartersAsGif(64, GifKind::OPAQUE), {20, 20}, {64, 64}},
         {"nothing is enlarged", EncodeWebp(picture), {200, 200}, {64, 64}},
     };
     for (const Case& test : cases) {
@@ -481,13 +480,14 @@ TEST(ImageCodec, TinyJpegIsNotBlurred) {
 }
 
 TEST(ImageCodec, RefusesToDecodeHugeInterlacedPng) {
-    // Changes the width and height.
+    // The header names a huge size and interlacing, and ends with its checksum.
     std::string png = EncodePng(Quarters(SIZE));
     png.replace(16, 8, BigEndian(1000000) + BigEndian(1000000));
-    png.replace(28, 5, "\1" + BigEndian(0x2B6A08EB));  // interlaced, and the checksum
+    png.replace(28, 5, "\1" + BigEndian(0x2B6A08EB));
     const std::unique_ptr<ImageCodec> codec =
         ImageCodec::Create(SkData::MakeWithCopy(png.data(), png.size()));
     ASSERT_NE(codec, nullptr);
+    // An interlaced picture can't be shrunk row by row, so it would need memory for all its pixels.
     SkBitmap bitmap;
     bitmap.allocN32Pixels(10, 10);
     EXPECT_FALSE(codec->Decode(bitmap.pixmap()));

@@ -90,21 +90,20 @@ void CmykToBgra(uint8_t* pixels, int count) {
     }
 }
 
-/// Decodes the first `count` rows at `eighths` eighths of the full size, as BGRA pixels. `rowAt`
-/// returns the memory for each row.
-template <typename RowAt>
-void ReadRows(jpeg_decompress_struct& info, int eighths, int count, const RowAt& rowAt) {
+/// Begins to decode the picture at `eighths` eighths of its full size.
+void StartDecoding(jpeg_decompress_struct& info, int eighths) {
     const bool cmyk = info.jpeg_color_space == JCS_CMYK || info.jpeg_color_space == JCS_YCCK;
     info.out_color_space = cmyk ? JCS_CMYK : JCS_EXT_BGRA;
     info.scale_num = eighths;
     info.scale_denom = FULL_SIZE;
     jpeg_start_decompress(&info);
-    for (int y = 0; y < count; ++y) {
-        uint8_t* row = rowAt(y);
-        jpeg_read_scanlines(&info, &row, 1);
-        if (cmyk) {
-            CmykToBgra(row, static_cast<int>(info.output_width));
-        }
+}
+
+/// Decodes the next row into `row`, as BGRA pixels.
+void ReadRow(jpeg_decompress_struct& info, uint8_t* row) {
+    jpeg_read_scanlines(&info, &row, 1);
+    if (info.out_color_space == JCS_CMYK) {
+        CmykToBgra(row, static_cast<int>(info.output_width));
     }
 }
 
@@ -148,9 +147,10 @@ SkISize JpegCodec::SizeOf(int eighths) const {
 
 bool JpegCodec::Decode(const SkPixmap& pixels) {
     return ReadJpeg(*encoded_, [&](jpeg_decompress_struct& info) {
-        const int eighths = EighthsFor(pixels.dimensions());
-        ReadRows(info, eighths, pixels.height(),
-                 [&](int y) { return static_cast<uint8_t*>(pixels.writable_addr(0, y)); });
+        StartDecoding(info, EighthsFor(pixels.dimensions()));
+        for (int y = 0; y < pixels.height(); ++y) {
+            ReadRow(info, static_cast<uint8_t*>(pixels.writable_addr(0, y)));
+        }
     });
 }
 
@@ -158,13 +158,11 @@ bool JpegCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
     std::vector<uint8_t> row(size_t(GetSize().width()) * 4);
     const int end = origin.y() + pixels.height();
     return ReadJpeg(*encoded_, [&](jpeg_decompress_struct& info) {
-        // All rows are decoded into `row`. When the memory for the next one is requested, `row`
-        // still holds the one above, and the part is copied from there.
-        ReadRows(info, FULL_SIZE, end, [&](int y) {
-            CopyPart(row.data(), y - 1, origin, pixels);
-            return row.data();
-        });
-        CopyPart(row.data(), end - 1, origin, pixels);
+        StartDecoding(info, FULL_SIZE);
+        for (int y = 0; y < end; ++y) {
+            ReadRow(info, row.data());
+            CopyPart(row.data(), y, origin, pixels);
+        }
     });
 }
 

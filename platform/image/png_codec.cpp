@@ -97,7 +97,7 @@ struct Rows {
         png_read_update_info(png, info);
     }
 
-    /// Called when a row has been read. Stops the reading after the last row that is needed.
+    /// Called when a row has been read. Stops the reading at the first row that is not needed.
     static void Add(png_structp png, png_bytep row, png_uint_32 y, int pass) {
         Rows& rows = *static_cast<Rows*>(png_get_progressive_ptr(png));
         if (rows.complete) {

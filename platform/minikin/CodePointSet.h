@@ -34,7 +34,7 @@ public:
     uint32_t pageCount() const { return static_cast<uint32_t>(pageIndex_.size()); }
 
 private:
-    using Page = std::array<uint64_t, 4>;
+    using Page = std::array<uint64_t, 4>;  // one bit for each code point
 
     std::vector<uint16_t> pageIndex_;  // by page, its index in pages_
     std::vector<Page> pages_;          // the first one is empty, and stands for all empty pages

@@ -11,7 +11,8 @@ const uint16_t* units(const std::u16string& text) {
     return piece(text).data();
 }
 
-/// Returns the places for a cursor inside a text, without a hint from advances: they are all 0.
+/// Returns the offsets inside a text where a cursor may stand if all advances are 0, so that they
+/// give no hint.
 std::vector<size_t> breaksOf(const std::u16string& text) {
     const std::vector<float> advances(text.size());
     std::vector<size_t> breaks;

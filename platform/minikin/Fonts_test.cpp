@@ -26,7 +26,7 @@ std::vector<int> familiesOf(const std::u16string& text,
         while (families[family]->getClosestMatch(paint.fontStyle).font != run.font.font) {
             ++family;
         }
-        std::fill(found.begin() + run.start, found.end(), family);
+        std::fill(found.begin() + run.start, found.end(), family);  // later runs overwrite this
     }
     return found;
 }

@@ -73,11 +73,11 @@ private:
     size_t offset_;
 };
 
-/// Returns whether the text before a joiner ends with an emoji, which characters that extend it may
-/// follow. The joiner then connects it with the emoji after it.
-bool endsWithEmoji(Backwards before) {
-    while (!before.atStart()) {
-        const uint32_t c = before.next();
+/// Returns whether the text ends with an emoji. Characters that extend the emoji, such as a skin
+/// colour, may follow it.
+bool endsWithEmoji(Backwards reader) {
+    while (!reader.atStart()) {
+        const uint32_t c = reader.next();
         if (classOf(c) != U_GCB_EXTEND) {
             return u_hasBinaryProperty(c, UCHAR_EXTENDED_PICTOGRAPHIC);
         }
@@ -87,11 +87,11 @@ bool endsWithEmoji(Backwards before) {
 
 /// Returns whether the text ends with the first half of a flag. A flag consists of two regional
 /// indicators, so their number is odd then.
-bool endsWithHalfFlag(Backwards before, const float* advances, size_t start) {
+bool endsWithHalfFlag(Backwards reader, const float* advances, size_t start) {
     bool isOdd = false;
-    while (!before.atStart() && classOf(before.next()) == U_GCB_REGIONAL_INDICATOR) {
+    while (!reader.atStart() && classOf(reader.next()) == U_GCB_REGIONAL_INDICATOR) {
         isOdd = !isOdd;
-        if (advances && advances[before.offset() - start] != 0) {
+        if (advances && advances[reader.offset() - start] != 0) {
             break;  // a glyph begins here, and with it a flag
         }
     }
@@ -99,9 +99,9 @@ bool endsWithHalfFlag(Backwards before, const float* advances, size_t start) {
 }
 
 /// Returns whether `c` is a virama, which joins two consonants, or a joiner after a virama.
-bool isVirama(uint32_t c, Backwards before) {
-    if (c == ZERO_WIDTH_JOINER && !before.atStart()) {
-        c = before.next();
+bool isVirama(uint32_t c, Backwards reader) {
+    if (c == ZERO_WIDTH_JOINER && !reader.atStart()) {
+        c = reader.next();
     }
     return u_getCombiningClass(c) == VIRAMA_CLASS;
 }
@@ -119,12 +119,12 @@ bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text,
     }
     uint32_t after;
     U16_GET_OR_FFFD(text, start, offset, end, after);
-    Backwards before(text, start, offset);
-    const uint32_t last = before.next();
+    Backwards reader(text, start, offset);
+    const uint32_t before = reader.next();
     const int afterClass = classOf(after);
-    const int lastClass = classOf(last);
-    if ((lastClass == U_GCB_CR && afterClass == U_GCB_LF) ||
-        isHangulSyllable(lastClass, afterClass)) {
+    const int beforeClass = classOf(before);
+    if ((beforeClass == U_GCB_CR && afterClass == U_GCB_LF) ||
+        isHangulSyllable(beforeClass, afterClass)) {
         return false;
     }
     // A unit with an advance starts a glyph, even where a better font would join it to the letter
@@ -132,7 +132,7 @@ bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text,
     if (advances && advances[offset - start] != 0) {
         return true;
     }
-    if (isControlClass(lastClass) || isControlClass(afterClass)) {
+    if (isControlClass(beforeClass) || isControlClass(afterClass)) {
         return true;
     }
     switch (afterClass) {
@@ -141,19 +141,19 @@ bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text,
         case U_GCB_SPACING_MARK:
             return false;
         case U_GCB_REGIONAL_INDICATOR:
-            return lastClass != U_GCB_PREPEND &&
+            return beforeClass != U_GCB_PREPEND &&
                    !endsWithHalfFlag(Backwards(text, start, offset), advances, start);
         default:
             break;
     }
     // A prefix sign belongs to the letter after it. A virama joins two consonants.
-    if (lastClass == U_GCB_PREPEND ||
-        (u_charType(after) == U_OTHER_LETTER && isVirama(last, before))) {
+    if (beforeClass == U_GCB_PREPEND ||
+        (u_charType(after) == U_OTHER_LETTER && isVirama(before, reader))) {
         return false;
     }
     // A joiner between two emoji makes them one.
-    return !(lastClass == U_GCB_ZWJ && u_hasBinaryProperty(after, UCHAR_EXTENDED_PICTOGRAPHIC) &&
-             endsWithEmoji(before));
+    return !(beforeClass == U_GCB_ZWJ && u_hasBinaryProperty(after, UCHAR_EXTENDED_PICTOGRAPHIC) &&
+             endsWithEmoji(reader));
 }
 
 size_t GraphemeBreak::getTextRunCursor(const float* advances, const uint16_t* text, size_t start,

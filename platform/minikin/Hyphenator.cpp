@@ -16,13 +16,13 @@
 namespace minikin {
 namespace {
 
-constexpr const char* DICTIONARY_FOLDER = "/usr/share/hyphen/hyph_";
+constexpr const char* DICTIONARY_PREFIX = "/usr/share/hyphen/hyph_";
 constexpr uint32_t SOFT_HYPHEN = 0x00AD;
 constexpr uint32_t MAX_WORD_LENGTH = 45;  // in characters; longer texts are no real words
 
 HyphenDict* loadDictionary(const Locale& locale) {
     for (const std::string& name : {locale.language + "_" + locale.region, locale.language}) {
-        if (HyphenDict* dictionary = hnj_hyphen_load((DICTIONARY_FOLDER + name + ".dic").c_str())) {
+        if (HyphenDict* dictionary = hnj_hyphen_load((DICTIONARY_PREFIX + name + ".dic").c_str())) {
             return dictionary;
         }
     }
@@ -69,7 +69,7 @@ struct Character {
     uint32_t end;  // offset behind it in the text
 };
 
-/// The characters of a word without the punctuation and space around it.
+/// Returns the characters of a word without the punctuation and space around it.
 std::vector<Character> strip(const U16StringPiece& word) {
     constexpr uint32_t SURROUNDINGS = U_GC_P_MASK | U_GC_S_MASK | U_GC_Z_MASK | U_GC_C_MASK;
     std::vector<Character> characters;

@@ -227,15 +227,15 @@ void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
 size_t Itemizer::continueOrChooseFamily(uint32_t codePoint, uint32_t selector) {
     if (!families_.empty()) {
         const size_t current = families_.back().family;
-        const EmojiStyle wanted = emojiStyleFor(selector, EmojiStyle::NONE);
-        const bool hasWantedStyle =
-            wanted == EmojiStyle::NONE || hasStyle(*collection_.families()[current], wanted);
-        // Punctuation and marks continue the run of any family, unless their selector asks for
-        // another emoji style. Other characters continue only runs of the first family, which
-        // chooseFamily() would choose too, but slower.
-        const bool continues = prefersFontBefore(codePoint)
-                                   ? hasWantedStyle
-                                   : current == 0 && selector == 0 && !isEmojiByDefault(codePoint);
+        bool continues = false;
+        if (prefersFontBefore(codePoint)) {
+            const EmojiStyle wanted = emojiStyleFor(selector, EmojiStyle::NONE);
+            continues =
+                wanted == EmojiStyle::NONE || hasStyle(*collection_.families()[current], wanted);
+        } else {
+            // chooseFamily() would return the first family too, but slower.
+            continues = current == 0 && selector == 0 && !isEmojiByDefault(codePoint);
+        }
         if (continues && covers(current, codePoint)) {
             return current;
         }

@@ -40,12 +40,6 @@ private:
     // A family is an index into the collection. A selector is the variation selector after the
     // character, or 0.
 
-    bool covers(size_t family, uint32_t codePoint) const;
-    /// Returns the best family for a character, whatever stands before it.
-    size_t chooseFamily(uint32_t codePoint, uint32_t selector);
-    /// Rates how well a family suits a character. More is better; 0 if it lacks the character.
-    uint64_t score(size_t family, uint32_t codePoint, uint32_t selector);
-    uint32_t localeScore(size_t family);
     /// Returns whether a range is ASCII text that the first family covers, without a variation
     /// selector just after it.
     bool isPlain(const U16StringPiece& text, const Range& range) const;
@@ -57,6 +51,13 @@ private:
     /// Starts a run at `start`. Removes the last run if that leaves it empty, and continues the run
     /// before it if that has the same family.
     void startRun(uint32_t start, size_t family);
+    bool covers(size_t family, uint32_t codePoint) const;
+    /// Returns the best family for a character, whatever stands before it.
+    size_t chooseFamily(uint32_t codePoint, uint32_t selector);
+    /// Rates how well a family suits a character. More is better; 0 if it lacks the character.
+    uint64_t score(size_t family, uint32_t codePoint, uint32_t selector);
+    /// Rates how well a family suits the locales of the paint; see scoreLocales().
+    uint32_t localeScore(size_t family);
     /// Returns the font that draws a range: the nearest style that has all of its letters. Bold and
     /// slanted fonts often lack letters that the regular font of the family has.
     FakedFont chooseFont(size_t family, const U16StringPiece& text, const Range& range) const;

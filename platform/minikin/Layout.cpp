@@ -13,14 +13,9 @@ float wordSpacingOf(const U16StringPiece& text, const Range& word, const Minikin
     return text[word.getStart()] == ' ' ? paint.wordSpacing : 0;
 }
 
-/// Copies the advances of a word to `advances`, unless that is null. Returns their sum. Both
-/// include the word spacing.
-float addAdvances(const Word& word, float wordSpacing, float* advances) {
-    if (advances) {
-        std::copy(word.advances.begin(), word.advances.end(), advances);
-        *advances += wordSpacing;
-    }
-    return word.advance + wordSpacing;
+void copyAdvances(const Word& word, float wordSpacing, float* advances) {
+    std::copy(word.advances.begin(), word.advances.end(), advances);
+    *advances += wordSpacing;
 }
 
 }  // namespace
@@ -32,9 +27,11 @@ Layout::Layout(const U16StringPiece& text, const Range& range, Bidi bidi, Miniki
     glyphs_.reserve(advances_.size());
     visitWords(text, range, bidi, paint_, startHyphen, endHyphen,
                [&](const Range& part, const Word& word) {
-                   addGlyphs(word, part.getStart() - range.getStart());
-                   advance_ += addAdvances(word, wordSpacingOf(text, part, paint_),
-                                           &advances_[part.getStart() - range.getStart()]);
+                   const uint32_t offset = part.getStart() - range.getStart();
+                   const float wordSpacing = wordSpacingOf(text, part, paint_);
+                   addGlyphs(word, offset);
+                   copyAdvances(word, wordSpacing, &advances_[offset]);
+                   advance_ += word.advance + wordSpacing;
                });
 }
 
@@ -45,11 +42,15 @@ float Layout::measureText(const U16StringPiece& text, const Range& range, Bidi b
         std::fill_n(advances, range.getLength(), 0.0f);
     }
     float advance = 0;
-    visitWords(
-        text, range, bidi, paint, startHyphen, endHyphen, [&](const Range& part, const Word& word) {
-            float* target = advances ? advances + (part.getStart() - range.getStart()) : nullptr;
-            advance += addAdvances(word, wordSpacingOf(text, part, paint), target);
-        });
+    visitWords(text, range, bidi, paint, startHyphen, endHyphen,
+               [&](const Range& part, const Word& word) {
+                   const uint32_t offset = part.getStart() - range.getStart();
+                   const float wordSpacing = wordSpacingOf(text, part, paint);
+                   if (advances) {
+                       copyAdvances(word, wordSpacing, advances + offset);
+                   }
+                   advance += word.advance + wordSpacing;
+               });
     return advance;
 }
 

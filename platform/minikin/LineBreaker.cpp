@@ -113,10 +113,12 @@ std::vector<BrokenLine> breakGreedily(const Paragraph& paragraph,
         }
         if (best == places.end()) {
             line = breakBetweenLetters(paragraph, start, startExtra, limit);
+            startExtra = 0;
+        } else {
+            startExtra = best->startExtra;
         }
         lines.push_back(line);
         start = line.end;
-        startExtra = best == places.end() ? 0 : best->startExtra;
         while (next != places.end() && next->offset <= start) {
             ++next;
         }
@@ -124,7 +126,7 @@ std::vector<BrokenLine> breakGreedily(const Paragraph& paragraph,
     return lines;
 }
 
-/// Adds the height and the flags of each line.
+/// Returns the lines together with their heights and flags.
 LineBreakResult describe(const Paragraph& paragraph, const std::vector<BrokenLine>& lines) {
     LineBreakResult result;
     uint32_t start = 0;

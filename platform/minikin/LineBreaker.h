@@ -45,8 +45,8 @@ private:
 
 /// The lines of a paragraph: one entry of each list for each line.
 struct LineBreakResult {
-    /// Bits of `flags`: the line's hyphen edits, EndHyphenEdit and StartHyphenEdit, and whether it
-    /// contains a tab.
+    /// Bits of `flags`: the line's EndHyphenEdit, its StartHyphenEdit, which is always NO_EDIT, and
+    /// whether it contains a tab.
     static constexpr int END_HYPHEN_MASK = 0x7;
     static constexpr int START_HYPHEN_SHIFT = 3;
     static constexpr int START_HYPHEN_MASK = 0x3 << START_HYPHEN_SHIFT;

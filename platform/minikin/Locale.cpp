@@ -112,7 +112,7 @@ LocaleTable& localeTable() {
     return table;
 }
 
-/// Returns a digit of scoreLocales(), from 0 to 4.
+/// Rates how well `offered` suits `wanted`, from 0 to 4. scoreLocales() makes digits of this.
 uint32_t scoreLocale(const Locale& wanted, const Locale& offered) {
     const bool emoji =
         wanted.emojiStyle != EmojiStyle::NONE && wanted.emojiStyle == offered.emojiStyle;

@@ -75,6 +75,7 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
                                  unitExtents_.data() + start + end, extentIndex(word.runs[i].font));
                    }
                });
+    // The fonts are asked only now, when visitWords() does not lock the word cache any more.
     for (size_t i = oldCount; i < extents_.size(); ++i) {
         const FakedFont& font = extents_[i].font;
         font.font->typeface()->GetFontExtent(&extents_[i].extent, *run.paint, font.fakery);
@@ -91,12 +92,12 @@ void MeasuredText::findHyphenPoints(const U16StringPiece& text) {
         const Range word(start, opportunity.offset);
         start = opportunity.offset;
         if (!inAddress[word.getStart()]) {
-            findHyphenPoints(text, word);
+            findHyphenPointsOfWord(text, word);
         }
     }
 }
 
-void MeasuredText::findHyphenPoints(const U16StringPiece& text, const Range& word) {
+void MeasuredText::findHyphenPointsOfWord(const U16StringPiece& text, const Range& word) {
     const Run* const first = findRun(word.getStart());
     if (!first || !first->paint) {
         return;

@@ -56,9 +56,10 @@ private:
         MinikinExtent extent;
     };
 
+    /// Sets the widths and extents of the units in a run.
     void measure(const U16StringPiece& text, const Run& run);
     void findHyphenPoints(const U16StringPiece& text);
-    void findHyphenPoints(const U16StringPiece& text, const Range& word);
+    void findHyphenPointsOfWord(const U16StringPiece& text, const Range& word);
     /// Returns the run that covers the unit at `offset`, or null.
     const Run* findRun(uint32_t offset) const;
     float sumOfWidths(const Range& range) const;

@@ -53,10 +53,11 @@ public:
     }
 
 private:
-    /// The cheapest way to a node with a certain number of lines. The count stops at the last entry
-    /// of limits_.
+    /// The cheapest way to a node with a certain number of lines.
     struct Way {
-        size_t lines = 0;  // index of the next line in limits_
+        /// Counts no further than the last index of limits_, so limits_[lines] is the width of the
+        /// next line.
+        size_t lines = 0;
         double cost = 0;
         size_t from = 0;     // the node where the last line starts
         size_t fromWay = 0;  // the way to that node

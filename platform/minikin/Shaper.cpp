@@ -274,6 +274,7 @@ void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
     const bool isSpaced = paint_.letterSpacing != 0 && allowsLetterSpacing(run.script);
     const float letterSpacing = isSpaced ? paint_.letterSpacing * paint_.size * paint_.scaleX : 0;
     for (unsigned i = 0; i < count;) {
+        // Takes the glyphs of one cluster: those from `first` up to the new `i`.
         const unsigned first = i;
         int64_t clusterAdvance = 0;
         for (; i < count && infos[i].cluster == infos[first].cluster; ++i) {

@@ -13,7 +13,7 @@ struct FixedLineWidth : LineWidth {
     float getMin() const override { return 0; }
 };
 
-/// Returns a different word for each number.
+/// Returns a different word for each number. Only the second font has the alef at its start.
 std::u16string wordOf(int number) {
     std::u16string word = u"\u05D0";
     for (; number > 0; number /= 26) {
@@ -22,14 +22,14 @@ std::u16string wordOf(int number) {
     return word;
 }
 
-// The fonts are new, so that all threads open them at the same time. They also read the variation
-// selectors of the fonts then, since a selector follows each "hyphenation". There are more words
-// than the cache holds.
+// Nothing has used these fonts before, so all threads open them at the same time. A variation
+// selector follows each "hyphenation", so the threads also read the selectors of the fonts. There
+// are more words than the cache holds.
 TEST(Threads, LayOutTextAtTheSameTime) {
     const auto fonts = std::make_shared<FontCollection>(
         std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")}, "en"),
                     makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")}, "he")});
-    const auto work = [&](const char* locales) {
+    const auto layOutTexts = [&](const char* locales) {
         MinikinPaint paint = makePaint(fonts);
         paint.localeListId = registerLocaleList(locales);
         for (int i = 0; i < static_cast<int>(WordCache::MAX_WORDS); i += 10) {
@@ -56,7 +56,7 @@ TEST(Threads, LayOutTextAtTheSameTime) {
     };
     std::vector<std::thread> threads;
     for (const char* locales : {"en", "en-GB,he", "he", "en"}) {
-        threads.emplace_back(work, locales);
+        threads.emplace_back(layOutTexts, locales);
     }
     for (std::thread& thread : threads) {
         thread.join();

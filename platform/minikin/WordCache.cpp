@@ -59,7 +59,7 @@ WordKey::WordKey(uint64_t styleId, const WordPart& wanted)
     if (length >= 4) {
         head = fourUnits(units);
         tail = fourUnits(units + length - 4);
-    } else if (length > 0) {
+    } else if (length > 0) {  // these are all units of a word of up to three
         head = uint64_t{units[0]} << 32 | uint64_t{units[length / 2]} << 16 | units[length - 1];
     }
     // The hash also takes in the units between the first and the last four.
@@ -133,7 +133,7 @@ void WordCache::prefetch(const Entry* free) {
         return;  // the cache is not yet full
     }
     const Word& word = free->word;
-    const Place& oldest = places_[places_[0].newer];
+    const Place& oldest = places_[oldestIndex()];
     for (const void* memory : std::initializer_list<const void*>{
              free->text.data(), word.advances.data(), word.runs.data(), word.glyphs.data(),
              &oldest.entry->word, &oldest.entry->text, &bucketOf(oldest.key)}) {
@@ -145,7 +145,7 @@ void WordCache::moveToFront(uint16_t index) {
     Place& own = places_[index];
     own.usedAt = added_;
     if (own.newer == 0) {
-        return;
+        return;  // is the newest already
     }
     places_[own.newer].older = own.older;
     places_[own.older].newer = own.newer;
@@ -156,7 +156,8 @@ void WordCache::moveToFront(uint16_t index) {
 }
 
 uint16_t WordCache::takeOldest() {
-    const uint16_t index = places_[0].newer;
+    const uint16_t index = oldestIndex();
+    // Find the link to the place. A place that has never had a word is in no chain.
     uint16_t* link = &bucketOf(places_[index].key);
     while (*link != 0 && *link != index) {
         link = &places_[*link].next;

@@ -72,8 +72,8 @@ struct WordStyle {
 /// The key of a word in the cache. It holds all units of a word of up to eight, as most are. Longer
 /// words with equal keys may still differ.
 struct WordKey {
-    /// `style` comes from WordCache::styleOf().
-    WordKey(uint64_t style, const WordPart& part);
+    /// `styleId` comes from WordCache::styleOf().
+    WordKey(uint64_t styleId, const WordPart& wanted);
 
     bool operator==(const WordKey&) const = default;
 
@@ -132,7 +132,9 @@ private:
     uint16_t& bucketOf(const WordKey& key) { return buckets_[key.hash % buckets_.size()]; }
     /// Makes the place the newest one of the ring.
     void moveToFront(uint16_t index);
-    /// Returns the oldest place, after removing it from its chain.
+    /// Returns the index of the oldest place. In the ring, the place at 0 comes after it.
+    uint16_t oldestIndex() const { return places_[0].newer; }
+    /// Removes the oldest place from its chain, and returns its index.
     uint16_t takeOldest();
     /// Loads memory that the next new word needs into the processor's cache: `free`, into which it
     /// is written, and the oldest place, which it takes. Neither has been used for a long time, and

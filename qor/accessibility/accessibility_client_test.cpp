@@ -183,7 +183,7 @@ TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     Enable(AccessibilityClient::COMMON_DIALOG);
     outer_.SendBarrierfreeEvent(Event::HOST_TOAST, /*force=*/false);
     const Event toast = TakeSentEvents().at(0);
-    // TakeSentEvents sends a last event of its own. That is no toast, and so carries the content.
+    // The last event is the one with which TakeSentEvents marks the end. It is not a toast.
     EXPECT_EQ(service_->lastContent, &content_);
     EXPECT_EQ(toast.type, Event::TOAST);
     EXPECT_EQ(toast.className, "Toast");

@@ -156,7 +156,7 @@ AnimatorSet::AnimatorSet() {
     interpolator_ = nullptr;
     delayAnimator_.SetDuration(0);
     delayAnimator_.SetStopCallback([this] {
-        if (!IsIdle()) {
+        if (!IsIdle()) {  // the delay is over, and Halt has not cut it short
             Advance();
         }
     });
@@ -280,34 +280,40 @@ void AnimatorSet::Start() {
 void AnimatorSet::Advance() {
     const uint64_t run = run_;
     bool iterationBeganHere = false;
-    // Groups that end at once lead to the next step here, not in a nested call of Advance.
+    // A group that ends at once leads to another round of this loop, not to a nested Advance.
     while (run == run_) {
         currentGroup_ = nullptr;
         const bool iterationIsOver = nextGroup_ == groups_.size();
         if (iterationIsOver && repeatsLeft_ == 0) {
-            Halt(&Animator::End, endCallback_);  // changes run_, which ends the loop
-        } else if (paused_) {
+            Halt(&Animator::End, endCallback_);
+            return;
+        }
+        if (paused_) {
             advanceDue_ = true;  // Resume goes on from here
             return;
-        } else if (!iterationIsOver) {
+        }
+
+        if (!iterationIsOver) {
             iterationBeganHere |= nextGroup_ == 0;
             const std::shared_ptr<Group> group = groups_[nextGroup_++];
             currentGroup_ = group;
             if (!group->Start(*this)) {
                 return;  // if the group still plays, it calls Advance at its end
             }
-        } else if (iterationBeganHere && repeatsLeft_ == FOREVER) {
+            continue;
+        }
+
+        if (iterationBeganHere && repeatsLeft_ == FOREVER) {
             // The whole iteration has ended at once. If the next ones do so too, this loop would
             // never end. So the next one waits for a frame.
             AdvanceLater(0);
             return;
-        } else {
-            nextGroup_ = 0;
-            if (repeatsLeft_ != FOREVER) {
-                --repeatsLeft_;
-            }
-            CallIfSet(repeatCallback_);
         }
+        nextGroup_ = 0;
+        if (repeatsLeft_ != FOREVER) {
+            --repeatsLeft_;
+        }
+        CallIfSet(repeatCallback_);
     }
 }
 

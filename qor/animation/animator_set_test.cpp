@@ -353,8 +353,8 @@ TEST_F(AnimatorSetTest, GroupEndsWhenItsLastPlayingMemberIsDestroyed) {
 
 TEST_F(AnimatorSetTest, CallbacksMayReleaseSetOrMember) {
     for (const Setter setter : CALLBACK_SETTERS) {
+        // Of a set and its two members, each releases each of the three, also itself.
         for (int pair = 0; pair < 3 * 3; ++pair) {
-            // A set and its two members.
             HostOwned<Animator> all[] = {MakeHostOwned<AnimatorSet>(),
                                          HostOwned<Animator>(Member("x").release()),
                                          HostOwned<Animator>(Member("y").release())};
@@ -362,18 +362,14 @@ TEST_F(AnimatorSetTest, CallbacksMayReleaseSetOrMember) {
             set.AddParallelAnimators({all[1].get(), all[2].get()});
             set.SetRepeatCount(1);
             all[1]->SetRepeatCount(1);
-            // Each of the three releases each of the three, also itself.
             HostOwned<Animator>& caller = all[pair / 3];
             HostOwned<Animator>& released = all[pair % 3];
             (caller.get()->*setter)([&] { released.reset(); });
-            const auto callUnlessReleased = [&](void (Animator::*operation)()) {
+            for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
+                                         &Animator::Cancel, &Animator::Start}) {
                 if (all[0]) {
                     (all[0].get()->*operation)();
                 }
-            };
-            for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
-                                         &Animator::Cancel, &Animator::Start}) {
-                callUnlessReleased(operation);
             }
             for (int i = 0; i < 4; ++i) {
                 AdvanceAnimators(100);

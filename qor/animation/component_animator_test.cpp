@@ -58,9 +58,9 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
         std::vector<std::pair<void (Property::*)(float), float>> settings;
         Look midway;
     };
-    // The content position is (30, 40), and the frame is at (10, 20). A move to a position starts
-    // at the frame, a move by a distance at the content position. The alpha starts at 0.5, the
-    // scales at 2 and 4, and the rotation at 10. The later of two goals counts.
+    // The layout has placed the box at (10, 20), where a move to a position starts. The content
+    // position is (30, 40), where a move by a distance starts. The alpha starts at 0.5, the scales
+    // at 2 and 4, and the rotation at 10. The later of two goals counts.
     const Case cases[] = {
         {{{&Property::MoveToX, 31}, {&Property::MoveToY, -41}}, {20, -10, 0.5, 2, 4, 10}},
         {{{&Property::MoveFromX, 50}, {&Property::MoveToX, 70}}, {60, 40, 0.5, 2, 4, 10}},
@@ -348,7 +348,7 @@ TEST_F(VectorAnimatorTest, PointsTurnAboutPivotAndOffsetsAboutOrigin) {
     for (const auto& [shape, turned] : cases) {
         // A turn by 180 degrees is half over after 50 ms.
         Play(shape, shape, 180);
-        AdvanceAnimators(25);  // in two steps: these do not add up
+        AdvanceAnimators(25);  // the second step must not add to the turn of the first
         AdvanceAnimators(25);
         EXPECT_THAT(path_->GetData().arguments,
                     Pointwise(FloatNear(1e-4f), Parse(turned).arguments))

@@ -149,7 +149,8 @@ void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
         return;
     }
     StopTransition();
-    if (!DropPrepared(*child)) {
+    const bool wasToAppear = DropPrepared(*child);
+    if (!wasToAppear) {
         PrepareDisappearing(*child);
     } else if (UIComponentContainer* container = GetAttachedLayout()) {
         container->ClearDisappearingComponent(child);  // the child has not been shown yet

@@ -465,15 +465,15 @@ TEST_F(ComponentTransitionTest, AnimatorMovesChildByDistanceFromLayoutPosition) 
                 animator.SetDuration(ms);
                 animator.MoveByX(20);
                 animator.MoveByY(40);
-                // The animator starts before the layout, or 50 ms after it. The layout moves the
-                // blue tile only if `moves` is set.
-                const std::function<void()> steps[] = {
-                    [&] { animator.Start(); },
-                    [&] { red_->SetHeight(moves ? 30 : 20), column_->RequestLayout(), LayOut(); },
+                const auto layOutAgain = [&] {
+                    red_->SetHeight(moves ? 30 : 20);  // 30 moves the blue tile down
+                    column_->RequestLayout();
+                    LayOut();
                 };
-                steps[startsLate ? 1 : 0]();
+                // The animator starts 50 ms before the layout, or 50 ms after it.
+                startsLate ? layOutAgain() : animator.Start();
                 AdvanceAnimators(50);
-                steps[startsLate ? 0 : 1]();
+                startsLate ? animator.Start() : layOutAgain();
                 AdvanceAnimators(1000);
                 AdvanceAnimators(1000);
                 EXPECT_EQ(blue_->GetContentPosition(), Vector2(20, blue_->GetTop() + 40))
@@ -494,10 +494,11 @@ TEST_F(ComponentTransitionTest, DraggedChildStaysUnderFinger) {
         child->SetTranslationY(child->GetTranslationY() + static_cast<float>(offset.y));
     };
     drag.onStart = drag.onEnd = drag.onCancel = [](UIComponent*, const DragInfo&) {};
-    // The finger grabs the blue tile `grabbed` ms after the red one was removed, or before that if
-    // `grabbed` is 0. It drops the tile `dropped` ms later.
-    for (const int grabbed : {0, 100, 350, 450}) {
-        for (const int dropped : {10, 200, 400}) {
+    // The removal of the red tile moves the blue one. The finger grabs the blue tile before that,
+    // or `msUntilGrab` after it, and drops it `msUntilDrop` later.
+    constexpr int BEFORE_REMOVAL = 0;
+    for (const int msUntilGrab : {BEFORE_REMOVAL, 100, 350, 450}) {
+        for (const int msUntilDrop : {10, 200, 400}) {
             Build();
             Draw();
             blue_->SetOnDragCallback(UIComponent::DragMode::BOTH, drag);
@@ -509,19 +510,19 @@ TEST_F(ComponentTransitionTest, DraggedChildStaysUnderFinger) {
                     Tick(std::chrono::milliseconds(1));
                 }
             };
-            if (grabbed > 0) {
+            if (msUntilGrab != BEFORE_REMOVAL) {
                 column_->RemoveComponent(red_.get());
                 LayOut();
-                AdvanceAnimators(grabbed);
+                AdvanceAnimators(msUntilGrab);
                 finger.y = static_cast<float>(Y(blue_) + 5);
             }
             touch.Down(finger);
             move(60);  // by then the drag has started, and the child is under the finger
-            if (grabbed == 0) {
+            if (msUntilGrab == BEFORE_REMOVAL) {
                 column_->RemoveComponent(red_.get());
                 LayOut();
             }
-            AdvanceAnimators(dropped);
+            AdvanceAnimators(msUntilDrop);
             move(2);
             touch.Up();
             AdvanceAnimators(1000);
@@ -529,7 +530,7 @@ TEST_F(ComponentTransitionTest, DraggedChildStaysUnderFinger) {
             // The finger holds the tile at (5, 5).
             EXPECT_EQ(blue_->GetContentPosition(),
                       Vector2(static_cast<int>(finger.x) - 5, static_cast<int>(finger.y) - 5))
-                << grabbed << " " << dropped;
+                << msUntilGrab << " " << msUntilDrop;
         }
     }
 }

@@ -208,7 +208,7 @@ void ViewPropertyAnimator::WaitForLayout(UIComponent& target) {
     waitsFor_ = target.GetUniqueId();
     WaitingForLayout().emplace(waitsFor_, this);
     // Only the first animator of a component adds the callback. It serves all later ones too.
-    if (!target.TakeTranslationStartPending()) {
+    if (!target.TakeLayoutCallbackPending()) {
         return;
     }
     target.AddOnComponentAttachedToWindowCallback([](UIComponent* laidOut) {
@@ -254,11 +254,11 @@ void ViewPropertyAnimator::InitProperty(UIComponent& target, Property property) 
         InitEffect(target, property);
         return;
     }
-    // A move by a distance begins where the target is. Its values count from the position that the
-    // frame gives, which layouts may change meanwhile.
+    // A move by a distance begins where the target is. Its values count from where layout and
+    // translation place the target, which may change meanwhile.
     if (IsMove(property) && track.mode == Mode::BY) {
         track.lastWritten = Pick(target.GetUnanimatedPosition(), property);
-        track.from = track.lastWritten - Pick(target.GetPositionFromFrame(), property);
+        track.from = track.lastWritten - Pick(target.GetTranslatedPosition(), property);
         track.to = *track.from + track.goal;
         return;
     }
@@ -301,15 +301,15 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float fr
 }
 
 void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
-    // A layout transition may move the target at the same time, with an animation offset. Normally
-    // this goes on. But if a layout has moved the target since the last step, the offset begins
-    // where this animator had moved the target. It would count the distance twice, so it ends.
+    // A layout transition may give the target an animation offset at the same time. If a layout has
+    // moved the target since the last step, that offset begins where this animator had moved the
+    // target, and so contains the distance already. It ends, or the distance would count twice.
     Vector2<int> position = target.GetUnanimatedPosition();
     if (tracks_[axis].lastWritten != Pick(position, axis)) {
         target.EndAnimationOffset(axis == X, axis == Y);
     }
     (axis == X ? position.x : position.y) =
-        TruncToInt(Pick(target.GetPositionFromFrame(), axis) + distance);
+        TruncToInt(Pick(target.GetTranslatedPosition(), axis) + distance);
     target.SetUnanimatedPosition(position);
     tracks_[axis].lastWritten = Pick(position, axis);
 }
@@ -328,7 +328,7 @@ void ViewPropertyAnimator::Reset() {
         return;
     }
     UIComponent& target = *GetTarget();
-    const Vector2<int> position = target.GetPositionFromFrame();
+    const Vector2<int> position = target.GetTranslatedPosition();
     target.SetContentPosition(position.x, position.y);
     for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
         const Track& track = tracks_[property];
@@ -376,10 +376,10 @@ void ViewPropertyAnimator::InitEffect(const UIComponent& target, Property proper
     track.from = startsAtPresentValue
                      ? Read(GetEffectValues(), property) + GetOrigin(target, property)
                      : *track.givenFrom;
-    // Without a start value of its own, a change counts from the target's look without any effect,
-    // even if this effect begins elsewhere.
-    const float changesFrom =
-        startsAtPresentValue ? Read(AnimationEffect::Values(), property) : *track.givenFrom;
+    // Without a start value of its own, a change counts from the neutral value, which leaves the
+    // target as it is, even if this effect begins elsewhere.
+    const float neutral = Read(AnimationEffect::Values(), property);
+    const float changesFrom = startsAtPresentValue ? neutral : *track.givenFrom;
     const float to = isChange ? changesFrom + track.goal : track.goal;
     track.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
     ShowEffect(target, property, *track.from);

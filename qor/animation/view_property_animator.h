@@ -31,7 +31,8 @@ public:
     // These setters are ignored while the animator runs or is paused.
 
     // Position, in whole pixels. A move to a position starts at the "From" value or, if that was
-    // not set, at the frame of the target. A move by a distance starts where the target is.
+    // not set, where the layout has placed the target. A move by a distance starts where the target
+    // is.
     void MoveFromX(float x);
     void MoveToX(float x);
     void MoveByX(float distance);
@@ -73,7 +74,7 @@ public:
 
     // Other functions. ----------------------------------------------------------------------------
 
-    /// Stops, and moves the target back to the position from its frame and translation. The other
+    /// Stops, and moves the target back to where its layout and translation place it. The other
     /// animated properties get their start values, if these are known. After PlayOnTopOf, only
     /// removes what the effect shows.
     void Reset() override;
@@ -101,8 +102,8 @@ private:
         Mode mode = Mode::NONE;
         float goal = 0;                  // the end value for TO, the change for BY
         std::optional<float> givenFrom;  // the start value that was set
-        // The range. A move by a distance counts from UIComponent::GetPositionFromFrame, so that it
-        // goes along with layouts and translations.
+        // The range. A move by a distance counts from where layout and translation place the
+        // target, so that it goes along with them: see UIComponent::GetTranslatedPosition.
         std::optional<float> from;  // `givenFrom`, or the value that the last start has read
         float to = 0;
         // The position that a move by a distance has set. If the target is elsewhere, something
@@ -135,7 +136,7 @@ private:
     void InitProperty(UIComponent& target, Property property);
     /// Sets a property to its value at `fraction` of the way from the start to the end.
     void Show(UIComponent& target, Property property, float fraction);
-    /// Moves the target to `distance` from its position from the frame.
+    /// Moves the target to `distance` from where its layout and translation place it.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
     // After PlayOnTopOf, these functions take the place of those above. They change only the
@@ -150,11 +151,13 @@ private:
 
     std::function<void(float)> updateCallback_;
     std::array<Track, PROPERTIES.size()> tracks_;
-    SharedDataPointer<UIComponent> startedOn_;  // the target whose values the last start has read
-    bool initPending_ = false;                  // set until the delay is over
-    std::optional<float> shownFraction_;        // empty until the first update after a start
-    std::optional<AnimationEffect> effect_;     // set by PlayOnTopOf
-    uint64_t waitsFor_ = 0;                     // id of the target that has had no layout yet
+    /// The target whose own values the last start has read. Null if the start has read those of the
+    /// effect.
+    SharedDataPointer<UIComponent> startedOn_;
+    bool initPending_ = false;               // set until the delay is over
+    std::optional<float> shownFraction_;     // empty until the first update after a start
+    std::optional<AnimationEffect> effect_;  // set by PlayOnTopOf
+    uint64_t waitsFor_ = 0;                  // id of the target that has had no layout yet
 };
 
 }  // namespace KIVO::QOR

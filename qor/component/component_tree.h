@@ -38,9 +38,9 @@ public:
     /// Does nothing if the id is already used.
     void InsertBarrierfreeComponent(int id, UIComponent& component);
     void EraseBarrierfreeComponent(int id) { barrierfreeComponents_.erase(id); }
-    /// Despite its name, also changes the tree. Returns null for an unknown id, and marks it as
-    /// used: until it is erased, InsertBarrierfreeComponent does nothing for it. Callers may rely
-    /// on that. GetComponentByBarrierfreeComponentId changes nothing.
+    /// Despite its name, also marks an unknown id as used: InsertBarrierfreeComponent then ignores
+    /// the id until it is erased. Returns null for an unknown id. To only look an id up, call
+    /// GetComponentByBarrierfreeComponentId.
     UIComponent* GetBarrierfreeComponent(int id) { return barrierfreeComponents_[id].Get(); }
 
 private:

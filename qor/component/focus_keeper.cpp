@@ -166,33 +166,34 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     }
     // 1. Find the same part, or else its successor.
     UIComponent* const same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr;
-    const bool isForSuccessor =
+    const bool needsSuccessor =
         same == nullptr && !IsTextOrGap() && (IsWaiting() || shown.isItemRemoved);
-    UIComponent* const next = isForSuccessor ? ChooseSuccessor(container, shown) : same;
+    UIComponent* const target = needsSuccessor ? ChooseSuccessor(container, shown) : same;
 
     // 2. Give the focus to that component.
-    const bool getsFocus = isForSuccessor || IsWaiting();
-    if (next != nullptr && getsFocus && !IsInBlockedPage(container) && next->CanTakeFocus()) {
-        WindowFocus::GiveToSuccessor(*next);
+    const bool getsFocus = needsSuccessor || IsWaiting();
+    if (target != nullptr && getsFocus && !IsInBlockedPage(container) && target->CanTakeFocus()) {
+        WindowFocus::GiveToSuccessor(*target);
         return;
     }
 
-    // 3. If that component can't take the focus now, move only the place: to the component, to the
-    //    item, or to the gap.
+    // 3. If there is no such component, or it can't take the focus now, move only the place: to the
+    //    component, to the item, or to the gap.
     if (UIComponent* child = container.GetFocusedChild()) {
         child->ClearFocus();
     }
     if (WindowFocus* window = WindowFocus::Of(container)) {
-        window->TakePlacesIn(container);  // forgets the old place
+        window->RemovePlacesIn(container);  // forgets the old place
     }
-    UIComponent* const part = next != nullptr || isForSuccessor ? next : shown.item;
+    const bool goesToItem = target == nullptr && !needsSuccessor;
+    UIComponent* const part = goesToItem ? shown.item : target;
     if (part == nullptr) {
         WindowFocus::SetPlace(FindGap(container, shown));
     } else if (place_.sidesOfPart != 0) {
         WindowFocus::SetPlace(WindowFocus::Place::Gap(part, place_.sidesOfPart, &container));
     } else {
         const auto kind =
-            next != nullptr && getsFocus ? WindowFocus::Place::HOLDER : WindowFocus::Place::START;
+            target != nullptr && getsFocus ? WindowFocus::Place::HOLDER : WindowFocus::Place::START;
         WindowFocus::SetPlace(WindowFocus::Place::At(part, kind));
     }
 }
@@ -262,7 +263,7 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
     // 1. Collect the places that are lost: those in the component, and the focus itself.
     WindowFocus* const window = WindowFocus::Of(leaving);
     std::vector<Place> places =
-        window != nullptr ? window->TakePlacesIn(leaving) : std::vector<Place>();
+        window != nullptr ? window->RemovePlacesIn(leaving) : std::vector<Place>();
     if (leaving.HasFocus()) {
         places.push_back(Place::At(leaving.FindFocus(), Place::START));
     }

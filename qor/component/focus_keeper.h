@@ -37,8 +37,8 @@ private:
 ///    itself: the user would type on into another text.
 /// 3. Otherwise nothing has the focus, and the next key starts from the gap.
 ///
-/// In a blocked page, nothing gets the focus: only its place moves by this rule. If the part does
-/// not wait for the focus, and keys only start from it, its place moves along with it too.
+/// In a blocked page, nothing gets the focus: only the place of the focus moves by this rule. If
+/// keys only start from the part (see IsWaiting), step 1 moves only the place too.
 ///
 /// Containers call `Recover` only if nothing else has got the focus meanwhile: see IsFocusFree.
 class FocusKeeper {
@@ -79,10 +79,14 @@ public:
     void Recover(UIComponentContainer& container, const Shown& shown) const;
 
 private:
+    /// Returns the part if it still lies in the item, or else its counterpart if that can stand in
+    /// for it. Null if there is neither.
     UIComponent* FindSamePart(UIComponent& item) const;
     /// Returns the component that inherits the focus. If no item can take it, that is the container
     /// itself, so that keys can scroll it. Null if only a text could inherit the focus.
     UIComponent* ChooseSuccessor(UIComponentContainer& container, const Shown& shown) const;
+    /// Returns the successor in the items from `shown.position` on. If there is none, or if it is a
+    /// text, prefers the one in the items before. Null if no item can take the focus.
     UIComponent* FindSuccessor(const Shown& shown) const;
 
     SharedDataPointer<UIComponent> item_;

@@ -6,9 +6,9 @@ class ScrollHelper;
 class UIComponent;
 
 /// Returns how many milliseconds a scroll to the focus may take: `usual`, or less while a held key
-/// moves the focus faster than that. The limit is then the time since the last key but one that
-/// moved the focus in this window. A slower scroll would never catch up: it would still gather
-/// speed when the next scroll begins.
+/// moves the focus faster than that. The limit is then the time since the previous press or repeat
+/// of such a key in this window. A slower scroll would never catch up: it would still gather speed
+/// when the next scroll begins.
 int GetFocusScrollDuration(const UIComponent& scroller, int usual);
 
 /// As long as this object exists, the scrolls that `helper` starts take no longer than

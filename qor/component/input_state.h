@@ -62,7 +62,8 @@ struct InputState {
     ScaleInfo lastZoom{{}, {}, /*scale=*/1, /*scaleX=*/1, /*scaleY=*/1, /*rotation=*/0, {}, {}};
 
     // The focus.
-    /// The root that this component was last removed from while it was focusable.
+    /// The root that this component was last removed from while it was focusable. A request for the
+    /// focus that comes before the component is back waits in the window of this root.
     SharedDataPointer<UIComponent> lastRoot;
     /// The number of the last focus request that had to wait for a layout; 0 for none.
     uint64_t focusRequestNumber = 0;
@@ -113,7 +114,7 @@ struct InputState {
         // In degrees. Without a value, a rounded bar uses its default.
         std::optional<float> startAngle;
         std::optional<float> sweepAngle;
-        bool madeRounded = false;  // the present bars are rounded
+        bool areRounded = false;  // the present bars are rounded
     } bars;
 };
 

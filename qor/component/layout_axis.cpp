@@ -31,7 +31,7 @@ int LayoutAxis::MeasuredSize(const UIComponent& component) const {
     return Of(component.GetMeasuredWidth(), component.GetMeasuredHeight());
 }
 
-int LayoutAxis::MeasuredExtent(const UIComponent& component) const {
+int LayoutAxis::MeasuredSizeWithMargins(const UIComponent& component) const {
     return SaturatingAdd(MeasuredSize(component), Margins(component).Sum());
 }
 

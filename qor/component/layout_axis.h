@@ -55,7 +55,7 @@ public:
     AxisSides Padding(const UIComponent& component) const;
     int MeasuredSize(const UIComponent& component) const;
     /// Returns the measured size plus the margins.
-    int MeasuredExtent(const UIComponent& component) const;
+    int MeasuredSizeWithMargins(const UIComponent& component) const;
     int ContentSize(const UIComponent& component) const;
     int SuggestedMinimum(const UIComponent& component) const;
     /// Returns the measured size and state of a container whose content needs `size` pixels.
@@ -66,7 +66,9 @@ public:
     /// the left or the top. A gravity that fills the axis counts as NEAR too.
     enum class Side { NEAR, CENTER, FAR };
     Side SideOf(uint64_t gravity) const {
-        switch (Of(gravity, gravity >> UIGravity::VERTICAL_SHIFT) & GRAVITY_HORIZONTAL_FILL) {
+        // The vertical flags are the horizontal ones, shifted. FILL has the bits of the others.
+        const uint64_t flags = Of(gravity, gravity >> UIGravity::VERTICAL_SHIFT);
+        switch (flags & GRAVITY_HORIZONTAL_FILL) {
             case GRAVITY_RIGHT:
                 return Side::FAR;
             case GRAVITY_HORIZONTAL_CENTER:
@@ -83,7 +85,8 @@ public:
             case Side::FAR:
                 return SaturatedInt(free - margins.after);
             case Side::CENTER:
-                // Margins shift the middle by their whole difference, and not by half of it.
+                // Margins shift the middle by their whole difference, not by half of it. Callers
+                // may rely on that.
                 return SaturatedInt(free / 2 + margins.before - margins.after);
             default:
                 return margins.before;

@@ -88,9 +88,9 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
     const Vector2<int> corner = component.GetLocationOnScreen();
     Vector2<double> offset(touched.x + corner.x - middleOnScreen.x(),
                            touched.y + corner.y - middleOnScreen.y());
-    double scale = 1;
+    float parentScale = 1;
     if (const UIComponent* parent = component.GetParent()) {
-        scale = GetScaleOnScreen(*parent);
+        parentScale = static_cast<float>(GetScaleOnScreen(*parent));
         offset = ToLocalDistance(*parent, offset);
     }
     // 2. Undo the component's own rotation, and count from its corner.
@@ -98,8 +98,8 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
     const SkVector upright =
         SkMatrix::RotateDeg(-layers.GetRotation())
             .mapVector(static_cast<float>(offset.x), static_cast<float>(offset.y));
-    return {static_cast<float>(scale) * (middle.x() * std::fabs(layers.GetScaleX()) + upright.x()),
-            static_cast<float>(scale) * (middle.y() * std::fabs(layers.GetScaleY()) + upright.y())};
+    return {parentScale * (middle.x() * std::fabs(layers.GetScaleX()) + upright.x()),
+            parentScale * (middle.y() * std::fabs(layers.GetScaleY()) + upright.y())};
 }
 
 DragInfo ToUprightDrag(const UIComponent& component, const DragInfo& measured) {

@@ -91,15 +91,15 @@ Vector2<int> PartToShow::GetMoveDistance() const {
         const int64_t toStart =
             int64_t{axis.Of(part.x, part.y)} - axis.Of(viewport_.x, viewport_.y);
         const int64_t toEnd = toStart + axis.Length(part) - length;
-        if (axis.Length(part) > length) {
+        const bool isTooLarge = axis.Length(part) > length;
+        if (isTooLarge && byKey_) {
             const bool fillsViewport = toStart <= 0 && toEnd >= 0;
-            if (byKey_ && !fillsViewport) {
-                const bool startsAtEnd = axis == X_AXIS && container_->IsLayoutRtl();
-                return SaturatedInt(startsAtEnd ? toEnd : toStart);
-            }
-            if (toStart < length && toEnd > -length) {
-                return 0;  // some of the part is in view
-            }
+            const bool isReadFromRight = axis == X_AXIS && container_->IsLayoutRtl();
+            return fillsViewport ? 0 : SaturatedInt(isReadFromRight ? toEnd : toStart);
+        }
+        const bool isPartlyInView = toStart < length && toEnd > -length;
+        if (isTooLarge && isPartlyInView) {
+            return 0;
         }
         // 0 if the part is in view, and otherwise the shorter of the two scrolls.
         const auto [least, most] = std::minmax(toStart, toEnd);

@@ -132,7 +132,7 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     }
     // A root or a recycled child can join a scene without having left the one before.
     if (sceneManager_ != nullptr && sceneManager_ != manager) {
-        UnsubscribeCachedEvents();
+        UnsubscribeVoiceAndGestureEvents();
         sceneManager_->GetEventManager()->DelComponent(*this);
     }
     addedToScene_ = true;
@@ -167,7 +167,7 @@ void UIComponent::RemoveFromScene() {
         }
     }
     CancelPostedBarrierfreeEvent();
-    UnsubscribeCachedEvents();
+    UnsubscribeVoiceAndGestureEvents();
     sceneManager_->GetEventManager()->DelComponent(*this);
     if (attachedToWindow_ && IsFocusable() && !destroying_) {
         EditInputState().lastRoot = GetSceneRoot();
@@ -178,8 +178,7 @@ void UIComponent::RemoveFromScene() {
     attachPending_ = false;
     attachedToWindow_ = false;
     windowSceneManager_ = nullptr;
-    // The callbacks below may already use the component elsewhere.
-    RemoveAnimationEffects();
+    RemoveAnimationEffects();  // before the callbacks, which may use the component elsewhere
 
     // A callback may change the list, so go through a copy.
     for (const auto& [key, callback] : std::map(windowCallbacks_->detached)) {

@@ -91,13 +91,14 @@ inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;   // the direction of the host
 /// A node of the component tree, and the base class of all widgets and containers. A component is
 /// measured and placed by its parent, draws in layers, and gets input events.
 ///
-/// - The frame of a component is its rectangle in the content of its parent.
+/// - The rectangle of a component (GetRect) is its place in the content of its parent. It is also
+///   called the frame, as in SetFrame.
 /// - The content is the area inside the padding.
 ///
 /// For each frame of the display, UIComponentContainer::TraverseHierarchy calls the functions of
 /// all components that need it:
 /// 1. Measure finds the size of the component, and calls OnMeasureContent.
-/// 2. Layout sets the frame, and calls OnLayout.
+/// 2. Layout sets the rectangle, and calls OnLayout.
 /// 3. OnDraw runs the draw tasks.
 /// 4. AfterUpdate follows when the positions in the window are known.
 ///
@@ -219,7 +220,7 @@ public:
     bool WasVisibleInLastFrame() const;
     /// Call it when the component gets other content, as when a list recycles an item. It then
     /// counts as not visible until the next frame has shown it.
-    void MarkUnseen() { lastDrawnIn_ = 0; }
+    void MarkUnseen() { lastShownFrame_ = 0; }
     /// Null outside a scene.
     UISceneManager* GetSceneManager() const { return sceneManager_; }
     /// Returns null outside a scene, and in a scene that no WindowSceneManager owns.
@@ -442,14 +443,14 @@ public:
 
     // Layout. -------------------------------------------------------------------------------------
 
-    /// Sets the frame to `rect`, and lays out the content. A container can lay out only the
-    /// children from `first` up to, and without, `last`. If one of the two is 0, it lays out all
-    /// children, so a range can't begin with the first child.
+    /// Sets the rectangle, and lays out the content. A container can lay out only the children from
+    /// `first` up to, and without, `last`. If one of the two is 0, it lays out all children, so a
+    /// range can't begin with the first child.
     void Layout(const RectT<int>& rect, size_t first = 0, size_t last = 0);
     bool IsInLayout() const { return inLayout_; }
     virtual void BeforeLayout() {}
-    /// Called when the frame has changed or the component was measured again. `rect` has the size
-    /// of the content and begins at (0, 0). The base version places the content layer, so an
+    /// Called when the rectangle has changed or the component was measured again. `rect` has the
+    /// size of the content and begins at (0, 0). The base version places the content layer, so an
     /// override has to call it.
     virtual void OnLayout(const RectT<int>& rect);
     virtual void OnLayout(const RectT<int>& /*rect*/, size_t /*first*/, size_t /*last*/) {}
@@ -467,53 +468,53 @@ public:
     /// Returns true in the first call only. UpdateChildSize uses this to scale the width only once.
     bool TakeColumnSizePending() { return std::exchange(columnSizePending_, false); }
 
-    // The frame. ----------------------------------------------------------------------------------
+    // The rectangle in the parent. ----------------------------------------------------------------
 
-    // The frame is in the coordinates of the parent's content. It does not include the translation,
-    // but the position of the layers does.
+    // The rectangle is in the coordinates of the parent's content. It does not include the
+    // translation, but the position of the layers does.
 
-    /// Returns whether the frame has changed. The first call in a scene always returns true.
+    /// Returns whether the rectangle has changed. The first call in a scene always returns true.
     bool SetFrame(const RectT<int>& rect);
     int GetLeft() const { return frame_.left; }
     int GetTop() const { return frame_.top; }
     int GetRight() const { return frame_.right; }
     int GetBottom() const { return frame_.bottom; }
-    /// Returns the size of the frame. Before the first layout in a scene, returns the fixed size in
-    /// the layout configuration, or 0.
+    /// Returns the size of the rectangle. Before the first layout in a scene, returns the fixed
+    /// size in the layout configuration, or 0.
     int GetWidth() const;
     int GetHeight() const;
     RectT<int> GetRect() const { return {GetLeft(), GetTop(), GetWidth(), GetHeight()}; }
-    /// Despite its name, rotates nothing: returns the frame with its axes swapped.
+    /// Despite its name, rotates nothing: returns the rectangle with its axes swapped.
     RectT<int> GetRotateRect() const { return {GetTop(), GetLeft(), GetHeight(), GetWidth()}; }
 
     // SetWidth and SetHeight set the size in the layout configuration. If it is a fixed size, the
-    // frame changes at once.
+    // rectangle changes at once.
     virtual void SetWidth(int width);
     virtual void SetHeight(int height);
-    /// These functions move only one edge of the frame. If it passes the opposite edge, they log a
-    /// warning.
+    /// These functions move only one edge of the rectangle. If it passes the opposite edge, they
+    /// log a warning.
     void SetLeft(int left);
     void SetTop(int top);
     void SetRight(int right);
     void SetBottom(int bottom);
-    /// These functions move the whole frame.
+    /// These functions move the whole rectangle.
     void SetPosition(const Vector2<int>& origin);
     void SetPositionX(int left) { SetPosition({left, GetTop()}); }
     void SetPositionY(int top) { SetPosition({GetLeft(), top}); }
     // The layers have three positions in the parent's content:
-    // - Position from the frame: the frame's corner plus the translation.
+    // - Position from the frame: the corner of the rectangle plus the translation.
     // - Unanimated position: the position from the frame, unless SetContentPosition or an animator
     //   has moved the layers.
     // - Content position, where they are drawn: the unanimated position plus the animation offset.
 
     /// Despite its name, moves the component with all its layers, and not its content. Sets the
-    /// unanimated position so that the component is shown at (x, y), and leaves the frame and the
-    /// translation alone. Ends the animation offset on each axis on which the component moves.
+    /// unanimated position so that the component is shown at (x, y), and leaves the rectangle and
+    /// the translation alone. Ends the animation offset on each axis on which the component moves.
     void SetContentPosition(int x, int y);
     /// Despite its name, returns where the component is shown in its parent, with translation and
     /// animation.
     Vector2<int> GetContentPosition() const { return position_ + GetAnimationOffset(); }
-    Vector2<int> GetPositionFromFrame() const;
+    Vector2<int> GetTranslatedPosition() const;
 
     /// Returns the sum of the offsets of all animation effects on the component. Layouts and
     /// translations may change the unanimated position meanwhile.
@@ -525,19 +526,18 @@ public:
     /// shown at `position` plus that offset.
     void SetUnanimatedPosition(const Vector2<int>& position);
     const Vector2<int>& GetUnanimatedPosition() const { return position_; }
-    /// Moves the frame by `offset + translation`, and subtracts `translation` from the component's
-    /// translation. The layers stay where they are. Code that draws around the component moves the
-    /// frame in this way to where the component is shown: `offset` is how far animations and
-    /// SetContentPosition have moved it. To undo the call, call the function again with both
-    /// arguments negated.
-    void ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation);
+    /// Moves the rectangle to where the component is shown, for code that draws around it. The
+    /// layers stay where they are. `offset` is how far animations and SetContentPosition have moved
+    /// the component. `translation` is taken from the component's translation and added to the
+    /// rectangle. To undo the call, call the function again with both arguments negated.
+    void MoveRectToShownPosition(const Vector2<int>& offset, const Vector2<int>& translation);
 
-    /// The callback runs only once: the next time that a change of the frame moves the component.
+    /// The callback runs only once: the next time that a new rectangle moves the component.
     void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
         nextPositionCallback_.Edit() = std::move(callback);
     }
 
-    /// Updates the layers, the pivot and the outline after a change of the frame, and calls the
+    /// Updates the layers, the pivot and the outline after a change of the rectangle, and calls the
     /// functions below.
     void SizeChange(const Vector2<int>& newPosition, const Vector2<int>& oldPosition, int newWidth,
                     int newHeight, int oldWidth, int oldHeight);
@@ -751,14 +751,14 @@ public:
     void SetContentEnable(bool enabled) { contentGroup_.SetDrawEnable(enabled); }
     bool GetContentEnable() const { return contentGroup_.GetDrawEnable(); }
     /// Call it in the constructor of a component that scrolls. Its content is then never drawn
-    /// outside its frame, not even shadows. Only SetClipEnabled(false), on the component or on a
-    /// child, still switches the clip off.
+    /// outside its rectangle, not even shadows. Only SetClipEnabled(false), on the component or on
+    /// a child, still switches the clip off.
     void ClipScrolledContent() { FindSlotLayer(LAYER_SLOT_CONTENT)->scrollsInParent = true; }
-    /// Sets whether the component is clipped to its frame, and its content to the padding. True by
-    /// default. With false, nothing clips it, not even the scrolling containers around it.
+    /// Sets whether the component is clipped to its rectangle, and its content to the padding. True
+    /// by default. With false, nothing clips it, not even the scrolling containers around it.
     void SetClipEnabled(bool enabled);
     bool GetClipEnabled() const { return layerGroup_.NeedClip(); }
-    /// Call it in the constructor of a component that draws outside its frame, such as a badge.
+    /// Call it in the constructor of a component that draws outside its rectangle, such as a badge.
     /// Only the scrolling containers around the component still clip it.
     void AllowDrawingOutsideFrame();
 
@@ -783,9 +783,9 @@ public:
     void SetDrawTaskUnderContent(const DrawTask& task, CanvasHolder* canvas);
     void SetDrawTaskOverContent(const DrawTask& task, CanvasHolder* canvas);
 
-    /// Sets the element that fills the frame. The component takes over the padding of the element,
-    /// and is at least as large as the optimal size of the element. `element` may be null, and may
-    /// be destroyed before the component.
+    /// Sets the element that fills the component. The component takes over the padding of the
+    /// element, and is at least as large as the optimal size of the element. `element` may be null,
+    /// and may be destroyed before the component.
     virtual void SetBackground(Element* element);
     Element* GetBackground() const { return GetSlotElement(LAYER_SLOT_BACKGROUND); }
     void SetForeground(Element* element);
@@ -812,7 +812,7 @@ public:
 
     // Transforms. ---------------------------------------------------------------------------------
 
-    // Transforms change the layers, and not the frame.
+    // Transforms change the layers, and not the rectangle.
 
     /// Setting a translation also undoes the effect of SetContentPosition on that axis.
     void SetTranslationX(float x);
@@ -822,7 +822,7 @@ public:
     /// Despite its name, has nothing to do with a translation. Returns true in the first call only:
     /// the first animator of a component adds a callback for the first layout, which serves all
     /// animators of this component.
-    bool TakeTranslationStartPending() { return std::exchange(layoutCallbackPending_, false); }
+    bool TakeLayoutCallbackPending() { return std::exchange(layoutCallbackPending_, false); }
     void SetScaleX(float scale);
     void SetScaleY(float scale);
     float GetScaleX() const { return scale_.x; }
@@ -966,11 +966,11 @@ public:
 
     // Focus border and focus shape. ---------------------------------------------------------------
 
-    /// In a smart window, the border and the shape lie this many vp inside the frame.
+    /// In a smart window, the border and the shape lie this many vp inside the rectangle.
     static constexpr float SMART_FOCUS_INSET = 2;
 
     /// Sets whether an animated border surrounds the component while it is focused. In a smart
-    /// window, this is turned on, and the border lies inside the frame and has a style of its own.
+    /// window, this is turned on, and the border lies inside the component and has its own style.
     void SetFocusBorderEnable(bool enabled) { WriteState(STATE_FOCUS_BORDER_ENABLED, enabled); }
     bool GetFocusBorderEnable() const { return HasState(STATE_FOCUS_BORDER_ENABLED); }
     // These settings take effect when a border is next set. A width below 1, a negative padding or
@@ -1703,8 +1703,8 @@ private:
     bool addedToScene_ = false;
     bool attachPending_ = false;  // set in a scene until AttachToWindow
     bool attachedToWindow_ = false;
-    static uint64_t frames_;    // number of frames that all windows have drawn
-    uint64_t lastDrawnIn_ = 0;  // number of the last frame that has shown the component
+    static uint64_t frames_;       // number of frames that all windows have drawn
+    uint64_t lastShownFrame_ = 0;  // number of the last frame that has shown the component
 
     // Flags, visibility and state. ----------------------------------------------------------------
 
@@ -1722,7 +1722,7 @@ private:
     RarelySet<std::function<void(UIComponent*, int)>> parentVisibilityCallback_;
     RarelySet<std::function<void(UIComponent*, uint32_t)>> stateChangedCallback_;
 
-    // Measuring, layout and the frame. ------------------------------------------------------------
+    // Measuring, layout and the rectangle. --------------------------------------------------------
 
     void MeasureUncached(const SizeT<uint32_t>& specs);
     int GetPadding(LayoutAxis axis) const { return axis.Of(GetHPadding(), GetVPadding()); }
@@ -1731,7 +1731,7 @@ private:
     std::optional<int> GetConfiguredContentSize(LayoutAxis axis) const;
     void SetConfiguredSize(LayoutAxis axis, int size);
     void MoveEdge(int Sides::*edge, int value);
-    /// Returns the position of the layers for a frame with this corner.
+    /// Returns the position of the layers for a rectangle with this corner.
     Vector2<int> Translated(const Vector2<int>& origin) const;
     /// Moves the layers to the content position.
     void ShowPosition();
@@ -1746,7 +1746,7 @@ private:
     SizeT<uint32_t> measured_;
     MeasureCache measureCache_;  // cleared by each request for a layout
     uint32_t measureFlags_ = 0;
-    Sides frame_;
+    Sides frame_;            // the edges of the rectangle
     Vector2<int> position_;  // the unanimated position
     /// Set in a scene until SizeChange has resized the layers for the first time.
     bool firstLayoutPending_ = false;
@@ -1803,7 +1803,7 @@ private:
         std::vector<AnimationEffect*> animated;
         AnimationEffect::Values sum;         // of the values of `animated`
         Vector2<float> optionalScale{1, 1};  // see SetOptionalScale
-        Vector2<int> frameShift;             // how far ShiftFrameOnly has moved the frame
+        Vector2<int> frameShift;             // the sum of the offsets of MoveRectToShownPosition
     };
 
     void CenterFreePivot();
@@ -1822,7 +1822,7 @@ private:
     RarelySet<Effects> effects_;
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
-    bool layoutCallbackPending_ = true;  // see TakeTranslationStartPending
+    bool layoutCallbackPending_ = true;  // see TakeLayoutCallbackPending
     std::unique_ptr<UIRelief> relief_;   // null until asked for
     struct Fade {
         int width = 0;
@@ -1914,7 +1914,7 @@ private:
 
     /// Returns the root of the drag that this component has started, or null. The component may
     /// have left that root.
-    UIComponentContainer* GetDragRoot() const;
+    UIComponentContainer* GetRootOfRunningDrag() const;
     /// Ends the drag that this component has started, without a drop.
     void AbandonDragAndDrop();
     /// Sends the end of the drag to all components of the root, and to those that have left it
@@ -1968,7 +1968,7 @@ private:
 
     MultimodalState& GetOrCreateMultimodalState();
     /// Called before the component leaves its scene.
-    void UnsubscribeCachedEvents();
+    void UnsubscribeVoiceAndGestureEvents();
 
     std::shared_ptr<MultimodalState> multimodal_;  // null until something is set
 

@@ -28,33 +28,33 @@ AccessibilityClient& Client() {
     return *AccessibilityClient::GetInstance();
 }
 
-/// Returns the component's delegate, or else one that only calls the component. The caller keeps
-/// the pointer during the call, because that may replace the delegate.
+/// Returns the component's delegate, or else one that only calls the component. Keep the pointer
+/// while the delegate runs: a listener may set another delegate.
 std::shared_ptr<BarrierfreeDelegate> DelegateOf(const UIComponent& component) {
     std::shared_ptr<BarrierfreeDelegate> delegate = component.GetBarrierfreeDelegate();
     return delegate != nullptr ? delegate : std::make_shared<BarrierfreeDelegate>();
 }
 
-/// Lets each ancestor of `source`, except for the root, add to the event or drop it. Returns
-/// whether the event was sent.
-bool SendAndFillBarrierfreeEvent(UIComponent& source, std::unique_ptr<BarrierfreeEvent>& event) {
+/// Lets each ancestor of `source`, except for the root, add to the event or drop it. If none drops
+/// it, sends the event to the client.
+void SendAndFillBarrierfreeEvent(UIComponent& source, std::unique_ptr<BarrierfreeEvent>& event) {
     UIComponent* child = &source;
     while (UIComponent* parent = child->GetParent()) {
         if (event == nullptr) {
             LogDebug("BF:SendEvent event is null");
-            return false;
+            return;
         }
-        if (parent->GetParent() == nullptr) {
+        const bool isRoot = parent->GetParent() == nullptr;
+        if (isRoot) {
             LogDebug("BF:SendEvent(0x%x)", event->type);
             Client().SendBarrierfreeAsyncEvent(event);
-            return true;
+            return;
         }
         if (!parent->FillBarrierfreeEventByParentImpl(*child, event)) {
-            return false;
+            return;
         }
         child = parent;
     }
-    return false;
 }
 
 }  // namespace

@@ -13,6 +13,15 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+/// Makes the layer keep its present clip mode, instead of following its parent.
+void KeepClipMode(UILayer& layer) {
+    layer.SetClipMode(layer.GetClipMode());
+}
+
+}  // namespace
+
 UIComponentContainer::UIComponentContainer() {
     SetClassName("UIComponentContainer");
     UIComponentContainer::SetLayoutManager(&defaultLayoutManager_);
@@ -30,20 +39,13 @@ UIComponentContainer::~UIComponentContainer() {
     if (UIComponent* focused = GetFocusedChild()) {
         DropFocusOf(*focused);
     }
-    if (!preDestructed_ || IsAddedToScene()) {
-        UIComponentContainer::PreDestructor();
-    }
+    UIComponentContainer::RemoveFromScene();
     for (UIComponent* child : std::exchange(children_, {})) {
         child->SetParent(nullptr);
         DetachLayers(*child);
     }
     UIComponentContainer::SetLayoutManager(nullptr);
     UIComponentContainer::SetComponentTransition(nullptr);
-}
-
-void UIComponentContainer::PreDestructor() {
-    RemoveFromScene();
-    preDestructed_ = true;
 }
 
 // Walking the children. ---------------------------------------------------------------------------
@@ -68,7 +70,7 @@ void UIComponentContainer::ForEachInheritingChild(const Visitor& visit) {
 }
 
 template <typename Visitor>
-void UIComponentContainer::ForEachVirtualChildInFrame(const Visitor& visit) {
+void UIComponentContainer::ForEachVirtualChildFast(const Visitor& visit) {
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (UIComponent* child = GetVirtualChildAt(i)) {
             visit(*child);
@@ -147,7 +149,8 @@ void UIComponentContainer::OnLayout(const RectT<int>& rect, size_t first, size_t
         layoutManager_ == nullptr) {
         return;
     }
-    if (first != 0 && last != 0) {  // a 0 stands for all children
+    const bool isRange = first != 0 && last != 0;  // a 0 stands for all children
+    if (isRange) {
         layoutManager_->OnLayout(content, first, last);
     } else {
         layoutManager_->OnLayout(content);
@@ -214,12 +217,8 @@ void UIComponentContainer::SetClipToChildBoundsEnabled(bool enabled) {
     }
 }
 
-// A layer without a clip mode of its own takes that of its parent. If only the parent is to change,
-// the layer first gets its present mode as its own.
-
 void UIComponentContainer::ClipToPaddingBounds(bool clip) {
-    ForEachVirtualChild(
-        [](UIComponent& child) { child.layerGroup_.SetClipMode(child.layerGroup_.GetClipMode()); });
+    ForEachVirtualChild([](UIComponent& child) { KeepClipMode(child.layerGroup_); });
     contentGroup_.SetClipEnable(clip);
     Invalidate();
 }
@@ -230,7 +229,11 @@ void UIComponentContainer::ClipToChildBounds(bool clip) {
         group.SetClipMode(clip ? UILayer::CLIP_ALWAYS : UILayer::CLIP_NEVER);
         for (size_t i = 0; i < group.GetChildrenCount(); ++i) {
             UILayer& layer = *group.GetChildByIndex(i);
-            layer.SetClipMode(layer.IsGroup() ? layer.GetClipMode() : UILayer::CLIP_ALWAYS);
+            if (layer.IsGroup()) {
+                KeepClipMode(layer);
+            } else {
+                layer.SetClipMode(UILayer::CLIP_ALWAYS);
+            }
         }
     });
     Invalidate();
@@ -254,8 +257,9 @@ void UIComponentContainer::SetVisibility(unsigned visibility) {
         return;
     }
     UIComponent::SetVisibility(visibility);
-    ForEachVirtualChild([this, visibility, set = GetVisibility()](UIComponent& child) {
-        if (GetVisibility() == set) {  // false if a callback has changed the visibility again
+    const unsigned stored = GetVisibility();
+    ForEachVirtualChild([=, this](UIComponent& child) {
+        if (GetVisibility() == stored) {  // false if a callback has changed the visibility again
             child.SetVisibilityOfTree(AreAncestorsVisible() && visibility == VISIBLE);
             child.OnParentVisibilityChanged(visibility);
         }
@@ -273,7 +277,7 @@ void UIComponentContainer::SetVisibilityOfTree(bool shown) {
 
 void UIComponentContainer::SetEnabled(bool enabled) {
     const Links children(children_.begin(), children_.end());
-    UIComponent::SetEnabled(enabled);
+    UIComponent::SetEnabled(enabled);  // a child that a listener adds here keeps its own state
     VisitRemaining(children, [=](UIComponent& child) { child.SetEnabled(enabled); });
 }
 
@@ -313,11 +317,11 @@ void UIComponentContainer::UpdateChildSize(int limit, int columns, float columnW
 
 void UIComponentContainer::OnDraw() {
     UIComponent::OnDraw();
-    ForEachVirtualChildInFrame([](UIComponent& child) { child.Draw(); });
+    ForEachVirtualChildFast([](UIComponent& child) { child.Draw(); });
 }
 
 void UIComponentContainer::AfterUpdate() {
-    ForEachVirtualChildInFrame([](UIComponent& child) {
+    ForEachVirtualChildFast([](UIComponent& child) {
         if (child.GetVisibility() != HIDDEN) {
             child.AfterUpdate();
         }
@@ -417,8 +421,7 @@ void UIComponentContainer::DispatchWindowInsets(WindowInsets& insets) {
 
 void UIComponentContainer::DispatchComputeInternalInsets(InternalInsetsInfo& info) {
     OnComputeInternalInsets(info);
-    ForEachVirtualChildInFrame(
-        [&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
+    ForEachVirtualChildFast([&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
 }
 
 }  // namespace KIVO::QOR

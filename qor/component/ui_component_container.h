@@ -47,7 +47,7 @@ public:
     /// Leaves the children without a parent and a scene.
     ~UIComponentContainer() override;
     /// Removes the container from its scene.
-    void PreDestructor() override;
+    void PreDestructor() override { RemoveFromScene(); }
 
     std::string GetClassName() const override { return "UIComponentContainer"; }
     bool IsComponentContainer() const override { return true; }
@@ -80,10 +80,10 @@ public:
 
     // Removing children. --------------------------------------------------------------------------
 
-    // If the removed child had the focus, the root gets it.
+    // If the removed child had the focus, the root gets it if it can take it.
 
     /// Returns false if the component is not a child. The transition may still show the child for a
-    /// while.
+    /// while. If the child had the focus, also stores where the next key starts: see TakeFocusGaps.
     virtual bool RemoveComponent(UIComponent* child);
     /// Like RemoveComponent, but does not request a layout.
     virtual bool RemoveComponentInLayout(UIComponent* child);
@@ -177,7 +177,8 @@ public:
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
-    /// Lays out only the children in the range, unless `first` or `last` is 0.
+    /// Lays out only the children from `first` up to, and without, `last`. If one of the two is 0,
+    /// lays out all children.
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
     void BeforeLayout() override;
     void AfterLayout() override;
@@ -381,9 +382,10 @@ public:
                            const RectT<int>& candidate, FocusSide side) const;
     bool IsOverlap(const RectT<int>& focused, const RectT<int>& other, FocusSide side) const;
     bool IsNearer(const RectT<int>& best, const RectT<int>& candidate, FocusSide side) const;
-    /// Like UpdateNearestCandidateComponent, but for a second search, which a smart window makes if
-    /// the first one finds nothing. Here a candidate only has to reach further to this side than
-    /// the focused component. The one whose far edge is nearer is better.
+    /// The next three functions are for a second search. It is made only in a smart window, see
+    /// WindowSceneManager::IsSmartWindow, and only if the first search finds nothing. Here a
+    /// candidate only has to reach further to this side than the focused component. Of two
+    /// candidates, the one whose far edge is nearer is better.
     void UpdateNearestCandidateComponentTwice(UIComponent*& best, UIComponent& focused,
                                               UIComponent* candidate, FocusSide side);
     bool IsBetterCandidateTwice(const RectT<int>& focused, const RectT<int>& best,
@@ -474,14 +476,13 @@ private:
     /// Calls `visit` for each child that inherits its layout direction.
     template <typename Visitor>
     void ForEachInheritingChild(const Visitor& visit);
-    /// Like ForEachVirtualChild, but faster, for use in every frame: does not copy the list. If
-    /// `visit` removes a child, another one may be skipped until the frame that the removal
-    /// requests.
+    /// Like ForEachVirtualChild, but does not copy the list. For calls in each frame: if `visit`
+    /// removes a child, another one may be skipped until the frame that the removal requests.
     template <typename Visitor>
-    void ForEachVirtualChildInFrame(const Visitor& visit);
+    void ForEachVirtualChildFast(const Visitor& visit);
 
-    /// Returns whether the component can be added at this index. If not, logs the reason, except
-    /// for null.
+    /// Returns whether the component can be added at this index. For that, also releases a dropped
+    /// shadow from the root. If the component can't be added, logs the reason, except for null.
     bool CanAdopt(UIComponent* child, int index);
     /// If the child is the shadow of a drag that has been dropped, removes it from the root. The
     /// listener of the drop may then add the child to a container.
@@ -510,9 +511,9 @@ private:
     /// Takes the focus from a child. Returns whether it is still a child: the focus listeners may
     /// have removed it.
     bool ClearFocusOf(UIComponent& child);
-    /// Called after the focused child was removed. Gives the focus to the root, unless another
+    /// Called after the focused child was removed. Requests the focus for the root, unless another
     /// component has taken it.
-    void GiveFocusToRoot(UIComponent& oldChild);
+    void OfferFocusToRoot(UIComponent& oldChild);
     /// Takes the focus and its decorations from the child's tree, without notifying the tree
     /// observers.
     void DropFocusOf(UIComponent& child);
@@ -542,13 +543,12 @@ private:
     SharedDataPointer<UIComponent> focusedChild_;
     unsigned descendantFocusability_ = FOCUS_AFTER_DESCENDANTS;
     bool focusBlocked_ = false;
-    /// Set when a child with the focus is removed, until that child has left the scene. With an
-    /// animation, the root is asked twice to take the focus: at the beginning and at the end.
-    bool focusClearedByRemoval_ = false;
+    /// Set when a child with the focus is removed, until that child has left the scene. If the
+    /// removal is animated, OfferFocusToRoot is called twice: at the beginning and at the end.
+    bool offersFocusToRoot_ = false;
     bool transitionSuppressed_ = false;
     const UIComponent* movingChild_ = nullptr;  // set while MoveChild removes and adds this child
-    bool leavingScene_ = false;  // from the first detach callback until it joins a scene again
-    bool preDestructed_ = false;
+    bool leavingScene_ = false;  // set by RemoveFromScene, until the container joins a scene
     bool touchEventSplitable_ = false;
     bool clipToChildBounds_ = true;
     bool clipToPaddingBounds_ = true;

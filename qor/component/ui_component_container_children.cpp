@@ -18,12 +18,11 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Returns whether there is no child. Logs an error in that case.
-bool IsMissing(const UIComponent* child) {
+bool RequireChild(const UIComponent* child) {
     if (child == nullptr) {
         LogError("invalid input.");
     }
-    return child == nullptr;
+    return child != nullptr;
 }
 
 /// Called for a new child. If it inherits its layout direction, lets it resolve that again, unless
@@ -40,16 +39,16 @@ int DepthOf(const UIComponent* component) {
     return component->GetLayerGroup().zOrder;
 }
 
-UIComponent* FindById(UIComponentContainer& container, int userId) {
-    if (container.GetId() == userId) {
-        return &container;
+/// Searches the component and all below it.
+UIComponent* FindById(UIComponent& component, int userId) {
+    if (component.GetId() == userId) {
+        return &component;
     }
-    for (size_t i = 0; i < container.GetVirtualChildCount(); ++i) {
-        UIComponent* found = container.GetVirtualChildAt(i);
-        if (auto* inner = QorDynamicCast<UIComponentContainer>(found)) {
-            found = FindById(*inner, userId);
-        }
-        if (found != nullptr && found->GetId() == userId) {
+    auto* container = QorDynamicCast<UIComponentContainer>(&component);
+    for (size_t i = 0; container != nullptr && i < container->GetVirtualChildCount(); ++i) {
+        UIComponent* child = container->GetVirtualChildAt(i);
+        UIComponent* found = child != nullptr ? FindById(*child, userId) : nullptr;
+        if (found != nullptr) {
             return found;
         }
     }
@@ -121,7 +120,8 @@ void UIComponentContainer::ReleaseDroppedShadow(UIComponent& child) {
         return;
     }
     InputState::Drag& drag = root->EditInputState().drag;
-    if (!drag.source || drag.source->GetDragRoot() == nullptr) {
+    const bool isDropped = !drag.source || drag.source->GetRootOfRunningDrag() == nullptr;
+    if (isDropped) {
         drag.RemoveShadow(*root);
     }
 }
@@ -147,13 +147,14 @@ bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConf
 
     // Floating children stay at the end of the list. A child that is already in the list moves.
     const size_t end = children_.size() - (IsFloating(*child) ? 0 : CountFloatingChildren(*this));
-    size_t place = index < 0 ? end : std::min<size_t>(index, end);
-    if (const int old = child->GetParent() == this ? IndexOfChild(child) : -1; old >= 0) {
-        children_.erase(children_.begin() + old);
-        place -= static_cast<size_t>(old) < place ? 1 : 0;
+    size_t newIndex = index < 0 ? end : std::min<size_t>(index, end);
+    const int oldIndex = child->GetParent() == this ? IndexOfChild(child) : -1;
+    if (oldIndex >= 0) {
+        children_.erase(children_.begin() + oldIndex);
+        newIndex -= static_cast<size_t>(oldIndex) < newIndex ? 1 : 0;
     }
-    next = GetChildAt(place);
-    children_.insert(children_.begin() + static_cast<ptrdiff_t>(place), child);
+    next = GetChildAt(newIndex);
+    children_.insert(children_.begin() + static_cast<ptrdiff_t>(newIndex), child);
     return true;
 }
 
@@ -196,9 +197,9 @@ int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent
 // Removing. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::RemoveComponent(UIComponent* child) {
-    const bool leaves = child != nullptr && child->GetParent() == this && !IsMoving(*child);
+    const bool isLeaving = child != nullptr && child->GetParent() == this && !IsMoving(*child);
     const std::vector<WindowFocus::Place> gaps =
-        leaves ? TakeFocusGaps(*child) : std::vector<WindowFocus::Place>();
+        isLeaving ? TakeFocusGaps(*child) : std::vector<WindowFocus::Place>();
     if (!RemoveComponentInLayout(child)) {
         return false;
     }
@@ -209,7 +210,7 @@ bool UIComponentContainer::RemoveComponent(UIComponent* child) {
 }
 
 bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
-    if (IsMissing(child) || child->GetParent() != this) {
+    if (!RequireChild(child) || child->GetParent() != this) {
         return false;
     }
     if (IsMoving(*child)) {  // it is added again at once, and keeps its scene and its focus
@@ -218,13 +219,13 @@ bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
         OnComponentRemoved(child);
         return true;
     }
-    focusClearedByRemoval_ = false;
+    offersFocusToRoot_ = false;
     if (focusedChild_ == child) {
         LogDebug("RemoveComponentInLayout trigger ClearFocus");
         if (!ClearFocusOf(*child)) {
             return true;  // a listener has removed the child already
         }
-        focusClearedByRemoval_ = true;  // DismissChild then gives the focus to the root
+        offersFocusToRoot_ = true;  // DismissChild does that
     }
     UnlistChild(*child);
     DismissChild(*child, /*mayAnimate=*/true);
@@ -268,7 +269,7 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
         DismissChild(child, /*mayAnimate=*/false);
     });
     if (focused != nullptr) {
-        GiveFocusToRoot(*focused);
+        OfferFocusToRoot(*focused);
     }
     RequestLayout();
     Invalidate();
@@ -297,9 +298,10 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
     disappearing_.push_back(&child);
     child.disappearingFrom_ = this;
     IComponentTransition* const transition = GetActiveTransition();
-    if (!mayAnimate || child.destroying_ || !IsAddedToScene() || IsFloating(child) ||
-        transition == nullptr ||
-        !transition->IsTransitionEnabled(IComponentTransition::DISAPPEARING)) {
+    const bool isAnimated = mayAnimate && !child.destroying_ && IsAddedToScene() &&
+                            !IsFloating(child) && transition != nullptr &&
+                            transition->IsTransitionEnabled(IComponentTransition::DISAPPEARING);
+    if (!isAnimated) {
         ClearDisappearingComponent(&child);
         return;
     }
@@ -307,29 +309,29 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
     if (transitionSuppressed_) {  // by a callback during SetupDisappearingAnimation
         ClearDisappearingComponent(&child);
     }
-    if (focusClearedByRemoval_) {  // stays set, so that the root is asked again after the animation
-        GiveFocusToRoot(child);
+    if (offersFocusToRoot_) {  // stays set: the end of the animation offers the focus again
+        OfferFocusToRoot(child);
     }
 }
 
 void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
     const auto found = FindFromEnds(disappearing_, child);
-    if (IsMissing(child) || found == disappearing_.end()) {
+    if (!RequireChild(child) || found == disappearing_.end()) {
         return;
     }
     disappearing_.erase(found);
     child->disappearingFrom_ = nullptr;
     DeleteChildLayer(*child);
     child->RemoveFromScene();
-    if (std::exchange(focusClearedByRemoval_, false)) {
-        GiveFocusToRoot(*child);
+    if (std::exchange(offersFocusToRoot_, false)) {
+        OfferFocusToRoot(*child);
     }
     OnComponentRemoved(child);
 }
 
 void UIComponentContainer::ClearAllDisappearing() {
     while (!disappearing_.empty()) {
-        focusClearedByRemoval_ = false;  // or the root would be asked again to take the focus
+        offersFocusToRoot_ = false;  // or the root would be asked again to take the focus
         ClearDisappearingComponent(disappearing_.front());
     }
 }
@@ -358,10 +360,10 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
         ClearChildFocus(*child);
         return;
     }
-    // 2. The child has the focus, but its page is blocked: KeepRequest stores the request until the
-    // page is unblocked.
+    // 2. The child has the focus, but its page is blocked: StoreRequestIfBlocked stores the request
+    // until the page is unblocked.
     UIComponent* const focused = child->HasFocus() ? child->FindFocus() : nullptr;
-    if (focused != nullptr && WindowFocus::KeepRequest(*focused)) {
+    if (focused != nullptr && WindowFocus::StoreRequestIfBlocked(*focused)) {
         DropFocusOf(*child);
         return;
     }
@@ -374,7 +376,7 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
 
 void UIComponentContainer::UnboundComponentFromParent(UIComponent* child) {
     LogDebug("UIViewGroup:%s IN:%p", __func__, static_cast<void*>(child));
-    if (IsMissing(child) || child->GetParent() != this) {
+    if (!RequireChild(child) || child->GetParent() != this) {
         return;
     }
     if (focusedChild_ == child) {  // BoundComponentToParent checks whether the focus has changed
@@ -386,7 +388,7 @@ void UIComponentContainer::UnboundComponentFromParent(UIComponent* child) {
 
 void UIComponentContainer::RemoveUnboundedComponent(UIComponent* child) {
     LogDebug("UIViewGroup:%s IN:%p", __func__, static_cast<void*>(child));
-    if (IsMissing(child)) {
+    if (!RequireChild(child)) {
         return;
     }
     const auto isUnbound = [child] {
@@ -400,7 +402,7 @@ void UIComponentContainer::RemoveUnboundedComponent(UIComponent* child) {
         DropFocusOf(*child);
     }
     if (isUnbound()) {  // a focus listener may have bound the child again
-        focusClearedByRemoval_ = hadFocus;
+        offersFocusToRoot_ = hadFocus;
         DismissChild(*child, /*mayAnimate=*/true);
     }
 }
@@ -493,9 +495,9 @@ std::vector<UIComponent*> UIComponentContainer::GetVirtualChildrenByZOrder() {
 }
 
 UIComponent* UIComponentContainer::FindZOrderedComponentByPoint(int x, int y) {
-    const QorVec2 middle(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
+    const QorVec2 middleOfPixel(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
     for (UIComponent* child : GetVirtualChildrenByZOrder()) {
-        if (child->IsHotZoneHit(middle) && child->IsDropTarget() && child->IsShown()) {
+        if (child->IsHotZoneHit(middleOfPixel) && child->IsDropTarget() && child->IsShown()) {
             auto* container = QorDynamicCast<UIComponentContainer>(child);
             return container != nullptr ? container->FindZOrderedComponentByPoint(x, y) : child;
         }

@@ -19,8 +19,8 @@ using FocusSide = UIComponent::FocusSide;
 
 /// A rectangle in coordinates that depend on a side: `near` and `far` grow towards that side, `low`
 /// and `high` across that direction. So the search needs no code for each side.
-struct Sight {
-    Sight(const RectT<int>& rect, FocusSide side) {
+struct TurnedRect {
+    TurnedRect(const RectT<int>& rect, FocusSide side) {
         const RectT<int> turned = Turned(rect, side);
         const int64_t begin = turned.x;
         const int64_t end = begin + turned.width;
@@ -35,36 +35,46 @@ struct Sight {
                       side);
     }
 
-    bool IsInLineWith(const Sight& other) const { return high > other.low && low < other.high; }
+    bool IsInLineWith(const TurnedRect& other) const {
+        return high > other.low && low < other.high;
+    }
     /// Compares `low` and `high` only: returns whether the two rectangles overlap by at least half
     /// the length of the shorter one.
-    bool IsMainlyInLineWith(const Sight& other) const {
+    bool IsMainlyInLineWith(const TurnedRect& other) const {
         const int64_t overlap = std::min(high, other.high) - std::max(low, other.low);
         return 2 * overlap >= std::min(high - low, other.high - other.low);
     }
 
-    /// Cuts the rectangle to the visible part of a scrolling view. A component that has scrolled
-    /// out of the view becomes a line on one of its edges:
-    /// - A candidate lies on the far edge if it is still ahead of the focused component, whose
-    ///   rectangle is `from`, and otherwise on the near edge.
-    /// - The focused component itself, for which `from` is empty, becomes the whole far edge. It is
-    ///   then in line with all that lies beside the view.
-    void CutTo(const Sight& view, const std::optional<Sight>& from) {
-        // A line on the edge of the view still counts as in it.
+    /// Returns whether no part of the rectangle lies in the view. A line on the edge of the view
+    /// counts as in it.
+    bool IsOutOf(const TurnedRect& view) const {
         const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
-            return begin == end ? begin < viewBegin || begin > viewEnd
-                                : end <= viewBegin || begin >= viewEnd;
+            const bool isLine = begin == end;
+            return isLine ? begin < viewBegin || begin > viewEnd
+                          : end <= viewBegin || begin >= viewEnd;
         };
-        if (isOut(near, far, view.near, view.far) || isOut(low, high, view.low, view.high)) {
-            const bool isAhead =
-                !from || view.near >= from->far ||
-                (view.far > from->far && near >= from->far && view.IsInLineWith(*from));
-            near = far = isAhead ? view.far : view.near;
-            low = from ? low : view.low;
-            high = from ? high : view.high;
-        } else {
+        return isOut(near, far, view.near, view.far) || isOut(low, high, view.low, view.high);
+    }
+    /// Cuts the rectangle of a component to the visible part of a scrolling view around it.
+    /// `focused` is the rectangle of the focused component, or empty if this is that component.
+    void CutTo(const TurnedRect& view, const std::optional<TurnedRect>& focused) {
+        if (!IsOutOf(view)) {
             near = std::max(near, view.near);
             far = std::min(far, view.far);
+        } else if (!focused) {
+            // The focused component has scrolled out of the view. It becomes the whole far edge of
+            // the view, and so is in line with all that lies beside the view.
+            near = far = view.far;
+            low = view.low;
+            high = view.high;
+        } else {
+            // A candidate that has scrolled out becomes a line on an edge of the view: on the far
+            // edge if the candidate is still ahead of the focused component, or else on the near
+            // one.
+            const bool isViewAhead = view.near >= focused->far;
+            const bool viewReachesFurther = view.far > focused->far && view.IsInLineWith(*focused);
+            const bool isAhead = isViewAhead || (viewReachesFurther && near >= focused->far);
+            near = far = isAhead ? view.far : view.near;
         }
         low = std::clamp(low, view.low, view.high);
         high = std::clamp(high, view.low, view.high);
@@ -85,8 +95,8 @@ private:
     }
 };
 
-/// Returns whether the side is left, up, right or down. If not, logs an error.
-bool IsDirection(FocusSide side, const char* operation) {
+/// Returns whether the side is left, up, right or down.
+bool RequireArrow(FocusSide side, const char* operation) {
     if (side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP ||
         side == UIComponent::FOCUS_RIGHT || side == UIComponent::FOCUS_DOWN) {
         return true;
@@ -131,7 +141,7 @@ void UIComponentContainer::UnFocus(UIComponent* focused) {
 void UIComponentContainer::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     UIComponent* const old = std::exchange(focusedChild_, &child).Get();
     const auto stillWanted = [&] { return focusedChild_ == &child; };
-    UIComponent::UnFocus(focused);
+    UIComponent::UnFocus(focused);  // this container may have had the focus itself
     if (stillWanted() && old != nullptr && old != &child) {
         old->UnFocus(focused);
     }
@@ -164,7 +174,7 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
     child.UnFocus(/*focused=*/nullptr);
 }
 
-void UIComponentContainer::GiveFocusToRoot(UIComponent& oldChild) {
+void UIComponentContainer::OfferFocusToRoot(UIComponent& oldChild) {
     if (focusedChild_ == &oldChild && oldChild.GetParent() != this) {
         ClearChildFocus(oldChild);
     }
@@ -196,7 +206,7 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
     if (holder == nullptr) {
         return;
     }
-    KeepPlaceOf(*holder);
+    RememberLostFocus(*holder);
     if (holder == pending) {
         WindowFocus::Of(*this)->SetPending(nullptr);
     }
@@ -331,11 +341,11 @@ UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focuse
     if (list.empty()) {
         return nullptr;
     }
-    const size_t place = std::ranges::find(list, focused) - list.begin();
+    const size_t index = std::ranges::find(list, focused) - list.begin();
     if (side == FOCUS_NEXT) {
-        return place + 1 < list.size() ? list[place + 1] : list.front();
+        return index + 1 < list.size() ? list[index + 1] : list.front();
     }
-    return place > 0 ? list[place - 1] : list.back();
+    return index > 0 ? list[index - 1] : list.back();
 }
 
 RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UIComponent& other,
@@ -360,7 +370,7 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UICo
         }
     }
     const auto focused =
-        focusedRect != nullptr ? std::make_optional<Sight>(*focusedRect, side) : std::nullopt;
+        focusedRect != nullptr ? std::make_optional<TurnedRect>(*focusedRect, side) : std::nullopt;
     const UIComponent* inner = &component;
     for (UIComponentContainer* view = component.GetParent();
          view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
@@ -368,9 +378,9 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UICo
             const Vector2<int> rest = view->GetRemainingScroll();
             rect.x = SaturatingSubtract(rect.x, rest.x);
             rect.y = SaturatingSubtract(rect.y, rest.y);
-            Sight sight(rect, side);
-            sight.CutTo(Sight(GetRectForFocus(*view), side), focused);
-            rect = sight.ToRect(side);
+            TurnedRect turned(rect, side);
+            turned.CutTo(TurnedRect(GetRectForFocus(*view), side), focused);
+            rect = turned.ToRect(side);
         }
         inner = view;
     }
@@ -379,57 +389,40 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UICo
 
 void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
                                                            UIComponent* candidate, FocusSide side) {
-    if (candidate == nullptr || !IsDirection(side, __func__)) {
+    if (candidate == nullptr || !RequireArrow(side, __func__)) {
         return;
     }
     const RectT<int> from = GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
     const RectT<int> candidateRect = GetFocusSearchRect(*candidate, focused, side, &from);
-    if (Sight(candidateRect, side).near < Sight(from, side).far) {
+    if (TurnedRect(candidateRect, side).near < TurnedRect(from, side).far) {
         return;  // the candidate does not lie wholly on this side
     }
-    if (best != nullptr) {
-        const RectT<int> bestRect = GetFocusSearchRect(*best, focused, side, &from);
-        // Compare both ways round. If neither of the two is better, this is a tie.
-        if (IsBetterCandidate(from, candidateRect, bestRect, side)) {
-            return;  // `best` is better than the candidate
-        }
-        if (!IsBetterCandidate(from, bestRect, candidateRect, side)) {
-            // The baseline of a text may have moved a neighbour from the row above a little into
-            // this row. So a candidate that lies mainly in this row wins. But if both have scrolled
-            // out of a view, they are only lines on its edge, and the nearer one wins.
-            const Sight row(from, side);
-            const Sight sight(candidateRect, side);
-            const Sight bestSight(bestRect, side);
-            const bool areBothOut = sight.near == sight.far && bestSight.near == bestSight.far;
-            const bool isInRow = sight.IsMainlyInLineWith(row);
-            const bool rowDecides = !areBothOut && isInRow != bestSight.IsMainlyInLineWith(row);
-            const bool wins =
-                rowDecides ? isInRow
-                           : IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
-            if (!wins) {
-                return;
-            }
-        }
-    }
-    best = candidate;
-}
-
-void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& best,
-                                                                UIComponent& focused,
-                                                                UIComponent* candidate,
-                                                                FocusSide side) {
-    if (candidate == nullptr || !IsDirection(side, __func__)) {
+    if (best == nullptr) {
+        best = candidate;
         return;
     }
-    const RectT<int> fromRect =
-        GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
-    const RectT<int> toRect = GetFocusSearchRect(*candidate, focused, side, &fromRect);
-    const Sight from(fromRect, side);
-    const Sight to(toRect, side);
-    if (to.far > from.far && to.near >= from.near &&
-        (best == nullptr ||
-         IsBetterCandidateTwice(fromRect, GetFocusSearchRect(*best, focused, side, &fromRect),
-                                toRect, side))) {
+    const RectT<int> bestRect = GetFocusSearchRect(*best, focused, side, &from);
+    const auto isBetter = [&](const RectT<int>& one, const RectT<int>& other) {
+        return IsBetterCandidate(from, /*best=*/other, /*candidate=*/one, side);
+    };
+    const auto winsTie = [&] {
+        // The baseline of a text may have moved a neighbour from the row above a little into this
+        // row. So a candidate that lies mainly in this row wins. But if both have scrolled out of a
+        // view, they are only lines on its edge, and the nearer one wins.
+        const TurnedRect row(from, side);
+        const TurnedRect turned(candidateRect, side);
+        const TurnedRect turnedBest(bestRect, side);
+        const bool areBothOut = turned.near == turned.far && turnedBest.near == turnedBest.far;
+        const bool isInRow = turned.IsMainlyInLineWith(row);
+        if (!areBothOut && isInRow != turnedBest.IsMainlyInLineWith(row)) {
+            return isInRow;
+        }
+        return IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
+    };
+    if (isBetter(bestRect, candidateRect)) {
+        return;
+    }
+    if (isBetter(candidateRect, bestRect) || winsTie()) {
         best = candidate;
     }
 }
@@ -440,6 +433,41 @@ bool UIComponentContainer::IsBetterCandidate(const RectT<int>& focused, const Re
     return inLine != IsOverlap(focused, best, side) ? inLine : IsNearer(best, candidate, side);
 }
 
+bool UIComponentContainer::IsOverlap(const RectT<int>& focused, const RectT<int>& other,
+                                     FocusSide side) const {
+    return RequireArrow(side, __func__) &&
+           TurnedRect(other, side).IsInLineWith(TurnedRect(focused, side));
+}
+
+bool UIComponentContainer::IsNearer(const RectT<int>& best, const RectT<int>& candidate,
+                                    FocusSide side) const {
+    return RequireArrow(side, __func__) &&
+           TurnedRect(candidate, side).near < TurnedRect(best, side).near;
+}
+
+// The second search, for which `Twice` stands in these names. It compares the far edges.
+
+void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& best,
+                                                                UIComponent& focused,
+                                                                UIComponent* candidate,
+                                                                FocusSide side) {
+    if (candidate == nullptr || !RequireArrow(side, __func__)) {
+        return;
+    }
+    const RectT<int> fromRect =
+        GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
+    const RectT<int> toRect = GetFocusSearchRect(*candidate, focused, side, &fromRect);
+    const TurnedRect from(fromRect, side);
+    const TurnedRect to(toRect, side);
+    const bool reachesFurther = to.far > from.far && to.near >= from.near;
+    if (reachesFurther &&
+        (best == nullptr ||
+         IsBetterCandidateTwice(fromRect, GetFocusSearchRect(*best, focused, side, &fromRect),
+                                toRect, side))) {
+        best = candidate;
+    }
+}
+
 bool UIComponentContainer::IsBetterCandidateTwice(const RectT<int>& focused, const RectT<int>& best,
                                                   const RectT<int>& candidate,
                                                   FocusSide side) const {
@@ -447,19 +475,10 @@ bool UIComponentContainer::IsBetterCandidateTwice(const RectT<int>& focused, con
     return inLine != IsOverlap(focused, best, side) ? inLine : IsNearerTwice(best, candidate, side);
 }
 
-bool UIComponentContainer::IsOverlap(const RectT<int>& focused, const RectT<int>& other,
-                                     FocusSide side) const {
-    return IsDirection(side, __func__) && Sight(other, side).IsInLineWith(Sight(focused, side));
-}
-
-bool UIComponentContainer::IsNearer(const RectT<int>& best, const RectT<int>& candidate,
-                                    FocusSide side) const {
-    return IsDirection(side, __func__) && Sight(candidate, side).near < Sight(best, side).near;
-}
-
 bool UIComponentContainer::IsNearerTwice(const RectT<int>& best, const RectT<int>& candidate,
                                          FocusSide side) const {
-    return IsDirection(side, __func__) && Sight(candidate, side).far < Sight(best, side).far;
+    return RequireArrow(side, __func__) &&
+           TurnedRect(candidate, side).far < TurnedRect(best, side).far;
 }
 
 }  // namespace KIVO::QOR

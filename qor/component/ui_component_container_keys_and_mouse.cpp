@@ -55,7 +55,7 @@ const Navigation* FindNavigation(const KeyEvent& event) {
 struct LastKey {
     enum class UsedBy {
         FOCUSED,  ///< The component with the focus.
-        OTHERS,   ///< A component without the focus.
+        OTHERS,   ///< A component without the focus, or not known yet.
         NOBODY,   ///< The key may move the focus.
         DROPPED,  ///< Ignored: the key would have clicked a component that no frame has shown yet.
     };
@@ -83,9 +83,10 @@ bool NeedsLayoutFirst(const KeyEvent& event, UIComponent* focused) {
     return event.character > ' ' || focused == nullptr || focused->isCurrentViewEditable();
 }
 
-/// Returns whether the key would click a component that no frame has shown yet. In a text field,
-/// Space only types. Enter clicks a field only if the field also got the key before it.
-bool WouldClickUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
+/// Returns whether the key has to be dropped, because it would click a component that no frame has
+/// shown yet. A text field gets the key all the same if it is Space, which only types, or if the
+/// field also got the previous key: then the user is typing there.
+bool MustDropKey(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
     if (focused.WasVisibleInLastFrame() || !UnifiedEvent::IsTapKey(event)) {
         return false;
     }
@@ -143,7 +144,7 @@ void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
     EndWheelLock(root);
     LastKey& key = GetLastKey();
     UIComponent* const focused = root.FindFocus();
-    const bool isDropped = focused != nullptr && WouldClickUnseen(event, *focused, key);
+    const bool isDropped = focused != nullptr && MustDropKey(event, *focused, key);
     // A dropped key has reached no component, so none is stored as the focused one.
     key = {event.keyCode, &root, isDropped ? nullptr : focused,
            isDropped ? LastKey::UsedBy::DROPPED : LastKey::UsedBy::OTHERS};
@@ -156,11 +157,12 @@ bool DispatchAroundLostFocus(const UIComponentContainer& root, const RotationEve
     const WindowFocus* window = WindowFocus::Of(root);
     const WindowFocus::Place* place = window != nullptr ? window->FindPlace() : nullptr;
     UIComponent* around = place != nullptr ? place->around.Get() : nullptr;
-    while (around != nullptr && around != &root &&
-           !(around->IsShown() && around->UIComponent::DispatchRotationEvent(event))) {
-        around = around->GetParent();
+    for (; around != nullptr && around != &root; around = around->GetParent()) {
+        if (around->IsShown() && around->UIComponent::DispatchRotationEvent(event)) {
+            return true;
+        }
     }
-    return around != nullptr && around != &root;
+    return false;
 }
 
 MouseEvent WithAction(MouseEvent event, MouseAction action) {
@@ -188,23 +190,24 @@ bool UIComponentContainer::AnyChildFromTop(const Question& ask) {
 // Keys. -------------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
-    const auto dispatch = [&] {
+    const auto passToFocused = [&] {
         UIComponent* child = GetFocusedChild();
         return IsFocused() ? UIComponent::DispatchKeyEvent(event)
                            : child != nullptr && child->DispatchKeyEvent(event);
     };
     if (!IsRoot()) {
-        return dispatch();
+        return passToFocused();
     }
 
     // 1. Run a pending layout, and give a lost focus back. Both may change which component gets the
     // key.
-    if (event.IsKeyDown() &&
-        (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
-        LayOutForKey();
-    }
-    if (WindowFocus* focus = WindowFocus::Of(*this); focus != nullptr && event.IsKeyDown()) {
-        focus->Settle(*this, /*mayGiveBack=*/!UnifiedEvent::IsTapKey(event));
+    if (event.IsKeyDown()) {
+        if (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus())) {
+            LayOutForKey();
+        }
+        if (WindowFocus* focus = WindowFocus::Of(*this)) {
+            focus->Settle(*this, /*mayGiveBack=*/!UnifiedEvent::IsTapKey(event));
+        }
     }
 
     // 2. If the focus moves while a key is held, the newly focused component does not get the
@@ -216,8 +219,9 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         // A key that went down in another window counts as consumed, and so does one that the old
         // component has used. The repeats of other keys still go to the components that listen for
         // unconsumed keys.
-        return key.root != this || key.usedBy == UsedBy::FOCUSED || key.usedBy == UsedBy::DROPPED ||
-               DispatchUnhandledKeyEvent(event) != nullptr;
+        const bool countsAsConsumed =
+            key.root != this || key.usedBy == UsedBy::FOCUSED || key.usedBy == UsedBy::DROPPED;
+        return countsAsConsumed || DispatchUnhandledKeyEvent(event) != nullptr;
     }
 
     // 3. The focused component gets the key first, then all others, and then it moves the focus.
@@ -228,7 +232,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     if (key.usedBy == UsedBy::DROPPED && key.code == event.keyCode) {
         return true;
     }
-    if (dispatch()) {
+    if (passToFocused()) {
         if (isNewKey) {
             key.usedBy = UsedBy::FOCUSED;
         }
@@ -295,9 +299,10 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
     const WheelStep step(*this, WheelLock::CROWN, /*pointer=*/{});
     const bool hasFocus = HasFocus();
     UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
-    const bool consumed = child != nullptr ? child->DispatchRotationEvent(event)
-                                           : IsRoot() && DispatchAroundLostFocus(*this, event);
-    return consumed || (hasFocus && UIComponent::DispatchRotationEvent(event)) ||
+    const bool isConsumedBelow = child != nullptr
+                                     ? child->DispatchRotationEvent(event)
+                                     : IsRoot() && DispatchAroundLostFocus(*this, event);
+    return isConsumedBelow || (hasFocus && UIComponent::DispatchRotationEvent(event)) ||
            step.ScrollLockedComponent(event);
 }
 
@@ -328,8 +333,9 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
             return true;
         }
         const auto* topContainer = QorDynamicCast<UIComponentContainer>(top);
-        return topContainer != nullptr && topContainer->HasChild(step.GetLockedComponent()) &&
-               step.ScrollLockedComponent(event);
+        const bool isLockedInTop =
+            topContainer != nullptr && topContainer->HasChild(step.GetLockedComponent());
+        return isLockedInTop && step.ScrollLockedComponent(event);
     }
     if (event.action == MouseAction::PRESS) {
         EndWheelLock(*this);

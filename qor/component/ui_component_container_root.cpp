@@ -46,7 +46,7 @@ WindowSceneManager* UIComponentContainer::CreateWindowSceneManager(int width, in
     }
     CheckComponentRootBeforeRelease();  // a container that is already a root leaves its old scene
     windowSceneManager_.reset(manager,
-                              [](WindowSceneManager* unused) { ReleaseOnUiThread(unused); });
+                              [](WindowSceneManager* released) { ReleaseOnUiThread(released); });
     return manager;
 }
 
@@ -110,7 +110,7 @@ void UIComponentContainer::TraverseHierarchy() {
         const FunctionTrace trace("Update");
         Update();
     }
-    lastDrawnIn_ = ++frames_;
+    lastShownFrame_ = ++frames_;
     AfterUpdate();
     // The components may have moved under a finger that drags something and rests.
     if (GetInputState().drag.source && !GetInputState().drag.zones.empty()) {
@@ -125,10 +125,13 @@ void UIComponentContainer::DrawLayout() {
 }
 
 void UIComponentContainer::LayOutForKey() {
-    // A list may need several layouts to reach an item that can take the focus.
     constexpr int MOST_LAYOUTS = 10;
-    for (int i = 0; i < MOST_LAYOUTS && NeedLayout() && (i == 0 || FindPendingFocus() != nullptr);
-         ++i) {
+    for (int i = 0; i < MOST_LAYOUTS && NeedLayout(); ++i) {
+        // A list that waits for the focus may need several layouts to reach an item that can take
+        // it. Otherwise, one is enough.
+        if (i > 0 && FindPendingFocus() == nullptr) {
+            break;
+        }
         LayOutAsRoot();
         DrawLayout();
     }

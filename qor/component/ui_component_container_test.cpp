@@ -45,7 +45,9 @@ struct Transition : IComponentTransition {
     }
     void AttachToLayout(UIComponentContainer* layout) override { container = layout; }
     UIComponentContainer* GetAttachedLayout() const override { return container; }
-    bool IsTransitionEnabled(unsigned type) const override { return type != disabled; }
+    bool IsTransitionEnabled(unsigned type) const override {
+        return type != DISAPPEARING || animatesRemovals;
+    }
     void SetupAppearingAnimation(UIComponent* child) override {
         calls.push_back("appear " + NameOf(child));
     }
@@ -69,7 +71,7 @@ struct Transition : IComponentTransition {
     }
 
     UIComponentContainer* container = nullptr;
-    unsigned disabled = CHANGING;
+    bool animatesRemovals = true;
     bool running = false;
     std::vector<SharedDataPointer<UIComponent>> leaving;
     Events calls;
@@ -133,7 +135,7 @@ protected:
 
     /// Draws the next frame, and returns the colours at x = 5, 15, 25 and 35: a for the red of a, b
     /// for green, c for blue, and a dot for the white background.
-    std::string VisibleColors() {
+    std::string NextFrameColors() {
         Tick();
         FinishDrawing();
         const std::map<SkColor, char> letters{
@@ -159,11 +161,11 @@ TEST_F(ContainerTest, ChildIsInsertedBeforeGivenIndex) {
         box_.events.clear();
         EXPECT_TRUE(box_.RemoveComponent(c_.get()));
         EXPECT_TRUE(IsRemoved(*c_));
-        EXPECT_EQ(VisibleColors(), "abb.");
+        EXPECT_EQ(NextFrameColors(), "abb.");
         EXPECT_TRUE(box_.AddComponent(c_.get(), index));
         EXPECT_EQ(ChildNames(), order);
         // Where c is not the last child, b covers its left half.
-        EXPECT_EQ(VisibleColors(), order[2] == 'c' ? "abcc" : "abbc");
+        EXPECT_EQ(NextFrameColors(), order[2] == 'c' ? "abcc" : "abbc");
         EXPECT_THAT(box_.events, ElementsAre("-c", "+c"));
     }
 }
@@ -172,7 +174,7 @@ TEST_F(ContainerTest, ChildMovesWhenAddedAgain) {
     // The index is one in the present order, abc. So a comes to lie before c.
     EXPECT_TRUE(box_.AddComponent(a_.get(), 2));
     EXPECT_EQ(ChildNames(), "bac");
-    EXPECT_EQ(VisibleColors(), "aacc");
+    EXPECT_EQ(NextFrameColors(), "aacc");
 }
 
 TEST_F(ContainerTest, DefaultLayoutManagerKeepsOnlySizeOfConfig) {
@@ -239,18 +241,18 @@ TEST_F(ContainerTest, RemovingTooManyChildrenStopsAtLast) {
     box_.RemoveComponents(/*start=*/1, /*count=*/SIZE_MAX);
 
     EXPECT_EQ(ChildNames(), "a");
-    EXPECT_EQ(VisibleColors(), "aa..");
+    EXPECT_EQ(NextFrameColors(), "aa..");
     EXPECT_THAT(box_.events, ElementsAre("-b", "-c"));
 }
 
 TEST_F(ContainerTest, ChildrenCanBeBroughtToFrontAndRear) {
     box_.BringChildToFront(a_.get());
     EXPECT_EQ(ChildNames(), "bca");
-    EXPECT_EQ(VisibleColors(), "aacc");
+    EXPECT_EQ(NextFrameColors(), "aacc");
 
     box_.BringChildToRear(c_.get());
     EXPECT_EQ(ChildNames(), "cba");
-    EXPECT_EQ(VisibleColors(), "aabc");
+    EXPECT_EQ(NextFrameColors(), "aabc");
 }
 
 TEST_F(ContainerTest, DetachCallbackMayChangeListDuringRemoveAll) {
@@ -266,7 +268,7 @@ TEST_F(ContainerTest, DetachCallbackMayChangeListDuringRemoveAll) {
     EXPECT_TRUE(IsRemoved(*a_) && IsRemoved(*b_) && IsRemoved(*c_));
     // The removal of a is reported after the callback of a, so the changes made there come first.
     EXPECT_THAT(box_.events, ElementsAre("-b", "+d", "-a", "-c"));
-    EXPECT_EQ(VisibleColors(), "aa..");
+    EXPECT_EQ(NextFrameColors(), "aa..");
 }
 
 TEST_F(ContainerTest, ChildAddedWhileContainerLeavesSceneStaysOut) {
@@ -293,11 +295,11 @@ TEST_F(ContainerTest, DetachCallbackOfChildMayAddContainerAgain) {
 
     EXPECT_TRUE(IsRegistered(box_));
     EXPECT_EQ(ChildNames(), "abc");
-    EXPECT_EQ(VisibleColors(), "abcc");
+    EXPECT_EQ(NextFrameColors(), "abcc");
 }
 
 TEST_F(ContainerTest, AttachCallbackMayChangeListDuringLayout) {
-    // d and f lie to the right of the pixels that VisibleColors reads.
+    // d and f lie to the right of the pixels that NextFrameColors reads.
     std::unique_ptr<UIComponent> first = MakeChild('d', 50, SK_ColorRED);
     std::unique_ptr<UIComponent> removed = MakeChild('e', 0, SK_ColorBLACK);
     std::unique_ptr<UIComponent> last = MakeChild('f', 50, SK_ColorRED);
@@ -306,7 +308,7 @@ TEST_F(ContainerTest, AttachCallbackMayChangeListDuringLayout) {
         box_.RemoveComponent(removed.get());
     });
 
-    EXPECT_EQ(VisibleColors(), ".bcc");  // draws a frame, whose layout calls the callback
+    EXPECT_EQ(NextFrameColors(), ".bcc");  // its layout calls the callback
     EXPECT_EQ(ChildNames(), "bcdf");
     EXPECT_TRUE(last->IsAttachedToWindow() && !removed->IsAttachedToWindow());
 }
@@ -335,7 +337,7 @@ TEST_F(ContainerTest, ContainerReleasedByChildCallbackSurvivesFrame) {
         Draw();
 
         EXPECT_TRUE(second.IsAttachedToWindow());
-        EXPECT_EQ(VisibleColors(), "abcc");  // the black container is gone
+        EXPECT_EQ(NextFrameColors(), "abcc");  // the black container is gone
         EXPECT_TRUE(IsRemoved(first) && IsRemoved(second));
     }
 }
@@ -345,14 +347,14 @@ TEST_F(ContainerTest, ChildrenOutliveContainer) {
     Place(root_, *inner, {0, 0, 20, 20});
     box_.RemoveComponent(a_.get());
     inner->AddComponent(a_.get());
-    EXPECT_EQ(VisibleColors(), "aacc");  // the inner container lies over the box
+    EXPECT_EQ(NextFrameColors(), "aacc");  // the inner container lies over the box
     a_->RequestFocus();
 
     inner.reset();
 
     EXPECT_TRUE(IsRemoved(*a_));
     EXPECT_FALSE(a_->IsFocused() || root_.HasFocus());
-    EXPECT_EQ(VisibleColors(), ".bcc");
+    EXPECT_EQ(NextFrameColors(), ".bcc");
 }
 
 TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
@@ -361,7 +363,7 @@ TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
     box_.UnboundComponentFromParent(b_.get());
     EXPECT_EQ(ChildNames(), "ac");
     EXPECT_TRUE(b_->IsAttachedToWindow() && IsRegistered(*b_));
-    EXPECT_EQ(VisibleColors(), "aacc");
+    EXPECT_EQ(NextFrameColors(), "aacc");
 
     // The item is used again at another index, and still has the focus.
     box_.BoundComponentToParent(b_.get(), 0, /*config=*/nullptr);
@@ -369,7 +371,7 @@ TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
     EXPECT_EQ(root_.FindFocus(), b_.get());
 
     box_.UnboundComponentFromParent(c_.get());
-    EXPECT_EQ(VisibleColors(), "aab.");
+    EXPECT_EQ(NextFrameColors(), "aab.");
     EXPECT_THAT(box_.events, IsEmpty());
 }
 
@@ -444,7 +446,7 @@ TEST_F(ContainerTest, DepthOverridesListOrder) {
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{c_.get(), b_.get(), a_.get()}));
 
     a_->GetRelief().SetTranslationZ(5);  // lifts a above the others
-    EXPECT_EQ(VisibleColors(), "aacc");
+    EXPECT_EQ(NextFrameColors(), "aacc");
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{a_.get(), c_.get(), b_.get()}));
 }
 
@@ -469,7 +471,7 @@ TEST_F(ContainerTest, ChildrenFollowVisibilityOfContainers) {
         [&](UIComponent*, int to) { visibilities.push_back(to); });
 
     box_.SetVisibility(UIComponent::INVISIBLE);
-    EXPECT_EQ(VisibleColors(), "....");
+    EXPECT_EQ(NextFrameColors(), "....");
 
     root_.SetVisibility(UIComponent::INVISIBLE);
     box_.SetVisibility(UIComponent::VISIBLE);
@@ -477,7 +479,7 @@ TEST_F(ContainerTest, ChildrenFollowVisibilityOfContainers) {
 
     root_.SetVisibility(UIComponent::VISIBLE);
     EXPECT_TRUE(a_->IsShown());
-    EXPECT_EQ(VisibleColors(), "abcc");
+    EXPECT_EQ(NextFrameColors(), "abcc");
 
     // Only the box is reported, as the parent of a.
     EXPECT_THAT(visibilities, ElementsAre(UIComponent::INVISIBLE, UIComponent::VISIBLE));
@@ -560,7 +562,7 @@ TEST_F(ContainerTest, ChildCallbackMayShowContainerAgain) {
 
     box_.SetVisibility(UIComponent::INVISIBLE);
 
-    EXPECT_EQ(VisibleColors(), "abcc");
+    EXPECT_EQ(NextFrameColors(), "abcc");
 }
 
 TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
@@ -585,10 +587,10 @@ TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
 
 TEST_F(ContainerTest, ChildrenAreClippedAtPaddingUnlessDisabled) {
     box_.SetPadding(0, 0, /*right=*/50, 0);  // the content ends at x = 30
-    EXPECT_EQ(VisibleColors(), "abc.");
+    EXPECT_EQ(NextFrameColors(), "abc.");
 
     box_.SetClipToPaddingBoundsEnabled(false);
-    EXPECT_EQ(VisibleColors(), "abcc");
+    EXPECT_EQ(NextFrameColors(), "abcc");
     EXPECT_TRUE(c_->GetClipEnabled());
 }
 
@@ -597,13 +599,13 @@ TEST_F(ContainerTest, ChildMayDrawOutsideFrameWithoutClipToChildBounds) {
     auto& narrow = Add<UIComponentContainer>(box_, {0, 0, 10, 20});
     box_.RemoveComponents(/*start=*/0, /*count=*/3);
     narrow.AddComponent(a_.get());
-    EXPECT_EQ(VisibleColors(), "a...");
+    EXPECT_EQ(NextFrameColors(), "a...");
 
     box_.SetClipToChildBoundsEnabled(false);
-    EXPECT_EQ(VisibleColors(), "aa..");
+    EXPECT_EQ(NextFrameColors(), "aa..");
 
     box_.SetClipToChildBoundsEnabled(true);
-    EXPECT_EQ(VisibleColors(), "a...");
+    EXPECT_EQ(NextFrameColors(), "a...");
 }
 
 TEST_F(ContainerTest, AddToRootWorksFromAnyContainerInScene) {
@@ -632,14 +634,14 @@ TEST_F(TransitionTest, RemovedChildIsShownUntilAnimationEnds) {
     box_.SetOnPreDrawCallBack([&] { transition_->calls.push_back("pre-draw"); });
     box_.RemoveComponent(c_.get());
     EXPECT_EQ(box_.GetChildCount(), 2u);
-    EXPECT_EQ(VisibleColors(), "abcc");
+    EXPECT_EQ(NextFrameColors(), "abcc");
     EXPECT_THAT(box_.events, IsEmpty());
     EXPECT_THAT(transition_->calls, ElementsAre("disappear c", "change", "run", "pre-draw"));
 
     transition_->StopTransition();
     EXPECT_TRUE(IsRemoved(*c_));
     EXPECT_EQ(ChildNames(), "ab");
-    EXPECT_EQ(VisibleColors(), "abb.");
+    EXPECT_EQ(NextFrameColors(), "abb.");
     EXPECT_THAT(box_.events, ElementsAre("-c"));
 }
 
@@ -655,7 +657,7 @@ TEST_F(TransitionTest, ChildAddedAgainDuringAnimationStays) {
 
     EXPECT_EQ(ChildNames(), "ab");
     EXPECT_EQ(ChildNames(other), "c");
-    EXPECT_EQ(VisibleColors(), "abcc");
+    EXPECT_EQ(NextFrameColors(), "abcc");
     EXPECT_THAT(box_.events, ElementsAre("-a", "+a", "-c"));
     EXPECT_THAT(transition_->calls, testing::Contains("appear a"));
 }
@@ -664,14 +666,14 @@ TEST_F(TransitionTest, SomeRemovalsAreNotAnimated) {
     const uint64_t id = a_->GetUniqueId();
     a_.reset();  // a child that is destroyed
     EXPECT_FALSE(Scene().GetEventManager()->GetComponentTree().ContainsComponent(id));
-    transition_->disabled = IComponentTransition::DISAPPEARING;
-    box_.RemoveComponent(b_.get());  // while this animation is disabled
-    transition_->disabled = IComponentTransition::CHANGING;
+    transition_->animatesRemovals = false;
+    box_.RemoveComponent(b_.get());
+    transition_->animatesRemovals = true;
     box_.RemoveRemoveAllComponents();  // never animated
 
     EXPECT_THAT(box_.events, ElementsAre("-a", "-b", "-c"));
     EXPECT_THAT(transition_->calls, IsEmpty());
-    EXPECT_EQ(VisibleColors(), "....");
+    EXPECT_EQ(NextFrameColors(), "....");
 }
 
 TEST_F(TransitionTest, DisappearingChildMayBeDestroyed) {
@@ -680,14 +682,14 @@ TEST_F(TransitionTest, DisappearingChildMayBeDestroyed) {
 
     c_.reset();
 
-    EXPECT_EQ(VisibleColors(), "abb.");
+    EXPECT_EQ(NextFrameColors(), "abb.");
     EXPECT_THAT(box_.events, ElementsAre("-c"));
 }
 
 TEST_F(TransitionTest, BringingChildToRearIsNotAnimated) {
     box_.BringChildToRear(c_.get());
     EXPECT_EQ(ChildNames(), "cab");
-    EXPECT_EQ(VisibleColors(), "abbc");
+    EXPECT_EQ(NextFrameColors(), "abbc");
     EXPECT_THAT(transition_->calls, ElementsAre("change", "run"));
 }
 
@@ -697,7 +699,7 @@ TEST_F(TransitionTest, BringingChildToFrontTurnsAnimationsOff) {
     box_.RemoveComponent(a_.get());
     box_.AddComponent(a_.get());
 
-    EXPECT_EQ(VisibleColors(), "aacc");
+    EXPECT_EQ(NextFrameColors(), "aacc");
     EXPECT_THAT(transition_->calls, IsEmpty());
 }
 

@@ -186,7 +186,10 @@ bool UIComponent::ResolveLayoutDirection() {
         }
         rtl = parent_->IsLayoutRtl();
     }
-    directionFlags_ |= rtl ? DIRECTION_RESOLVED | RESOLVED_RTL : uint32_t{DIRECTION_RESOLVED};
+    directionFlags_ |= DIRECTION_RESOLVED;
+    if (rtl) {
+        directionFlags_ |= RESOLVED_RTL;
+    }
     if (rtl != wasRtl || !wasResolved) {
         // A getter may have resolved the padding for the old direction.
         directionFlags_ &= ~PADDING_RESOLVED;
@@ -204,9 +207,9 @@ void UIComponent::ResolveElements() {
         return;
     }
     directionFlags_ |= ELEMENTS_RESOLVED;
-    // Measure skips a component whose specs are unchanged, but a new direction needs a layout too.
-    // That is also so for a component that is not attached yet but keeps an earlier size, such as a
-    // row that comes back to its list.
+    // A new direction needs a layout, but Measure skips a component whose specs are unchanged. So
+    // request the layout here. A component that is not attached needs that only if it keeps an
+    // earlier size, such as a row that comes back to its list.
     const bool directionChanged = std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl();
     const bool keepsMeasuredSize = (measureFlags_ & LAYOUT_REQUESTED) == 0;
     if (directionChanged && (attachedToWindow_ || keepsMeasuredSize)) {

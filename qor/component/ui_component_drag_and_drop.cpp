@@ -82,7 +82,7 @@ bool UIComponent::IsDragging() const {
     return static_cast<bool>(GetInputState().drag.source);
 }
 
-UIComponentContainer* UIComponent::GetDragRoot() const {
+UIComponentContainer* UIComponent::GetRootOfRunningDrag() const {
     UIComponent* root = GetInputState().dragRoot.Get();
     const bool isSource = root != nullptr && root->GetInputState().drag.source == this;
     return isSource ? static_cast<UIComponentContainer*>(root) : nullptr;
@@ -131,7 +131,8 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
         shadow->SetPosition(ScreenToPosition(*shadow, start));
     }
     // A listener may have ended the drag while the shadow was added.
-    return GetDragRoot() == root && root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
+    return GetRootOfRunningDrag() == root &&
+           root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
 }
 
 UIComponent* UIComponent::GetDragShadow() const {
@@ -150,16 +151,17 @@ void UIComponent::CallWhenDragEnds(Action then) {
 }
 
 void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
-    UIComponentContainer* root = GetDragRoot();
+    UIComponentContainer* root = GetRootOfRunningDrag();
     if (root == nullptr) {
         if (GetSceneRoot() == nullptr) {
             LogError("OnDragAndDropUpdate: root is null.");
         }
         return;
     }
-    const auto isRunning = [this, root] { return GetDragRoot() == root; };
+    const auto isRunning = [this, root] { return GetRootOfRunningDrag() == root; };
     InputState::Drag& drag = root->EditInputState().drag;
-    const Vector2<int> point = drag.point = GetFinger(info);
+    const Vector2<int> point = GetFinger(info);
+    drag.point = point;
 
     // Move the shadow.
     if (drag.shadow) {
@@ -207,7 +209,7 @@ void InputState::Drag::UpdateZones(UIComponentContainer& root) {
 }
 
 void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
-    UIComponentContainer* root = GetDragRoot();
+    UIComponentContainer* root = GetRootOfRunningDrag();
     if (root == nullptr) {
         if (GetSceneRoot() == nullptr) {
             LogError("OnDragAndDropEnd:root is null.");
@@ -229,7 +231,7 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
 }
 
 void UIComponent::AbandonDragAndDrop() {
-    UIComponentContainer* root = GetDragRoot();
+    UIComponentContainer* root = GetRootOfRunningDrag();
     if (root == nullptr) {
         return;
     }
@@ -310,6 +312,7 @@ bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
         return CallDragCallback(*target, target->GetInputState(), event) ||
                OnDrag(target->GetParent(), event);
     }
+    // The event is ENTERED or EXITED.
     if (!target->GetInputState().onDragEvent) {
         return false;
     }

@@ -418,7 +418,7 @@ TEST_F(DragAndDropTest, DragStartedDuringDropLeavesNoShadow) {
 }
 
 TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
-    for (UIComponentContainer* place : {&b_, static_cast<UIComponentContainer*>(&root_)}) {
+    for (UIComponentContainer* chosen : {&b_, static_cast<UIComponentContainer*>(&root_)}) {
         for (const int moment : {DragEvent::DROPPED, DragEvent::ENDED}) {
             b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
                 if (action == moment) {
@@ -426,7 +426,7 @@ TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
                     EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(120 - 10, 150 - 15));
                     UILayoutConfig config(30, 30);
                     shadow_->SetLayoutConfig(&config);
-                    EXPECT_TRUE(place->AddComponent(shadow_.get(), /*index=*/0));
+                    EXPECT_TRUE(chosen->AddComponent(shadow_.get(), /*index=*/0));
                 }
                 return true;
             });
@@ -435,12 +435,12 @@ TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
             Draw();
             touch_.Up();
             EXPECT_FALSE(root_.IsDragging());
-            ASSERT_EQ(shadow_->GetParent(), place);
-            EXPECT_EQ(place->GetChildAt(0), shadow_.get());
+            ASSERT_EQ(shadow_->GetParent(), chosen);
+            EXPECT_EQ(chosen->GetChildAt(0), shadow_.get());
             EXPECT_TRUE(shadow_->IsDropTarget());
             Draw();
             EXPECT_EQ(shadow_->GetWidth(), 30);
-            place->RemoveComponent(shadow_.get());
+            chosen->RemoveComponent(shadow_.get());
             UILayoutConfig config(40, 40);
             shadow_->SetLayoutConfig(&config);
         }

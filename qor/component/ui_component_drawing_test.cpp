@@ -35,10 +35,10 @@ Colors::RgbColor Rgb(SkColor argb) {
 /// A red box from (20, 20) to (60, 60) in a white window.
 class DrawingTest : public RootFixture {
 protected:
-    DrawingTest() { RunUntilIdle(); }
+    DrawingTest() { DrawRequestedFrames(); }
 
-    /// Draws only the frames that the components have requested.
-    void RunUntilIdle() {
+    /// Draws until the components request no more frames.
+    void DrawRequestedFrames() {
         for (int frames = 0; Tick(); ++frames) {
             FinishDrawing();
             ASSERT_LT(frames, 5) << "the frames never end";
@@ -47,7 +47,7 @@ protected:
 
     /// Returns the colour of a pixel once no frame is requested.
     SkColor At(int x, int y) {
-        RunUntilIdle();
+        DrawRequestedFrames();
         return host.At(x, y);
     }
 
@@ -175,7 +175,7 @@ TEST_F(DrawingTest, DrawTaskRunsOnlyAfterInvalidationOrNewSize) {
     EXPECT_EQ(At(79, 30), BLUE);
     box_.Invalidate();
     box_.Invalidate();
-    RunUntilIdle();
+    DrawRequestedFrames();
     box_.SetDrawTaskOverContent(nullptr, &canvas);
     EXPECT_EQ(At(79, 30), RED);
     EXPECT_EQ(runs, 3);  // the first frame, the new size, and one for both calls of Invalidate
@@ -222,7 +222,7 @@ TEST_F(DrawingTest, OnlyBackgroundOfOtherSizeRequestsLayout) {
     EXPECT_EQ(At(30, 30), WHITE);
 
     box_.SetBackground(&background_);
-    RunUntilIdle();
+    DrawRequestedFrames();
     ShapeElement& sized = Solid(BLUE);
     sized.SetShapeSize(5, 5);
     box_.SetBackground(&sized);
@@ -232,7 +232,7 @@ TEST_F(DrawingTest, OnlyBackgroundOfOtherSizeRequestsLayout) {
 TEST_F(DrawingTest, OnlyShownElementRequestsRedraw) {
     ShapeElement& shown = Solid(BLUE);
     box_.SetBackground(&shown);
-    RunUntilIdle();
+    DrawRequestedFrames();
 
     box_.RefreshElement(&background_);
     EXPECT_FALSE(box_.IsRedrawRequested());
@@ -248,7 +248,7 @@ TEST_F(DrawingTest, SharedInlaidBackgroundPadsEachComponentByItsSize) {
     box_.SetBackground(&inlaid);
     other.SetBackground(&inlaid);
     const auto paddings = [&] {
-        RunUntilIdle();
+        DrawRequestedFrames();
         return std::array{box_.GetContentLeft(), other.GetContentLeft()};
     };
     EXPECT_EQ(paddings(), (std::array{4, 2}));
@@ -263,7 +263,7 @@ TEST_F(DrawingTest, BackgroundAndComponentAreDestroyedInAnyOrder) {
     auto other = std::make_unique<UIComponent>();
     other->SetBackground(shape.get());
     box_.SetBackground(shape.get());
-    RunUntilIdle();
+    DrawRequestedFrames();
     other.reset();
     shape->SetPadding(3, 0, 0, 0);
     shape->Invalidate();
@@ -567,7 +567,7 @@ TEST_F(CornerMarkTest, MayMoveToAnotherComponentAndOutlivesThat) {
     auto other = std::make_unique<UIComponent>();
     Place(root_, *other, {70, 70, 30, 30});
     box_.SetCornerMark(mark_.get());
-    RunUntilIdle();
+    DrawRequestedFrames();
     other->SetCornerMark(mark_.get());
     EXPECT_EQ((std::array{At(25, 25), At(75, 75)}), (std::array{RED, GREEN}));
     EXPECT_EQ(box_.GetCornerMark(), nullptr);

@@ -21,17 +21,19 @@ float Middle(int size) {
 
 // Transforms. -------------------------------------------------------------------------------------
 
+// A new translation also undoes what SetContentPosition has done, but only on its own axis.
+
 void UIComponent::SetTranslationX(float x) {
     if (!std::isnan(x) && !NearlyEqual(x, translation_.x)) {
         translation_.x = x;
-        SetUnanimatedPosition({GetPositionFromFrame().x, position_.y});
+        SetUnanimatedPosition({GetTranslatedPosition().x, position_.y});
     }
 }
 
 void UIComponent::SetTranslationY(float y) {
     if (!std::isnan(y) && !NearlyEqual(y, translation_.y)) {
         translation_.y = y;
-        SetUnanimatedPosition({position_.x, GetPositionFromFrame().y});
+        SetUnanimatedPosition({position_.x, GetTranslatedPosition().y});
     }
 }
 

@@ -71,9 +71,9 @@ bool UIComponent::CanTakeFocus() const {
 }
 
 bool UIComponent::IsShown() const {
-    for (const UIComponent* link = this; link != nullptr; link = link->parent_) {
-        if (link->GetVisibility() != VISIBLE || !link->ancestorsVisible_ || !link->HasSize() ||
-            !link->addedToScene_) {
+    for (const UIComponent* each = this; each != nullptr; each = each->parent_) {
+        if (each->GetVisibility() != VISIBLE || !each->ancestorsVisible_ || !each->HasSize() ||
+            !each->addedToScene_) {
             return false;
         }
     }
@@ -81,13 +81,16 @@ bool UIComponent::IsShown() const {
 }
 
 bool UIComponent::WasVisibleInLastFrame() const {
-    // The last frame of the root must have shown the component and all its ancestors.
     const UIComponent* root = GetSceneRoot();
-    const UIComponent* link = root != nullptr && root->lastDrawnIn_ != 0 ? this : nullptr;
-    while (link != nullptr && link != root && link->lastDrawnIn_ == root->lastDrawnIn_) {
-        link = link->parent_;
+    if (root == nullptr || root->lastShownFrame_ == 0) {
+        return false;
     }
-    return link != nullptr && link == root;
+    // The last frame of the root must have shown the component and all its ancestors.
+    const UIComponent* each = this;
+    while (each != nullptr && each != root && each->lastShownFrame_ == root->lastShownFrame_) {
+        each = each->parent_;
+    }
+    return each == root;
 }
 
 // Getting the focus. ------------------------------------------------------------------------------
@@ -99,13 +102,13 @@ bool UIComponent::RequestFocus() {
     if (!CanTakeFocus() || IsRefusedByTouchMode()) {
         return false;
     }
-    if (WindowFocus::KeepRequest(*this)) {
+    if (WindowFocus::StoreRequestIfBlocked(*this)) {
         return true;  // in a blocked page: the request is stored until the page is unblocked
     }
     if (!attachedToWindow_) {  // the component gets the focus with its first layout
-        // If the pending component has got the focus in this layout, its listener may hand the
-        // focus on. That counts as part of its request: a later one of another component still
-        // wins.
+        // The pending component may have got the focus in this layout, and its listener may hand
+        // the focus on to this one. That is no new request, so this component takes over the number
+        // of the old one. A request that another component has made since then still wins.
         const UIComponent* pending = FindPendingFocus();
         const bool isHandedOn =
             pending != nullptr && pending->HasFocus() && GetSceneRoot()->inLayout_;
@@ -155,8 +158,8 @@ void UIComponent::RenewFocusRequest() {
     const UIComponent* pending = FindPendingFocus();
     const bool isOutdated =
         pending != nullptr && pending->GetFocusRequestNumber() > GetFocusRequestNumber();
-    // In a blocked page, KeepRequest stores the request for later.
-    if (!IsRefusedByTouchMode() && !isOutdated && !WindowFocus::KeepRequest(*this)) {
+    // In a blocked page, StoreRequestIfBlocked stores the request for later.
+    if (!IsRefusedByTouchMode() && !isOutdated && !WindowFocus::StoreRequestIfBlocked(*this)) {
         MarkFocusPending();
     } else if (pending == this) {
         WindowFocus::Of(*this)->SetPending(nullptr);  // or keys would wait for it
@@ -277,8 +280,8 @@ void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
 }
 
 void UIComponent::ClearParentsRequestFocus() {
-    for (UIComponent* link = this; link != nullptr; link = link->parent_) {
-        link->WriteState(STATE_FOCUS_PENDING, false);
+    for (UIComponent* each = this; each != nullptr; each = each->parent_) {
+        each->WriteState(STATE_FOCUS_PENDING, false);
     }
 }
 
@@ -305,28 +308,30 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         LogDebug("focus:Fail to next focus, manager_ is null");
         return nullptr;
     }
-    // First comes the choice of the application, then that of this component and of all containers
-    // around it, and then the nearest component in the scene. For FOCUS_IN and FOCUS_OUT, only the
-    // parent is asked for its choice.
     UIComponentContainer* const root = GetSceneRoot();
     UIComponent* next = nullptr;
+    // 1. The choice of the application.
     if (const int id = GetUserNextFocus(side); id != -1 && root != nullptr) {
         UIComponent* chosen = root->FindComponentById(id);
         const bool isFree =
             chosen != nullptr && chosen->CanTakeFocus() && !IsInBlockedPage(*chosen);
         next = isFree ? chosen : nullptr;
     }
-    const bool asksAllAround = HasNextFocusId(side);
-    auto* const self = asksAllAround ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
-    // If a container comes before its children, FOCUS_PREVIOUS leads to none of them.
-    const bool asksSelf = self != nullptr && (side != FOCUS_PREVIOUS ||
-                                              self->GetDescendantFocusability() !=
-                                                  UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
-    for (UIComponentContainer* above = asksSelf ? self : parent_;
-         next == nullptr && above != nullptr;
-         above = asksAllAround ? above->GetParent() : nullptr) {
-        next = above->FindFocusableComponent(this, side);
+    // 2. The choice of this component, if it is a container, and of those around it. For FOCUS_IN
+    // and FOCUS_OUT, only the parent is asked.
+    const bool asksOnlyParent = !HasNextFocusId(side);
+    UIComponentContainer* chooser = parent_;
+    if (auto* self = QorDynamicCast<UIComponentContainer>(this); self && !asksOnlyParent) {
+        // If a container comes before its children, FOCUS_PREVIOUS leads to none of them.
+        const bool comesFirst =
+            self->GetDescendantFocusability() == UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
+        chooser = side == FOCUS_PREVIOUS && comesFirst ? parent_ : self;
     }
+    while (next == nullptr && chooser != nullptr) {
+        next = chooser->FindFocusableComponent(this, side);
+        chooser = asksOnlyParent ? nullptr : chooser->GetParent();
+    }
+    // 3. The nearest component in the scene.
     if (next == nullptr && root != nullptr) {
         root->Update();  // a key before this one may have scrolled since the last frame
         next = root->FindNearestFocusableComponent(this, side);

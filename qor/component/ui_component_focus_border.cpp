@@ -1,5 +1,6 @@
 // The three ways in which a component shows that it has the focus: an animated border, a
-// translucent shape in a smart window, and the default border, a plain stroke.
+// translucent shape in a smart window, and the default border, a plain stroke. See also
+// WindowSceneManager::IsSmartWindow.
 #include <algorithm>
 #include <utility>
 
@@ -25,7 +26,7 @@ constexpr float SMART_STROKE_WIDTH = 1;
 constexpr float SMART_RADIUS = 12;
 constexpr uint32_t SHAPE_COLORS[] = {0x0A59F70A, 0xFFFFFF0A};
 
-RectT<int> GetSmartRect(const UIComponent& component) {
+RectT<int> GetRectInSmartWindow(const UIComponent& component) {
     const float inset = UIComponent::SMART_FOCUS_INSET * component.GetDensity();
     return {TruncToInt(inset), TruncToInt(inset),
             TruncToInt(static_cast<float>(component.GetWidth()) - 2 * inset),
@@ -34,7 +35,7 @@ RectT<int> GetSmartRect(const UIComponent& component) {
 
 RectT<int> GetBorderRect(const UIComponent& component) {
     if (component.IsInSmartWindow()) {
-        return GetSmartRect(component);
+        return GetRectInSmartWindow(component);
     }
     const int64_t reach =
         int64_t{component.GetFocusBorderWidth()} + component.GetFocusBorderPadding();
@@ -43,14 +44,16 @@ RectT<int> GetBorderRect(const UIComponent& component) {
             SaturatedInt(component.GetHeight() + 2 * reach)};
 }
 
+/// Deletes a focus shape, and the elements in it, which it does not own.
 void DeleteWithContents(LayerElement* shape) {
+    // Weak links: if the shape has an element twice, deleting the element clears both links.
     std::vector<SharedDataPointer<Element>> contents;
     for (size_t i = 0; i < shape->GetCount(); ++i) {
         contents.emplace_back(shape->GetElement(i));
     }
     delete shape;
     for (const SharedDataPointer<Element>& element : contents) {
-        delete element.Get();  // null if the shape had the element twice
+        delete element.Get();
     }
 }
 
@@ -76,8 +79,8 @@ void UIComponent::ShowFocusDecoration(LayerSlot slot, Element* element, const Re
         return;
     }
     UIElementLayer& layer = GetOrCreateElementLayer(slot);
-    // The default border is clipped to the frame. The animated border lies outside the frame,
-    // except in a smart window.
+    // The animated border may lie outside the component. So only the default border is clipped to
+    // the component.
     if (slot != LAYER_SLOT_DEFAULT_FOCUS_BORDER) {
         layer.SetClipEnable(false);
     }
@@ -190,7 +193,7 @@ void UIComponent::SetFocusShape(LayerElement* shape) {
 
 std::shared_ptr<LayerElement> UIComponent::ReplaceFocusShape(std::shared_ptr<LayerElement> shape) {
     LogDebug("UIComponent SetFocusShape");
-    ShowFocusDecoration(LAYER_SLOT_FOCUS_SHAPE, shape.get(), GetSmartRect(*this));
+    ShowFocusDecoration(LAYER_SLOT_FOCUS_SHAPE, shape.get(), GetRectInSmartWindow(*this));
     if (shape != focusDecorations_->shape) {
         focusDecorations_.Edit().shape.swap(shape);
     }
@@ -261,7 +264,8 @@ Element* UIComponent::GetDefaultFocusBorderElement() {
     const float radius = relief_ != nullptr && !relief_->GetOutLine().IsEmpty()
                              ? relief_->GetOutLine().GetRadius()
                              : GetCornerRadius(GetBackground(), GetDensity());
-    // The radius runs through the middle of the stroke, whose outer edge follows that corner.
+    // SetCornerRadius sets the radius in the middle of the stroke. The outer edge of the stroke is
+    // to have the radius of the component.
     stroke.SetCornerRadius(std::max(radius - static_cast<float>(stroke.GetStrokeWidth()) / 2, 0.f));
     return focusDecorations_->defaultBorder.get();
 }

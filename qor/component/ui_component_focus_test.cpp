@@ -29,7 +29,7 @@ char NameOf(const UIComponent* component) {
 
 class FocusTest : public RootFixture {
 protected:
-    explicit FocusTest(int deviceType = 0) : RootFixture(SIZE, SIZE, 3, deviceType) {
+    explicit FocusTest(int deviceType = 0) : RootFixture(SIZE, SIZE, /*density=*/3, deviceType) {
         Watch(root_, 'R');
     }
 
@@ -46,17 +46,26 @@ protected:
     }
 
     template <typename T = UIComponent>
-    T& Focusable(UIComponentContainer& parent, char name, const RectT<int>& frame = {0, 0, 9, 9}) {
+    T& AddFocusable(UIComponentContainer& parent, char name,
+                    const RectT<int>& frame = {0, 0, 9, 9}) {
         T& component = Add<T>(parent, frame);
         component.SetFocusable(UIComponent::FOCUSABLE);
         Watch(component, name);
         return component;
     }
 
-    UIComponentContainer& Group(UIComponentContainer& parent, char name) {
+    UIComponentContainer& AddGroup(UIComponentContainer& parent, char name) {
         auto& group = Add<UIComponentContainer>(parent, WHOLE);
         Watch(group, name);
         return group;
+    }
+
+    /// Makes `root` the root of another window.
+    static void OpenWindow(UIComponentContainer& root) {
+        root.CreateWindowSceneManager(SIZE, SIZE, /*density=*/1, /*deviceType=*/0,
+                                      /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
+        root.GetWindowSceneManager()->InitUIData();
+        root.GetWindowSceneManager()->SetUIRoot(&root);
     }
 
     /// Returns the names of all focused components. Checks that the links from the root lead there.
@@ -83,8 +92,8 @@ private:
 };
 
 TEST_F(FocusTest, FocusMoveNotifiesComponentsAndObservers) {
-    UIComponent& a = Focusable(Group(root_, 'G'), 'a');
-    UIComponent& b = Focusable(Group(root_, 'H'), 'b');
+    UIComponent& a = AddFocusable(AddGroup(root_, 'G'), 'a');
+    UIComponent& b = AddFocusable(AddGroup(root_, 'H'), 'b');
     int inputMethodStops = 0;
     Window().SetStopInputMethodCallback([&] { ++inputMethodStops; });
     Draw();
@@ -95,8 +104,8 @@ TEST_F(FocusTest, FocusMoveNotifiesComponentsAndObservers) {
     EXPECT_EQ(Focused(), "b");
     EXPECT_EQ(inputMethodStops, 0);
 
-    // A repeated request takes the focus away and gives it back. While nothing has the focus, the
-    // observer gets the old component twice.
+    // A repeated request takes the focus away and gives it back. The component that reports a lost
+    // focus names itself as the new one.
     EXPECT_TRUE(b.RequestFocus());
     EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b", "->b", "+b"));
     root_.ClearFocus();
@@ -116,10 +125,10 @@ TEST_F(FocusTest, RequestFailsIfComponentCannotTakeFocus) {
         {"without height", [](UIComponent& c) { c.SetHeight(0); }},
         {"in touch mode", [&](UIComponent&) { Window().SetTouchMode(true); }},
     };
-    for (const auto& [name, make] : obstacles) {
-        UIComponent& a = Focusable(Group(root_, 'G'), 'a');
+    for (const auto& [name, apply] : obstacles) {
+        UIComponent& a = AddFocusable(AddGroup(root_, 'G'), 'a');
         Draw();
-        make(a);
+        apply(a);
         EXPECT_FALSE(a.RequestFocus()) << name;
     }
     EXPECT_THAT(TakeEvents(), IsEmpty());
@@ -134,7 +143,7 @@ TEST_F(FocusTest, ComponentFocusableInTouchModeIsAlwaysFocusable) {
 
 TEST_F(FocusTest, RootTakesLostFocusOnlyOutsideTouchMode) {
     root_.SetFocusableInTouchMode(true);
-    UIComponent& a = Focusable(root_, 'a');
+    UIComponent& a = AddFocusable(root_, 'a');
     a.SetFocusableInTouchMode(true);
     Draw();
     a.RequestFocus();
@@ -148,7 +157,7 @@ TEST_F(FocusTest, RootTakesLostFocusOnlyOutsideTouchMode) {
 }
 
 TEST_F(FocusTest, RequestWaitsForFirstLayout) {
-    UIComponent& a = Focusable(root_, 'a');
+    UIComponent& a = AddFocusable(root_, 'a');
     EXPECT_TRUE(a.RequestFocus());
     EXPECT_EQ(Focused(), "");
     EXPECT_THAT(TakeEvents(), IsEmpty());
@@ -156,7 +165,7 @@ TEST_F(FocusTest, RequestWaitsForFirstLayout) {
     EXPECT_EQ(Focused(), "a");
     EXPECT_FALSE(a.HasState(STATE_FOCUS_PENDING));
 
-    UIComponent& b = Focusable(root_, 'b');
+    UIComponent& b = AddFocusable(root_, 'b');
     EXPECT_TRUE(b.RequestFocus());
     b.ClearFocus();
     Draw();
@@ -165,24 +174,24 @@ TEST_F(FocusTest, RequestWaitsForFirstLayout) {
 
 TEST_F(FocusTest, LastRequestBeforeLayoutWins) {
     // Each letter is a component that requests the focus: `a` and `b` are on a new page, and `s` is
-    // already shown. With `builtAhead`, the page is added only after the requests. That is left out
-    // if `s` is among them, because such a page takes the focus even from a later request of `s`:
-    // see PageBuiltAheadTakesFocusWhenAdded.
+    // already shown. With `builtAhead`, the page is added only after the requests.
     for (const std::string requests : {"ab", "ba", "as", "sa", "asb", "bsa", "abs"}) {
         for (const bool builtAhead : {false, true}) {
-            UIComponent& shown = Focusable(root_, 's');
+            if (builtAhead && requests.find('s') != std::string::npos) {
+                continue;  // another rule: see PageBuiltAheadTakesFocusWhenAdded
+            }
+            UIComponent& shown = AddFocusable(root_, 's');
             Draw();
-            UIComponentContainer& page = Group(root_, 'G');
-            UIComponent& a = Focusable(Group(page, 'H'), 'a');
-            UIComponent& b = Focusable(page, 'b');
-            const bool isShownAsked = requests.find('s') != std::string::npos;
-            if (builtAhead && !isShownAsked) {
+            UIComponentContainer& page = AddGroup(root_, 'G');
+            UIComponent& a = AddFocusable(AddGroup(page, 'H'), 'a');
+            UIComponent& b = AddFocusable(page, 'b');
+            if (builtAhead) {
                 root_.RemoveComponent(&page);
             }
             for (const char name : requests) {
                 EXPECT_TRUE((name == 'a' ? a : name == 'b' ? b : shown).RequestFocus());
             }
-            if (page.GetParent() == nullptr) {
+            if (builtAhead) {
                 root_.AddComponent(&page);
             }
             TakeEvents();
@@ -197,11 +206,11 @@ TEST_F(FocusTest, LastRequestBeforeLayoutWins) {
 
 TEST_F(FocusTest, EarlierRequestWinsIfTouchModeRefusesLaterOne) {
     Window().SetTouchMode(true);
-    UIComponentContainer& page = Group(root_, 'G');
+    UIComponentContainer& page = AddGroup(root_, 'G');
     root_.RemoveComponent(&page);
-    Focusable(page, 'a').SetFocusableInTouchMode(true);
+    AddFocusable(page, 'a').SetFocusableInTouchMode(true);
     EXPECT_TRUE(page.GetChildAt(0)->RequestFocus());
-    Focusable(page, 'b').RequestFocus();
+    AddFocusable(page, 'b').RequestFocus();
     root_.AddComponent(&page);
     Draw();
     EXPECT_EQ(Focused(), "a");
@@ -221,11 +230,11 @@ TEST_F(FocusTest, RequestHoldsWhenFocusedComponentLosesFocus) {
     for (const unsigned rootMode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
         root_.SetFocusable(rootMode);
         for (const auto& [name, act] : acts) {
-            UIComponentContainer& page = Group(root_, 'G');
-            UIComponent& before = Focusable(page, 'b');
+            UIComponentContainer& page = AddGroup(root_, 'G');
+            UIComponent& before = AddFocusable(page, 'b');
             Draw();
             ASSERT_TRUE(before.RequestFocus());
-            EXPECT_TRUE(Focusable(page, 'a').RequestFocus());
+            EXPECT_TRUE(AddFocusable(page, 'a').RequestFocus());
             act(page, before);
             Draw();
             EXPECT_EQ(Focused(), "a") << name << (rootMode != 0 ? " with a root" : "");
@@ -236,14 +245,11 @@ TEST_F(FocusTest, RequestHoldsWhenFocusedComponentLosesFocus) {
 
 TEST_F(FocusTest, RequestMovesWithComponentToAnotherWindow) {
     for (const bool anotherIsAsked : {false, true}) {
-        UIComponent& shown = Focusable(root_, 's');
+        UIComponent& shown = AddFocusable(root_, 's');
         Draw();
         UIComponentContainer dialog;
-        dialog.CreateWindowSceneManager(SIZE, SIZE, /*density=*/1, /*deviceType=*/0,
-                                        /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
-        dialog.GetWindowSceneManager()->InitUIData();
-        dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
-        UIComponent& a = Focusable(root_, 'a');
+        OpenWindow(dialog);
+        UIComponent& a = AddFocusable(root_, 'a');
         EXPECT_TRUE(a.RequestFocus());
         root_.RemoveComponent(&a);
         dialog.AddComponent(&a);
@@ -258,9 +264,9 @@ TEST_F(FocusTest, RequestMovesWithComponentToAnotherWindow) {
 }
 
 TEST_F(FocusTest, HidingComponentBeforeLayoutDropsItsRequest) {
-    UIComponent& before = Focusable(root_, 'b');
-    UIComponentContainer& page = Group(root_, 'G');
-    UIComponent& a = Focusable(page, 'a');
+    UIComponent& before = AddFocusable(root_, 'b');
+    UIComponentContainer& page = AddGroup(root_, 'G');
+    UIComponent& a = AddFocusable(page, 'a');
     EXPECT_TRUE(a.RequestFocus());
     page.SetVisibility(UIComponent::HIDDEN);
     Draw();
@@ -271,10 +277,10 @@ TEST_F(FocusTest, HidingComponentBeforeLayoutDropsItsRequest) {
 }
 
 TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
-    UIComponentContainer& form = Group(root_, 'G');
-    UIComponent& a = Focusable(form, 'a', {0, 0, 9, 9});
-    Focusable(form, 'b', {0, 20, 9, 9});
-    Focusable(root_, 'c', {0, 40, 9, 9});
+    UIComponentContainer& form = AddGroup(root_, 'G');
+    UIComponent& a = AddFocusable(form, 'a', {0, 0, 9, 9});
+    AddFocusable(form, 'b', {0, 20, 9, 9});
+    AddFocusable(root_, 'c', {0, 40, 9, 9});
     int clicks = 0;
     a.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     Draw();
@@ -308,23 +314,23 @@ TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
 }
 
 TEST_F(FocusTest, RequestOfRemovedComponentHoldsUntilNextRequest) {
-    UIComponentContainer& page = Group(root_, 'G');
-    UIComponent& a = Focusable(page, 'a');
-    UIComponent& b = Focusable(page, 'b');
-    UIComponent& c = Focusable(root_, 'c');
+    UIComponentContainer& page = AddGroup(root_, 'G');
+    UIComponent& a = AddFocusable(page, 'a');
+    UIComponent& b = AddFocusable(page, 'b');
+    UIComponent& c = AddFocusable(root_, 'c');
     for (UIComponent* leaving : {&a, static_cast<UIComponent*>(&page)}) {
-        UIComponentContainer& holder = *leaving->GetParent();
-        for (const bool another : {false, true}) {
+        UIComponentContainer& parent = *leaving->GetParent();
+        for (const bool anotherIsAsked : {false, true}) {
             Draw();
             ASSERT_TRUE(a.RequestFocus());
-            holder.RemoveComponent(leaving);
+            parent.RemoveComponent(leaving);
             EXPECT_TRUE(a.RequestFocus());
-            if (another) {
+            if (anotherIsAsked) {
                 c.RequestFocus();
             }
-            holder.AddComponent(leaving);
+            parent.AddComponent(leaving);
             Draw();
-            EXPECT_EQ(Focused(), another ? "c" : "a");
+            EXPECT_EQ(Focused(), anotherIsAsked ? "c" : "a");
         }
     }
     // If both components are removed, the last request counts.
@@ -338,12 +344,12 @@ TEST_F(FocusTest, RequestOfRemovedComponentHoldsUntilNextRequest) {
 /// A page that was never in the window takes the focus when it is added, even if a component in the
 /// window has requested the focus since.
 TEST_F(FocusTest, PageBuiltAheadTakesFocusWhenAdded) {
-    UIComponent& before = Focusable(root_, 'b');
+    UIComponent& before = AddFocusable(root_, 'b');
     Draw();
     for (const bool measured : {false, true}) {
-        UIComponentContainer& page = Group(root_, 'G');
+        UIComponentContainer& page = AddGroup(root_, 'G');
         root_.RemoveComponent(&page);
-        UIComponent& a = Focusable(page, 'a');
+        UIComponent& a = AddFocusable(page, 'a');
         if (measured) {
             page.Measure(MeasureSpec::Make(99, MeasureSpec::EXACTLY),
                          MeasureSpec::Make(99, MeasureSpec::EXACTLY));
@@ -359,15 +365,11 @@ TEST_F(FocusTest, PageBuiltAheadTakesFocusWhenAdded) {
 }
 
 TEST_F(FocusTest, RequestInOtherWindowDoesNotEndWaitingRequest) {
-    UIComponent& a = Focusable(root_, 'a');
+    UIComponent& a = AddFocusable(root_, 'a');
     UIComponentContainer& otherRoot = Make<UIComponentContainer>();
-    otherRoot.CreateWindowSceneManager(SIZE, SIZE, /*density=*/1, /*deviceType=*/0,
-                                       /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
-    WindowSceneManager& otherWindow = *otherRoot.GetWindowSceneManager();
-    otherWindow.InitUIData();
-    otherWindow.SetUIRoot(&otherRoot);
-    UIComponent& b = Focusable(otherRoot, 'b');
-    otherWindow.DoTraverseHierarchy();
+    OpenWindow(otherRoot);
+    UIComponent& b = AddFocusable(otherRoot, 'b');
+    otherRoot.GetWindowSceneManager()->DoTraverseHierarchy();
     Draw();
     root_.RemoveComponent(&a);
     EXPECT_TRUE(a.RequestFocus() && b.RequestFocus());
@@ -377,7 +379,7 @@ TEST_F(FocusTest, RequestInOtherWindowDoesNotEndWaitingRequest) {
 }
 
 TEST_F(FocusTest, RequestRefusedByFirstLayoutEnds) {
-    UIComponent& a = Focusable(root_, 'a');
+    UIComponent& a = AddFocusable(root_, 'a');
     EXPECT_TRUE(a.RequestFocus());
     Window().SetTouchMode(true);
     Draw();
@@ -393,11 +395,11 @@ TEST_F(FocusTest, RootTakesFocusOfRemovedComponentIfFocusable) {
         [](UIComponentContainer& from) { from.RemoveComponentAt(0); },
         [](UIComponentContainer& from) { from.RemoveRemoveAllComponents(); },
     };
-    UIComponentContainer& outer = Group(root_, 'G');
+    UIComponentContainer& outer = AddGroup(root_, 'G');
     for (const auto& remove : removals) {
         for (const bool rootTakesIt : {false, true}) {
             root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
-            UIComponent& a = Focusable(Group(outer, 'H'), 'a');
+            UIComponent& a = AddFocusable(AddGroup(outer, 'H'), 'a');
             Draw();
             a.RequestFocus();
             TakeEvents();
@@ -405,7 +407,7 @@ TEST_F(FocusTest, RootTakesFocusOfRemovedComponentIfFocusable) {
             EXPECT_FALSE(a.GetParent()->HasFocus() || a.IsFocused());
             EXPECT_EQ(Focused(), rootTakesIt ? "R" : "");
             if (!rootTakesIt) {
-                // First `a` reports that nothing has the focus, and then G, which has lost H.
+                // `a` reports the lost focus, and then G, from which H was removed.
                 EXPECT_THAT(TakeEvents(), ElementsAre("-a", "a>a", "H>G"));
             }
         }
@@ -413,10 +415,10 @@ TEST_F(FocusTest, RootTakesFocusOfRemovedComponentIfFocusable) {
 }
 
 TEST_F(FocusTest, RootTakesFocusOfHiddenComponentIfFocusable) {
-    UIComponentContainer& outer = Group(root_, 'G');
-    UIComponentContainer& inner = Group(outer, 'H');
-    UIComponent& a = Focusable(inner, 'a');
-    Focusable(inner, 'b');
+    UIComponentContainer& outer = AddGroup(root_, 'G');
+    UIComponentContainer& inner = AddGroup(outer, 'H');
+    UIComponent& a = AddFocusable(inner, 'a');
+    AddFocusable(inner, 'b');
     int clicks = 0;
     a.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     for (UIComponent* hidden : std::initializer_list<UIComponent*>{&a, &inner, &outer, &root_}) {
@@ -424,6 +426,7 @@ TEST_F(FocusTest, RootTakesFocusOfHiddenComponentIfFocusable) {
             root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
             Draw();
             ASSERT_TRUE(a.RequestFocus());
+            // Enter is released while `a` is hidden, which must not click `a`.
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER));
             hidden->SetVisibility(UIComponent::INVISIBLE);
             EXPECT_EQ(Focused(), rootTakesIt && hidden != &root_ ? "R" : "");
@@ -435,26 +438,26 @@ TEST_F(FocusTest, RootTakesFocusOfHiddenComponentIfFocusable) {
 }
 
 TEST_F(FocusTest, ListenerCannotKeepFocusInHiddenContainer) {
-    UIComponentContainer& group = Group(root_, 'G');
-    UIComponent& before = Focusable(group, 'a');
-    UIComponent& holder = Focusable(group, 'b');
-    UIComponent& after = Focusable(group, 'c');
-    holder.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
-        if (!focused && !before.RequestFocus()) {
-            after.RequestFocus();
+    UIComponentContainer& group = AddGroup(root_, 'G');
+    UIComponent& a = AddFocusable(group, 'a');
+    UIComponent& b = AddFocusable(group, 'b');
+    UIComponent& c = AddFocusable(group, 'c');
+    b.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+        if (!focused && !a.RequestFocus()) {
+            c.RequestFocus();
         }
     });
     Draw();
-    holder.RequestFocus();
+    b.RequestFocus();
     group.SetVisibility(UIComponent::HIDDEN);
     EXPECT_EQ(Focused(), "");
 }
 
 TEST_F(FocusTest, ListenerThatMovesFocusOverridesRequest) {
-    UIComponentContainer& group = Group(root_, 'G');
-    UIComponent& a = Focusable(group, 'a');
-    UIComponent& b = Focusable(Group(root_, 'H'), 'b');
-    UIComponent& c = Focusable(group, 'c');
+    UIComponentContainer& group = AddGroup(root_, 'G');
+    UIComponent& a = AddFocusable(group, 'a');
+    UIComponent& b = AddFocusable(AddGroup(root_, 'H'), 'b');
+    UIComponent& c = AddFocusable(group, 'c');
     a.SetFocusBorderEnable(true);
     a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
         if (!focused) {
@@ -474,8 +477,8 @@ TEST_F(FocusTest, ListenerThatMovesFocusOverridesRequest) {
 }
 
 TEST_F(FocusTest, ListenerMayTakeFocusBackFromContainerAndRoot) {
-    auto& group = Focusable<UIComponentContainer>(root_, 'G', WHOLE);
-    UIComponent& a = Focusable(group, 'a');
+    auto& group = AddFocusable<UIComponentContainer>(root_, 'G', WHOLE);
+    UIComponent& a = AddFocusable(group, 'a');
     Draw();
     a.RequestFocus();
     a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
@@ -495,7 +498,7 @@ TEST_F(FocusTest, ListenerMayTakeFocusBackFromContainerAndRoot) {
 }
 
 TEST_F(FocusTest, FocusListenerMayReleaseItsComponent) {
-    UIComponent& b = Focusable(root_, 'b');
+    UIComponent& b = AddFocusable(root_, 'b');
     for (const bool onGain : {true, false}) {
         auto a = MakeHostOwned<UIComponent>();
         a->SetFocusable(UIComponent::FOCUSABLE);
@@ -516,7 +519,7 @@ TEST_F(FocusTest, FocusListenerMayReleaseItsComponent) {
 
 TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
     struct Case {
-        std::vector<RectT<int>> candidates;  // a, b ... to the right of {40, 40, 10, 10}
+        std::vector<RectT<int>> candidates;  // a, b ... to the right of x, at {40, 40, 10, 10}
         char found;
         char foundInSmartWindow;
     };
@@ -531,7 +534,7 @@ TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
         {{{45, 40, 30, 9}, {49, 40, 9, 9}}, '-', 'b'},  // both overlap x and reach beyond
         {{{39, 40, 30, 9}, {41, 40, 9, 9}}, '-', '-'},  // a begins before x, b does not end beyond
     };
-    // Moves a frame from the right of the component to its other sides.
+    // Moves a rectangle from the right of x to the given side.
     const auto turn = [](RectT<int> rect, UIComponent::FocusSide side) {
         if (side == FOCUS_LEFT || side == FOCUS_UP) {
             rect.x = 90 - rect.x - rect.width;
@@ -543,10 +546,10 @@ TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
         for (const auto side : {FOCUS_LEFT, FOCUS_UP, FOCUS_RIGHT, FOCUS_DOWN}) {
             SCOPED_TRACE(testing::Message() << "case " << &c - cases << ", side " << side);
             root_.RemoveRemoveAllComponents();
-            UIComponent& from = Focusable(root_, 'x', {40, 40, 10, 10});
+            UIComponent& from = AddFocusable(root_, 'x', {40, 40, 10, 10});
             char name = 'a';
             for (const RectT<int>& rect : c.candidates) {
-                Focusable(root_, name++, turn(rect, side));
+                AddFocusable(root_, name++, turn(rect, side));
             }
             Draw();
             Window().SetSmartWindow(false);
@@ -558,13 +561,13 @@ TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
 }
 
 TEST_F(FocusTest, SearchFromRootBeginsAtItsCorner) {
-    UIComponent& filling = Focusable(root_, 'f', WHOLE);
+    UIComponent& filling = AddFocusable(root_, 'f', WHOLE);
     Draw();
     for (const auto side : {FOCUS_DOWN, FOCUS_RIGHT}) {
         EXPECT_EQ(NameOf(root_.FindNextFocus(side)), 'f');
     }
     root_.RemoveComponent(&filling);
-    Focusable(root_, 'a', {50, 50, 9, 9});
+    AddFocusable(root_, 'a', {50, 50, 9, 9});
     Draw();
     EXPECT_EQ(NameOf(root_.FindNextFocus(FOCUS_UP)), '-');
     EXPECT_TRUE(root_.FindRequestNextFocus(FOCUS_DOWN));
@@ -575,11 +578,11 @@ TEST_F(FocusTest, SearchFromRootBeginsAtItsCorner) {
 }
 
 TEST_F(FocusTest, TabFollowsOrderSetByContainersAndWraps) {
-    UIComponent& a = Focusable(root_, 'a');
-    auto& group = Focusable<UIComponentContainer>(root_, 'G');
-    UIComponent& b = Focusable(group, 'b');
-    Focusable(group, 'c');
-    Focusable<UIComponentContainer>(root_, 'H');
+    UIComponent& a = AddFocusable(root_, 'a');
+    auto& group = AddFocusable<UIComponentContainer>(root_, 'G');
+    UIComponent& b = AddFocusable(group, 'b');
+    AddFocusable(group, 'c');
+    AddFocusable<UIComponentContainer>(root_, 'H');
     Draw();
     const auto walk = [](UIComponent* from, UIComponent::FocusSide side) {
         std::string names;
@@ -617,11 +620,11 @@ protected:
         return Focused();
     }
 
-    UIComponent& a_ = Focusable(root_, 'a', {0, 0, 9, 9});
-    UIComponentContainer& group_ = Group(root_, 'G');
-    UIComponent& b_ = Focusable(group_, 'b', {0, 20, 9, 9});
-    UIComponent& c_ = Focusable(group_, 'c', {0, 40, 9, 9});
-    UIComponent& d_ = Focusable(root_, 'd', {0, 60, 9, 9});
+    UIComponent& a_ = AddFocusable(root_, 'a', {0, 0, 9, 9});
+    UIComponentContainer& group_ = AddGroup(root_, 'G');
+    UIComponent& b_ = AddFocusable(group_, 'b', {0, 20, 9, 9});
+    UIComponent& c_ = AddFocusable(group_, 'c', {0, 40, 9, 9});
+    UIComponent& d_ = AddFocusable(root_, 'd', {0, 60, 9, 9});
 };
 
 TEST_F(LostFocusTest, KeyStartsFromPlaceOfLostFocus) {
@@ -686,7 +689,7 @@ TEST_F(LostFocusTest, TabStartsAnewAfterApplicationClearsFocus) {
 }
 
 TEST_F(LostFocusTest, KeyLeavesHiddenPage) {
-    Focusable(Group(root_, 'N'), 'n', {0, 20, 9, 9});
+    AddFocusable(AddGroup(root_, 'N'), 'n', {0, 20, 9, 9});
     ASSERT_TRUE(c_.RequestFocus());
     for (UIComponent* each : std::initializer_list<UIComponent*>{&a_, &group_, &d_}) {
         each->SetVisibility(UIComponent::HIDDEN);
@@ -710,7 +713,7 @@ TEST_F(FocusTest, KeyStartsFromGapOfRemovedComponent) {
             row.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
             for (const int place : {0, 1, 2}) {
                 const int x = 20 * (rtl ? 2 - place : place);
-                Focusable(row, static_cast<char>('a' + place), {x, 0, 9, 9});
+                AddFocusable(row, static_cast<char>('a' + place), {x, 0, 9, 9});
             }
             Draw();
             UIComponent* child = row.GetChildAt(gone - 'a');
@@ -725,17 +728,17 @@ TEST_F(FocusTest, KeyStartsFromGapOfRemovedComponent) {
 }
 
 TEST_F(FocusTest, CrownScrollsContainerOfRemovedComponent) {
-    char turned = '-';
-    const auto turns = [&](UIComponent* component, const RotationEvent&) {
-        turned = NameOf(component);
+    char scrolled = '-';
+    const auto onRotation = [&](UIComponent* component, const RotationEvent&) {
+        scrolled = NameOf(component);
         return true;
     };
-    Focusable(root_, 'a').SetOnRotationCallback(turns);
-    UIComponentContainer& page = Group(root_, 'P');
-    page.SetOnRotationCallback(turns);
-    UIComponent& b = Focusable(page, 'b');
-    UIComponent& c = Focusable(page, 'c');
-    b.SetOnRotationCallback(turns);
+    AddFocusable(root_, 'a').SetOnRotationCallback(onRotation);
+    UIComponentContainer& page = AddGroup(root_, 'P');
+    page.SetOnRotationCallback(onRotation);
+    UIComponent& b = AddFocusable(page, 'b');
+    UIComponent& c = AddFocusable(page, 'c');
+    b.SetOnRotationCallback(onRotation);
     Draw();
     for (UIComponent* gone : {&c, &b}) {
         ASSERT_TRUE(gone->RequestFocus());
@@ -743,7 +746,7 @@ TEST_F(FocusTest, CrownScrollsContainerOfRemovedComponent) {
         Draw();
         root_.DispatchRotationEvent({/*value=*/1, SourceDevice::ROTATION, /*deviceId=*/{},
                                      /*inputDeviceId=*/0, /*occurredTime=*/0});
-        EXPECT_EQ(std::exchange(turned, '-'), 'P') << NameOf(gone);
+        EXPECT_EQ(std::exchange(scrolled, '-'), 'P') << NameOf(gone);
     }
 }
 
@@ -753,9 +756,9 @@ TEST_F(FocusTest, KeyLeadsToReplacementOfRemovedComponent) {
         for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
             auto& page = Add<UIComponentContainer>(root_, WHOLE);
             for (const int each : {0, 1, 2}) {
-                Focusable(page, static_cast<char>('a' + each), {0, 20 * each, 9, 9});
+                AddFocusable(page, static_cast<char>('a' + each), {0, 20 * each, 9, 9});
             }
-            UIComponent& other = Focusable(root_, 'o', {0, 20 * place, 9, 9});
+            UIComponent& other = AddFocusable(root_, 'o', {0, 20 * place, 9, 9});
             Draw();
             UIComponent* old = page.GetChildAt(place);
             ASSERT_TRUE(old->RequestFocus());
@@ -774,7 +777,7 @@ TEST_F(FocusTest, KeyStartsFromGapOfSeveralRemovedComponents) {
     for (const bool backwards : {false, true}) {
         auto& page = Add<UIComponentContainer>(root_, WHOLE);
         for (const int each : {0, 1, 2, 3}) {
-            Focusable(page, static_cast<char>('a' + each), {0, 20 * each, 9, 9});
+            AddFocusable(page, static_cast<char>('a' + each), {0, 20 * each, 9, 9});
         }
         Draw();
         ASSERT_TRUE(page.GetChildAt(backwards ? 2 : 1)->RequestFocus());
@@ -799,7 +802,7 @@ TEST_F(FocusTest, ArrowLeadsToNeighbourThatFillsGapOfHiddenComponent) {
     };
     auto& row = Add<UIDirectionalLayout>(root_, WHOLE);
     for (const char name : {'a', 'b', 'c', 'd'}) {
-        Focusable(row, name);
+        AddFocusable(row, name);
     }
     UIComponent& b = *row.GetChildAt(1);
     for (const auto& [orientation, direction, back, forth] : rows) {
@@ -818,11 +821,11 @@ TEST_F(FocusTest, ArrowLeadsToNeighbourThatFillsGapOfHiddenComponent) {
 }
 
 TEST_F(FocusTest, ArrowFromInvisibleComponentKeepsItsDirection) {
-    Focusable(root_, 'a', {0, 20, 9, 9});
-    UIComponent& b = Focusable(root_, 'b', {20, 20, 9, 9});
-    Focusable(root_, 'c', {20, 0, 9, 9});
-    Focusable(root_, 'd', {0, 40, 9, 9});
-    Focusable(root_, 'e', {40, 0, 9, 9});
+    AddFocusable(root_, 'a', {0, 20, 9, 9});
+    UIComponent& b = AddFocusable(root_, 'b', {20, 20, 9, 9});
+    AddFocusable(root_, 'c', {20, 0, 9, 9});
+    AddFocusable(root_, 'd', {0, 40, 9, 9});
+    AddFocusable(root_, 'e', {40, 0, 9, 9});
     for (const auto& [key, next] : {std::pair{KeyCode::DPAD_DOWN, "d"},
                                     {KeyCode::DPAD_RIGHT, "e"},
                                     {KeyCode::DPAD_UP, "c"},
@@ -838,9 +841,9 @@ TEST_F(FocusTest, ArrowFromInvisibleComponentKeepsItsDirection) {
 }
 
 TEST_F(FocusTest, FocusInAndOutFindNearestLevel) {
-    auto& outer = Focusable<UIComponentContainer>(root_, 'G');
-    UIComponent& deep = Focusable(Group(outer, 'H'), 'a');
-    UIComponent& shallow = Focusable(outer, 'b');
+    auto& outer = AddFocusable<UIComponentContainer>(root_, 'G');
+    UIComponent& deep = AddFocusable(AddGroup(outer, 'H'), 'a');
+    UIComponent& shallow = AddFocusable(outer, 'b');
     Draw();
     EXPECT_EQ(outer.FindNextFocus(FOCUS_IN), &shallow);
     shallow.SetEnabled(false);
@@ -858,10 +861,10 @@ TEST_F(FocusTest, ApplicationThenParentThenRootChooseNextFocus) {
         UIComponent* shown = nullptr;
     };
     List& list = Add<List>(root_, WHOLE);
-    UIComponent& from = Focusable(list, 'x');
-    UIComponent& a = Focusable(root_, 'a');
-    list.answer = &Focusable(list, 'b');
-    Focusable(root_, 'c', {50, 0, 9, 9});
+    UIComponent& from = AddFocusable(list, 'x');
+    UIComponent& a = AddFocusable(root_, 'a');
+    list.answer = &AddFocusable(list, 'b');
+    AddFocusable(root_, 'c', {50, 0, 9, 9});
     from.SetUserNextFocus(FOCUS_RIGHT, 'a');
     from.SetUserNextFocus(FOCUS_OUT, 'a');
     // An application can't choose the component for this side.
@@ -892,14 +895,23 @@ protected:
         Draw();
     }
 
+    /// Gives `a_` an outline with square corners, whatever its background is.
+    void SetSquareOutline() {
+        a_.GetRelief().SetOnContourRefreshCallBack([this](UIComponent*) {
+            UIOutLine outline;
+            outline.SetRect(0, 0, 80, 30);
+            a_.GetRelief().SetOutLine(outline);
+        });
+    }
+
     bool FramesEnd() {
         Draw();
         Draw();
         return !IsFrameRequested();
     }
 
-    UIComponent& a_ = Focusable(root_, 'a', {10, 10, 80, 30});
-    UIComponent& b_ = Focusable(root_, 'b', {10, 60, 80, 30});
+    UIComponent& a_ = AddFocusable(root_, 'a', {10, 10, 80, 30});
+    UIComponent& b_ = AddFocusable(root_, 'b', {10, 60, 80, 30});
 };
 
 TEST_F(FocusLookTest, DefaultBorderFollowsFocus) {
@@ -931,11 +943,7 @@ TEST_F(FocusLookTest, DefaultBorderHasCornersOfComponent) {
     EXPECT_FALSE(isRound(a_));
     look.SetCornerRadius(10);
     EXPECT_TRUE(isRound(a_));
-    a_.GetRelief().SetOnContourRefreshCallBack([this](UIComponent*) {
-        UIOutLine outline;
-        outline.SetRect(0, 0, 80, 30);
-        a_.GetRelief().SetOutLine(outline);
-    });
+    SetSquareOutline();
     EXPECT_FALSE(isRound(a_));
 }
 
@@ -965,17 +973,13 @@ TEST_F(FocusLookTest, DefaultBorderFollowsChangesOfFocusedComponent) {
     EXPECT_FALSE(isRound());
     plain.SetCornerRadius(10);
     EXPECT_TRUE(isRound());
-    a_.GetRelief().SetOnContourRefreshCallBack([this](UIComponent*) {
-        UIOutLine outline;
-        outline.SetRect(0, 0, 80, 30);
-        a_.GetRelief().SetOutLine(outline);
-    });
+    SetSquareOutline();
     EXPECT_FALSE(isRound());
     EXPECT_TRUE(FramesEnd());
 }
 
 TEST_F(FocusLookTest, FocusedContainerIsNotDrawnAgainWithItsChild) {
-    auto& group = Focusable<UIComponentContainer>(root_, 'g', {0, 0, 90, 90});
+    auto& group = AddFocusable<UIComponentContainer>(root_, 'g', {0, 0, 90, 90});
     UIComponent& child = Add(group, {20, 20, 10, 10});
     group.RequestFocus();
     Draw();
@@ -1082,12 +1086,12 @@ TEST_F(FocusLookTest, RootKeepsBorderWhenFocusReturns) {
 
 TEST_F(FocusLookTest, SmartWindowShowsBorderAndShapeInsideFrame) {
     Window().SetSmartWindow(true);
-    UIComponent& c = Focusable(root_, 'c', {0, 0, 100, 40});
-    UIComponent& d = Focusable(root_, 'd', {0, 50, 100, 40});
+    UIComponent& c = AddFocusable(root_, 'c', {0, 0, 100, 40});
+    UIComponent& d = AddFocusable(root_, 'd', {0, 50, 100, 40});
     Draw();
     c.RequestFocus();
-    // Both lie 2 vp inside the frame. The stroke is 1 vp wide, and the radius is 12 vp. Each vp is
-    // 3 pixels.
+    // Both lie 2 vp inside the component. The stroke is 1 vp wide, and the radius is 12 vp. Each vp
+    // is 3 pixels.
     const SharedDataPointer<Element> shape(c.GetFocusShape());
     for (const auto slot : {c.LAYER_SLOT_FOCUS_BORDER, c.LAYER_SLOT_FOCUS_SHAPE}) {
         EXPECT_EQ(c.GetSlotLayer(slot)->GetRect(), RectT<int>(6, 6, 88, 28));

@@ -119,7 +119,7 @@ private:
                input_.nonTouchScroller->HasDraggedSinceFinger();
     }
 
-    /// Cuts the step to whole pixels too. The fraction that is cut off counts with the next step.
+    /// Also cuts the step to whole pixels. The fraction that is cut off is added to the next step.
     DragInfo ToOwnCoordinates(const DragInfo& info) {
         DragInfo localInfo = ToLocalDrag(component_, info);
         Vector2<double>& rest = input_.scrollRest;
@@ -157,31 +157,31 @@ bool AcceptsScroll(UIComponent* component, DragDirection direction) {
 /// Returns a listener that calls the callbacks of SetOnDragCallback, with upright coordinates as
 /// described in own_coordinates.h. It reads a callback at each call, like CallCurrent.
 std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component, const InputState& input) {
-    const DragJniListener& host = input.onDrag;
-    const auto toHost = [component](const DragJniListener::Callback& slot) {
-        return [component, phase = CallCurrent(component, slot)](const DragInfo& info) {
-            phase(ToUprightDrag(*component, info));
+    const DragJniListener& callbacks = input.onDrag;
+    const auto callUpright = [component](const DragJniListener::Callback& slot) {
+        return [component, call = CallCurrent(component, slot)](const DragInfo& info) {
+            call(ToUprightDrag(*component, info));
         };
     };
     return std::make_shared<OnDragListener>(OnDragListener{
         .onDown =
-            [&input, down = toHost(host.onDown)](const DragInfo& info) {
+            [&input, down = callUpright(callbacks.onDown)](const DragInfo& info) {
                 TakeDragFromWheel(input);
                 down(info);
             },
         .onStart =
-            [component, start = toHost(host.onStart)](const DragInfo& info) {
+            [component, start = callUpright(callbacks.onStart)](const DragInfo& info) {
                 EndMoveAnimationsAround(*component);
                 start(info);
             },
-        .onUpdate = toHost(host.onUpdate),
-        .onEnd = toHost(host.onEnd),
-        .onCancel = toHost(host.onCancel),
+        .onUpdate = callUpright(callbacks.onUpdate),
+        .onEnd = callUpright(callbacks.onEnd),
+        .onCancel = callUpright(callbacks.onCancel),
         .onPreAccept =
-            [component, &host](DragDirection direction) {
+            [component, &callbacks](DragDirection direction) {
                 // A disabled component takes its drags too, and does nothing with them.
-                return !component->IsEnabled() || !host.onPreAccept ||
-                       CallIfSet(host.onPreAccept, component, direction);
+                return !component->IsEnabled() || !callbacks.onPreAccept ||
+                       CallIfSet(callbacks.onPreAccept, component, direction);
             },
     });
 }
@@ -414,7 +414,8 @@ bool UIComponent::ReleaseClicks(bool evenIfFocused) {
     if (!evenIfFocused && IsFocused()) {
         return true;
     }
-    // During a press, SetPressed and HandleLongPressEnd call this function again when it ends.
+    // During a press, wait: SetPressed and HandleLongPressEnd call this function again when the
+    // press ends.
     EditInputState().releasesClicks = IsPressed() || IsLongPressActive();
     if (input_->releasesClicks) {
         return false;

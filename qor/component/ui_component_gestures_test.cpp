@@ -104,8 +104,8 @@ TEST_F(GestureWiringTest, ClicksAreTakenUntilReleasedAfterListenerIsRemoved) {
         {&UIComponent::SetOnLongClickCallback, &UIComponent::SetLongClickable,
          &UIComponent::IsLongClickable},
     };
-    // L sets a callback, and l removes it and releases the clicks. F makes the component clickable,
-    // and f unclickable.
+    // Each letter is a step: L sets a listener, and F the clickable flag. The small letter undoes
+    // the step.
     for (const auto& [steps, clickable] : std::initializer_list<std::pair<std::string, bool>>{
              {"L", true},
              {"Ll", false},
@@ -315,11 +315,11 @@ TEST_F(GestureWiringTest, ComponentMovedByListenerFollowsFingerInScaledParent) {
         card.SetTranslationY(card.GetTranslationY() + static_cast<float>(offset.y));
     };
     card.SetOnDragCallback(DragMode::BOTH, listener);
-    for (const float size : {0.5f, 2.0f, 3.0f}) {
+    for (const float scale : {0.5f, 2.0f, 3.0f}) {
         card.SetTranslationX(0);
         card.SetTranslationY(0);
-        board.SetScaleX(size);
-        board.SetScaleY(size);
+        board.SetScaleX(scale);
+        board.SetScaleY(scale);
         Draw();
         const Vector2<int> start = card.GetLocationOnScreen();
         touch_.Down({100, 100});
@@ -330,8 +330,8 @@ TEST_F(GestureWiringTest, ComponentMovedByListenerFollowsFingerInScaledParent) {
         touch_.Up();
         const Vector2<int> offset = card.GetLocationOnScreen() - start;
         // The card has moved as far as the finger.
-        EXPECT_NEAR(offset.x, 40, 3) << size;
-        EXPECT_NEAR(offset.y, 20, 3) << size;
+        EXPECT_NEAR(offset.x, 40, 3) << scale;
+        EXPECT_NEAR(offset.y, 20, 3) << scale;
     }
 }
 
@@ -462,9 +462,10 @@ TEST_F(GestureWiringTest, ReorderedChildKeepsTouchFocusAndWindow) {
     Draw();
     card.SetOnFocusChangedCallback(EventRecorder("focus"));
     card.AddBindStateCallbacks(EventRecorder("bound"), EventRecorder("unbound"));
-    // Records the touch actions: 1 for the down, 2 for the up, and 3 for a move.
-    card.SetOnTouchCallback([](auto*, const auto&, int, int, int action, int) {
-        Note(std::to_string(action));
+    card.SetOnTouchCallback([](auto*, const TouchEvent& event, auto...) {
+        Note(event.action == TouchAction::FIRST_DOWN ? "touch"
+             : event.action == TouchAction::MOVE     ? "move"
+                                                     : "lift");
         return true;
     });
     const std::function<void()> moves[] = {[&] { row.BringChildToFront(&card); },
@@ -472,32 +473,33 @@ TEST_F(GestureWiringTest, ReorderedChildKeepsTouchFocusAndWindow) {
     for (const auto& move : moves) {
         // Move the card to the other place while a finger presses it.
         const bool wasFirst = row.GetChildAt(0) == &card;
-        const TouchPlayer::Point finger(150, wasFirst ? 10 : 30);
+        const int oldTop = wasFirst ? 0 : 20;
+        const int newTop = 20 - oldTop;
         card.SetOnClickCallback(EventRecorder("click"));
-        touch_.Down(finger);
+        touch_.Down(TouchPlayer::Point(150, oldTop + 10));
         move();
         Draw();
         EXPECT_EQ(row.GetChildAt(wasFirst ? 1 : 0), &card);
-        EXPECT_EQ(card.GetTop(), wasFirst ? 20 : 0);
-        EXPECT_EQ(host.At(150, wasFirst ? 30 : 10), SK_ColorRED);
-        EXPECT_EQ(host.At(150, wasFirst ? 10 : 30), SK_ColorWHITE);
+        EXPECT_EQ(card.GetTop(), newTop);
+        EXPECT_EQ(host.At(150, newTop + 10), SK_ColorRED);
+        EXPECT_EQ(host.At(150, oldTop + 10), SK_ColorWHITE);
         EXPECT_TRUE(card.IsPressed() && card.IsFocused());
         EXPECT_EQ(root_.FindFocus(), &card);
         std::vector<UIComponent*> order;
         row.GetFocusableList(order, nullptr);
         EXPECT_THAT(order, wasFirst ? ElementsAre(&other, &card) : ElementsAre(&card, &other));
         touch_.Up();
-        EXPECT_EQ(TakeEvents(), "1, 2, click");
+        EXPECT_EQ(TakeEvents(), "touch, lift, click");
 
-        // Move it away and back while a finger drags it.
+        // Move the card away and back while a finger drags it.
         card.SetOnDragCallback(DragMode::BOTH, DragListener());
-        touch_.Down(TouchPlayer::Point(150, wasFirst ? 30 : 10));
+        touch_.Down(TouchPlayer::Point(150, newTop + 10));
         touch_.Move({170, 20});
         wasFirst ? row.BringChildToFront(&other) : row.BringChildToRear(&other);
         wasFirst ? row.BringChildToFront(&card) : row.BringChildToRear(&card);
         touch_.Move({171, 20});
         touch_.Up();
-        EXPECT_EQ(TakeEvents(), "1, down, 3, ask, start, 3, update, 2, update, end");
+        EXPECT_EQ(TakeEvents(), "touch, down, move, ask, start, move, update, lift, update, end");
         card.SetOnDragCallback(DragMode::NONE, {});
     }
 }
@@ -671,7 +673,7 @@ TEST_F(GestureWiringTest, CanAcceptScrollCallbackOverridesComponent) {
 }
 
 TEST_F(GestureWiringTest, AcceptAngleReachesPresentAndLaterRecognizers) {
-    const auto startsAtFortyDegrees = [&] {
+    const auto startsAt38Degrees = [&] {
         // The finger moves 7 pixels to the right for 9 down: 38 degrees from the vertical.
         Swipe({50, 50}, {7, 9});
         return TakeEvents().find("start") != std::string::npos;
@@ -679,9 +681,9 @@ TEST_F(GestureWiringTest, AcceptAngleReachesPresentAndLaterRecognizers) {
     box_->SetClickable(true);  // a competing gesture, or the drag would win at any angle
     box_->SetDragAcceptAngle(60);
     box_->SetDragMode(DragMode::VERTICAL);
-    EXPECT_TRUE(startsAtFortyDegrees());
+    EXPECT_TRUE(startsAt38Degrees());
     box_->SetDragAcceptAngle(10);
-    EXPECT_FALSE(startsAtFortyDegrees());
+    EXPECT_FALSE(startsAt38Degrees());
 }
 
 TEST_F(GestureWiringTest, SimulatedGesturesStopAtFirstMissingCallback) {

@@ -37,8 +37,8 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
     return info;
 }
 
-/// Returns whether a container has scrolled the component out of view. Nobody would see the crown
-/// scroll it there.
+/// Returns whether a container has scrolled the component out of view. The crown does not scroll
+/// such a component, because the user would not see that.
 bool IsScrolledAway(UIComponent& component) {
     for (PartToShow part(component); part.GoToParent();) {
         if (!part.IsInView()) {

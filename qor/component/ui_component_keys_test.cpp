@@ -184,8 +184,8 @@ TEST_F(KeysTest, ModifierMayBeReleasedBeforeItsKey) {
         Up(key);
         EXPECT_EQ(TakeEvents(), command);
 
-        // The next time, a callback consumes the key down. The modifiers of the last time must not
-        // count for this key up.
+        // Each key down replaces the remembered modifiers, even one that a callback consumes. So
+        // the key alone runs no command.
         first_->SetOnKeyCallback(
             [](UIComponent*, const KeyEvent& each) { return each.IsKeyDown(); });
         Down(key);

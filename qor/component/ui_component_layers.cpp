@@ -153,8 +153,8 @@ UIElementLayer& UIComponent::GetOrCreateElementLayer(LayerSlot slot) {
 
 void UIComponent::ShowElement(UIElementLayer& layer, Element* element) {
     SetDirty();
-    layer.SetElement(element, stateFlags_ & ~(focusedEffect_ ? 0 : STATE_FOCUSED),
-                     GetLayoutDirection());
+    const UIComponentState hiddenState = focusedEffect_ ? 0 : STATE_FOCUSED;
+    layer.SetElement(element, stateFlags_ & ~hiddenState, GetLayoutDirection());
 }
 
 void UIComponent::SetBackground(Element* element) {

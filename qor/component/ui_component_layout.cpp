@@ -1,8 +1,9 @@
-// Requests for a frame, layout, the frame rectangle and the place on the screen.
+// Requests for a frame, layout, the rectangle in the parent, and the place on the screen.
 //
-// The parent calls Layout. That calls SetFrame, which stores the new frame. If the frame has
-// changed or is the first in a scene, SizeChange moves and resizes the layers, and calls the hooks
-// for position and size. Then Layout calls OnLayout, also if the component was only measured again.
+// The parent calls Layout. That calls SetFrame, which stores the new rectangle. If the rectangle
+// has changed or is the first in a scene, SizeChange moves and resizes the layers, and calls the
+// hooks for position and size. Then Layout calls OnLayout, also if the component was only measured
+// again.
 
 #include <algorithm>
 
@@ -102,7 +103,7 @@ void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     layoutRefreshPending_ = true;
     WriteState(STATE_FORCE_LAYOUT, false);
 
-    // Set the frame, and lay out the content if the frame has changed or Measure has run.
+    // Set the rectangle. Lay out the content if the rectangle has changed or Measure has run.
     const bool changed = SetFrame(rect);
     if (changed || HasState(STATE_LAYOUT_REQUIRED)) {
         const RectT<int> content(0, 0, GetContentWidth(), GetContentHeight());
@@ -131,7 +132,8 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 void UIComponent::AfterUpdate() {
     // Store the number of this frame, or 0 if it does not show the component.
     const UIComponent* root = GetSceneRoot();
-    lastDrawnIn_ = root != nullptr && attachedToWindow_ && ShowsInTree() ? root->lastDrawnIn_ : 0;
+    lastShownFrame_ =
+        root != nullptr && attachedToWindow_ && ShowsInTree() ? root->lastShownFrame_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
         CallIfSet(*layoutRefreshCallback_, this);
@@ -153,10 +155,10 @@ void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
     SetWidth(width);
 }
 
-// The frame. --------------------------------------------------------------------------------------
+// The rectangle in the parent. --------------------------------------------------------------------
 
-// `frame_` counts only after the first layout in a scene. But Layout also works outside a scene,
-// and meanwhile the component has the size that Layout was given.
+// `frame_` holds the size of a component that is attached to a window, and of any component while
+// Layout runs. At other times, the size is that in the layout configuration.
 
 int UIComponent::GetWidth() const {
     return attachedToWindow_ || inLayout_ ? SaturatingSubtract(frame_.right, frame_.left)
@@ -270,12 +272,12 @@ void UIComponent::SetPosition(const Vector2<int>& origin) {
     if (origin != Vector2(GetLeft(), GetTop())) {
         frame_ = EdgesOf({origin.x, origin.y, GetWidth(), GetHeight()});
     }
-    SetUnanimatedPosition(GetPositionFromFrame());
+    SetUnanimatedPosition(GetTranslatedPosition());
 }
 
 // Position of the layers. -------------------------------------------------------------------------
 
-Vector2<int> UIComponent::GetPositionFromFrame() const {
+Vector2<int> UIComponent::GetTranslatedPosition() const {
     return Translated(Vector2(GetLeft(), GetTop()) - effects_->frameShift);
 }
 
@@ -301,7 +303,8 @@ void UIComponent::ShowPosition() {
     }
 }
 
-void UIComponent::ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation) {
+void UIComponent::MoveRectToShownPosition(const Vector2<int>& offset,
+                                          const Vector2<int>& translation) {
     const Vector2<int> corner = Vector2(GetLeft(), GetTop()) + offset + translation;
     frame_ = EdgesOf({corner.x, corner.y, GetWidth(), GetHeight()});
     translation_ -= Vector2<float>(translation.x, translation.y);
@@ -315,8 +318,8 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
     const bool firstLayout = firstLayoutPending_;
     const Sides frameBefore = frame_;
 
-    // 1. Move the layers. With the first frame, tell the listeners that the component is attached
-    // to the window. Any of the listeners may set another frame.
+    // 1. Move the layers. With the first rectangle in a scene, tell the listeners that the
+    // component is attached to the window. Any of the listeners may set another rectangle.
     const bool moved = newPosition != oldPosition;
     if (moved) {
         MoveLayers(newPosition, oldPosition);
@@ -328,8 +331,9 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
         newWidth = GetWidth();
         newHeight = GetHeight();
     }
-    // A listener that sets a size calls this function again. The inner call ends the first layout,
-    // but may not have resized the layers on both axes. So this call still does that.
+    // If a listener has set a size, this function has been called again, and the inner call has
+    // ended the first layout. It may have resized the layers on one axis only, so this call still
+    // resizes them.
     firstLayoutPending_ |= firstLayout;
 
     // 2. Resize the layers. Despite its name, IsSizeChanged does that.
@@ -463,8 +467,8 @@ bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {
     if (parent_->GetVisibility() != VISIBLE || !parent_->GetLocalVisibleRect(parentVisibleRect)) {
         return false;
     }
-    // The frame is relative to the parent's content layer, and `parentVisibleRect` to the parent's
-    // corner. So convert the frame layer by layer, and clip it where a layer clips.
+    // GetRect is relative to the parent's content layer, and `parentVisibleRect` to the parent's
+    // corner. So convert the rectangle layer by layer, and clip it where a layer clips.
     rect = GetRect();
     Vector2<int> corner(rect.x, rect.y);
     for (const UILayer* layer = &parent_->contentGroup_; layer != &parent_->layerGroup_;

@@ -1,4 +1,4 @@
-// Measuring, the frame, padding and the layout direction.
+// Measuring, the rectangle in the parent, padding and the layout direction.
 
 #include "qor/component/ui_column_system.h"
 #include "qor/component/ui_margin_layout_config.h"
@@ -231,7 +231,7 @@ TEST_F(MeasureTest, ColumnGridScalesWidthOnce) {
     UIColumnSystem::lastColumnWidth_ = 0;
 }
 
-// The frame. --------------------------------------------------------------------------------------
+// The rectangle in the parent. --------------------------------------------------------------------
 
 using GeometryTest = RootFixture;
 
@@ -324,7 +324,7 @@ TEST_F(GeometryTest, NextPositionCallbackRunsOnce) {
     UIComponent box;
     std::vector<int> xs;
     box.SetNextPositionCallback([&](UIComponent*, int x, int) { xs.push_back(x); });
-    // The first frame does not change the position, so the callback waits for the second.
+    // The first rectangle does not change the position, so the callback waits for the second.
     for (const int x : {0, 4, 8}) {
         box.SetFrame({x, 0, 10, 10});
     }

@@ -68,8 +68,8 @@ void UIComponent::SetMinHeight(int height) {
 
 void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     const SizeT<uint32_t> specs{widthSpec, heightSpec};
-    // NeedLayout does not tell enough here: it is cleared by each layout, even if the request came
-    // only after the measuring for that layout.
+    // NeedLayout would not do here: each layout clears it, even if the request came only after the
+    // component was measured for that layout.
     const bool isUpToDate = (measureFlags_ & LAYOUT_REQUESTED) == 0;
     const bool hasExactSize = IsExact(specs) && IsExact(oldSpecs_) &&
                               GetSize(widthSpec) == GetMeasuredWidth() &&

@@ -36,7 +36,7 @@ protected:
         return std::to_string(TruncToInt(dx)) + " " + std::to_string(TruncToInt(dy));
     }
 
-    static MouseEvent At(MouseAction action, float x, float y) {
+    static MouseEvent MakeEvent(MouseAction action, float x, float y) {
         MouseEvent event;
         event.sourceDevice = SourceDevice::MOUSE;
         event.action = action;
@@ -44,11 +44,11 @@ protected:
         return event;
     }
     bool Send(MouseAction action, float x, float y) {
-        return root_.DispatchMouseEvent(At(action, x, y));
+        return root_.DispatchMouseEvent(MakeEvent(action, x, y));
     }
     /// Turns the wheel over both children. 1 scrolls 64 pixels.
     bool Wheel(float scrollY, float scrollX = 0) {
-        MouseEvent event = At(MOVE, 40, 40);
+        MouseEvent event = MakeEvent(MOVE, 40, 40);
         event.scrollX = scrollX;
         event.scrollY = scrollY;
         return root_.DispatchMouseEvent(event);
@@ -112,7 +112,7 @@ TEST_F(MouseTest, MouseFindsComponentsMovedSinceLastFrame) {
 TEST_F(MouseTest, ReleasedSecondaryButtonMakesLongClick) {
     lower_.SetOnLongClickCallback(EventRecorder("long"));
     for (const MouseAction action : {PRESS, RELEASE}) {
-        MouseEvent event = At(action, 40, 40);
+        MouseEvent event = MakeEvent(action, 40, 40);
         event.actionButton = MouseEvent::SECONDARY_BUTTON;
         EXPECT_EQ(root_.DispatchMouseEvent(event), action == RELEASE);
     }
@@ -128,7 +128,7 @@ TEST_F(MouseTest, PointerStyleComesFromTopmostDecidedComponent) {
     Send(HOVER_MOVE, 40, 40);
     EXPECT_EQ(last, std::pair(&lower_, 7));
     Send(HOVER_MOVE, 65, 65);
-    EXPECT_EQ(last, (std::pair<UIComponent*, int>(&root_, 1)));  // POINTER_STYLE_DEFAULT
+    EXPECT_EQ(last, (std::pair<UIComponent*, int>(&root_, UIComponent::POINTER_STYLE_DEFAULT)));
 }
 
 TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndContainer) {

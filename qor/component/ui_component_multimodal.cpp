@@ -94,7 +94,7 @@ void UIComponent::ReSubscribeCachedEvents() {
     SubscribeGestureEvents();
 }
 
-void UIComponent::UnsubscribeCachedEvents() {
+void UIComponent::UnsubscribeVoiceAndGestureEvents() {
     if (multimodal_ != nullptr && multimodal_->voiceCreated) {
         UnsubscribeVoiceEvents();
     }

@@ -57,7 +57,7 @@ void UIComponent::ForEachScrollBar(const Visitor& visit) const {
 
 RoundedScrollBar* UIComponent::GetRoundedScrollBar() {
     ReplaceOutdatedScrollBars();
-    if (!GetInputState().bars.madeRounded) {
+    if (!GetInputState().bars.areRounded) {
         return nullptr;
     }
     UIScrollBar* bar = GetVerticalScrollBar();
@@ -71,9 +71,9 @@ void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
         CreateScrollBar(axis);
     }
     bool& flag = *axis.Of(&horizontalScrollBarEnabled_, &verticalScrollBarEnabled_);
+    const bool changed = std::exchange(flag, enabled) != enabled;
     // If InternalSetPadding returns true, it has requested a layout, which updates the bars.
-    if (std::exchange(flag, enabled) != enabled && !InternalSetPadding() &&
-        !scrollbarFadingEnabled_) {
+    if (changed && !InternalSetPadding() && !scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
     }
     if (!enabled) {
@@ -93,12 +93,12 @@ void UIComponent::CreateScrollBar(LayoutAxis axis) {
 
 void UIComponent::InsertScrollBar(LayoutAxis axis) {
     InputState::ScrollBars& settings = EditInputState().bars;
-    settings.madeRounded = HasRoundedScrollBars();
-    if (settings.madeRounded) {
+    settings.areRounded = HasRoundedScrollBars();
+    if (settings.areRounded) {
         RemoveScrollBars();  // there is at most one rounded bar
     }
     const bool horizontal = axis == X_AXIS;
-    UIScrollBar* bar = settings.madeRounded
+    UIScrollBar* bar = settings.areRounded
                            ? MakeRoundedScrollBar(horizontal, settings, scrollbarThickness_)
                            : MakeStraightScrollBar(horizontal, settings);
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
@@ -137,10 +137,11 @@ void UIComponent::OnScrollBarModeInternalChanged(ScrollBarMode /*mode*/) {
 
 void UIComponent::ReplaceOutdatedScrollBars() {
     if ((GetVerticalScrollBar() == nullptr && GetHorizontalScrollBar() == nullptr) ||
-        GetInputState().bars.madeRounded == HasRoundedScrollBars()) {
+        GetInputState().bars.areRounded == HasRoundedScrollBars()) {
         return;
     }
     RemoveScrollBars();
+    // Unlike CreateScrollBar, InsertScrollBar keeps the scroll offset.
     if (verticalScrollBarEnabled_) {
         InsertScrollBar(Y_AXIS);
     }
@@ -169,8 +170,8 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
     const int extent = horizontal ? GetScrollContentShowWidth() : GetScrollContentShowHeight();
     if (range < 1 || length < 1) {
         bar->Collapse();
-    } else if (GetInputState().bars.madeRounded) {
-        // Unlike the thumb of a straight bar, this one does not move beyond the end of the track.
+    } else if (GetInputState().bars.areRounded) {
+        // Unlike that of a straight bar, the thumb of a rounded one stops at the end of the track.
         bar->SetParameters({0, 0, GetWidth(), GetHeight()}, range,
                            scroll >= 0 ? std::min(scroll, range - length) : 0, extent,
                            IsLayoutRtl());
@@ -182,8 +183,8 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
 }
 
 RectT<int> UIComponent::GetStraightScrollBarRect(LayoutAxis axis) const {
-    // Returns the position on the other axis, for a bar at the bottom or on the right. The paddings
-    // of both sides move a bar that does not overlap the content. Callers rely on that.
+    // Returns the y of a bar at the bottom, or the x of a bar on the right. A bar that does not
+    // overlap the content lies further in, by the paddings of both sides. Callers rely on that.
     const auto getPosition = [this](int size, int paddings) {
         return SaturatingSubtract(size, scrollbarOverlapEnabled_ ? scrollbarThickness_ : paddings);
     };

@@ -159,7 +159,7 @@ TEST_F(ScrollingTest, OnlyLastRoundedBarShowsAsArc) {
     EXPECT_EQ(host.At(173, 39), TRACK);
     EXPECT_EQ(host.At(185, 100), SK_ColorWHITE);
     EXPECT_EQ(host.At(195, 5), SK_ColorWHITE);
-    EXPECT_FALSE(component_->IsHitScrollBar(195, 100));
+    EXPECT_FALSE(component_->IsHitScrollBar(195, 100));  // an arc can't be dragged
     component_->SetScrollbarThickness(20);
     component_->ScrollTo(0, -50);  // at the start
     EXPECT_EQ(DrawAndGetPixel(185, 100), TRACK);

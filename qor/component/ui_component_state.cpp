@@ -23,7 +23,7 @@ void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
     const bool lostFocusable = (changed & oldFlags & FOCUSABLE) != 0;
     if (lostFocusable && IsFocused()) {
         ClearFocus();
-        KeepPlaceOf(*this);
+        RememberLostFocus(*this);
     } else if ((changed & FOCUSABLE) != 0) {
         SettleFocusLater(*this);
     }
@@ -75,7 +75,7 @@ void UIComponent::ClearFocusWhenHidden() {
     if (const UIComponentContainer* root = GetSceneRoot(); root != nullptr && !root->HasFocus()) {
         RootComponentRequestFocus();
     }
-    KeepPlaceOf(*this);
+    RememberLostFocus(*this);
 }
 
 void UIComponent::OnParentVisibilityChanged(unsigned visibility) {
@@ -119,11 +119,12 @@ void UIComponent::NotifyComponentStateChanged() {
 }
 
 void UIComponent::RefreshElementState() {
-    // Without the focused effect, only the content shows the focus.
     for (const LayerSlot slot :
          {LAYER_SLOT_BACKGROUND, LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_FOREGROUND}) {
         if (Element* element = GetSlotElement(slot)) {
-            element->UpdateState(GetComponentState() & ~(focusedEffect_ ? 0 : STATE_FOCUSED));
+            // Without the focused effect, only the content shows the focus.
+            const UIComponentState hiddenState = focusedEffect_ ? 0 : STATE_FOCUSED;
+            element->UpdateState(GetComponentState() & ~hiddenState);
         }
     }
     contentGroup_.UpdateElementState(stateFlags_);

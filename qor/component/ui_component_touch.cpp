@@ -73,7 +73,7 @@ private:
 /// while its removal is animated. The source of a drag and drop keeps its gestures even if it has
 /// been removed.
 bool UIComponent::OwnerOfGestures::IsInWindow() const {
-    if (component_.GetDragRoot() != nullptr) {
+    if (component_.GetRootOfRunningDrag() != nullptr) {
         return true;
     }
     const UIComponent* top = &component_;
@@ -111,10 +111,10 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    // This action counts only the fingers on the component. The recognizers get events whose action
-    // counts all fingers on the screen, and replace it by this one if the times are equal: see
-    // GestureOwner::SeenTouch. The time of a cancel is not stored, because the next event may have
-    // the same.
+    // The action of this event counts only the fingers on the component. The recognizers get events
+    // that count all fingers on the screen. If such an event has the stored time, they take the
+    // stored action: see GestureOwner::SeenTouch. The time of a cancel is not stored, because the
+    // next event may have the same time.
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);

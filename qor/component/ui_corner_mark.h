@@ -51,7 +51,7 @@ public:
 
     /// Returns null if no component shows the mark.
     UIComponent* GetComponent() const;
-    // Both layers are never null.
+    // Neither layer is ever null.
     UIElementLayer* GetMarkBackgroundLayer() const { return backgroundLayer_.get(); }
     UITextLayer* GetMarkTextLayer() const { return textLayer_.get(); }
     /// Lays out the text in the width of the mark. Does nothing if `component` is null.
@@ -65,7 +65,8 @@ private:
     std::unique_ptr<UIElementLayer> backgroundLayer_;
     std::unique_ptr<UITextLayer> textLayer_;
     SharedDataPointer<Element> element_;
-    SharedDataPointer<UIComponent> shownOn_;  // the last one; it may have removed the mark since
+    /// The last component that was given the mark. It may have removed the mark since.
+    SharedDataPointer<UIComponent> shownOn_;
 };
 
 }  // namespace KIVO::QOR

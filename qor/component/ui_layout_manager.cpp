@@ -242,6 +242,7 @@ int UILayoutManager::GetLayoutMaxWidth(int width) const {
 }
 
 void UILayoutManager::AutoUpdateParam(uint32_t widthSpec, uint32_t /*heightSpec*/) {
+    // Listeners of the new widths may take the container from this manager.
     UIComponentContainer* const container = container_;
     if (container == nullptr) {
         return;

@@ -48,7 +48,8 @@ public:
     /// Gives the child a configuration of the class that this manager needs, with the values of
     /// `config`.
     virtual void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const;
-    /// Does not count the children that float over a root.
+    /// Returns the number of virtual children, which UIComponentContainer describes. Does not count
+    /// those that float over a root.
     size_t GetVirtualChildCount() const;
     UIComponent* GetVirtualChildAt(size_t index) const;
 
@@ -69,7 +70,8 @@ public:
     /// Offers the child the space from its position to the right and bottom edges of the container.
     virtual void MeasureChild(UIComponent& child, uint32_t widthSpec, uint32_t heightSpec);
     /// Offers the child what is left of the space after its margins, `widthUsed` and `heightUsed`.
-    /// A data container scrolls, so the length that its items have used does not count.
+    /// A data container, a UIBaseDataComponent, scrolls: the length that its items have used does
+    /// not count.
     virtual void MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                          uint32_t heightSpec, int heightUsed);
     /// Returns the spec for a child whose configuration has the size `childDimension`: pixels,

@@ -58,15 +58,15 @@ void UIRelief::InvalidateOutline() {
 }
 
 void UIRelief::RebuildOutLine() {
-    if (refreshing_) {
-        return;  // the callback has changed the background; the call that runs it does the rest
+    if (callbackRunning_) {
+        return;  // the callback has changed the background; the outer call does the rest
     }
     if (contourRefreshCallback_) {
-        refreshing_ = true;
+        callbackRunning_ = true;
         outline_.SetEmpty();
         outline_.SetAlpha(OPAQUE);
         CallIfSet(contourRefreshCallback_, &owner_);
-        refreshing_ = false;
+        callbackRunning_ = false;
     }
     const Inputs inputs{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
                         GetShadowStyleEffect()};
@@ -92,7 +92,7 @@ void UIRelief::SetClipToOutLine(bool clip) {
 }
 
 void UIRelief::UpdateClip() {
-    if (refreshing_) {
+    if (callbackRunning_) {
         updatePending_ = true;  // the outline is not complete yet
         return;
     }
@@ -197,7 +197,7 @@ std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
 }
 
 void UIRelief::UpdateShadow() {
-    if (refreshing_ || !owner_.IsAttachedToWindow() || !owner_.HasSize()) {
+    if (callbackRunning_ || !owner_.IsAttachedToWindow() || !owner_.HasSize()) {
         updatePending_ = true;
         return;
     }
@@ -209,8 +209,8 @@ void UIRelief::UpdateShadow() {
     shadow.trailingFlag = shadowEffect_.has_value();
     shadow.spotColor = shadowColor_.AsBgraInt();
     shadow.lightHeightScale = owner_.GetDensity();
-    // The values of SetShadowEffectParams replace them for this update only, those of the shadow
-    // element in every update. The elevation remains as the altitude.
+    // Other values may replace these: those of SetShadowEffectParams for this update only, or those
+    // of the shadow element in every update. The elevation remains as the altitude.
     if (const std::optional<ShadowEffect> effect =
             shadowEffect_ ? std::exchange(shadowEffect_, std::nullopt) : GetShadowStyleEffect()) {
         shadow.elevation = TruncToInt(effect->elevation);

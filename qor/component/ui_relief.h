@@ -100,7 +100,7 @@ private:
     UIComponent& owner_;
     UIOutLine outline_;
     UIComponent::Callback contourRefreshCallback_;
-    bool refreshing_ = false;  // set while the callback runs
+    bool callbackRunning_ = false;
     // The values at the last update of clip and shadow.
     UIOutLine shownOutline_;
     Inputs shownInputs_;

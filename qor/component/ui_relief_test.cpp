@@ -293,8 +293,9 @@ TEST_F(ReliefTest, DepthAndClipSetOutsideSceneShowInScene) {
          },
          [] { return At(21, 21) == WHITE; }},
     };
-    for (const auto& [set, shows] : cases) {
-        SCOPED_TRACE(&set);
+    for (const auto& each : cases) {
+        SCOPED_TRACE(&each - cases);
+        const auto& [set, shows] = each;
         Box box(PLACE, &red_);
         for (const bool on : {true, false, true}) {
             set(box.GetRelief(), on);

@@ -15,7 +15,8 @@ UISceneManager::UISceneManager(SceneManager* sceneManager, int width, int height
       height_(height) {}
 
 UISceneManager::~UISceneManager() {
-    for (const SharedDataPointer<UIComponent>& root : std::exchange(roots_, {})) {
+    // A listener may set another root meanwhile, which changes `allRoots_`.
+    for (const SharedDataPointer<UIComponent>& root : std::exchange(allRoots_, {})) {
         if (root && root->GetSceneManager() == this) {
             root->RemoveFromScene();
         }
@@ -31,13 +32,13 @@ void UISceneManager::SetUIRoot(UIComponentContainer* root) {
     if (IsInstanceOf<UIBaseDataComponent>(root)) {
         LogDebug("SetUIRoot root is a UIBaseDataComponent object!");
     }
-    std::erase_if(roots_, [root](const auto& other) { return !other || other == root; });
-    roots_.emplace_back(root);
+    std::erase_if(allRoots_, [root](const auto& other) { return !other || other == root; });
+    allRoots_.emplace_back(root);
     if (!root->IsAddedToScene()) {
         root->RequestLayout();  // a root that comes from another scene may have none pending
     }
     root->AddToScene(this);
-    root->TraverseHierarchy();
+    root->TraverseHierarchy();  // the first frame: measures, lays out and draws
 }
 
 UIComponentContainer* UISceneManager::GetUIRoot() const {

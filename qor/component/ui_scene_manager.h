@@ -84,7 +84,8 @@ private:
     std::unique_ptr<SceneEventManager> eventManager_;
     WindowSceneManager* windowSceneManager_ = nullptr;
     SharedDataPointer<UIComponent> root_;
-    std::vector<SharedDataPointer<UIComponent>> roots_;  // all that were set; a replaced one stays
+    /// All roots that were set. The earlier ones stay in the scene too.
+    std::vector<SharedDataPointer<UIComponent>> allRoots_;
     int width_;
     int height_;
     float density_ = DEFAULT_DENSITY;

@@ -16,20 +16,20 @@ namespace KIVO::QOR {
 namespace {
 
 /// Returns the innermost container around the component into which no key leads, or null. That is a
-/// blocked page, or a container with FOCUS_BLOCK_DESCENDANTS. But if the component itself has
-/// FOCUS_BLOCK_DESCENDANTS and is focusable, that does not count: keys can still start from it.
+/// blocked page, or a container with FOCUS_BLOCK_DESCENDANTS. It can be the component itself.
 const UIComponentContainer* FindClosedContainer(const UIComponent& component) {
     const auto* self = QorDynamicCast<UIComponentContainer>(&component);
     const UIComponentContainer* container = self != nullptr ? self : component.GetParent();
-    const auto isClosed = [&] {
-        return container->IsFocusBlocked() || (container->GetDescendantFocusability() ==
-                                                   UIComponentContainer::FOCUS_BLOCK_DESCENDANTS &&
-                                               !(container == self && self->IsFocusable()));
-    };
-    while (container != nullptr && !isClosed()) {
-        container = container->GetParent();
+    for (; container != nullptr; container = container->GetParent()) {
+        const bool blocksDescendants =
+            container->GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS;
+        // Such a container can still have the focus itself.
+        const bool isFocusableSelf = container == self && container->IsFocusable();
+        if (container->IsFocusBlocked() || (blocksDescendants && !isFocusableSelf)) {
+            return container;
+        }
     }
-    return container;
+    return nullptr;
 }
 
 /// Returns whether the part would get the focus now if no other component had it.
@@ -59,7 +59,8 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
 void WindowFocus::SetPending(UIComponent* component) {
     isPendingSuccessor_ = successorCalls_ > 0;
     UIComponent* const last = std::exchange(pending_, component).Get();
-    // The previous component no longer waits. But one that has moved to another window waits there.
+    // The previous component no longer waits, unless it has moved to another window: then it waits
+    // there.
     if (last != nullptr && last != component && (!last->IsAddedToScene() || Of(*last) == this)) {
         CancelPendingFocus(*last);
     }
@@ -85,7 +86,8 @@ void WindowFocus::OnTaken(const UIComponent& component) {
             place.kind = Place::HOLDER;
         }
     }
-    // A list may have the focus while it searches for the item that gets it.
+    // Another pending component no longer waits. But a list stays pending when the list itself or
+    // an item in it has got the focus: it may still be searching for the right item.
     if (pending_ && pending_ != &component && !component.IsDescendantOf(pending_.Get())) {
         SetPending(nullptr);
     }
@@ -110,9 +112,9 @@ void WindowFocus::GiveToPending(UIComponent& pending) {
     } else {
         pending.RequestFocus();
     }
-    // In a layout of the root, the component stays pending until the end: later requests are
-    // compared with this one. But a list also lays out items while it scrolls. The wait has to end
-    // here then, because keys wait for a pending focus.
+    // Keys wait as long as a focus is pending. A layout of the root ends that when it is done:
+    // until then, other requests are compared with this one. But a list also lays out items by
+    // itself while it scrolls, and then the wait has to end here.
     const UIComponentContainer* root = link ? link->GetSceneRoot() : nullptr;
     if (root != nullptr && !root->IsInLayout()) {
         if (WindowFocus* now = Of(*link); now != nullptr && now->pending_ == link) {
@@ -130,31 +132,35 @@ void WindowFocus::SetPlace(const Place& place) {
     if (root == nullptr || (page == nullptr && root->GetFocusedChild() != nullptr)) {
         return;
     }
-    // A blocked page has only its latest place. Outside blocked pages, the places of components
-    // that wait for the focus stay when another place is added, and a START place is not added
-    // beside them. So a page gets the focus back after a dialog, even if the dialog leaves a gap.
-    const auto isKept = [&](const Place& old) {
-        return page == nullptr && old.part && old.kind != Place::START &&
-               FindClosedContainer(*old.part) == nullptr;
+    // Outside blocked pages, a component that waits for the focus keeps its place, and no START
+    // place is added beside it. So a page gets the focus back after a dialog, even if the dialog
+    // leaves a gap.
+    const auto isWaitingOutside = [](const Place& old) {
+        return old.part && old.kind != Place::START && FindClosedContainer(*old.part) == nullptr;
     };
-    if (place.kind == Place::START && std::ranges::any_of(window->places_, isKept)) {
+    if (page == nullptr && place.kind == Place::START &&
+        std::ranges::any_of(window->places_, isWaitingOutside)) {
         return;
     }
+    // A blocked page has only its latest place.
+    const auto isReplaced = [&](const Place& old) {
+        return FindClosedContainer(*old.part) == page &&
+               (page != nullptr || old.kind == Place::START);
+    };
     std::erase_if(window->places_, [&](const Place& old) {
-        return !old.part || old.part == place.part ||
-               (FindClosedContainer(*old.part) == page && !isKept(old));
+        return !old.part || old.part == place.part || isReplaced(old);
     });
     window->places_.push_back(place);
 }
 
-void WindowFocus::StartFrom(UIComponentContainer& container) {
+void WindowFocus::StartKeysFrom(UIComponentContainer& container) {
     if (WindowFocus* window = Of(container)) {
-        window->TakePlacesIn(container);
+        window->RemovePlacesIn(container);
     }
     SetPlace(Place::At(&container, Place::START));
 }
 
-bool WindowFocus::KeepRequest(UIComponent& component) {
+bool WindowFocus::StoreRequestIfBlocked(UIComponent& component) {
     const WindowFocus* const window = Of(component);
     if (window == nullptr || !IsInBlockedPage(component)) {
         return false;
@@ -179,7 +185,7 @@ const WindowFocus::Place* WindowFocus::FindPlaceIn(const UIComponentContainer& c
     return found != places_.rend() ? &*found : nullptr;
 }
 
-std::vector<WindowFocus::Place> WindowFocus::TakePlacesIn(const UIComponent& component) {
+std::vector<WindowFocus::Place> WindowFocus::RemovePlacesIn(const UIComponent& component) {
     std::vector<Place> taken;
     std::erase_if(places_, [&](const Place& place) {
         const bool isInside = (place.part && place.part->IsWithin(component)) ||
@@ -203,7 +209,7 @@ void WindowFocus::SetEnabledForTask(UIComponent& component, bool enabled) {
     --window->GetFocus().setEnabledCalls_;
 }
 
-bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
+bool WindowFocus::KeepFocusUntilSettle(UIComponent& text) {
     WindowFocus* const window = Of(text);
     const bool keeps = window != nullptr && window->setEnabledCalls_ > 0 && text.IsFocused();
     if (keeps) {
@@ -250,27 +256,31 @@ bool WindowFocus::MoveFromPlace(int side) {
     if (place == nullptr) {
         return false;
     }
+    // Any request for the focus can change the places, and its listeners can destroy the part.
     const SharedDataPointer<UIComponent> part = place->part;
     const bool isGap = place->sidesOfPart != 0;
-    const bool leadsToPart = (place->sidesOfPart >> side & 1) != 0;
-    const auto move = [&](int to) {
+    const bool isPartOnSide = (place->sidesOfPart >> side & 1) != 0;
+    const auto moveFromPart = [&](int to) {
         return part && part->FindRequestNextFocus(static_cast<UIComponent::FocusSide>(to));
     };
-    if ((leadsToPart && part->RequestFocus()) || move(side)) {
+
+    // 1. Move to what lies on this side of the place.
+    if ((isPartOnSide && part->RequestFocus()) || moveFromPart(side)) {
         return true;
     }
-    if (!part || side > UIComponent::FOCUS_PREVIOUS) {  // the search for FOCUS_IN and OUT ends here
+    if (!part || side > UIComponent::FOCUS_PREVIOUS) {  // FOCUS_IN and FOCUS_OUT lead nowhere else
         return false;
     }
-    // Nothing lies on that side. From a gap, the key leads to the component beside it. From another
-    // component, it leads back in the order of Tab if it can. A container has taken over the place
-    // of a component in it, so the key leads into the container.
+    // 2. Nothing lies there. From a gap, move to the component beside it.
     if (isGap) {
-        return part->RequestFocus() || move(UIComponent::FOCUS_NEXT);
+        return part->RequestFocus() || moveFromPart(UIComponent::FOCUS_NEXT);
     }
+    // 3. From a component, move back in the order of Tab, or else forward. A container usually
+    // stands for a component in it that has lost the focus, so move forward, into the container.
     const bool isContainer = QorDynamicCast<UIComponentContainer>(part.Get()) != nullptr;
     UIComponent* const previous = isContainer ? nullptr : FindPreviousInTabOrder(*part);
-    return (previous != nullptr && previous->RequestFocus()) || move(UIComponent::FOCUS_NEXT);
+    return (previous != nullptr && previous->RequestFocus()) ||
+           moveFromPart(UIComponent::FOCUS_NEXT);
 }
 
 // The keys that move the focus. -------------------------------------------------------------------
@@ -344,7 +354,7 @@ bool CancelPendingFocus(UIComponent& component) {
     return pending;
 }
 
-void KeepPlaceOf(UIComponent& component) {
+void RememberLostFocus(UIComponent& component) {
     const WindowFocus* window = WindowFocus::Of(component);
     const bool returns = window == nullptr || !window->IsLostByListener(component);
     WindowFocus::SetPlace(WindowFocus::Place::At(
@@ -377,7 +387,7 @@ UIComponent* FindFocusHolder(UIComponentContainer& container) {
 
 void MoveFocusPlacesToContainer(UIComponentContainer& container, const UIComponent& leaving) {
     if (WindowFocus* window = WindowFocus::Of(container)) {
-        for (const WindowFocus::Place& place : window->TakePlacesIn(leaving)) {
+        for (const WindowFocus::Place& place : window->RemovePlacesIn(leaving)) {
             const bool isOnlyStart = place.kind == WindowFocus::Place::START;
             WindowFocus::SetPlace(WindowFocus::Place::At(
                 &container, isOnlyStart ? WindowFocus::Place::START : WindowFocus::Place::HOLDER));

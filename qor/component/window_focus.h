@@ -50,7 +50,9 @@ public:
             REQUESTED,  ///< The part gets the focus when it can, also from another component.
         };
 
+        /// Returns the place of the part itself.
         static Place At(UIComponent* part, Kind kind);
+        /// Returns a gap in the container, beside the part. Keys only start from there.
         static Place Gap(UIComponent* part, uint32_t sidesOfPart, UIComponent* container);
 
         SharedDataPointer<UIComponent> part;
@@ -65,19 +67,19 @@ public:
     /// place has no part, or if a component has the focus and the part is not in a blocked page.
     static void SetPlace(const Place& place);
     /// Makes the container the place from which the next key starts. Forgets the places in it.
-    static void StartFrom(UIComponentContainer& container);
+    static void StartKeysFrom(UIComponentContainer& container);
     /// Called when the component requests the focus. In a blocked page, stores the request as a
     /// place and returns true. The component then gets the focus when the page is unblocked.
-    static bool KeepRequest(UIComponent& component);
+    static bool StoreRequestIfBlocked(UIComponent& component);
     /// Returns the place from which the next key starts, or null for the start of the window.
     const Place* FindPlace() const;
     /// Returns the last place in the container, or null. Also finds places in blocked pages.
     const Place* FindPlaceIn(const UIComponentContainer& container) const;
     /// Forgets the places whose part or gap is in the component, and returns them.
-    std::vector<Place> TakePlacesIn(const UIComponent& component);
+    std::vector<Place> RemovePlacesIn(const UIComponent& component);
 
-    /// Called with a component before its listener is told that it has got the focus. Returns the
-    /// component of the previous call. When the listener is done, called again with that one.
+    /// Sets the component whose listener is being told that it has got the focus. Returns the
+    /// previous one, to be set again when the listener is done.
     const UIComponent* SetAnnounced(const UIComponent* component) {
         return std::exchange(announced_, component);
     }
@@ -88,8 +90,8 @@ public:
         return announced_ == &component || disabledByListener_ == &component;
     }
 
-    /// Takes the focus from a text that is disabled, and gives it back to a component that waits at
-    /// its place and can take it. To be called with each frame and before each key. Before a key
+    /// Takes the focus from a disabled text. Then gives a lost focus back to a component that waits
+    /// for it and can take it now. To be called with each frame and before each key. Before a key
     /// that clicks, `mayGiveBack` is false: the key would click a component that did not show the
     /// focus.
     void Settle(UIComponentContainer& root, bool mayGiveBack);
@@ -101,8 +103,9 @@ public:
     /// Like UIComponent::SetEnabled, but a disabled text keeps the focus until the next Settle. So
     /// a form that is enabled again before that keeps its focus and selection.
     static void SetEnabledForTask(UIComponent& component, bool enabled);
-    /// Called when a text is disabled. Returns whether it keeps the focus until the next Settle.
-    static bool KeepsFocusForTask(UIComponent& text);
+    /// Called when a text is disabled. During SetEnabledForTask, lets a text with the focus keep it
+    /// until the next Settle, requests a frame for that, and returns true.
+    static bool KeepFocusUntilSettle(UIComponent& text);
     /// Moves the focus from the place to the next component on a UIComponent::FocusSide, or else to
     /// the nearest in the order of Tab. Returns false if there is none, or no place.
     bool MoveFromPlace(int side);
@@ -155,9 +158,10 @@ bool IsUserTypingIn(UIComponent& component);
 /// below it. Returns false if there were none.
 bool CancelPendingFocus(UIComponent& component);
 
-/// Called when the component has lost the focus because it can't have it any longer. It gets the
-/// focus back when it can, except after WindowFocus::IsLostByListener.
-void KeepPlaceOf(UIComponent& component);
+/// Called when the component has lost the focus because it can't have it any longer. Remembers the
+/// component as the place of the focus. It gets the focus back when it can, unless its own listener
+/// has caused the loss.
+void RememberLostFocus(UIComponent& component);
 /// Called when the component may be able to take the focus again. If the focus was lost there,
 /// requests a frame, whose Settle may give it back.
 void SettleFocusLater(UIComponent& component);

@@ -57,7 +57,8 @@ private:
     std::vector<std::string>& events_ = Make<std::vector<std::string>>();
 };
 
-/// Something that keeps a component from having the focus while it is there.
+/// Something that keeps a text from having the focus while it is there. Other components keep the
+/// focus when they are disabled.
 struct Obstacle {
     const char* name;
     std::function<void(UIComponent&, bool isThere)> set;
@@ -227,7 +228,7 @@ TEST_F(WindowFocusTest, AnyMoveKeyFindsLastRemainingComponent) {
                 UIComponentContainer& page = AddPage();
                 UIComponent& lost = AddFocusable(page, 'a', 1);
                 UIComponent& remaining = AddFocusable(page, 'b', row);
-                if (row == 0) {
+                if (row == 0) {  // also before the lost component in the order of Tab
                     page.RemoveComponent(&remaining);
                     page.AddComponent(&remaining, /*index=*/0, /*config=*/nullptr);
                 }
@@ -247,14 +248,14 @@ TEST_F(WindowFocusTest, KeysStartFromCardBelowRemovedButton) {
          {std::pair{KeyCode::TAB, 'c'}, {KeyCode::DPAD_UP, 'a'}, {KeyCode::DPAD_DOWN, 'c'}}) {
         UIComponentContainer& page = AddPage();
         UIComponent* star = nullptr;
-        // Three tiles. In each, a star lies over a card with another focusable component.
+        // Three tiles. In each, a star button lies over a card with another focusable component.
         for (const char name : {'a', 'b', 'c'}) {
             const RectT<int> whole(0, 0, 50, ROW);
             auto& tile = Add<UIComponentContainer>(page, {0, (name - 'a') * ROW, 50, ROW});
             AddFocusable(Add<UIComponentContainer>(tile, whole), name, 0);
-            UIComponent& last = AddFocusable(tile, '*', 0);
+            UIComponent& starOfTile = AddFocusable(tile, '*', 0);
             if (name == 'b') {
-                star = &last;
+                star = &starOfTile;
             }
         }
         Draw();
@@ -307,7 +308,8 @@ TEST_F(WindowFocusTest, RequestGrantedOutsideLayoutEnds) {
     EXPECT_EQ(root_.FindPendingFocus(), nullptr);
 }
 
-/// A page with two components and a dialog with one, in this order.
+/// A page with the components `a` and `b`, and a dialog over it with `o`. At first, the page is not
+/// blocked.
 class BlockedPageTest : public WindowFocusTest {
 protected:
     BlockedPageTest() { Draw(); }
@@ -376,7 +378,7 @@ TEST_F(BlockedPageTest, FadingDialogKeepsFocusUntilRemoved) {
 }
 
 TEST_F(BlockedPageTest, NeitherKeysNorRequestsLeadIntoBlockedPage) {
-    ok_.SetUserNextFocus(FOCUS_LEFT, 'a');
+    ok_.SetUserNextFocus(FOCUS_LEFT, 'a');  // even this choice of the application has no effect
     ASSERT_TRUE(a_.RequestFocus());
     page_.SetFocusBlocked(true);
     Draw();
@@ -448,7 +450,7 @@ TEST_F(BlockedPageTest, RequestRefusedOutsideLayoutEnds) {
     for (const bool isInTouchMode : {false, true}) {
         page_.RemoveComponent(&a_);
         EXPECT_TRUE(a_.RequestFocus());
-        page_.SetFocusBlocked(!isInTouchMode);
+        page_.SetFocusBlocked(!isInTouchMode);  // either refuses the request
         Window().SetTouchMode(isInTouchMode);
         page_.AddComponent(&a_, /*index=*/0, /*config=*/nullptr);
         // A list does this with a new item while it scrolls.
@@ -482,7 +484,9 @@ TEST_F(BlockedPageTest, KeyAfterDialogStartsAtTopOfPageWithoutFocus) {
         root_.AddComponent(&dialog_);
         Draw();
         ASSERT_TRUE(ok_.RequestFocus());
-        page_.SetFocusBlocked(!isUnblockedFirst);
+        if (isUnblockedFirst) {
+            page_.SetFocusBlocked(false);
+        }
         root_.RemoveComponent(&dialog_);
         page_.SetFocusBlocked(false);
         Draw();
@@ -494,7 +498,7 @@ TEST_F(BlockedPageTest, KeyAfterDialogStartsAtTopOfPageWithoutFocus) {
 TEST_F(BlockedPageTest, PageWithForgottenPlaceGetsNoFocusBack) {
     ASSERT_TRUE(a_.RequestFocus());
     OpenDialog();
-    WindowFocus::Of(page_)->TakePlacesIn(page_);
+    WindowFocus::Of(page_)->RemovePlacesIn(page_);
     CloseDialog();
     EXPECT_EQ(GetFocused(), '-');
 }

@@ -36,7 +36,7 @@ WindowSceneManager::WindowSceneManager(int width, int height, float density, int
     : sceneManager_(std::make_unique<SceneManager>()),
       scene_(std::make_unique<UISceneManager>(sceneManager_.get(), width, height)) {
     scene_->SetWindowSceneManager(this);
-    scene_->InitEventManager(width, height);
+    scene_->InitEventManager(width, height);  // gives the size to the event manager too
     scene_->SetDensity(density);
     scene_->SetDeviceType(deviceType);
     scene_->SetFocusBorderColor(focusBorderColor);
@@ -62,7 +62,7 @@ void WindowSceneManager::SetUIRoot(UIComponentContainer* root) {
             return window == nullptr || window->HasOutput();
         });
     }
-    scene_->SetUIRoot(root);
+    scene_->SetUIRoot(root);  // draws the first frame, whose listeners may destroy the root
     if (UIComponentContainer* currentRoot = GetUIRoot()) {
         // The root may outlive this manager, so the listener asks the root for its present one.
         currentRoot->SetInternalInsetsListener([currentRoot](const InternalInsetsInfo& insets) {

@@ -146,7 +146,7 @@ TEST_F(FrameTest, RootSpecsDependOnConfigurationAndWindow) {
 }
 
 TEST_F(FrameTest, SceneIsNotDrawnWhileSyncMutexIsLocked) {
-    framesOverlap_ = true;
+    framesOverlap_ = true;  // so that Tick does not wait for the mutex
     red_.SetVisibility(UIComponent::INVISIBLE);
     const int frames = host.count;
     {

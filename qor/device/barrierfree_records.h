@@ -32,7 +32,8 @@ struct BarrierfreeEventRecord {
     std::wstring beforeText;
     int32_t removedCount = 0;
     int32_t addedCount = 0;
-    // For a component that scrolls: its scroll position and the largest one, in pixels.
+    // For a component that scrolls: whether it can scroll now, its scroll position, and the largest
+    // one. Positions are in pixels.
     bool scrollable = false;
     int32_t scrollX = 0;
     int32_t scrollY = 0;
@@ -82,7 +83,7 @@ struct BarrierfreeNodeInfo {
     };
 
     int32_t componentId = -1;
-    int32_t virtualId = -1;
+    int32_t virtualId = -1;  // -1 stands for the component itself
     int32_t parentId = -1;
     std::wstring description;
     std::wstring name;
@@ -103,6 +104,7 @@ struct BarrierfreeNodeInfo {
     bool focusable = false;
     bool longClickable = false;
     bool visibleToUser = false;
+    bool scrollable = false;
     // For a text component.
     std::wstring text;
     std::wstring hint;
@@ -110,10 +112,8 @@ struct BarrierfreeNodeInfo {
     uint32_t maxTextLength = UINT32_MAX;  // no limit
     bool password = false;
     bool editable = false;
-    bool scrollable = false;
-    // The first is for a list, the second for an item of a list.
-    std::optional<Collection> collection;
-    std::optional<CollectionItem> collectionItem;
+    std::optional<Collection> collection;          // for a list
+    std::optional<CollectionItem> collectionItem;  // for an item of a list
 };
 
 /// A request of the accessibility service to a component.

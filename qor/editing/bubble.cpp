@@ -154,7 +154,7 @@ void Bubble::AfterUpdate() {
     UIComponent::AfterUpdate();
     // Another component may have moved over the letter, or away from it.
     if (wanted_ && Controller().IsCovered(*this) != covered_) {
-        SetWanted(true);
+        SetWanted(true);  // updates `covered_` and the visibility
     }
 }
 
@@ -165,8 +165,8 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     const int stemX = (GetWidth() - stemWidth_) / 2;
     stemHeight_ = lineHeight + stemOverhang_;
 
-    // The frame begins with a margin. Below that are the left knob and then the line of text, or
-    // the line and then one of the other knobs.
+    // From top to bottom, the frame of the left handle has a margin, the knob and the line of text.
+    // Those of the others have a margin, the line and the knob.
     const int margin = std::max(minFrameSize_ / 2 - knobHeight, stemOverhang_);
     const bool knobIsAbove = type_ == LEFT;
     const int lineY = knobIsAbove ? SaturatingAdd(knobHeight, margin) : margin;
@@ -185,7 +185,7 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth)
 
 void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
     if (const int extraHeight = lineHeight + stemOverhang_ - stemHeight_; extraHeight != 0) {
-        if (type_ != LEFT) {
+        if (type_ != LEFT) {  // the knob is below the line
             knobLayer_->SetPosition(knobLayer_->GetPosition() + Vector2(0, extraHeight));
         }
         stemHeight_ += extraHeight;

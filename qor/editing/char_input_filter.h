@@ -12,10 +12,11 @@ namespace KIVO::QOR {
 class CharInputFilter : public InputFilter {
 public:
     /// A unit is valid if it matches the whole pattern, an ECMAScript regular expression.
-    /// Surrogates are checked as U+FFFD, so that a pair is never split. If the pattern is invalid,
-    /// no unit is valid. The same holds if one of its alternatives has more than 500 groups or some
-    /// 5000 letters. A set in brackets may have any length, and there may be any number of
-    /// alternatives outside groups.
+    /// Surrogates are checked as U+FFFD, so that a pair is never split.
+    ///
+    /// If the pattern is invalid, no unit is valid. The same holds if an alternative has more than
+    /// 500 groups or some 5000 letters: to match it could overflow the stack. A set in brackets may
+    /// have any length, and there may be any number of alternatives outside groups.
     explicit CharInputFilter(const std::u16string& pattern);
     ~CharInputFilter() override;
 

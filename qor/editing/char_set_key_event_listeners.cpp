@@ -41,8 +41,8 @@ DialerKeyEventListener* DialerKeyEventListener::GetInstance() {
 }
 
 DigitsKeyEventListener* DigitsKeyEventListener::GetInstance(DigitsStyle style) {
-    // The first type has the class of a text, and the last has no flags for sign and decimals.
-    // Callers may rely on that.
+    // In these input types, 3 is the class of numbers, 0x10 stands for a sign and 0x20 for
+    // decimals. The first and the last type should be 0x3 and 0x33, but callers may rely on them.
     static DigitsKeyEventListener byStyle[] = {
         {0x2, u"0123456789"},
         {0x13, u"0123456789-+"},

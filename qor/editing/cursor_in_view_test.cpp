@@ -45,54 +45,61 @@ protected:
         field_->SetEditable(true);
         field_->SetWidth(MATCH_PARENT);
         field_->SetHeight(MATCH_CONTENT);
-        UIComponent& before = MakeTile(150);
-        UIComponent& after = MakeTile(300);
-        if (kind == LIST_CONTAINER) {
-            scroller_ = &Make<ListContainerOf>(before, *field_, after);
-        } else if (kind == LIST_COMPONENT) {
-            auto& list = Make<UIListComponent>();
-            list.SetListCachedPool(&Make<HoldingPool>());
-            list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
-            auto& provider = Make<VectorProvider>();
-            provider.Fill(3);
-            provider.items[0].size = 150;
-            provider.items[1].size = MATCH_CONTENT;
-            provider.items[2].size = 300;
-            // The list makes the components of its items. That of the second item gets the field.
-            provider.onBind = [this](ItemOwner& owner, int position) {
-                if (position == 1 && field_->GetParent() == nullptr) {
-                    QorDynamicCast<UIComponentContainer>(owner.view.get())->AddComponent(field_);
-                }
-            };
-            list.SetProvider(&provider);
-            scroller_ = &list;
-        } else {
-            auto& page = Make<UIDirectionalLayout>();
-            for (UIComponent* child : {&before, static_cast<UIComponent*>(field_), &after}) {
-                page.AddComponent(child);
-            }
-            auto& view =
-                kind == NESTED_SCROLL_VIEW ? Make<UINestedScrollView>() : Make<UIScrollView>();
-            view.AddComponent(&page, MATCH_PARENT, MATCH_CONTENT);
-            scroller_ = &view;
-            // The view with the field is 150 pixels high, and lies 100 pixels down in another view.
-            if (kind == SCROLL_VIEW_IN_ANOTHER) {
-                auto& outer = Make<UIScrollView>();
-                auto& outerPage = Make<UIDirectionalLayout>();
-                view.SetWidth(MATCH_PARENT);
-                view.SetHeight(150);
-                outerPage.AddComponent(&MakeTile(100));
-                outerPage.AddComponent(&view);
-                outerPage.AddComponent(&MakeTile(300));
-                outer.AddComponent(&outerPage, MATCH_PARENT, MATCH_CONTENT);
-                scroller_ = &outer;
-            }
-        }
+        scroller_ = &MakeScroller(kind);
         Place(root_, *scroller_, {0, 0, 200, 200});
         DrawForASecond();
         field_->RequestFocus();
         DrawForASecond();
         ASSERT_TRUE(field_->IsFocused());
+    }
+
+    /// Returns a new scroller with the field between its tiles.
+    UIComponentContainer& MakeScroller(Kind kind) {
+        if (kind == LIST_COMPONENT) {
+            return MakeListComponent();
+        }
+        UIComponent& before = MakeTile(150);
+        UIComponent& after = MakeTile(300);
+        if (kind == LIST_CONTAINER) {
+            return Make<ListContainerOf>(before, *field_, after);
+        }
+        auto& page = Make<UIDirectionalLayout>();
+        for (UIComponent* child : {&before, static_cast<UIComponent*>(field_), &after}) {
+            page.AddComponent(child);
+        }
+        auto& view = kind == NESTED_SCROLL_VIEW ? Make<UINestedScrollView>() : Make<UIScrollView>();
+        view.AddComponent(&page, MATCH_PARENT, MATCH_CONTENT);
+        return kind == SCROLL_VIEW_IN_ANOTHER ? MakeOuterView(view) : view;
+    }
+    UIComponentContainer& MakeListComponent() {
+        auto& list = Make<UIListComponent>();
+        list.SetListCachedPool(&Make<HoldingPool>());
+        list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+        auto& provider = Make<VectorProvider>();
+        provider.Fill(3);
+        provider.items[0].size = 150;
+        provider.items[1].size = MATCH_CONTENT;
+        provider.items[2].size = 300;
+        // The list makes the components of its items. That of the second item gets the field.
+        provider.onBind = [this](ItemOwner& owner, int position) {
+            if (position == 1 && field_->GetParent() == nullptr) {
+                QorDynamicCast<UIComponentContainer>(owner.view.get())->AddComponent(field_);
+            }
+        };
+        list.SetProvider(&provider);
+        return list;
+    }
+    /// Returns a view around the inner one, which is then 150 pixels high and lies 100 pixels down.
+    UIComponentContainer& MakeOuterView(UIComponentContainer& inner) {
+        auto& outer = Make<UIScrollView>();
+        auto& outerPage = Make<UIDirectionalLayout>();
+        inner.SetWidth(MATCH_PARENT);
+        inner.SetHeight(150);
+        outerPage.AddComponent(&MakeTile(100));
+        outerPage.AddComponent(&inner);
+        outerPage.AddComponent(&MakeTile(300));
+        outer.AddComponent(&outerPage, MATCH_PARENT, MATCH_CONTENT);
+        return outer;
     }
 
     /// Draws for a second. RunUntilIdle would fail, because the cursor never stops blinking.

@@ -68,7 +68,8 @@ bool BaseKeyEventListener::BackspaceKeyOrDeleteKey(bool isBackspace, UIText& tex
     if (start != end) {
         return OnDeleteSelection(text, start, end);
     }
-    const int cursor = start > Selection::NONE
+    const bool isSelectionSet = start > Selection::NONE;  // even if it is only a cursor
+    const int cursor = isSelectionSet
                            ? start
                            : static_cast<int>(std::min(text.GetCursorPosition(), text.Length()));
     return isBackspace ? OnBackspaceKey(text, cursor) : OnDeleteKey(text, length, cursor);

@@ -72,47 +72,51 @@ protected:
             root_.RemoveComponent(scroller_);
         }
         kind_ = kind;
-        if (kind == CONTAINER) {
-            auto& list = Make<UIListContainer>();
-            list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-            fields_ = &Make<Fields>();
-            fields_->ids.resize(COUNT);
-            std::ranges::generate(fields_->ids, [id = 0]() mutable { return id++; });
-            fields_->makeField = [this](int) {
-                UIText& field = *Make<std::unique_ptr<UIText>>(MakeField());
-                field.SetWidth(MATCH_PARENT);
-                field.SetHeight(40);
-                return &field;
-            };
-            list.SetProvider(fields_);
-            scroller_ = &list;
-        } else {
-            provider_ = &Make<VectorProvider>();
-            provider_->itemSize = 40;
-            provider_->SetHasUniqueIdentifier(true);
-            provider_->makeView = [this](int) { return MakeField(); };
-            provider_->Fill(COUNT);
-            auto& list = Make<UIListComponent>();
-            list.SetListCachedPool(&Make<HoldingPool>());
-            UIListLayoutManager* manager = nullptr;
-            if (kind == GRID) {
-                auto& grid = Make<UIListGridLayoutManager>();
-                grid.SetLaneInfoHelper(&Make<EvenLanes>());
-                manager = &grid;
-            } else if (kind == STAGGERED) {
-                manager = &Make<UIListStaggeredGridLayoutManager>();
-            } else {
-                manager = &Make<UIListLinearLayoutManager>();
-            }
-            list.SetListLayoutManager(manager);
-            if (kind != LINEAR) {
-                manager->SetLaneCount(2);
-            }
-            list.SetProvider(provider_);
-            scroller_ = &list;
-        }
+        scroller_ = kind == CONTAINER ? &MakeListContainer() : &MakeListComponent(kind);
         Place(root_, *scroller_, {0, 0, 200, 200});
         Rest();
+    }
+    /// Returns a UIListContainer, with its data in `fields_`.
+    UIComponentContainer& MakeListContainer() {
+        auto& list = Make<UIListContainer>();
+        list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        fields_ = &Make<Fields>();
+        fields_->ids.resize(COUNT);
+        std::ranges::generate(fields_->ids, [id = 0]() mutable { return id++; });
+        fields_->makeField = [this](int) {
+            UIText& field = *Make<std::unique_ptr<UIText>>(MakeField());
+            field.SetWidth(MATCH_PARENT);
+            field.SetHeight(40);
+            return &field;
+        };
+        list.SetProvider(fields_);
+        return list;
+    }
+    /// Returns a UIListComponent, with its data in `provider_`.
+    UIComponentContainer& MakeListComponent(Kind kind) {
+        provider_ = &Make<VectorProvider>();
+        provider_->itemSize = 40;
+        provider_->SetHasUniqueIdentifier(true);
+        provider_->makeView = [this](int) { return MakeField(); };
+        provider_->Fill(COUNT);
+        auto& list = Make<UIListComponent>();
+        list.SetListCachedPool(&Make<HoldingPool>());
+        UIListLayoutManager* manager = nullptr;
+        if (kind == GRID) {
+            auto& grid = Make<UIListGridLayoutManager>();
+            grid.SetLaneInfoHelper(&Make<EvenLanes>());
+            manager = &grid;
+        } else if (kind == STAGGERED) {
+            manager = &Make<UIListStaggeredGridLayoutManager>();
+        } else {
+            manager = &Make<UIListLinearLayoutManager>();
+        }
+        list.SetListLayoutManager(manager);
+        if (kind != LINEAR) {
+            manager->SetLaneCount(2);
+        }
+        list.SetProvider(provider_);
+        return list;
     }
 
     /// Draws frames for a second. RunUntilIdle would never return: the cursor blinks.
@@ -240,8 +244,8 @@ protected:
     TouchPlayer touch_{Window()};
     int nextId_ = 1000;
     Kind kind_ = LINEAR;
-    VectorProvider* provider_ = nullptr;
-    Fields* fields_ = nullptr;
+    VectorProvider* provider_ = nullptr;  // the data of a UIListComponent
+    Fields* fields_ = nullptr;            // the data of a UIListContainer
     UIComponentContainer* scroller_ = nullptr;
     UIText* field_ = nullptr;
 };

@@ -21,7 +21,7 @@ void TextCursor::CreateLayer() {
     layer_ = new UIElementLayer();
     text_.AddLayer(*layer_);
     UpdateWidth();
-    TEXT_TRACE("%s cursor width: %d", width_);
+    TEXT_TRACE("%s cursor width: %d", width_);  // the macro adds the function's name for %s
 }
 
 void TextCursor::UpdateWidth() {

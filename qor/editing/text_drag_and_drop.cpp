@@ -140,8 +140,9 @@ void TextDragAndDrop::Accept() {
     const UIComponentContainer* root = text_.GetSceneRoot();
     const UIText* shadow =
         root != nullptr ? QorDynamicCast<UIText>(root->GetDragShadow()) : nullptr;
-    if (shadow == nullptr || (shadow == shadow_.get() && selection_.IsActive())) {
-        // In the second case, the copy was dropped on its own range, which Follow has selected.
+    // Follow selects the dragged range while the copy is over it.
+    const bool isOnOwnRange = shadow == shadow_.get() && selection_.IsActive();
+    if (shadow == nullptr || isOnOwnRange) {
         return;
     }
     const auto* dragShadow = QorDynamicCast<DragShadow>(shadow);

@@ -127,8 +127,11 @@ void Channel::CollapseSelectionToMark() {
 
 bool Channel::ReplaceMarkedText(const std::u16string& text) {
     UIText* target = Text();
-    if (target == nullptr || !target->IsEditable()) {
-        return target != nullptr;
+    if (target == nullptr) {
+        return false;
+    }
+    if (!target->IsEditable()) {
+        return true;
     }
     if (IsTextMarking()) {
         CollapseSelectionToMark();
@@ -147,12 +150,12 @@ bool Channel::ReplaceMarkedText(const std::u16string& text) {
 }
 
 void Channel::MoveMark(int start, int removed, int added) {
-    const int end = start + removed;  // in the old text, like the mark
-    const int growth = added - removed;
     if (!IsTextMarking()) {
         return;
     }
-    if (std::exchange(replacingMark_, false)) {  // the new text is marked too
+    const int end = start + removed;  // in the old text, like the mark
+    const int growth = added - removed;
+    if (std::exchange(replacingMark_, false)) {  // ReplaceMarkedText marks the new text
         markEnd_ = std::max(markEnd_ + growth, markStart_);
     } else if (start <= markStart_ && end >= markEnd_) {
         UnmarkText();

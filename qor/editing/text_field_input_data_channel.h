@@ -121,7 +121,8 @@ private:
     bool softKeyboardCtrlPressed_ = false;
     int markStart_ = NO_MARK;
     int markEnd_ = NO_MARK;
-    bool replacingMark_ = false;  // the next change replaces the marked text by a new one
+    /// Set while ReplaceMarkedText changes the text, until MoveMark has marked the new text.
+    bool replacingMark_ = false;
 };
 
 }  // namespace KIVO::QOR

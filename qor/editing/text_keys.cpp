@@ -96,15 +96,16 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
     if (event.keyCode == KeyCode::TAB || !text.IsEditable()) {
         return false;
     }
-    // The centre key acts when it goes up.
-    if (IsUnmodified(event) &&
-        ((IsEnter(event) && OnEnter(text, event)) ||
-         (event.keyCode == KeyCode::DPAD_CENTER && text.CanReplaceOnEnter()))) {
+    const bool isUnmodified = IsUnmodified(event);
+    if (isUnmodified && IsEnter(event) && OnEnter(text, event)) {
         return true;
     }
+    if (isUnmodified && event.keyCode == KeyCode::DPAD_CENTER && text.CanReplaceOnEnter()) {
+        return true;  // OnDpadCenterKeyUp handles the key when it goes up
+    }
     if (IsEnter(event) && event.character != 0 && !text.IsMultipleLine()) {
-        // Enter with a modifier. With a character, it would type a line break, which a single line
-        // would keep, but not show.
+        // Enter with a modifier. It would type a line break, which a single line would keep, but
+        // not show.
         return true;
     }
     return ForwardKey(text, event) || IsEditingKey(event);

@@ -33,16 +33,20 @@ void TextTouches::Follow(TouchAction action, Vector2<float> point, Scroller* scr
     } else if (action == TouchAction::LAST_UP) {
         const Vector2<int> velocity = velocityDetector_->GetFlingVelocity();
         velocityDetector_.reset();
-        if (!scrolling_ || text_.IsEditable() || !text_.CanDoTextScroll()) {
-            return;
+        if (scrolling_ && !text_.IsEditable() && text_.CanDoTextScroll()) {
+            Fling(*scroller, velocity);
         }
-        const Sides range = text_.GetScrollRangeRect();
-        const bool vertical = text_.IsMultipleLine();
-        scroller->Fling(text_.GetScrollX(), text_.GetScrollY(),
-                        vertical ? 0 : SaturatingSubtract(0, velocity.x),
-                        vertical ? SaturatingSubtract(0, velocity.y) : 0, range.left, range.right,
-                        range.top, range.bottom);
     }
+}
+
+void TextTouches::Fling(Scroller& scroller, Vector2<int> velocity) {
+    const Sides range = text_.GetScrollRangeRect();
+    const bool vertical = text_.IsMultipleLine();
+    // The text moves with the finger, so its scroll position changes in the opposite direction.
+    scroller.Fling(text_.GetScrollX(), text_.GetScrollY(),
+                   vertical ? 0 : SaturatingSubtract(0, velocity.x),
+                   vertical ? SaturatingSubtract(0, velocity.y) : 0, range.left, range.right,
+                   range.top, range.bottom);
 }
 
 void TextTouches::OnFocusLost() {

@@ -64,6 +64,8 @@ public:
 private:
     /// Returns whether this is the first click since the text got the focus.
     bool ConsumeFirstClick() { return !std::exchange(clicked_, true); }
+    /// Scrolls on after the finger has lifted. `velocity` is that of the finger.
+    void Fling(Scroller& scroller, Vector2<int> velocity);
     void SelectWord(Vector2<float> point);
     void SelectTo(const Vector2<double>& point);
     void ShowKeyboard();

@@ -33,7 +33,7 @@ public:
     /// Never null.
     static UIInputMethodWrapper* GetInstance();
 
-    /// Returns the functions of the host, which sets them there. It must do so on the UI thread, or
+    /// Returns the functions, for the host to set them. The host must do so on the UI thread, or
     /// while it holds LockCallback.
     InputMethodCallback* GetCallback() { return &callback_; }
     [[nodiscard]] std::unique_lock<std::mutex> LockCallback() { return std::unique_lock(mutex_); }

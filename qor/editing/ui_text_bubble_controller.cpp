@@ -289,7 +289,8 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
         fixWidth = x - position.x;
         position.x = x;
     };
-    // The cursor is higher than its line by its own width. Half of that is above the line.
+    // The cursor stands with its middle at the offset. It is higher than its line by its own width,
+    // and half of that is above the line.
     position -= {width / 2, width / 2};
     if (position.x < content.x && (isMultipleLine || content.x - position.x <= width)) {
         moveTo(content.x);
@@ -413,7 +414,7 @@ bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
     // Look at all that is drawn above the text, and above each container around it. The topmost
     // child comes first.
     UIComponent* inner = focusedText_;
-    for (UIComponentContainer* outer; (outer = inner->GetParent()) != nullptr; inner = outer) {
+    while (UIComponentContainer* outer = inner->GetParent()) {
         for (UIComponent* child : outer->GetVirtualChildrenByZOrder()) {
             if (child == inner) {
                 break;
@@ -422,6 +423,7 @@ bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
                 return true;
             }
         }
+        inner = outer;
     }
     return false;
 }

@@ -148,7 +148,7 @@ public:
     /// Returns whether something lies over the letter that a handle points at.
     bool IsCovered(const Bubble& bubble) const;
 
-    // Called by the handles for their gestures.
+    // Called by the handles for their gestures. A tap has no effect.
     void NotifyBubbleTapUp(const TapUpDownInfo& /*info*/) const { RequireText(__func__); }
     void NotifyShadowComponentDrop(const LongPressInfo& info);
     void NotifyBubbleLongPressStart(const LongPressInfo& info, BubbleType type);

@@ -39,7 +39,8 @@ void UIText::SetCursorHeight(uint32_t offset) {
 }
 
 int UIText::DeterminCursorHeight(uint32_t offset) {
-    // Half of the cursor's width sticks out above the line, and half of it below.
+    // The cursor is higher than its line by its own width: half of that sticks out above the line,
+    // and half below.
     return SaturatingAdd(GetLineHeightByOffset(offset), ConvertVp2Px(TextCursor::WIDTH_VP));
 }
 
@@ -79,7 +80,7 @@ bool UIText::IsCursorShowable() const {
 
 void UIText::SetCursorVisible(bool visible) {
     if (visible && GetEditor() == nullptr) {
-        TEXT_WARN("%s Set cursor visible fail.");
+        TEXT_WARN("%s Set cursor visible fail.");  // the macro adds the function's name for %s
         return;
     }
     GetOrCreateEditing().cursor.SetWanted(visible);
@@ -125,7 +126,7 @@ void UIText::StartBlink() {
         GetSceneRoot() == nullptr) {
         return;
     }
-    OnTextUpdateInternal();
+    OnTextUpdateInternal();  // the next layout scrolls to the cursor
     ShowCursor();
     StartCursor();
 }
@@ -136,7 +137,7 @@ void UIText::StopBlink() {
     }
     if (IsCursorVisible()) {
         SetCursorVisibility(false, /*force=*/false);
-        ShowSource();
+        ShowSource();  // callers may rely on the input filters, which run again here
     }
 }
 

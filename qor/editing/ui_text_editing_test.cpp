@@ -27,26 +27,15 @@ enum Modifier { NO_MODIFIER = 0, SHIFT = 1, CTRL = 2, ALT = 4 };
 
 constexpr char16_t FACE[] = u"\U0001F600";
 
-/// A change of the text, as it is reported. For the editor, `count` units at `start` have replaced
-/// `before` units. Observers get the old length of the whole text as `before`, and a negative
-/// `count` for a deletion. If the caller of an edit has passed a start or a count beyond the text,
-/// they get that number. Hosts rely on all this.
-struct Edit {
-    bool operator==(const Edit&) const = default;
-    friend void PrintTo(const Edit& change, std::ostream* out) {
-        *out << change.start << ", " << change.before << ", " << change.count;
-    }
-
-    int start = 0;
-    int before = 0;
-    int count = 0;
-};
+/// The three numbers with which a change of the text is reported.
+using ChangeNumbers = std::array<int, 3>;
 
 struct RecordingEditor : UITextFieldHelper {
     void OnEditingTextChange(int start, int before, int after) override {
         reported = {start, before, after};
     }
-    Edit reported;
+    /// The start of the change, the number of old units, and the number of new units there.
+    ChangeNumbers reported{};
 };
 
 struct CountingText : UIText {
@@ -165,15 +154,16 @@ protected:
 // Edits. -----------------------------------------------------------------------------------------
 
 TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
-    // Each case begins with "abcdef" and the cursor at its end. The numbers of an Edit are its
-    // start, before and count.
+    // Each case begins with "abcdef" and the cursor at its end.
     const struct {
         const char* name;
         std::function<void(UIText&)> edit;
         std::u16string result;
         int cursor;
-        Edit observed;  // by the observers
-        Edit reported;  // to the editor
+        /// What the observers get: see UIText::TextObserver. If the caller has passed a start or a
+        /// count beyond the text, they get that number.
+        ChangeNumbers observed;
+        ChangeNumbers reported;  // to the editor: see RecordingEditor
     } cases[] = {
         {.name = "appended",
          .edit = [](UIText& t) { t.Append(u"XY"); },
@@ -276,7 +266,7 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
             if (rich) {
                 text.SetRichText(&Make<RichText>(u"abcdef"));
             }
-            Edit observed;
+            ChangeNumbers observed{};
             text.AddTextObserver(std::make_shared<UIText::TextObserver>(
                 UIText::TextObserver{[&](auto&, int start, int before, int count) {
                     observed = {start, before, count};
@@ -330,7 +320,7 @@ TEST_F(TextEditing, CursorIsBehindFilteredText) {
     text.Replace(u"a7b8", 1, 1);
     EXPECT_EQ(text.GetText(), u"17823");
     EXPECT_EQ(SelectionOf(text), Ends(3, 3));
-    EXPECT_EQ(editor->reported, (Edit{0, 4, 5}));
+    EXPECT_EQ(editor->reported, (ChangeNumbers{0, 4, 5}));
 }
 
 TEST_F(TextEditing, LabelAcceptsOnlyAppend) {
@@ -942,8 +932,8 @@ TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
 // Long presses. ----------------------------------------------------------------------------------
 
 TEST_F(TextEditing, WordsEndAtSpacesAndLineFeeds) {
-    // A space belongs to the word before it. If there is no word, the space before `index` is
-    // selected.
+    // At the space behind a word, that word is selected. Where there is no word, the space before
+    // `index` is selected.
     const struct {
         std::u16string source;
         uint32_t index;
@@ -1131,7 +1121,7 @@ TEST_F(TextEditing, DragListenerOfFieldPreventsDrop) {
 
     target.SetOnDragEventCallback([](auto&&...) { return true; });
     dropSourceOnTarget();
-    EXPECT_EQ(target.GetText(), RepeatA(2 + 3));
+    EXPECT_EQ(target.GetText(), RepeatA(2 + 3));  // as before
 }
 
 TEST_F(TextEditing, SelectionDroppedOnItselfChangesNothing) {
@@ -1302,7 +1292,7 @@ TEST_F(TextEditing, LosingFocusEndsSelectionCursorAndHandles) {
     for (const auto& lose : ways) {
         SCOPED_TRACE(&lose - ways);
         UIText& text = AddFocused(RepeatA(6));
-        text.SetSelectText(1, 1);
+        text.SetSelectText(1, 1);  // the cursor must not return to this place
         text.SetSelectText(2, 4);
         ASSERT_TRUE(Controller().IsBubbleShowing());
 
@@ -1850,9 +1840,10 @@ TEST_F(TextEditing, EnterStopsInputFocusesNextFieldOrBreaksLine) {
     int stops = 0;
     UIInputMethodWrapper::GetInstance()->GetCallback()->stopInput = [&](int) { return ++stops; };
     UIText& first = AddFocused(u"");
+    // Without another field, Enter stops the input. Shift+Enter does nothing in a single line.
     Press(KeyCode::ENTER, NO_MODIFIER, '\n');
-    Press(KeyCode::ENTER, SHIFT, '\n');  // does nothing in a single line
-    EXPECT_EQ(stops, 1);                 // without another field, Enter stops the input
+    Press(KeyCode::ENTER, SHIFT, '\n');
+    EXPECT_EQ(stops, 1);
 
     // The first Enter moves the focus from `first` to `note`, past the label between them.
     AddText(u"A", {0, 30, 100, 20}).SetTextSelectable(true);
@@ -2114,7 +2105,7 @@ TEST_F(TextEditing, SelectionDraggedBeyondEdgeGrowsSlowly) {
             Advance(FRAME);
             Draw();
             touch_.Move(beyond);
-            touch_.Move(beyond);
+            touch_.Move(beyond);  // more moves must not make it grow faster
         }
         // In that second, the selection grows by some 10 lines of 11 units, or 25 letters.
         const int steps = (SelectionOf(text).second - start) / (lines ? 11 : 1);

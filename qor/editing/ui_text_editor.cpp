@@ -32,7 +32,7 @@ Editing& UIText::GetOrCreateEditing() {
 // The editor. ------------------------------------------------------------------------------------
 
 void UIText::SetEditor(UITextFieldHelper* editor) {
-    GetOrCreateEditing().presetEditor = editor;
+    GetOrCreateEditing().presetEditor = editor;  // GetEditor returns it after SetEditable(true)
 }
 
 UITextFieldHelper* UIText::GetEditor() const {
@@ -40,6 +40,7 @@ UITextFieldHelper* UIText::GetEditor() const {
 }
 
 void UIText::SetEditable(bool editable) {
+    // The macro adds the name of this function for the first %s.
     TEXT_TRACE("%s [%s] start! editable: %d textInputType_:%d", GetDescription(), editable,
                textInputType_);
     editable_ = editable;
@@ -47,7 +48,7 @@ void UIText::SetEditable(bool editable) {
         // Without an input type, IsEditable returns false, and the cursor can't start.
         if ((textInputType_ & INPUT_CLASS_MASK) == INPUT_CLASS_NONE) {
             textInputType_ = (textInputType_ & ~INPUT_CLASS_MASK) | INPUT_CLASS_TEXT;
-            UpdateSingleLineForEditor(singleLine_);
+            UpdateSingleLineForEditor(singleLine_);  // sets or clears the multi-line flag
         }
         Editing& editing = GetOrCreateEditing();
         editing.cursor.CreateLayer();
@@ -55,11 +56,11 @@ void UIText::SetEditable(bool editable) {
         editing.BindEditor();
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
         SetTextSelectable(true);
-        // SetTextSelectable does nothing if the text is selectable already. But a call of
-        // SetClickable(false) may have stopped it from taking clicks since then.
+        // SetTextSelectable also makes the text take clicks, but does nothing if the text was
+        // selectable before. SetClickable(false) may have stopped the clicks since then.
         SetTakesClicks(FOR_EDITING, true);
     } else if (editing_ != nullptr && !IsTextSelectable()) {
-        // A text that is still selectable keeps its settings: it goes on taking clicks.
+        // A text that is still selectable goes on taking clicks, so it keeps its settings.
         editing_->selection.RestoreSettings();
     }
     RequestLayout();  // the measured width includes the cursor

@@ -39,7 +39,7 @@ uint32_t MoveByCursorSteps(const UIText& text, uint32_t offset, uint32_t steps, 
 void UIText::Append(const std::u16string& text) {
     const uint32_t length = Length();
     if (maxCharacters_ <= length) {
-        TEXT_TRACE("%s Text Length Limit!");
+        TEXT_TRACE("%s Text Length Limit!");  // the macro adds the function's name for %s
         return;
     }
     const std::u16string_view added = FitToLimit(text, /*replaced=*/0);
@@ -53,10 +53,12 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     const uint32_t at = std::min(position == AT_CURSOR ? GetCursorPosition() : position, Length());
     const TextRange range = IsTextSelected() ? editing_->selection.GetRange() : TextRange{at, at};
     const std::u16string added = FitInput(text, range.start, range.end);
-    const bool hasRoom = Length() - range.Length() < maxCharacters_;
-    // If the filters refuse all of `text`, the selection stays. But if only the limit of
-    // SetMaxCharacters leaves no room for it, the selection is deleted.
-    if (added.empty() && !text.empty() && (hasRoom || range.Length() == 0)) {
+    // If nothing of `text` may be added, the selection stays. But if the source is full even
+    // without the selection, the selection is deleted.
+    const bool isRefused = added.empty() && !text.empty();
+    const bool isFull = Length() - range.Length() >= maxCharacters_;
+    const bool deletesSelection = isFull && range.Length() > 0;
+    if (isRefused && !deletesSelection) {
         return;
     }
     MarkCursorMoved();
@@ -83,8 +85,9 @@ void UIText::RunFilters(std::u16string& text, const std::u16string& dest,
 }
 
 std::u16string_view UIText::FitToLimit(std::u16string_view text, uint32_t replaced) const {
-    const uint32_t remaining = Length() - replaced;
-    return LengthFilter::Head(text, maxCharacters_ - std::min(remaining, maxCharacters_));
+    const uint32_t keptLength = Length() - replaced;
+    const uint32_t room = maxCharacters_ - std::min(keptLength, maxCharacters_);
+    return LengthFilter::Head(text, room);
 }
 
 // Deleting and replacing. ------------------------------------------------------------------------

@@ -15,7 +15,7 @@
 
 namespace KIVO::QOR {
 
-UITextFieldHelper::UITextFieldHelper(UIText* text) : nativeText_(text) {}
+UITextFieldHelper::UITextFieldHelper(UIText* text) : text_(text) {}
 
 UITextFieldHelper::~UITextFieldHelper() = default;
 
@@ -24,15 +24,15 @@ void UITextFieldHelper::SetNativeTextPtr(UIText* text) {
         LogError("%s ::%s text is null", EDITOR_TAG, __func__);
         return;
     }
-    nativeText_ = text;
+    text_ = text;
 }
 
 UIText* UITextFieldHelper::GetNativeText() const {
-    return static_cast<UIText*>(nativeText_.Get());
+    return static_cast<UIText*>(text_.Get());
 }
 
 UIText* UITextFieldHelper::RequireText(const char* operation) const {
-    if (!nativeText_) {
+    if (!text_) {
         LogError("%s ::%s text is null", EDITOR_TAG, operation);
     }
     return GetNativeText();
@@ -52,10 +52,14 @@ void UITextFieldHelper::Lock() {
     if (text == nullptr || ++lockDepth_ > 1) {
         return;
     }
-    // If an earlier change was not reported yet, report the whole text after the batch. The input
-    // method still knows the text before that change.
-    const int knownLength = std::max(SaturatingSubtract(text->Length(), change_.growth), 0);
-    change_ = textChanged_ ? Change{0, knownLength, change_.growth} : Change();
+    if (textChanged_) {
+        // An earlier change was not reported yet. Extend it to the whole text that the input method
+        // knows: the text before that change.
+        const int knownLength = std::max(SaturatingSubtract(text->Length(), change_.growth), 0);
+        change_ = Change{0, knownLength, change_.growth};
+    } else {
+        change_ = Change();
+    }
     text->OnLockEditingState();
 }
 
@@ -136,12 +140,12 @@ bool UITextFieldHelper::UpdateEditingTextInternal(const Change& change) {
     report.selectionStart = text->GetSelectionStart();
     report.selectionEnd = text->GetSelectionEnd();
     report.hint = text->GetHint();
-    wrapper_->NotifyEditingTextChanged(report);
+    inputMethod_->NotifyEditingTextChanged(report);
     return true;
 }
 
 void UITextFieldHelper::CheckEditingTextChange() {
-    if (textChanged_ && lockDepth_ == 0 && wrapper_->IsAvailable()) {
+    if (textChanged_ && lockDepth_ == 0 && inputMethod_->IsAvailable()) {
         UpdateEditingText();
     }
 }
@@ -150,7 +154,7 @@ void UITextFieldHelper::UpdateCurosrInfo() {
     // This runs for every editable text in every frame, so the calls to the host come last.
     UIText* text = GetNativeText();
     if (text == nullptr || !UITextBubbleController::GetInstance()->IsCurrentComponentMatch(text) ||
-        !wrapper_->IsAvailable() || !wrapper_->IsCursorSubscribed()) {
+        !inputMethod_->IsAvailable() || !inputMethod_->IsCursorSubscribed()) {
         return;
     }
     const auto top = static_cast<float>(text->GetCursorPositionOnScreenY());
@@ -162,7 +166,7 @@ void UITextFieldHelper::UpdateCurosrInfo() {
         .matrixSize = 9,
     };
     if (std::exchange(lastCursorCoordinate_, cursor) != cursor) {
-        wrapper_->NotifyCursorChanged(cursor);
+        inputMethod_->NotifyCursorChanged(cursor);
     }
 }
 
@@ -178,7 +182,7 @@ void UITextFieldHelper::NotifySelectionChanged() {
     }
     lastNotifiedSelectionStart_ = start;
     lastNotifiedSelectionEnd_ = end;
-    wrapper_->NotifySelectionChanged(start, end);
+    inputMethod_->NotifySelectionChanged(start, end);
 }
 
 void UITextFieldHelper::OnEnterKeyAction() {

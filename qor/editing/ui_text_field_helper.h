@@ -71,9 +71,9 @@ public:
     /// Despite its name, returns the functions that the host has set for the input method. All
     /// editors of the process share them.
     UIInputMethodWrapper::InputMethodCallback* GetIMWrapper() const {
-        return wrapper_->GetCallback();
+        return inputMethod_->GetCallback();
     }
-    bool IsInFullScreenMode() const { return wrapper_->IsFullScreenMode(); }
+    bool IsInFullScreenMode() const { return inputMethod_->IsFullScreenMode(); }
     bool ExtractedTextModeWillBeStarted() const { return IsInFullScreenMode(); }
     /// Despite its name, sets whether UIText::RequestInputMethodShowKeyboard may show the keyboard.
     /// True at first.
@@ -126,8 +126,8 @@ private:
 
     int editingToken_ = 0;
     int editingCapability_ = 0;
-    SharedDataPointer<UIComponent> nativeText_;
-    UIInputMethodWrapper* const wrapper_ = UIInputMethodWrapper::GetInstance();
+    SharedDataPointer<UIComponent> text_;  // to a UIText
+    UIInputMethodWrapper* const inputMethod_ = UIInputMethodWrapper::GetInstance();
     std::unique_ptr<TextFieldInputDataChannel> channel_;
     int lockDepth_ = 0;
     /// Set while UpdateEditingText has not been called after the last change.

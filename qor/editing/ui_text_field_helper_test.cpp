@@ -36,7 +36,7 @@ TEST(InputMethodWrapper, HostFunctionMayRemoveItself) {
         *wrapper.GetCallback() = {};
         return *result;  // the running function still owns its captures
     };
-    EXPECT_TRUE(wrapper.IsFullScreenMode());   // the result is not 0
+    EXPECT_TRUE(wrapper.IsFullScreenMode());   // any result but 0 means true
     EXPECT_FALSE(wrapper.IsFullScreenMode());  // there is no function any more
 }
 

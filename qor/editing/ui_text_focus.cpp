@@ -11,11 +11,9 @@ void UIText::OnFocusChanged(bool focused) {
     if (editing_ != nullptr) {
         // The host may not have reported that the window has the focus again.
         editing_->cursor.SetPaused(false);
-    }
-    if (editable_) {
-        GetEditor()->OnFocusChanged(focused);
-    }
-    if (editing_ != nullptr) {
+        if (editable_) {
+            editing_->editor->OnFocusChanged(focused);
+        }
         editing_->OnFocusChanged(focused);
     }
     ToggleAutoScroll(focused);
@@ -38,7 +36,7 @@ void UIText::SetEnabled(bool enabled) {
     }
     UIComponent::SetEnabled(enabled);
     // If a form is disabled and enabled again in one task, its text keeps the focus.
-    if (!enabled && !WindowFocus::KeepsFocusForTask(*this)) {
+    if (!enabled && !WindowFocus::KeepFocusUntilSettle(*this)) {
         ClearFocusWhenDisabled();
     }
     if (UITextFieldHelper* editor = GetEditor()) {
@@ -53,7 +51,7 @@ void UIText::ClearFocusWhenDisabled() {
     }
     if (IsFocused()) {
         ClearFocus();
-        KeepPlaceOf(*this);
+        RememberLostFocus(*this);
     }
 }
 

@@ -109,7 +109,7 @@ int UIText::GetLineHeightByOffset(uint32_t offset) {
         lastLineHeight_ = SaturatingSubtract(CeilToInt(top + height - ROUNDING_ERROR),
                                              TruncToInt(std::round(top)));
     }
-    return lastLineHeight_;
+    return lastLineHeight_;  // that of the last call, if the line has no height
 }
 
 // From points to offsets. ------------------------------------------------------------------------
@@ -226,7 +226,7 @@ uint32_t UIText::FindNearestCursor(int offset) {
     if (point.x < 0 || point.x > width) {
         point.x = point.x < 0 ? 0 : width;
     } else if (point.y < 0) {
-        point.y = lineHeight;  // the line above that point may be cut off
+        point.y = lineHeight;  // in the second line in view: the first may be cut off
     } else if (SaturatingAdd(point.y, lineHeight) > height) {
         point.y = SaturatingSubtract(height, lineHeight);
     }
@@ -297,7 +297,7 @@ float UIText::GetLineDescent() const {
 
 int UIText::GetBaseLine() const {
     if (layout_ == nullptr) {
-        TEXT_ERROR("%s layout is null.");
+        TEXT_ERROR("%s layout is null.");  // the macro adds the function's name for %s
         return -1;
     }
     const bool hasBaseline = CeilToInt(layout_->GetLineBaseLine(0)) != 0;

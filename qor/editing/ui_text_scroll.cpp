@@ -17,19 +17,14 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The scroll that brings a cursor into view.
-struct ScrollStep {
-    /// 0 if the cursor is in view, or if the text can't scroll to it.
-    Vector2<int> distance;
-    /// Whether MoveToPosition makes this scroll too, and not only ShowTargetCursorOffset. In a text
-    /// that is not scrollable, MoveToPosition only scrolls back to the left or up.
-    bool allowed = false;
-};
+const Vector2<int> NO_SCROLL;
 
-ScrollStep GetScrollToCursor(UIText& text, uint32_t offset) {
+/// Returns how far the text has to scroll to bring a cursor into view. Returns NO_SCROLL if the
+/// cursor is in view, or if the text can't scroll to it.
+Vector2<int> GetScrollToCursor(UIText& text, uint32_t offset) {
     if (text.GetLayout() == nullptr) {
-        TEXT_TRACE("%s layout is null");
-        return {};
+        TEXT_TRACE("%s layout is null");  // the macro adds the function's name for %s
+        return NO_SCROLL;
     }
     const RectT<int> box = text.GetTextLayer()->GetRect();
     const Vector2<int> point = text.GetCursorPositionByOffset(offset);
@@ -42,24 +37,20 @@ ScrollStep GetScrollToCursor(UIText& text, uint32_t offset) {
     const int left = text.IsScrollRTL() ? cursorWidth : 0;
     const int right = text.IsScrollRTL() ? box.width : box.width - cursorWidth;
     if (x < left && !isWrapped) {
-        return text.GetScrollX() > text.GetScrollRangeRect().left
-                   ? ScrollStep{.distance = {x - left, 0}, .allowed = true}
-                   : ScrollStep{};
+        const bool canScroll = text.GetScrollX() > text.GetScrollRangeRect().left;
+        return canScroll ? Vector2<int>(x - left, 0) : NO_SCROLL;
     }
     if (x > right && !isWrapped) {
-        return text.GetScrollX() < text.GetScrollRangeRect().right
-                   ? ScrollStep{.distance = {x - right, 0}, .allowed = text.IsScrollable()}
-                   : ScrollStep{};
+        const bool canScroll = text.GetScrollX() < text.GetScrollRangeRect().right;
+        return canScroll ? Vector2<int>(x - right, 0) : NO_SCROLL;
     }
     if (y < 0) {
-        return text.GetScrollY() > 0 ? ScrollStep{.distance = {0, y}, .allowed = true}
-                                     : ScrollStep{};
+        return text.GetScrollY() > 0 ? Vector2<int>(0, y) : NO_SCROLL;
     }
     // If the line is higher than the box, scroll only to its top. The box may get higher soon.
     const int hiddenHeight = SaturatingAdd(y, text.GetLineHeightByOffset(offset)) - box.height;
     const int step = std::min(hiddenHeight, y);
-    return text.IsScrollable() && step > 0 ? ScrollStep{.distance = {0, step}, .allowed = true}
-                                           : ScrollStep{};
+    return text.IsScrollable() && step > 0 ? Vector2<int>(0, step) : NO_SCROLL;
 }
 
 }  // namespace
@@ -198,24 +189,25 @@ bool UIText::MoveToPosition(uint32_t offset) {
     if (scrollsToCursorAfterLayout_) {
         return false;  // the layout is still that of the old text
     }
-    const ScrollStep step = GetScrollToCursor(*this, offset);
-    if (step.allowed) {
-        ScrollTo(SaturatingAdd(scrollX_, step.distance.x),
-                 SaturatingAdd(scrollY_, step.distance.y));
+    const Vector2<int> distance = GetScrollToCursor(*this, offset);
+    // In a line that is not scrollable, only ShowTargetCursorOffset scrolls to the right.
+    if (distance == NO_SCROLL || (distance.x > 0 && !scrollable_)) {
+        return false;
     }
-    return step.allowed;
+    ScrollTo(SaturatingAdd(scrollX_, distance.x), SaturatingAdd(scrollY_, distance.y));
+    return true;
 }
 
 void UIText::ShowTargetCursorOffset(uint32_t offset) {
-    if (const Vector2<int> distance = GetScrollToCursor(*this, offset).distance;
-        distance != Vector2<int>()) {
+    const Vector2<int> distance = GetScrollToCursor(*this, offset);
+    if (distance != NO_SCROLL) {
         ScrollTo(SaturatingAdd(scrollX_, distance.x), SaturatingAdd(scrollY_, distance.y));
     }
 }
 
 bool UIText::IsScrolledToCursor() {
     return GetCursorPosition() != NO_CURSOR &&
-           GetScrollToCursor(*this, GetCursorPosition()).distance == Vector2<int>();
+           GetScrollToCursor(*this, GetCursorPosition()) == NO_SCROLL;
 }
 
 void UIText::CheckCursorPositionAndTryScroll() {

@@ -31,6 +31,7 @@ bool UIText::IsAutoSelectEnabled() const {
 // Reading the selection. -------------------------------------------------------------------------
 
 Selection* UIText::GetSelection() {
+    // Only the two offsets and the colour. They are a part of the TextSelection in `editing_`.
     return &GetOrCreateEditing().selection.GetOffsets();
 }
 
@@ -50,7 +51,7 @@ bool UIText::IsTextSelected() const {
 
 bool UIText::SetSelectText(uint32_t start, uint32_t end) {
     if (start > Length()) {
-        // The macro passes the name of this function for the first %s.
+        // The macro adds the name of this function for the first %s.
         TEXT_TRACE("%s Invalid Start, would fix to 0: %d", start);
         start = 0;
     }

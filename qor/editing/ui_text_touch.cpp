@@ -33,7 +33,7 @@ RichStyle* FindRichStyleAt(const UIText& text, Vector2<double> point, uint32_t c
 
 bool HandleTouchRichStyle(UIText& text, const TouchEvent& event, Vector2<float> point) {
     if (text.GetLayout() == nullptr) {
-        TEXT_ERROR("%s No layout.");
+        TEXT_ERROR("%s No layout.");  // the macro adds the function's name for %s
         return false;
     }
     const OnTouchCapability* style = RichStyleUtils::CastToOnTouch(
@@ -69,7 +69,7 @@ bool UIText::OnTouchEvent(const TouchEvent& event) {
 void UIText::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
     const Vector2<double> point = ToLocalPoint(*this, info.localPoint);
-    // In a text that is only selectable, a tap usually ends the selection.
+    // A text that is only selectable shows no cursor, but PlaceCursor also ends its selection.
     if (IsEditable() || (IsTextSelectable() && IsTextSelected())) {
         editing_->touches.PlaceCursor(point);
     }
@@ -123,12 +123,12 @@ void UIText::SetAutoCursorAdjustmentEnabled(bool enabled) {
 // Long presses. ----------------------------------------------------------------------------------
 
 void UIText::HandleLongPressStart(const LongPressInfo& info) {
-    const bool wasSelected = IsTextSelected();  // before a listener of the host is called
-    if (editing_ != nullptr) {                  // reset the state of an earlier press
+    if (editing_ != nullptr) {
         editing_->touches.ForgetLongPress();
         editing_->dragAndDrop.Forget();
     }
-    UIComponent::HandleLongPressStart(info);
+    const bool wasSelected = IsTextSelected();
+    UIComponent::HandleLongPressStart(info);  // calls the host's listener, which may select text
     const Vector2<float> point = ToLocalPoint(*this, info.localPoint);
     if (wasSelected && IsFocused() && !IsTextDisplayedWithPassword() && IsClickInSelection(point)) {
         editing_->dragAndDrop.Start(info.globalPoint);

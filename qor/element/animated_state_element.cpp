@@ -35,9 +35,10 @@ void AnimatedStateElement::AnimatedStateSharedProps::OnChildErased(size_t index)
     if (isTransition) {
         transitions_.erase(transitions_.begin() + static_cast<ptrdiff_t>(index));
     }
-    // A child of AddState has a state mask, which the base class removes. A transition has none,
-    // and the base class would log an error.
-    if (!isTransition || index < GetStateMasks().size()) {
+    // The base class removes the state mask of a child, and logs an error if there is none. But a
+    // transition needs none.
+    const bool hasMask = index < GetStateMasks().size();
+    if (hasMask || !isTransition) {
         StateElementSharedProps::OnChildErased(index);
     }
 }

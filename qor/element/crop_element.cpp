@@ -12,7 +12,7 @@ void CropElement::CropElementSharedProps::CopyFrom(const CropElementSharedProps&
 CropElement::CropElementSharedProps* CropElement::SetSharedProps(CropElementSharedProps* props,
                                                                  bool copy) {
     if (!props_.ReplaceProps(props, copy)) {
-        return props;
+        return props;  // they are in use already
     }
     CropElementSharedProps* inUse = props_.Get();
     SetRank(inUse->initialRank);

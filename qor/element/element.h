@@ -188,7 +188,8 @@ public:
     /// -1 for an element without a size of its own.
     int GetOptimalWidth() const override { return -1; }
     int GetOptimalHeight() const override { return -1; }
-    /// Writes {left, top, right - left, bottom - top} and returns whether a side is not 0.
+    /// Writes the padding of the four sides as the edges of a rectangle: {left, top, right - left,
+    /// bottom - top}. Returns whether a side is not 0.
     virtual bool GetPadding(RectT<int>& padding) const;
     virtual void GetOutLine(UIOutLine& outline) const;
     /// Returns whether this has invalidated the element. An unknown direction is only logged.

@@ -110,8 +110,8 @@ ElementContainer::ElementContainer()
     : ElementContainer(std::make_unique<ElementContainerSharedProps>()) {}
 
 ElementContainer::ElementContainer(std::unique_ptr<ElementContainerSharedProps> props)
-    : ownProps_(std::move(props)) {
-    SetElementProps(ownProps_.get());
+    : initialProps_(std::move(props)) {
+    SetElementProps(initialProps_.get());
     fadeTimer_.SetCallback([this] { Animate(); });
 }
 
@@ -134,7 +134,7 @@ ElementContainer::ElementContainerSharedProps* ElementContainer::SetSharedProps(
     }
     SetElementProps(newProps);
     // Deleted later, because AddChild of these properties may have led to this call.
-    ReleaseOnUiThread(std::move(ownProps_));
+    ReleaseOnUiThread(std::move(initialProps_));
     Invalidate();
     return newProps;
 }

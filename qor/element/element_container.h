@@ -146,7 +146,7 @@ private:
     void AnimateEnter(int64_t now);
     void AnimateExit(int64_t now);
 
-    std::unique_ptr<ElementContainerSharedProps> ownProps_;  // null after the first SetSharedProps
+    std::unique_ptr<ElementContainerSharedProps> initialProps_;  // until the first SetSharedProps
     ElementContainerSharedProps* sharedProps_ = nullptr;
     size_t exitingIndex_ = NO_INDEX;
     int64_t enterEndTime_ = 0;  // milliseconds of the steady clock; 0 while no fade runs

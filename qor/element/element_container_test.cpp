@@ -54,19 +54,19 @@ TEST_F(ElementContainerTest, CrossFadeScalesContainerAlpha) {
     SetFades(200, 400);
     container_.SetAlpha(200);
     container_.SelectElement(1);
-    Listener layer(container_);
+    Listener listener(container_);
     for (const auto& [enterAlpha, exitAlpha] : {std::pair{100, 150}, {200, 100}, {200, 50}}) {
         ASSERT_TRUE(Tick(100ms));
         EXPECT_EQ(b_.GetAlpha(), enterAlpha);
         EXPECT_EQ(a_.GetAlpha(), exitAlpha);
         EXPECT_EQ(container_.GetExitingElement(), &a_);
-        EXPECT_GT(layer.Take(), 0);
+        EXPECT_GT(listener.Take(), 0);
     }
 
     Tick(100ms);
     EXPECT_EQ(container_.GetExitingElement(), nullptr);
     EXPECT_FALSE(a_.IsVisible());
-    EXPECT_GT(layer.Take(), 0);
+    EXPECT_GT(listener.Take(), 0);
     EXPECT_FALSE(IsFrameRequested());
 }
 
@@ -144,15 +144,15 @@ TEST_F(ElementContainerTest, SharedPropsAreCopiedAndBelongToCaller) {
 
     // Replaced properties no longer reach the container.
     std::unique_ptr<Props> newer(container_.SetSharedProps(nullptr, /*copy=*/false));
-    Listener layer(container_);
+    Listener listener(container_);
     a_.Invalidate();
-    EXPECT_EQ(layer.count, 0);
+    EXPECT_EQ(listener.count, 0);
     older.reset();
     EXPECT_EQ(container_.GetSharedProps(), newer.get());
 
     // Without properties, the container has no children.
     newer.reset();
-    EXPECT_EQ(layer.count, 1);
+    EXPECT_EQ(listener.count, 1);
     EXPECT_FALSE(container_.SelectElement(1));
     EXPECT_NE(CaptureLog([&] { container_.SkipAnimation(); }).find("sharedProps_ is null"),
               std::string::npos);
@@ -241,11 +241,11 @@ TEST_F(AnimatedStateElementTest, PlaysTransitionBetweenStates) {
 
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(states.GetCurrent(), &press);
-    Listener layer(states);
+    Listener listener(states);
     Tick();
     Tick(50ms);
     EXPECT_EQ(press.GetCurrent(), &second);
-    EXPECT_GT(layer.count, 0);
+    EXPECT_GT(listener.count, 0);
 
     states.UpdateState(0);
     EXPECT_FALSE(press.IsRunning());

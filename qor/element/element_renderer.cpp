@@ -234,19 +234,20 @@ void ElementRenderer::DrawLayerElement(CanvasHolder& canvas, const LayerElement&
 
 RectT<int> ElementRenderer::GetPictureRect(const PixelMapElement& picture, const Area& area) const {
     const bool isFitCenter = scaleMode == ScaleModeCalculater::FIT_CENTER;
-    const bool scaled = IsScaled(picture);
-    const SizeT<int> size = scaled ? SizeT<int>{picture.GetScaledWidth(), picture.GetScaledHeight()}
-                                   : picture.GetBitmap().GetSize();
-    // In a LayerElement, the picture fills the area. Elsewhere, FIT_CENTER fits it into the area,
-    // and any other mode places it by its gravity.
-    RectT<int> place = area.ToRect();
-    if (!area.filled && isFitCenter && !scaled) {
-        place = FitRect(size, place);
-    } else if (!area.filled) {
-        place = ProcessAlignment(isFitCenter ? GRAVITY_CENTER : picture.GetAlignment(),
-                                 picture.GetLayoutDirection(), size, place);
+    const auto placeByGravity = [&](const SizeT<int>& size) {
+        return ProcessAlignment(isFitCenter ? GRAVITY_CENTER : picture.GetAlignment(),
+                                picture.GetLayoutDirection(), size, area.ToRect());
+    };
+    if (IsScaled(picture)) {  // always gets its scaled size
+        const SizeT<int> size{picture.GetScaledWidth(), picture.GetScaledHeight()};
+        const RectT<int> place = area.filled ? area.ToRect() : placeByGravity(size);
+        return {place.x, place.y, size.width, size.height};
     }
-    return scaled ? RectT<int>{place.x, place.y, size.width, size.height} : place;
+    if (area.filled) {
+        return area.ToRect();
+    }
+    const SizeT<int> size = picture.GetBitmap().GetSize();
+    return isFitCenter ? FitRect(size, area.ToRect()) : placeByGravity(size);
 }
 
 void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& picture,
@@ -309,6 +310,7 @@ void ElementRenderer::DrawVector(CanvasHolder& canvas, const VectorElement& vect
     ApplyAlpha(vector, paint);
     ApplyColorFilter(vector, paint);
     paint.SetFilterQuality(Brush::LINEAR);
+    // Unlike other elements, a vector uses its bounds in every scale mode, and in a LayerElement.
     const bool usesOwnBounds = vector.HasOwnBounds() && !area.inlaid;
     const RectT<int> place = usesOwnBounds ? vector.GetBounds() : area.ToRect();
     const CanvasMirror mirror(canvas, vector, place.ToRect());

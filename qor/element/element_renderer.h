@@ -34,7 +34,7 @@ private:
         int width = 0;
         int height = 0;
         bool filled = false;  // in a LayerElement: ignore the element's own bounds and alignment
-        bool inlaid = false;  // in an InlaidElement: the origin is that of the element's bounds
+        bool inlaid = false;  // in an InlaidElement: the area lies at the element's bounds already
 
         RectT<int> ToRect() const { return {0, 0, width, height}; }
         Area Resized(const RectT<int>& rect) const {
@@ -70,8 +70,7 @@ private:
     // Pictures. -----------------------------------------------------------------------------------
 
     void DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& picture, const Area& area) const;
-    /// Returns where to draw a picture that is not tiled. If the element has a scaled size, the
-    /// picture always gets that size.
+    /// Returns where to draw a picture that is not tiled.
     RectT<int> GetPictureRect(const PixelMapElement& picture, const Area& area) const;
     void DrawFlex(CanvasHolder& canvas, const FlexElement& flex, const Area& area) const;
     void DrawVector(CanvasHolder& canvas, const VectorElement& vector, const Area& area) const;

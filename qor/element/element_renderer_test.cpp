@@ -306,6 +306,7 @@ TEST_F(RendererTest, ExitingChildFadesOutsideClipOfCurrentChild) {
     container.SelectElement(1);
     // Red is half faded: over blue on the left, and over black where blue is clipped.
     EXPECT_TRUE(Shows({{20, 50, 0xFF7F0080}, {70, 50, 0xFF7F0000}}, /*tolerance=*/1));
+    // The next frame, which Shows draws, ends the fade.
     EXPECT_TRUE(Shows({{20, 50, BLUE}, {70, 50, BLACK}}));
 }
 
@@ -316,7 +317,8 @@ TEST_F(RendererTest, FrameAnimationShowsFrameOfEachTick) {
     Show(animation);
     animation.Start();
     Tick(0ms);
-    // Red lasts for two frames, and blue for one. The first red frame was that of Tick.
+    // Red lasts for two frames, and blue for one. Tick has drawn the first red frame, and each
+    // Shows draws the next frame.
     for (const SkColor color : {RED, BLUE, RED, RED, BLUE}) {
         EXPECT_TRUE(Shows({{50, 50, color}}));
     }

@@ -134,29 +134,29 @@ protected:
         for (size_t releasedIndex = 0; releasedIndex < 3; releasedIndex++) {
             // Release an element at the first call of a listener, then at the second, and so on,
             // until a run has fewer calls.
-            int calls = 1;  // of the listeners, in the last run
+            int calls = 1;  // of listeners in the last run; at first 1, so that there is a run
             for (int releasingCall = 0; releasingCall < calls; releasingCall++) {
-                HostOwned<Element> all[] = {MakeHostOwned<Kind>(), MakeHostOwned<Element>(),
-                                            MakeHostOwned<Element>()};
-                Kind& element = static_cast<Kind&>(*all[0]);
-                prepare(element, all[1].get(), all[2].get());
+                HostOwned<Element> elements[] = {MakeHostOwned<Kind>(), MakeHostOwned<Element>(),
+                                                 MakeHostOwned<Element>()};
+                Kind& element = static_cast<Kind&>(*elements[0]);
+                prepare(element, elements[1].get(), elements[2].get());
                 calls = 0;
-                for (const auto& each : all) {
+                for (const auto& each : elements) {
                     each->SetInvalidateCallback([&] {
                         if (calls++ == releasingCall) {
-                            all[releasedIndex].reset();
+                            elements[releasedIndex].reset();
                             releases++;
                         }
                     });
                 }
-                operation(element, all[1].get(), all[2].get());
+                operation(element, elements[1].get(), elements[2].get());
                 RunTasks();
-                for (const auto& each : all) {
+                for (const auto& each : elements) {
                     if (each != nullptr) {
                         each->SetInvalidateCallback({});
                     }
                 }
-                if (all[0] != nullptr) {
+                if (elements[0] != nullptr) {
                     // The other direction calls all parts that the element still has.
                     element.SetLayoutDirection(1 - element.GetLayoutDirection());
                 }

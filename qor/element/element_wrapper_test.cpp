@@ -33,9 +33,9 @@ TEST(ElementWrapper, ReplacedElementNoLongerInvalidatesWrapper) {
     Box old, box;
     ElementWrapper wrapper(&old);
     wrapper.SetElement(&box);
-    Listener layer(wrapper);
+    Listener listener(wrapper);
     old.Invalidate();
-    EXPECT_EQ(layer.count, 0);
+    EXPECT_EQ(listener.count, 0);
 }
 
 TEST(ElementWrapper, HasTypeOfElementUntilElementIsDestroyed) {
@@ -57,7 +57,7 @@ TEST(CropElement, InitialRankIsStoredInSharedProps) {
     CropElement crop, other;
     const std::unique_ptr<CropProps> props(crop.SetSharedProps(nullptr, /*copy=*/false));
     crop.SetRankCallback([](int) { return false; });  // the result is ignored
-    EXPECT_FALSE(crop.SetInitialRank(10001));
+    EXPECT_FALSE(crop.SetInitialRank(Element::MAX_RANK + 1));
     EXPECT_FALSE(crop.SetInitialRank(-5));
     EXPECT_TRUE(crop.SetInitialRank(5000));
     EXPECT_FALSE(crop.SetInitialRank(5000));  // the present rank

@@ -34,7 +34,8 @@ bool FlexElement::FlexElementSharedProps::SetLattice(const int8_t* data, size_t 
     }
     LatticeHeader header;
     std::memcpy(&header, data, sizeof(header));
-    // The offsets in the data may be wrong. The lists follow the header without gaps.
+    // The offsets in the data may be wrong, so compute them: the lists follow the header without
+    // gaps.
     header.xOffset = sizeof(header);
     header.yOffset = header.xOffset + ENTRY_SIZE * header.xCount;
     header.colorOffset = header.yOffset + ENTRY_SIZE * header.yCount;

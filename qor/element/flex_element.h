@@ -64,7 +64,7 @@ public:
     void FillCanvasLattice(PlatformCanvas::Lattice& lattice) const;
 
     int GetType() const override { return TYPE_FLEX; }
-    /// Returns the padding that the lattice contains.
+    /// Writes the padding that the lattice contains.
     bool GetPadding(RectT<int>& padding) const override;
 
 private:

@@ -9,7 +9,7 @@ namespace {
 
 constexpr long START_DELAY_MS = 100;
 constexpr long TURN_MS = 6000;
-constexpr long PULSE_MS = 3000;  // from the lowest to the highest alpha, and again back
+constexpr long PULSE_MS = 3000;  // from the lowest to the highest alpha; the way back is as long
 constexpr long FADE_IN_MS = 1000;
 constexpr int PULSE_MIN_ALPHA = 25;
 constexpr int PULSE_MAX_ALPHA = 150;
@@ -29,10 +29,10 @@ void FocusElement::InitAnimators() {
         Invalidate();  // also shows the alphas that the other two animators set
     });
 
-    boundaryAnimator_.SetDuration(PULSE_MS);
-    boundaryAnimator_.SetRepeatCount(Animator::FOREVER);
-    boundaryAnimator_.SetRepeatMode(Animator::REVERSE);
-    boundaryAnimator_.SetUpdateCallback([this](float value) {
+    pulseAnimator_.SetDuration(PULSE_MS);
+    pulseAnimator_.SetRepeatCount(Animator::FOREVER);
+    pulseAnimator_.SetRepeatMode(Animator::REVERSE);
+    pulseAnimator_.SetUpdateCallback([this](float value) {
         boundaryAlpha_ = TruncToInt(value * (PULSE_MAX_ALPHA - PULSE_MIN_ALPHA) + PULSE_MIN_ALPHA);
     });
 
@@ -48,8 +48,8 @@ void FocusElement::OnFadeIn(float value) {
     fadeInAlpha_ = TruncToInt(value * MAX_ALPHA);
     if (fadeInAlpha_ <= PULSE_MIN_ALPHA) {
         boundaryAlpha_ = fadeInAlpha_;
-    } else if (!boundaryAnimator_.IsRunning()) {
-        boundaryAnimator_.Start();
+    } else if (!pulseAnimator_.IsRunning()) {
+        pulseAnimator_.Start();
     }
 }
 
@@ -61,7 +61,7 @@ void FocusElement::StartAnimation() {
 void FocusElement::StopAnimation() {
     rotationAnimator_.Stop();
     fadeInAnimator_.Stop();
-    boundaryAnimator_.Stop();
+    pulseAnimator_.Stop();
     rotation_ = 0;
     boundaryAlpha_ = 0;
     fadeInAlpha_ = 0;

@@ -63,7 +63,7 @@ private:
     std::vector<float> cornerRadii_;
     Colors::RgbColor color_ = Colors::RgbPalette::White();
     ValueAnimator rotationAnimator_;
-    ValueAnimator boundaryAnimator_;
+    ValueAnimator pulseAnimator_;
     ValueAnimator fadeInAnimator_;
 };
 

@@ -14,12 +14,13 @@ protected:
     FocusElement focus_;
 };
 
-TEST_F(FocusTest, RotationMovesBand) {
+TEST_F(FocusTest, DrawsBandAndOutline) {
     constexpr SkColor DIM = 0xFF404040;  // white with the boundary alpha, on black
     focus_.SetBoundaryAlpha(0x40);
     focus_.SetFadeInAlpha(0xFF);
     focus_.SetStrokeWidth(0);             // ignored: the width stays 6
     focus_.SetCornerRadii({30, 30, 30});  // ignored: the corners stay square
+    // The band lies at the top and the bottom of the outline.
     EXPECT_TRUE(Shows({{50, 0, WHITE},
                        {50, 5, WHITE},
                        {50, 6, BLACK},
@@ -32,6 +33,7 @@ TEST_F(FocusTest, RotationMovesBand) {
     focus_.SetStrokeWidth(10);
     focus_.SetCornerRadii({30, 30, 0, 0, 0, 0, 0, 0});
     focus_.Invalidate();
+    // The band lies at the left and the right. Only the upper left corner is round.
     EXPECT_TRUE(Shows({{9, 50, WHITE}, {97, 50, WHITE}, {50, 2, DIM}, {2, 2, BLACK}, {98, 1, DIM}},
                       /*tolerance=*/1));
 }
@@ -43,9 +45,10 @@ TEST_F(FocusTest, BandTurnsAndOutlinePulsesUntilStopped) {
     focus_.StartAnimation();
     Tick(0ms);
     Tick(90ms);
-    EXPECT_TRUE(Shows({{50, 2, BLACK}}));  // after one more frame: 106 ms
+    // The fade-in begins at 100 ms. `Shows` draws a frame at 106 ms, when nothing can be seen yet.
+    EXPECT_TRUE(Shows({{50, 2, BLACK}}));
 
-    // 300 ms after the delay. A turn takes 6000 ms, and the fade-in 1000 ms.
+    // At 400 ms, 300 ms after the delay. A turn takes 6000 ms, and the fade-in 1000 ms.
     Tick(294ms);
     EXPECT_FLOAT_EQ(focus_.GetRotation(), 18);
     EXPECT_EQ(alphas(), std::tuple(22, 22));  // 255 x 0.3 x 0.3

@@ -7,8 +7,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// An animation with more durations than this does not run.
-constexpr size_t MAX_DURATIONS = 999'999;
+/// An animation with more frames than this does not run.
+constexpr size_t MAX_FRAMES = 999'999;
 
 /// Returns the pixel-map element that the frame is or wraps, or null if there is none.
 PixelMapElement* AsPicture(Element* frame) {
@@ -131,7 +131,7 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
     }
     running_ = true;
     // With an interval of 0, the timer does not start.
-    frameTimer_.SetInterval(count > MAX_DURATIONS ? 0 : std::max(GetDuration(frameIndex_), 0));
+    frameTimer_.SetInterval(count > MAX_FRAMES ? 0 : std::max(GetDuration(frameIndex_), 0));
     frameTimer_.Start();
 }
 

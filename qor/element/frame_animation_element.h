@@ -58,8 +58,9 @@ public:
     void Start();
     /// Stops the animation. The current frame stays visible.
     void Stop();
-    /// Returns true from the start until Stop is called or the animation is hidden. That includes
-    /// the time in which a one-shot animation shows its last frame.
+    /// Returns true from the start until Stop is called or the animation is hidden. So it also
+    /// returns true while a one-shot animation shows its last frame, and while CanBeSeen returns
+    /// false.
     bool IsRunning() const { return running_; }
     /// Shows a frame, and goes on from there if `run` is set. Ignores an index beyond the frames.
     void SetFrame(size_t index, bool run);
@@ -96,7 +97,7 @@ protected:
     /// a one-shot animation, or unless both settings for saving memory are set.
     void PrepareFrames(size_t next);
 
-    bool wantRunning_ = false;  // whether to run while visible; hiding does not change it
+    bool wantRunning_ = false;  // set while the animation is to go on, also while it is hidden
 
 private:
     FrameAnimationSharedProps* GetFrameProps() const {
@@ -107,7 +108,7 @@ private:
     size_t frameIndex_ = 0;  // of the current frame; 0 after Stop, so that SetVisible begins there
     bool disposeMode_ = false;
     int preDecodeFrames_ = -1;
-    bool running_ = false;
+    bool running_ = false;  // see IsRunning
     VsyncTimer frameTimer_;
 };
 

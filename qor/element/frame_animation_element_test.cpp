@@ -271,7 +271,7 @@ TEST_F(ShownAnimationTest, StateTransitionRestartsEachTimeAndPausesWhileHidden) 
         picture->DecodeIfNeeded();  // so that each picture shows with its first frame
     }
     AnimatedStateElement states;
-    states.AddStateTransition({0, STATE_PRESSED}, {STATE_PRESSED, 0}, &press);
+    states.AddStateTransition({.excluded = STATE_PRESSED}, {.required = STATE_PRESSED}, &press);
     Show(states);
     EXPECT_EQ(Watch(1), "-");
     states.UpdateState(STATE_PRESSED);

@@ -254,8 +254,11 @@ bool LayerElement::GetPadding(RectT<int>& padding) const {
     // 2. A padding that is set for the stack replaces that of the layers. Start and end replace
     // left and right, also in a right-to-left layout, where the component mirrors them.
     const Sides& own = props_->padding_;
-    const auto resolve = [&](int Sides::*side, int relative) {
-        return relative >= 0 ? relative : own.*side >= 0 ? own.*side : layerPadding.*side;
+    const auto resolve = [&](int Sides::*side, int startOrEnd) {
+        if (startOrEnd >= 0) {
+            return startOrEnd;
+        }
+        return own.*side >= 0 ? own.*side : layerPadding.*side;
     };
     return PackSides(resolve(&Sides::left, own.start), resolve(&Sides::top, UNSET),
                      resolve(&Sides::right, own.end), resolve(&Sides::bottom, UNSET), padding);

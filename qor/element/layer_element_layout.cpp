@@ -13,13 +13,16 @@ using Child = LayerElement::Child;
 struct Extent {
     int64_t before = 0;  // the left or top margin
     int64_t after = 0;   // the right or bottom margin
-    int64_t size = 0;
-    bool fillsSpace = false;  // no size was set: the layer fills the space between its margins
-    bool hasOwnSize = false;  // a size was set, or the element has an optimal size
+    /// If UNSET, the layer fills the space between its margins.
+    int64_t size = LayerElement::UNSET;
+    /// The optimal size of the element, or UNSET. It only says how large the content has to be.
+    int64_t optimalSize = LayerElement::UNSET;
 
-    /// Returns how large the content has to be so that the layer gets its own size. Returns 0 if
-    /// the layer has none.
-    int64_t GetNeededContent() const { return hasOwnSize ? before + size + after : 0; }
+    /// Returns how large the content has to be for the layer, or 0 if the layer has neither size.
+    int64_t GetNeededContent() const {
+        const bool hasSize = size > 0 || optimalSize >= 0;
+        return hasSize ? before + std::max(size, optimalSize) + after : 0;
+    }
 };
 
 struct MeasuredLayer {
@@ -48,34 +51,27 @@ bool AreAllSizesUnset(const std::vector<Child>& children) {
     });
 }
 
-/// Measures each layer. If no layer has a size, the optimal sizes of the elements are used. They
-/// only say how large the content has to be: the layers still fill the space between their margins.
-std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, SizeT<int> drawSize,
-                                   bool addsPaddings, bool rtl) {
+/// Measures each layer. The optimal sizes of the elements are used only if no layer has a size.
+std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, bool addsPaddings,
+                                   bool rtl) {
     const bool usesOptimalSizes = AreAllSizesUnset(children);
     std::vector<MeasuredLayer> layers;
     layers.reserve(children.size());
     MeasuredLayer below;  // the paddings of the layers below this one, added up
     for (const Child& child : children) {
-        const bool isFromElement = usesOptimalSizes && child.element;
-        const SizeT<int> defaultSize = isFromElement ? SizeT<int>{child.element->GetOptimalWidth(),
-                                                                  child.element->GetOptimalHeight()}
-                                                     : drawSize;
-        const auto extent = [isFromElement](int64_t before, int64_t after, int size,
-                                            int defaultLength) {
-            const bool isSet = size >= 0;
-            return Extent{.before = before,
-                          .after = after,
-                          .size = isSet ? size : defaultLength,
-                          .fillsSpace = !isSet,
-                          // An element without an optimal size has the default length -1.
-                          .hasOwnSize = isFromElement ? defaultLength >= 0 : size > 0};
-        };
+        SizeT<int> optimal{LayerElement::UNSET, LayerElement::UNSET};
+        if (usesOptimalSizes && child.element) {
+            optimal = {child.element->GetOptimalWidth(), child.element->GetOptimalHeight()};
+        }
         const auto [left, right] = GetElementInlay(child, rtl);
-        layers.push_back(
-            {extent(below.x.before + left, below.x.after + right, child.width, defaultSize.width),
-             extent(below.y.before + child.inlay.top, below.y.after + child.inlay.bottom,
-                    child.height, defaultSize.height)});
+        layers.push_back({.x = {.before = below.x.before + left,
+                                .after = below.x.after + right,
+                                .size = child.width,
+                                .optimalSize = optimal.width},
+                          .y = {.before = below.y.before + child.inlay.top,
+                                .after = below.y.after + child.inlay.bottom,
+                                .size = child.height,
+                                .optimalSize = optimal.height}});
         if (addsPaddings) {
             const LayerElement::Sides padding = child.GetPadding();
             below.x.before += padding.left;
@@ -100,15 +96,16 @@ uint64_t ResolveGravity(uint64_t gravity, int direction) {
 /// The lowest bits of `axisBits` are those of an absolute gravity for this axis. On the vertical
 /// axis, GRAVITY_LEFT stands for the top and GRAVITY_RIGHT for the bottom.
 Span Place(const Extent& extent, int64_t contentSize, uint64_t axisBits, bool fromRight) {
-    const int64_t available = std::max<int64_t>(contentSize - extent.before - extent.after, 0);
-    Span span{fromRight ? contentSize - extent.after : extent.before,
-              extent.fillsSpace ? available : std::min(extent.size, available)};
-    const int64_t unused = available - span.size;
-    const int64_t inwards = fromRight ? -1 : 1;
     const uint64_t pull = axisBits & GRAVITY_HORIZONTAL_FILL;
     if (pull == GRAVITY_HORIZONTAL_FILL) {
         return {fromRight ? contentSize : 0, contentSize};  // ignores the margins
     }
+    const int64_t available = std::max<int64_t>(contentSize - extent.before - extent.after, 0);
+    const bool fillsSpace = extent.size == LayerElement::UNSET;
+    Span span{fromRight ? contentSize - extent.after : extent.before,
+              fillsSpace ? available : std::min(extent.size, available)};
+    const int64_t unused = available - span.size;
+    const int64_t inwards = fromRight ? -1 : 1;
     if (pull == (fromRight ? GRAVITY_LEFT : GRAVITY_RIGHT)) {
         span.edge += inwards * unused;
     } else if (pull == GRAVITY_HORIZONTAL_CENTER) {
@@ -176,7 +173,7 @@ std::vector<LayerElement::RendererDataItem> LayerElement::GetItems(SizeT<int> dr
     // 1. Measure the layers.
     const std::vector<Child>& children = props_->children_;
     const std::vector<MeasuredLayer> layers =
-        Measure(children, drawSize, GetPaddingMode() == DEPENDENT, IsLayoutRtl());
+        Measure(children, GetPaddingMode() == DEPENDENT, IsLayoutRtl());
 
     // 2. Find the size of the content. If it is scaled later, it is as large as the layers need.
     // Otherwise it is as large as the drawing.

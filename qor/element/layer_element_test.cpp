@@ -142,6 +142,7 @@ TEST_F(LayerElementTest, StartAndEndPaddingTurnOnAutoMirror) {
 
 TEST_F(LayerElementTest, MisuseIsLoggedAndChangesNothing) {
     Props empty;
+    // Each call checks its result. The text is a part of what it logs.
     const std::pair<std::function<bool()>, const char*> cases[] = {
         {[&] { return stack_.AddElement(nullptr) == -1; }, "element can't be nullptr"},
         {[&] { return stack_.ReplaceElement(2, &back_) == -1; }, "incorrect index value"},

@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// Invalidates an element, the parent, when one of its parts changes or is destroyed. Several
-/// LayerElements that share their layers are all parents of the same callback.
+/// Invalidates an element, the parent, when one of its parts changes or is destroyed. LayerElements
+/// that share their layers also share the callback, which then has several parents.
 class PartCallback final : public Element::AttributesChangedCallback {
 public:
     /// The parent must be removed before it is destroyed, unless the callback is destroyed first.

@@ -112,7 +112,7 @@ void PixelMapElement::DecodeIfNeeded() {
     GetBitmap().SetFakeSize(size.width, size.height);
     decoding_ = true;
     if (director_ == nullptr) {
-        return;  // there is no UI thread to which the result could be posted
+        return;  // never decoded: there is no UI thread to which the result could be posted
     }
     task->info = {.gravity = ImageGravity::CENTER, .sourceSize = size, .targetSize = size};
     // The decoding thread only passes `element` on. It must not use it: the UI thread may destroy

@@ -87,7 +87,7 @@ TEST_F(PixelMapElementTest, FailureOfDecodeNowIsLogged) {
 
 TEST_F(PixelMapElementTest, MayBeDestroyedWhileDecoding) {
     auto waiting = Encoded(png_);  // is destroyed before it is decoded
-    auto posted = Encoded(png_);   // is destroyed after that, before it gets the result
+    auto posted = Encoded(png_);   // is destroyed when it is decoded, but has no result yet
     Listener listener(*posted);
     posted->DecodeIfNeeded();
     {
@@ -113,13 +113,11 @@ TEST_F(PixelMapElementTest, PixelMapSetDuringDecodingStays) {
 }
 
 TEST_F(PixelMapElementTest, OutlineTakesAlphaOnlyFromOpaquePicture) {
-    for (const auto& [lastQuarter, alpha] :
-         {std::pair{SK_ColorWHITE, 99}, {SK_ColorTRANSPARENT, 0}}) {
-        const SkBitmap bitmap = Media::Quarters(8, lastQuarter);
-        // A JPEG is always opaque. A PNG is not, if it has a transparent quarter.
-        const auto picture =
-            Encoded(alpha != 0 ? Media::EncodeJpeg(bitmap) : Media::EncodePng(bitmap),
-                    /*decodeNow=*/true);
+    // A JPEG is always opaque. A PNG with a transparent quarter is not.
+    const std::string jpeg = Media::EncodeJpeg(Media::Quarters(8));
+    const std::string png = Media::EncodePng(Media::Quarters(8, SK_ColorTRANSPARENT));
+    for (const auto& [bytes, alpha] : {std::pair{jpeg, 99}, {png, 0}}) {
+        const auto picture = Encoded(bytes, /*decodeNow=*/true);
         picture->SetAlpha(99);
         UIOutLine outline;
         picture->GetOutLine(outline);

@@ -12,7 +12,8 @@ class ShadowElement : public ElementWithPlugin {
     QOR_TYPE(ShadowElement, ElementWithPlugin)
 
 public:
-    /// The host may still change the numbers when they belong to an element.
+    /// The host keeps the address of these numbers, and may change them after it has given them to
+    /// an element.
     struct ShadowStyleParams {
         float elevation = 0;
         float ambientAlpha = 0;

@@ -172,8 +172,8 @@ public:
     void SetPath(const std::unique_ptr<QORPath>& path);
     /// Returns a copy. Returns null, and logs an error, if there is no path.
     std::unique_ptr<QORPath> GetPath() const;
-    /// Sets the style in which the path is drawn. It is used for the fill and for the stroke, which
-    /// is drawn over the fill. Does not invalidate the element.
+    /// Sets the style in which the path is drawn: first with the colours of the fill and then, if
+    /// the stroke has a width, with those of the stroke. Does not invalidate the element.
     void SetPathPaintStyle(SkPaint::Style style) { pathPaintStyle_ = style; }
     SkPaint::Style GetPathPaintStyle() const { return pathPaintStyle_; }
     /// Clips the path, unless a side of `rect` is 0. Does not invalidate the element.

@@ -170,7 +170,7 @@ TEST_F(ShapeTest, OpaqueBackgroundHidesLayersBelow) {
 // Colours. ----------------------------------------------------------------------------------------
 
 TEST_F(ShapeTest, LinearGradientFollowsOrientationAndLayoutDirection) {
-    constexpr int L = 0, M = 50, R = 99;
+    constexpr int L = 0, M = 50, R = 99;  // left or top, middle, right or bottom
     // For each Orientation, the point with the first colour in a left-to-right layout. The last
     // colour is opposite. The last entry is an unknown orientation.
     constexpr std::pair<int, int> STARTS[] = {{M, L}, {R, L}, {R, M}, {R, R}, {M, R},

@@ -8,21 +8,22 @@
 
 namespace KIVO::QOR {
 
-/// Points to the properties that an element uses: at first its own, later those that ReplaceProps
-/// sets. When these are destroyed, the element uses properties of its own again. So the pointer is
-/// never null.
+/// Points to the properties that an element uses. The pointer is never null.
+///
+/// At first, the element uses its own properties, which belong to the slot. ReplaceProps sets
+/// others, which belong to its caller. When the caller destroys these, the element falls back to
+/// its own.
 ///
 /// `Props` derives from Element::SharedProps and has `void CopyFrom(const Props&)`.
 template <typename Props>
 class SharedPropsSlot final : private OnDestroyListener<Element::SharedProps> {
 public:
-    /// What ReplaceProps does with the element's own properties. The element falls back to them, or
-    /// to fresh defaults if they were deleted, when the properties in use are destroyed.
+    /// What ReplaceProps does with the element's own properties. If it deletes them, the element
+    /// falls back to new defaults.
     enum class Own { DELETE, KEEP };
 
     explicit SharedPropsSlot(Own policy = Own::DELETE) : policy_(policy) {}
-    /// `onFallBack` is called when the properties in use were destroyed and the element has got its
-    /// own ones again.
+    /// `onFallBack` is called when the element has fallen back to its own properties.
     explicit SharedPropsSlot(std::function<void()> onFallBack)
         : onFallBack_(std::move(onFallBack)) {}
 
@@ -31,9 +32,9 @@ public:
     Props& operator*() const { return *current_; }
     bool UsesOwn() const { return current_ == own_.get(); }
 
-    /// Uses `props` from now on, or a copy of them if `copy` is set. Null stands for fresh
-    /// defaults. The caller owns a copy or defaults that are made here. Returns false, and changes
-    /// nothing, if `props` are in use already and no copy is wanted.
+    /// Uses `props` from now on, or a copy of them if `copy` is set. Null stands for new defaults.
+    /// The caller owns a copy or defaults that are made here. Returns false, and changes nothing,
+    /// if `props` are in use already and no copy is wanted.
     bool ReplaceProps(Props* props, bool copy) {
         if (props == current_ && !copy) {
             return false;

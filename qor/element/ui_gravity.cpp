@@ -30,7 +30,7 @@ Span Place(uint64_t axisBits, int64_t size, Span container, int64_t adjust) {
         return span;
     }
     // Clip the sides to which the span is not pulled. A span that is pulled to the end keeps its
-    // size, so it may then reach beyond that end. Callers may rely on that.
+    // size, so it reaches beyond that end if its start is clipped. Callers may rely on that.
     if (!pullsBefore) {
         span.start = std::max(span.start, container.start);
     }

@@ -37,13 +37,15 @@ void UIOutLine::SetRoundRect(int left, int top, int right, int bottom, float rad
 
 void UIOutLine::SetOval(int left, int top, int right, int bottom) {
     const RectT<int> rect = RectFromEdges(left, top, right, bottom);
-    if (rect.IsEmpty() || rect.width == rect.height) {
+    if (rect.width == rect.height) {
         SetRoundRect(left, top, right, bottom, static_cast<float>(rect.height) / 2);
         return;
     }
     SetEmpty();
-    kind_ = PATH;
-    StartPath().AddOval(rect.ToRect(), QORPath::Direction::CLOCKWISE);
+    if (!rect.IsEmpty()) {
+        kind_ = PATH;
+        StartPath().AddOval(rect.ToRect(), QORPath::Direction::CLOCKWISE);
+    }
 }
 
 void UIOutLine::SetConvexPath(const std::unique_ptr<QORPath>& path) {

@@ -66,7 +66,8 @@ private:
     Colors::RgbColor color_;
     float radius_ = 0;
     RectT<int> rect_;
-    mutable std::unique_ptr<QORPath> path_;  // GetPath builds that of a rounded rectangle
+    /// The shape if it is a path. For a rounded rectangle, GetPath builds the path here.
+    mutable std::unique_ptr<QORPath> path_;
 };
 
 }  // namespace KIVO::QOR

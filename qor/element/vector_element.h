@@ -63,6 +63,7 @@ public:
 
     protected:
         Path();
+        /// Copies only the data. UpdatePath has to build the path from them.
         Path(const Path& other);
 
         std::unique_ptr<QORPath> path_;

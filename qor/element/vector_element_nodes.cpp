@@ -152,7 +152,7 @@ VectorElement::Group::Group(const Group& other) : Node(other) {
 }
 
 std::unique_ptr<VectorElement::Node> VectorElement::Group::Clone() const {
-    auto copy = std::make_unique<Group>(*this);
+    auto copy = std::make_unique<Group>(*this);  // does not copy the transform
     copy->SetProperty(fields_);
     return copy;
 }

@@ -140,8 +140,8 @@ public:
         char command = ToUpperCase(letter);
         // Further arguments repeat the command. After a move, they are lines.
         for (; arguments.size() >= step; arguments = arguments.subspan(step)) {
-            origin_ = IsLowerCase(letter) ? current_ : Point();
-            ApplyOnce(command, arguments);
+            const Point origin = IsLowerCase(letter) ? current_ : Point();
+            ApplyOnce(command, arguments, origin);
             previous_ = command;
             if (command == 'M') {
                 command = 'L';
@@ -150,8 +150,9 @@ public:
     }
 
 private:
-    void ApplyOnce(char command, Arguments a) {
-        const auto point = [&](size_t i) { return origin_ + Point(a[i], a[i + 1]); };
+    /// `origin` is added to the coordinates: the current point for a relative command, or else 0.
+    void ApplyOnce(char command, Arguments a, Point origin) {
+        const auto point = [&](size_t i) { return origin + Point(a[i], a[i + 1]); };
         switch (command) {
             case 'M':
                 current_ = start_ = point(0);
@@ -159,9 +160,9 @@ private:
             case 'L':
                 return ApplyLineTo(point(0));
             case 'H':
-                return ApplyLineTo({origin_.x + a[0], current_.y});
+                return ApplyLineTo({origin.x + a[0], current_.y});
             case 'V':
-                return ApplyLineTo({current_.x, origin_.y + a[0]});
+                return ApplyLineTo({current_.x, origin.y + a[0]});
             case 'C':
                 return ApplyCurveTo(point(0), point(2), point(4));
             case 'S':
@@ -214,7 +215,6 @@ private:
     }
 
     QORPath& path_;
-    Point origin_;  // added to the arguments: the current point for a relative command, or else 0
     Point current_;
     Point control_;  // the last control point of the last curve
     Point start_;    // the start of the current contour

@@ -12,11 +12,12 @@ namespace {
 
 // The values of Speech::action for special words. These events go to all components that have
 // subscribed to voice events, whatever the text is.
-constexpr int FIRST_SPECIAL_MATCH = 6;
-constexpr int LAST_SPECIAL_MATCH = 8;
+constexpr int FIRST_SPECIAL_ACTION = 6;
+constexpr int LAST_SPECIAL_ACTION = 8;
 
 bool IsSpecialWords(const MultimodalEvent& event) {
-    return event.speech.action >= FIRST_SPECIAL_MATCH && event.speech.action <= LAST_SPECIAL_MATCH;
+    const int action = event.speech.action;
+    return action >= FIRST_SPECIAL_ACTION && action <= LAST_SPECIAL_ACTION;
 }
 
 bool IsMatchWords(const std::string& words, const VoiceSubscribeEvent& record) {

@@ -34,10 +34,12 @@ struct Platform : IMultiEventCallback {
 
 class MultimodalTest : public RootFixture {
 protected:
-    static std::shared_ptr<MultimodalEvent> Event(int type, int matchKind = 0) {
+    static constexpr int SPECIAL_WORDS = 7;  // a Speech::action; all subscribers get the event
+
+    static std::shared_ptr<MultimodalEvent> Event(int type, int speechAction = 0) {
         const auto event = std::make_shared<MultimodalEvent>();
         event->type = type;
-        event->speech.action = matchKind;
+        event->speech.action = speechAction;
         return event;
     }
 
@@ -57,7 +59,7 @@ protected:
     static void SpeakOnOtherThread(MultimodalSubscriptions& subscriptions) {
         std::thread([&] {
             EXPECT_FALSE(subscriptions.NotifyVoiceEvent(
-                Event(MultimodalEvent::SPEECH, /*matchKind=*/7), /*timeout=*/0ms));
+                Event(MultimodalEvent::SPEECH, SPECIAL_WORDS), /*timeout=*/0ms));
         }).join();
     }
 
@@ -123,17 +125,17 @@ TEST_F(MultimodalTest, SpecialWordsReachAllSubscribersOnUiThread) {
     MultimodalSubscriptions subscriptions;
     SubscribeComponent(subscriptions, 'a', /*handles=*/true);
     SubscribeComponent(subscriptions, 'b', /*handles=*/false);
-    // Match kinds 6 to 8 stand for special words. Other words match no subscription on the desktop.
-    for (const int matchKind : {5, 6, 8, 9}) {
+    // The actions 6 to 8 stand for special words. Other words match no subscription on the desktop.
+    for (const int action : {5, 6, 8, 9}) {
         auto handled = std::async(std::launch::async, [&] {
-            return subscriptions.NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, matchKind),
+            return subscriptions.NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, action),
                                                   /*timeout=*/1h);
         });
         while (handled.wait_for(0s) != std::future_status::ready) {
             RunTasks();
             std::this_thread::yield();
         }
-        const bool special = matchKind == 6 || matchKind == 8;
+        const bool special = action == 6 || action == 8;
         EXPECT_EQ(handled.get(), special);
         EXPECT_EQ(std::exchange(calledComponents_, {}), special ? "ab" : "");
     }

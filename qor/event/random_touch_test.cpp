@@ -22,7 +22,7 @@ protected:
 
     static constexpr int BOXES = 5;
     static constexpr int PARENTS[BOXES] = {-1, 0, 0, 1, 2};  // indexes of boxes; -1 is the root
-    inline static const RectT<int> FRAMES[BOXES] = {
+    inline static const RectT<int> RECTS[BOXES] = {
         {0, 0, 100, 90}, {0, 0, 50, 80}, {50, 0, 50, 80}, {0, 0, 50, 50}, {0, 0, 50, 50}};
 
     RandomTouchTest() : RootFixture(100, 100, /*density=*/1) {
@@ -43,7 +43,7 @@ protected:
         for (int i = 0; i < BOXES; i++) {
             boxes[i] = MakeHostOwned<Box>();
             AddListeners(*boxes[i]);
-            Place(PARENTS[i] < 0 ? root_ : *boxes[PARENTS[i]], *boxes[i], FRAMES[i]);
+            Place(PARENTS[i] < 0 ? root_ : *boxes[PARENTS[i]], *boxes[i], RECTS[i]);
         }
         Draw();
     }

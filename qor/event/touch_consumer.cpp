@@ -89,11 +89,11 @@ void TouchConsumer::DispatchPrimaryDown(const TouchEvent& event) {
 
 void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
     pointers_.set(event.GetChangedPointer()->id);
-    if (!ForwardOrCancelChildren(event)) {
+    if (!Forward(event)) {
         return;
     }
-    // If all fingers follow the first, or no child is under this one, it joins the touch of the
-    // first child that has one.
+    // The finger joins the touch of the child under it, or begins one there. If it is beside all
+    // children, or the container does not split touches, it joins the touch of the first child.
     UIComponent* const child = GetContainer()->IsTouchEventSplitable() ? HitTest(event) : nullptr;
     const auto branch = child != nullptr
                             ? std::ranges::find(children_, child, &TouchConsumer::GetComponent)
@@ -106,7 +106,7 @@ void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
 }
 
 void TouchConsumer::Dispatch(const TouchEvent& event) {
-    if (!ForwardOrCancelChildren(event)) {
+    if (!Forward(event)) {
         return;
     }
     for (TouchConsumer& child : children_) {
@@ -116,24 +116,17 @@ void TouchConsumer::Dispatch(const TouchEvent& event) {
     }
 }
 
-bool TouchConsumer::ForwardOrCancelChildren(const TouchEvent& event) {
+bool TouchConsumer::Forward(const TouchEvent& event) {
     if (cancelled_) {
         return false;
     }
-    if (!Forward(event)) {
+    const bool componentForwards = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
+    const bool continuesForwarding = (componentForwards || forceForward_) && !takesOver_;
+    if (forward_ && !continuesForwarding) {
+        forward_ = false;
         DispatchCancel(event);
     }
     return IsActuallyForward();
-}
-
-bool TouchConsumer::Forward(const TouchEvent& event) {
-    const bool componentForwards = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
-    const bool continuesForwarding = (componentForwards || forceForward_) && !takesOver_;
-    const bool stopsNow = forward_ && !continuesForwarding;
-    if (stopsNow) {
-        forward_ = false;
-    }
-    return !stopsNow;
 }
 
 void TouchConsumer::DispatchCancel(const TouchEvent& event) {

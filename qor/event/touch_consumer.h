@@ -113,13 +113,9 @@ private:
     /// Returns the event with only the pointers that this consumer tracks. If it tracks only one,
     /// the down of that pointer is a first down, and its up a last up.
     TouchEvent SplitEvent(const TouchEvent& event) const;
-    /// Asks the component whether it forwards the event to its children. Returns false only for the
-    /// event with which the component stops forwarding, and true for all events before and after
-    /// it.
+    /// Asks the component whether it forwards the event, and returns whether the event goes on to
+    /// the children. When the component stops forwarding, sends them a cancel.
     bool Forward(const TouchEvent& event);
-    /// Returns whether the event goes on to the children. When forwarding stops, sends them a
-    /// cancel.
-    bool ForwardOrCancelChildren(const TouchEvent& event);
     /// Offers the event to this component alone.
     bool HandleTouch(const TouchEvent& event);
     /// Calls CancelListeners for this consumer and all below it.

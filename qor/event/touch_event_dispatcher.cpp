@@ -94,22 +94,19 @@ void TouchEventDispatcher::DropTree() {
     }
 }
 
-void TouchEventDispatcher::DropTreeOrPrune() {
-    if (tree_->root.IsRemoved()) {
-        tree_ = nullptr;
-    } else {
-        tree_->PruneWhenIdle();
-    }
-}
-
 TouchConsumer* TouchEventDispatcher::FindConsumer(const UIComponent& component) const {
     return tree_ != nullptr ? tree_->root.FindConsumer(component) : nullptr;
 }
 
 void TouchEventDispatcher::Clear(int pointerId) {
-    if (tree_ != nullptr) {
-        tree_->root.Clear(pointerId);
-        DropTreeOrPrune();
+    if (tree_ == nullptr) {
+        return;
+    }
+    tree_->root.Clear(pointerId);
+    if (tree_->root.IsRemoved()) {
+        tree_ = nullptr;
+    } else {
+        tree_->PruneWhenIdle();
     }
 }
 

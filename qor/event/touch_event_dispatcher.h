@@ -55,9 +55,6 @@ private:
     /// Returns null if the touch has not reached the component.
     TouchConsumer* FindConsumer(const UIComponent& component) const;
     void DropTree();
-    /// Drops the tree if its root has been removed. Otherwise deletes the removed consumers, unless
-    /// a running dispatch walks the tree: that deletes them at its end.
-    void DropTreeOrPrune();
 
     std::shared_ptr<Tree> tree_;  // null after the last up; a running dispatch shares it
 };

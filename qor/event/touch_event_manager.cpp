@@ -82,13 +82,13 @@ bool TouchEventManager::SettleOlderPointers(const TouchPointerEvent& down,
                                             const Recognizers& recognizers) {
     bool isSecondTap = false;
     for (const auto& pointer : GetPointers()) {
-        // A finger that is down can neither come down again nor be followed by a first finger. So
-        // its up has been lost.
-        const bool isLost =
-            pointer->GetId() == down.pointerId || down.action == TouchAction::FIRST_DOWN;
         if (pointer->IsUp()) {
             isSecondTap |= pointer->FinishTap(down, recognizers);
-        } else if (isLost) {
+            continue;
+        }
+        // A finger that is down can neither come down again nor be followed by a first finger. So
+        // its up has been lost.
+        if (pointer->GetId() == down.pointerId || down.action == TouchAction::FIRST_DOWN) {
             pointer->Cancel();
         }
     }

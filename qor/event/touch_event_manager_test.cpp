@@ -175,7 +175,7 @@ TEST_F(CompetitionTest, CancelEndsGesturesOfAllPointers) {
             Drag(ON_RIGHT, 1);
             TouchEvent cancel = touch.Make(TouchAction::CANCEL);
             cancel.actionIndex = index;
-            cancel.pointerCount = 1;
+            cancel.pointerCount = 1;  // the event has only one of the two fingers
             Window().SetTouchEvent(cancel);
             touch.ForgetFingers();
             EXPECT_EQ(TakeEvents(),
@@ -284,6 +284,8 @@ TEST_F(CompetitionTest, RotatedComponentIsDraggedAlongItsOwnAxis) {
     AddDrag(*left, "left");
     left->SetRotation(90);
     Draw();
+    // On the screen the finger moves to the left. For the component, which lies on its side, that
+    // is a vertical drag.
     touch.Down({30, 20});
     touch.Move({20, 20});
     EXPECT_EQ(TakeEvents(), Lines{"left start 10"});

@@ -17,6 +17,15 @@ constexpr double KEY_ZOOM_OUT = 0.95;
 constexpr double KEY_ZOOM_IN = 1.05;
 constexpr double ZOOM_PER_1000_VP = 0.05;  // for wheel events without a zoomPerStep
 
+/// Returns the factor by which a turn of the wheel zooms.
+double GetWheelZoom(const MouseEvent& event, float sensitivity) {
+    if (event.zoomPerStep > 0) {
+        return std::pow(event.zoomPerStep, sensitivity * event.scrollY);
+    }
+    const float vp = sensitivity * UnifiedNonTouchScroller::VP_PER_STEP;
+    return 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
+}
+
 }  // namespace
 
 bool UnifiedEvent::isShiftPressed_ = false;
@@ -63,11 +72,13 @@ bool UnifiedEvent::OnKeyGesture(UIComponent& component, const KeyEvent& event) {
 }
 
 bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event) {
-    const bool isTapKey = IsTapKey(event);
-    if (event.IsRepeat()) {  // a held key must not begin a new press after a cancelled one
-        return isTapKey && component.IsClickable();
+    if (!IsTapKey(event)) {
+        return false;
     }
-    return isTapKey && component.ResolveAsTap(event.IsKeyUp());
+    if (event.IsRepeat()) {  // a held key must not begin a new press after a cancelled one
+        return component.IsClickable();
+    }
+    return component.ResolveAsTap(event.IsKeyUp());
 }
 
 bool UnifiedEvent::TryResolveAsLongPress(UIComponent& component, const KeyEvent& event) {
@@ -150,14 +161,11 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     SetZoomedComponent(component);
     mouseScrollEndTimer_ = std::make_unique<LoopTimer>();
     mouseScrollEndTimer_->Start(UnifiedNonTouchScroller::END_DELAY, [] { EndZoom(zoomed_.Get()); });
-    const float sensitivity = component.GetRotationSensitivity();
-    const float vp = sensitivity * UnifiedNonTouchScroller::VP_PER_STEP;
-    scaleRatio_ *= event.zoomPerStep > 0 ? std::pow(event.zoomPerStep, sensitivity * event.scrollY)
-                                         : 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
+    scaleRatio_ *= GetWheelZoom(event, component.GetRotationSensitivity());
     const bool starts = !std::exchange(wheelZooms_, true) && !keysZoom_;
     const bool consumed = component.OnScaleUpdate(event.position.x, event.position.y, starts);
-    // The call above only reports the start. The zoom of a whole step has to show at once, as with
-    // keys.
+    // The call above only reports the start. A zoom by zoomPerStep is so large that it has to show
+    // at once, as with keys. A smaller one shows with the next step.
     if (starts && event.zoomPerStep > 0) {
         component.OnScaleUpdate(event.position.x, event.position.y, /*start=*/false);
     }

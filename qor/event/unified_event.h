@@ -71,8 +71,10 @@ private:
     };
     static Chord lastDown_;
 
+    // Which of the two has taken part in the running zoom. Both are false if there is none.
     static bool keysZoom_;
     static bool wheelZooms_;
+
     static double scaleRatio_;
     static SharedDataPointer<UIComponent> zoomed_;  // the component of the last zoom
     static std::unique_ptr<LoopTimer> mouseScrollEndTimer_;

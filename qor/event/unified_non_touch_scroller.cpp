@@ -24,12 +24,12 @@ float GetPixelsPerStep(const UIComponent& component) {
 
 /// Returns whether a wheel turns at least as far along an axis as across it. The wheel may be a
 /// touchpad, on which no finger moves quite straight.
-bool GoesAlong(float offset, float across) {
-    return offset != 0 && std::fabs(offset) >= std::fabs(across);
+bool GoesAlong(float along, float across) {
+    return along != 0 && std::fabs(along) >= std::fabs(across);
 }
 
-/// Limits the velocity of a fling by the distance of the drag. Two quick steps of the crown have
-/// the same velocity as many, but must not fling as far.
+/// Limits the velocity of a fling, as if the drag had taken at least MIN_SECONDS. Two quick steps
+/// of the crown have the same velocity as many, but must not fling as far.
 int LimitFlingVelocity(int velocity, double offset) {
     constexpr double MIN_SECONDS = 0.25;
     const double maxVelocity = std::fabs(offset) / MIN_SECONDS;
@@ -47,22 +47,18 @@ bool UnifiedNonTouchScroller::WouldScroll(UIComponent& component,
                                           const MultimodalEventImpl& event) {
     using DragMode = UIComponent::DragMode;
     const DragMode mode = component.GetDragMode();
-    // Returns whether the component follows the part of the turn that goes along one axis.
-    const auto follows = [&](float offset, float across, DragMode ownAxis, DragMode otherAxis,
-                             DragDirection back, DragDirection forth) {
-        if (offset == 0 || mode == otherAxis) {
-            return false;
-        }
-        if (mode == ownAxis && !GoesAlong(offset, across)) {
-            return false;  // a component with one axis follows only turns along that axis
-        }
-        const DragDirection direction = offset < 0 ? back : forth;
+    const float x = event.scrollX;
+    const float y = event.scrollY;
+    // A component with one axis follows only turns along that axis.
+    const bool followsX =
+        mode == DragMode::HORIZONTAL ? GoesAlong(x, y) : mode != DragMode::VERTICAL && x != 0;
+    const bool followsY =
+        mode == DragMode::VERTICAL ? GoesAlong(y, x) : mode != DragMode::HORIZONTAL && y != 0;
+    const auto canScroll = [&component](DragDirection direction) {
         return component.CanScroll(direction, component.FollowsWheel(direction));
     };
-    return follows(event.scrollX, event.scrollY, DragMode::HORIZONTAL, DragMode::VERTICAL,
-                   DragDirection::LEFT, DragDirection::RIGHT) ||
-           follows(event.scrollY, event.scrollX, DragMode::VERTICAL, DragMode::HORIZONTAL,
-                   DragDirection::UP, DragDirection::DOWN);
+    return (followsX && canScroll(x < 0 ? DragDirection::LEFT : DragDirection::RIGHT)) ||
+           (followsY && canScroll(y < 0 ? DragDirection::UP : DragDirection::DOWN));
 }
 
 bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,

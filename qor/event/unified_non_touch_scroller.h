@@ -89,6 +89,7 @@ private:
     bool HandleNonTouchScrollStart(const MultimodalEventImpl& event);
     bool HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool HandleNonTouchScrollEnd();
+    /// Begins a new drag by the same device as the last one.
     void BeginDrag();
 
     UIComponent& owner_;

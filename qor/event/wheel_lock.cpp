@@ -47,7 +47,8 @@ bool WheelLock::LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* 
 }
 
 void WheelLock::UnlockAndEndScrolls() {
-    for (const SourceState& state : std::array(states_)) {  // a listener may end the locks
+    // A copy, since a listener may end the locks.
+    for (const SourceState& state : std::array(states_)) {
         if (state.lockedComponent && state.scroller != nullptr) {
             state.scroller->Finish();
         }

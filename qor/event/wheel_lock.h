@@ -65,8 +65,8 @@ public:
     static void StorePlace(UIComponent& component, const Vector2<int>& place);
     /// Drops the place of the component. Call it when the application scrolls the component.
     static void ForgetPlace(const UIComponent& component);
-    /// Returns the component's place if it has stored one and a component is locked. Drops it in
-    /// any case.
+    /// Returns the component's place if it has stored one and a component is locked. Drops the
+    /// place in any case.
     static std::optional<Vector2<int>> TakePlace(const UIComponent& component);
 
 private:

@@ -30,8 +30,8 @@ public:
     void ClearGestureListener() override { *listener_ = {}; }
 
 protected:
-    /// Cancels the double tap when the finger is too far from where it went down. The length of its
-    /// path does not count, as it does for a single tap. So a trembling finger can double-tap.
+    /// Cancels the double tap when the finger is too far from where it went down. Unlike for a
+    /// single tap, the length of its path does not count. So a trembling finger can double-tap.
     void HandleMotionEvent(const TouchPointerEvent& event) override {
         const Vector2<float> offset = event.position - downEvent_.position;
         if (std::hypot(offset.x, offset.y) > GetTouchSlop()) {

@@ -76,7 +76,7 @@ TEST_F(DoubleTapTest, SwipesHoldsAndDistantTapsMakeNoDoubleTap) {
         touch.Up();
         touch.Tap({1, 1});
         Lines expected = tapEvents;
-        expected.insert(expected.end(), "a tap down 1,1");
+        expected.emplace_back("a tap down 1,1");
         EXPECT_EQ(TakeEvents(), expected);
         EXPECT_EQ(TakeEventsAfter(300ms), (Lines{"a tap up 1,1", "a tap"}));
     }

@@ -245,7 +245,7 @@ void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Poi
     }
     Point offset = GetOffsetOfPoint(point);
     DragInfo info;
-    info.updatePoint = Compensate(point, offset);
+    info.updatePoint = Compensate(point, offset);  // also adds to `offset`
     info.deltaX = offset.x;
     info.deltaY = offset.y;
     lastPoint_ = point;

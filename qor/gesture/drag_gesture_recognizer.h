@@ -20,7 +20,7 @@ namespace KIVO::QOR {
 /// 3. AcceptGesture starts the winner, and Follow reports its moves until HandleEnd.
 ///
 /// A second finger cancels a drag that has not started. A drag that has started follows the newest
-/// finger.
+/// finger: the dragged point does not jump to that finger, but moves along with it.
 class BaseDragGestureRecognizer : public GestureRecognizer {
 public:
     static constexpr float DEFAULT_ACCEPT_ANGLE = 26.57f;
@@ -97,16 +97,17 @@ private:
     /// none is left.
     bool RemovePointer(int pointerId);
     /// Makes the drag follow this finger, without a jump. `previous` is the last position of the
-    /// finger that it followed until now.
+    /// finger that the drag has followed until now.
     void SwitchToPointer(int pointerId, const Vector2<float>& previous);
     void Measure(const Point& point);
+    /// Sets `totalOffset_` and `orthogonalTotal_`.
     void MeasureFromStart(const Point& point);
     void Follow(const TouchPointerEvent& event, const Point& point);
-    /// Makes up for the moves before the start: moves at most one pixel on each axis from
-    /// `catchUp_` to `offset`, so that the content does not jump. Returns `point` minus what is
-    /// still missing.
+    /// Makes up for the moves before the start, step by step, so that the content does not jump.
+    /// Takes at most one pixel on each axis from `catchUp_` and adds it to `offset`. Returns
+    /// `point` minus what is left in `catchUp_`.
     Point Compensate(const Point& point, Point& offset);
-    /// Called when the last finger is lifted.
+    /// Called when the last finger of the drag is lifted.
     void HandleEnd();
     /// Ends the gesture without a fling: it has not become a drag, or has lost its last finger to
     /// another gesture.

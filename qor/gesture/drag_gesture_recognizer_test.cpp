@@ -276,7 +276,11 @@ TEST_F(DragTest, DestroyedOwnerNoLongerCompetes) {
 TEST_F(DragTest, AbortedDragEndsAndNextTouchStartsAnew) {
     AddDrag<Free>(box);
     const std::pair<const char*, std::function<void()>> aborts[] = {
-        {"by its detector", [&] { box.detector.CancelGestures(), touch.Up(); }},
+        {"by its detector",
+         [&] {
+             box.detector.CancelGestures();
+             touch.Up();
+         }},
         {"by a lost up", [&] { touch.ForgetFingers(); }},
     };
     for (const auto& [what, abort] : aborts) {

@@ -34,8 +34,8 @@ void GestureDetector::Dispose() {
     for (const auto& recognizer : removed) {
         recognizer->ClearGestureListener();
     }
-    // Double taps come last. Cancelling one may decide a pending tap, and no other recognizer of
-    // this component may win it then.
+    // Double taps have the greatest type, so they are cancelled last. That may decide a pending
+    // tap, which no other recognizer of this component may win then.
     std::ranges::stable_sort(removed, {}, &GestureRecognizer::GetGestureType);
     for (const auto& recognizer : removed) {
         recognizer->Cancel();

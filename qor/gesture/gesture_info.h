@@ -55,11 +55,14 @@ struct LongPressInfo {
 };
 
 /// Points are local to the component. Each callback gets only some of the fields; the others are 0.
+///
+/// The dragged point starts under the finger and moves with it. When another finger goes on with
+/// the drag, the point does not jump to that finger.
 struct DragInfo {
-    Vector2<double> downPoint;    ///< In onDown: where the finger is.
+    Vector2<double> downPoint;    ///< In onDown: where the finger went down.
     Vector2<double> startPoint;   ///< In onStart: where the drag has started.
     Vector2<double> updatePoint;  ///< In onUpdate and onEnd: where the dragged point is.
-    double deltaX = 0;            ///< In onUpdate: the present point minus the previous one.
+    double deltaX = 0;            ///< In onUpdate: the step since the previous callback.
     double deltaY = 0;
     Velocity velocity;  ///< In onEnd.
     /// In onEnd and onCancel: whether the drag was cancelled before the finger was lifted. If so,

@@ -30,8 +30,7 @@ TouchPointerEvent AsSeenBy(const GestureRecognizer& recognizer, const TouchPoint
 
 }  // namespace
 
-GesturePointer::GesturePointer(int id, const Recognizers& touched)
-    : id_(id), firstDrag_(touched.size()) {
+GesturePointer::GesturePointer(int id, const Recognizers& touched) : id_(id) {
     Recognizers sorted = touched;
     std::ranges::stable_sort(sorted, [](const auto& a, const auto& b) { return *a < *b; });
     for (const Recognizer& recognizer : sorted) {
@@ -133,7 +132,7 @@ void GesturePointer::Cancel() {
 }
 
 bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers& touched) {
-    isNextTouchDown_ = true;
+    isNextTouchDown_ = true;  // set first, since GetCompetitorOrCancel may already decide the tap
     for (Entry& entry : entries_) {
         const Recognizer recognizer =
             entry.type == GestureType::DOUBLE_TAP ? GetCompetitorOrCancel(entry) : nullptr;
@@ -172,30 +171,32 @@ void GesturePointer::Claim(const GestureRecognizer& recognizer) {
     if (entry == nullptr || !entry->competes) {
         return;
     }
-    if (const Recognizer claimant = entry->recognizer.lock(); TryTakeTouch(*claimant)) {
+    const Recognizer claimant = entry->recognizer.lock();
+    if (TryTakeTouch(*claimant)) {
         Decide(*entry, /*mayWin=*/true);
-    } else {
-        LogDebug("Resolve reject instead of accept in %s for touch not preemptable",
-                 claimant->GetDescription());
-        Reject(*entry);
-        entry->recognizer.reset();  // ChooseDrag must not return it any more
-        // If it was the first drag, the next one that calls ChooseDrag decides the type.
-        if (firstDrag_ < entries_.size() && entry == &entries_[firstDrag_]) {
-            firstDrag_ = entries_.size();
-        }
+        return;
+    }
+    LogDebug("Resolve reject instead of accept in %s for touch not preemptable",
+             claimant->GetDescription());
+    Reject(*entry);
+    entry->recognizer.reset();  // ChooseDrag must not return it any more
+    if (entry == firstDrag_) {
+        firstDrag_ = nullptr;  // the next drag that calls ChooseDrag decides the type
     }
 }
 
 std::shared_ptr<GestureRecognizer> GesturePointer::ChooseDrag(const GestureRecognizer& drag) {
-    if (const Entry* entry = Find(drag); entry != nullptr && firstDrag_ == entries_.size()) {
-        firstDrag_ = entry - entries_.data();
+    if (firstDrag_ == nullptr) {
+        firstDrag_ = Find(drag);
     }
+    const Entry* const first = firstDrag_;
     // Entries of one type run from the innermost component to the outermost. Of equal priorities,
     // the first drag wins.
     Recognizer chosen;
-    for (size_t i = firstDrag_; i < entries_.size(); i++) {
-        const Recognizer each =
-            entries_[i].type == entries_[firstDrag_].type ? GetOrCancel(entries_[i]) : nullptr;
+    for (const Entry& entry : entries_) {
+        const bool isFirstOrAroundIt =
+            first != nullptr && &entry >= first && entry.type == first->type;
+        const Recognizer each = isFirstOrAroundIt ? GetOrCancel(entry) : nullptr;
         if (each != nullptr && each->HasListener() &&
             (chosen == nullptr || each->GetPriority() > chosen->GetPriority())) {
             chosen = each;
@@ -282,12 +283,12 @@ bool GesturePointer::TryTakeTouch(GestureRecognizer& recognizer) const {
            recognizer.TryInterceptTouchBeforeAccept();
 }
 
-void GesturePointer::Decide(Entry& winner, bool mayWin) {
-    const Recognizer recognizer = winner.recognizer.lock();
+void GesturePointer::Decide(Entry& candidate, bool mayWin) {
+    const Recognizer recognizer = candidate.recognizer.lock();
     LogDebug("Resolve(Accept) %s, AcceptForMatchedStageMember. canConsume=%d",
              recognizer->GetDescription(), mayWin);
     if (mayWin) {
-        winner.competes = false;
+        candidate.competes = false;
         recognizer->AcceptGesture(id_);
     }
     for (Entry& entry : entries_) {

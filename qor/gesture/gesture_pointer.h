@@ -108,14 +108,15 @@ private:
     /// has to take the touch away from the components inside its owner, unless the next touch has
     /// begun.
     bool TryTakeTouch(GestureRecognizer& recognizer) const;
-    /// Accepts `winner` if `mayWin` is true, or else rejects it. Rejects all others that compete.
-    void Decide(Entry& winner, bool mayWin);
+    /// Accepts `candidate` if `mayWin` is true, or else rejects it. Rejects all others that
+    /// compete.
+    void Decide(Entry& candidate, bool mayWin);
     void Reject(Entry& entry);
 
     const int id_;
     std::vector<Entry> entries_;  // in the order in which they would win
-    /// The index of the first drag that called ChooseDrag, or the size of `entries_` for none.
-    size_t firstDrag_;
+    /// The first drag that called ChooseDrag. Null if there is none.
+    const Entry* firstDrag_ = nullptr;
     bool up_ = false;
     Vector2<float> upPosition_;
     /// Set when another touch has begun after the up. The winner must not take that touch.

@@ -66,7 +66,8 @@ public:
 
     // What GesturePointer calls. ------------------------------------------------------------------
 
-    /// Called first for each finger that goes down on the owner: the recognizer can join it now.
+    /// Called for each finger that goes down on the owner, before AddTouchPointer. From then on the
+    /// recognizer can join the finger.
     void RememberPointer(const std::shared_ptr<GesturePointer>& pointer);
     /// Called when a finger goes down on the owner.
     virtual void AddTouchPointer(const TouchPointerEvent& event) = 0;

@@ -23,22 +23,35 @@ TEST_F(TapTest, TapIsCancelledOnceAndNextTapWorks) {
         {"to and fro",
          [&] {
              // The length of the path counts, which is 10 pixels.
-             touch.Move({142, 120}), touch.Move({147, 120}), touch.Up();
+             touch.Move({142, 120});
+             touch.Move({147, 120});
+             touch.Up();
          }},
         {"onto the right edge",
          [&] {
-             touch.Move({150, 120}), touch.Up();
+             touch.Move({150, 120});
+             touch.Up();
          }},
         {"a second finger",
          [&] {
-             touch.Tap({110, 110}, /*id=*/1), touch.Up();
+             touch.Tap({110, 110}, /*id=*/1);
+             touch.Up();
          }},
         {"the host's cancel", [&] { touch.Cancel(); }},
-        {"an abort", [&] { box.detector.CancelGestures(), touch.Up(); }},
-        {"it may not intercept", [&] { box.mayIntercept = false, touch.Up(); }},
+        {"an abort",
+         [&] {
+             box.detector.CancelGestures();
+             touch.Up();
+         }},
+        {"it may not intercept",
+         [&] {
+             box.mayIntercept = false;
+             touch.Up();
+         }},
         {"a lost up",
          [&] {
-             touch.ForgetFingers(), touch.Tap({0, 0});
+             touch.ForgetFingers();
+             touch.Tap({0, 0});
          }},
     };
     for (const auto& [what, spoil] : spoilers) {

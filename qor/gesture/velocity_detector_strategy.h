@@ -56,10 +56,11 @@ public:
     Vector2<int> GetFlingVelocity() const override;
 
 private:
-    /// Uses the samples of the last 200 ms. If these give no velocity, uses all that are at most
-    /// `maxDeltaUs` older than the newest one.
+    /// Returns the velocity of the last 200 ms. If that is zero, returns the velocity of the last
+    /// `maxDeltaUs` microseconds.
     Vector2<int> GetWithin(int64_t maxDeltaUs) const;
-    /// Uses the samples that are older than the newest one by `minDeltaUs` to `maxDeltaUs`.
+    /// Returns the average velocity. Uses the samples that are older than the newest one by
+    /// `minDeltaUs` to `maxDeltaUs`.
     Vector2<float> Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const;
 
     /// Returns the time from the sample of this age to the newest one, in microseconds.

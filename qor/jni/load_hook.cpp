@@ -13,9 +13,9 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// Returns whether the host classes that load this library are those that loaded it first. The
-/// engine calls only the first ones: classes of another class loader would get no frames and no
-/// events. So it throws an UnsatisfiedLinkError for them.
+/// Returns whether the host classes that load this library are those that loaded it first. If they
+/// belong to another class loader, throws an UnsatisfiedLinkError: the engine calls only the first
+/// ones, so the others would get no frames and no events.
 bool IsSameHost(JNIEnv* env) {
     const JobjHolder helper(env, env->FindClass("kivo/qor/utils/CallbackHelper"));
     if (helper.Get() == nullptr) {

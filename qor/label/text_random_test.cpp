@@ -42,8 +42,10 @@ protected:
         return text;
     }
 
-    /// Returns a random change of the property with this number. Of several changes of a property,
-    /// only the last has an effect in the end.
+    static constexpr int PROPERTIES = 10;
+
+    /// Returns a random change of the property with this number, from 0 to PROPERTIES - 1. Of
+    /// several changes of a property, only the last has an effect in the end.
     Change PickChange(int property) {
         const int n = RandomBelow(12);
         switch (property) {
@@ -79,7 +81,6 @@ protected:
                 return [this, n](UIText&) { root_.SetLayoutDirection(n % 2); };
         }
     }
-    static constexpr int PROPERTIES = 10;
 
     UIText& AddEmptyText(bool editable) {
         UIText& text = Add<UIText>(root_, {20, 10, MATCH_CONTENT, MATCH_CONTENT});
@@ -160,7 +161,7 @@ TEST_F(RandomTexts, CursorStaysInViewAfterEachEdit) {
             const RectT<int> cursor = field.GetCursorRectByOffset(offset);
             EXPECT_GE(cursor.Right(), view.x);
             EXPECT_LE(cursor.x, view.Right());
-            if (cursor.height <= view.height) {  // the maximum of lines may make the view lower
+            if (cursor.height <= view.height) {  // SetMaxLines can make the view too low
                 EXPECT_GE(cursor.y, view.y - ROUNDING);
                 EXPECT_LE(cursor.Bottom(), view.Bottom() + ROUNDING);
             }

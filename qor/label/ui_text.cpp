@@ -32,7 +32,7 @@ UIText::UIText(QORPaint* paint, UITextFieldHelper* editor) : textLayer_(new UITe
         SetDefaultColors();
     } else {
         textColor_ = textLayer_->GetTextColor();
-        appliedTextColor_ = textColor_.AsArgbInt();
+        reportedTextColor_ = textColor_.AsArgbInt();
     }
     AddLayer(*textLayer_);
     textLayer_->SetMultipleLine(!singleLine_);
@@ -127,27 +127,29 @@ UIStateColor* UIText::GetHintStateColor() const {
 }
 
 void UIText::OnStateColorUpdateInternal() {
-    bool changed = hintColorApplied_ != IsHintShowing();
-    const auto resolve = [&](const std::unique_ptr<UIStateColor>& list, uint32_t currentColor) {
-        const uint32_t color = list ? list->GetColorOfState(GetComponentState()) : currentColor;
-        changed = changed || color != currentColor;
-        return color;
+    // Without a list, a colour stays as it is.
+    const auto resolve = [this](const std::unique_ptr<UIStateColor>& list, uint32_t present) {
+        return list ? static_cast<uint32_t>(list->GetColorOfState(GetComponentState())) : present;
     };
-    textColor_ = RgbColor::FromArgbInt(resolve(textStateColor_, textColor_.AsArgbInt()));
-    hintColor_ = RgbColor::FromArgbInt(resolve(hintStateColor_, hintColor_.AsArgbInt()));
-    hyperLinkColor_ = resolve(hyperLinkStateColor_, hyperLinkColor_);
-    if (!changed) {
+    const uint32_t textColor = resolve(textStateColor_, textColor_.AsArgbInt());
+    const uint32_t hintColor = resolve(hintStateColor_, hintColor_.AsArgbInt());
+    const uint32_t linkColor = resolve(hyperLinkStateColor_, hyperLinkColor_);
+    if (textColor == textColor_.AsArgbInt() && hintColor == hintColor_.AsArgbInt() &&
+        linkColor == hyperLinkColor_ && IsHintShowing() == hintColorApplied_) {
         return;
     }
 
+    textColor_ = RgbColor::FromArgbInt(textColor);
+    hintColor_ = RgbColor::FromArgbInt(hintColor);
+    hyperLinkColor_ = linkColor;
     hintColorApplied_ = IsHintShowing();
     textLayer_->SetTextColor(hintColorApplied_ ? hintColor_ : textColor_);
     PropagateLinkColor();
     textLayer_->UpdatePaint(/*relayout=*/false);
     if (!hintColorApplied_) {
-        const uint32_t old = std::exchange(appliedTextColor_, textColor_.AsArgbInt());
+        const uint32_t old = std::exchange(reportedTextColor_, textColor_.AsArgbInt());
         NotifyObserverManager(TEXT_COLOR_OBSERVERS_HANDLER, static_cast<int>(old),
-                              static_cast<int>(appliedTextColor_));
+                              static_cast<int>(reportedTextColor_));
     }
 }
 

@@ -86,10 +86,10 @@ public:
 
     /// Called after each change of the source. Use only `text`, the whole new source, if you can:
     /// what the numbers mean depends on the kind of change, and existing listeners rely on that.
-    /// `start` is where the change begins. `before` is the length of the old source or, after
-    /// SetRichText, of the new one. `count` is the number of added units, or minus the number of
-    /// deleted ones. After Replace, `count` is the length of the replaced range minus that of the
-    /// new text.
+    /// `start` is where the change begins. `before` is the length of the old source. But after
+    /// SetRichText, it is that of the new source, and after SetText, that of the last plain one.
+    /// `count` is the number of added units, or minus the number of deleted ones. After Replace,
+    /// `count` is the length of the replaced range minus that of the new text.
     struct TextObserver {
         std::function<void(const std::u16string& text, uint32_t start, uint32_t before, int count)>
             onTextChanged_;
@@ -1003,12 +1003,12 @@ private:
     void DoRichTextConversion();
     /// Stores the conversion, but does not change the shown text.
     void StoreConversion(ConversionType type);
-    /// Shows a new source and reports the change. `before` is the length that the observers get for
-    /// the old source. Without a value, they get the length of the new one.
-    void OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before);
+    /// Shows a new source and reports the change. Accessibility services get `oldText`. The text
+    /// observers get `observedOldLength` or, if it has no value, the length of the new source.
+    void OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> observedOldLength);
     /// Calls the observers with the present source.
     void NotifyTextObservers(uint32_t start, uint32_t before, int count);
-    void SendBarrierfreeEventOnTextChange(const std::u16string& before, uint32_t added);
+    void SendBarrierfreeEventOnTextChange(const std::u16string& oldText, uint32_t addedCount);
 
     std::u16string text_;
     SharedDataPointer<RichText> richText_;
@@ -1041,7 +1041,7 @@ private:
     std::unique_ptr<UIStateColor> hintStateColor_;
     std::unique_ptr<UIStateColor> hyperLinkStateColor_;
     Colors::RgbColor textColor_ = Colors::RgbColor::FromArgbInt(DEFAULT_TEXT_COLOR);
-    uint32_t appliedTextColor_ = DEFAULT_TEXT_COLOR;  // last reported to the observer manager
+    uint32_t reportedTextColor_ = DEFAULT_TEXT_COLOR;  // the old value in the next report
     Colors::RgbColor hintColor_ = Colors::RgbColor::FromArgbInt(DEFAULT_HINT_COLOR);
     uint32_t hyperLinkColor_ = DEFAULT_LINK_COLOR;
     bool hintColorApplied_ = false;  // set while the hint's colour is drawn
@@ -1059,6 +1059,7 @@ private:
     void MakeLayout(float widthLimit);
     /// Lays out the text for a box of that width.
     void MakeLayoutFor(int width) { MakeLayout(static_cast<float>(MeasureWidthLimit(width))); }
+    /// Measures the paragraphs without breaking them into lines. Returns the width of the longest.
     int MeasureLongestParagraph();
     int GetMinimumTextWidthByElements() const;
     int GetMinimumTextHeightByElements() const;
@@ -1104,7 +1105,7 @@ private:
 
     uint32_t textAlignment_ = 0;
     uint32_t resolvedTextAlignment_ = 0;
-    bool alignmentOverridden_ = false;  // set while the text overflows, which has its own alignment
+    bool alignmentOverridden_ = false;  // set while the text overflows, and is aligned to its start
     bool singleLine_ = true;
     bool horizontallyScrollable_ = false;  // the last value given to SetHorizontallyScrollable
     int textTopOffset_ = 0;  // by how much the vertical alignment moves a layer with too many lines
@@ -1168,12 +1169,11 @@ private:
     Element* GetTargetElement(ElementSide side) const;
     /// `side` is START, TOP, END or BOTTOM.
     void SetAroundElement(ElementSide side, Element* element);
-    /// `elements` are start, top, end and bottom. ELEMENT_LEFT is their number, because it is the
-    /// first ElementSide after them.
-    void SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative);
+    /// `elements` are start, top, end and bottom.
+    void SetAroundElements(const std::array<Element*, 4>& elements, bool relative);
 
     struct AroundElements {
-        std::array<UIElementLayer*, ELEMENT_LEFT> layers{};              // start, top, end, bottom
+        std::array<UIElementLayer*, 4> layers{};                         // start, top, end, bottom
         std::array<SharedDataPointer<Element>, ELEMENT_NONE> fromStyle;  // by ElementSide
         UIStateColor* tint = nullptr;
         int padding = 0;

@@ -62,7 +62,7 @@ void UIText::SetAroundElementsRelative(Element* start, Element* top, Element* en
     SetAroundElements({start, top, end, bottom}, /*relative=*/true);
 }
 
-void UIText::SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative) {
+void UIText::SetAroundElements(const std::array<Element*, 4>& elements, bool relative) {
     aroundElementsRelative_ = relative;
     RequestLayout();
     for (const ElementSide side : RELATIVE_SIDES) {
@@ -128,10 +128,11 @@ void UIText::RefreshElement(Element* element) {
 }
 
 void UIText::OnRtlPropertiesChanged(int direction) {
-    // Elements that were set as left and right keep their sides, so start and end are swapped.
     const bool directionChanged = std::exchange(lastLayoutDirection_, direction) != direction;
-    if (directionChanged && !aroundElementsRelative_ &&
-        around_->layers[ELEMENT_START] != around_->layers[ELEMENT_END]) {
+    const bool hasLayers =
+        around_->layers[ELEMENT_START] != nullptr || around_->layers[ELEMENT_END] != nullptr;
+    if (directionChanged && !aroundElementsRelative_ && hasLayers) {
+        // Elements that were set as left and right keep their sides, so start and end are swapped.
         auto& layers = around_.Edit().layers;
         std::swap(layers[ELEMENT_START], layers[ELEMENT_END]);
     }

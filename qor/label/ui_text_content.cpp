@@ -38,11 +38,11 @@ void UIText::SetText(const std::u16string& text) {
     }
     isRichText_ = false;
     richText_ = nullptr;
-    const std::u16string old = std::exchange(text_, text);
+    const std::u16string oldText = std::exchange(text_, text);
     if (autoFontSize_) {
         textLayer_->SetTextSize(textSize_);  // the next automatic sizing tries this size first
     }
-    OnSourceReplaced(old, static_cast<uint32_t>(old.size()));
+    OnSourceReplaced(oldText, static_cast<uint32_t>(oldText.size()));
 }
 
 void UIText::SetText(const std::wstring& text) {
@@ -62,10 +62,11 @@ void UIText::SetRichText(RichText* richText) {
     richText_ = richText;
     // Reports the new text also as the old one. A rich text that is set again has changed in place,
     // so its old text is not known.
-    OnSourceReplaced(std::u16string(GetText()), std::nullopt);
+    OnSourceReplaced(std::u16string(GetText()), /*observedOldLength=*/std::nullopt);
 }
 
-void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
+void UIText::OnSourceReplaced(const std::u16string& oldText,
+                              std::optional<uint32_t> observedOldLength) {
     const uint32_t oldShownLength = shownLength_;
     const bool hasLinks = PropagateLinkColor();
     OnTextUpdateInternal();
@@ -84,7 +85,7 @@ void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint3
     // notes the change, and reports it to the input method later. It gets the true old length, even
     // of a rich text that has changed in place.
     NotifyEditorOfTextChange(/*start=*/0, static_cast<int>(oldShownLength), length);
-    NotifyTextObservers(/*start=*/0, before.value_or(length), length);
+    NotifyTextObservers(/*start=*/0, observedOldLength.value_or(length), length);
     SendBarrierfreeEventOnTextChange(oldText, length);
 }
 
@@ -232,7 +233,7 @@ void UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
     }
 }
 
-void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& before, uint32_t added) {
+void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& oldText, uint32_t addedCount) {
     // Outside a scene, where texts are often set for the first time, there is no accessibility
     // service.
     if (!IsAddedToScene() || !AccessibilityClient::GetInstance()->IsEnable()) {
@@ -241,9 +242,9 @@ void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& before, uint
     auto event = std::make_unique<BarrierfreeEvent>();
     event->type = BarrierfreeEvent::TEXT_CHANGED;
     event->index = 0;
-    event->beforeText = TextUtils::U16ToWstring(before);
-    event->removedCount = static_cast<int32_t>(before.size());
-    event->addedCount = static_cast<int32_t>(added);
+    event->beforeText = TextUtils::U16ToWstring(oldText);
+    event->removedCount = static_cast<int32_t>(oldText.size());
+    event->addedCount = static_cast<int32_t>(addedCount);
     SendBarrierfreeEvent(event, /*force=*/false);
 }
 

@@ -103,11 +103,11 @@ void UIText::SetTextLayerRect() {
     // If there are too many lines, the layer is only as high as the allowed ones, so that its edge
     // hides the others. The vertical alignment then moves the layer.
     textTopOffset_ = 0;
-    if (const int allowed = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
-        allowed < height) {
-        TEXT_TRACE("%s Fix text layer height by line: %d >> %d", height, allowed);
-        textTopOffset_ = GetSpaceAbove(SaturatingSubtract(height, allowed), textAlignment_);
-        height = allowed;
+    const int allowedHeight = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
+    if (allowedHeight < height) {
+        TEXT_TRACE("%s Fix text layer height by line: %d >> %d", height, allowedHeight);
+        textTopOffset_ = GetSpaceAbove(SaturatingSubtract(height, allowedHeight), textAlignment_);
+        height = allowedHeight;
     }
     textLayer_->SetRect({x, SaturatingAdd(top, textTopOffset_), width, height});
 }
@@ -238,7 +238,8 @@ void UIText::SetMultipleLine(bool multiple, bool updateConversion) {
                                       : multiple        ? ConversionType::NONE
                                                         : ConversionType::SINGLE_LINE;
     // IsMultipleLine asks the paint, which may belong to the caller and have changed since.
-    if (multiple == IsMultipleLine() && multiple != singleLine_ && conversion == conversionType_) {
+    const bool isSetAlready = singleLine_ == !multiple && IsMultipleLine() == multiple;
+    if (isSetAlready && conversion == conversionType_) {
         return;
     }
     singleLine_ = !multiple;

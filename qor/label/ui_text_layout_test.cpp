@@ -455,18 +455,18 @@ TEST_F(TextLayoutTest, TrailingSpacesPushNoLetterOutOfALabel) {
 // Automatic size. --------------------------------------------------------------------------------
 
 TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
-    const auto everySize = [](UIText& t) { t.SetAutoFontSizeConfiguration(2, 90, 2); };
+    const auto evenSizes = [](UIText& t) { t.SetAutoFontSizeConfiguration(2, 90, 2); };
     const struct {
         const char* name;
         size_t letters;
         Preparation setup;
         int size;  // in a box of 100 by 40, where an A is half as wide as its font size
     } cases[] = {
-        // The default candidates are 5, 7, 9 and so on, and 40.
+        // The default candidates are 5, 7, 9 and so on, and 40. The user's size is 20.
         {"default maximum", 2, [](UIText&) {}, 40},
         {"default steps", 10, [](UIText&) {}, 19},
-        {"as high as the box", 1, everySize, 40},
-        {"as wide as the box", 20, everySize, 10},
+        {"as high as the box", 1, evenSizes, 40},
+        {"as wide as the box", 20, evenSizes, 10},
         {"the smallest does not fit", 200, [](UIText&) {}, 5},
         {"bounds", 1, [](UIText& t) { t.SetAutoFontSizeConfiguration(4, 13, 4); }, 13},
         {"huge maximum", 1,
@@ -480,13 +480,13 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
              t.SetAutoFontSizePreSet({36, 10, 30, 20});
          },
          30},
-        {"wrapped", 20, [&](UIText& t) { everySize(t), Wrap(t); }, 20},
+        {"wrapped", 20, [&](UIText& t) { evenSizes(t), Wrap(t); }, 20},
         {"not wrapped", 20,
-         [&](UIText& t) { everySize(t), Wrap(t), t.SetAutoFontWrapFirst(false); }, 10},
-        {"max lines", 20, [&](UIText& t) { everySize(t), Wrap(t), t.SetMaxLines(1); }, 10},
+         [&](UIText& t) { evenSizes(t), Wrap(t), t.SetAutoFontWrapFirst(false); }, 10},
+        {"max lines", 20, [&](UIText& t) { evenSizes(t), Wrap(t), t.SetMaxLines(1); }, 10},
         {"no ellipsis", 20,
          [&](UIText& t) {
-             everySize(t), Wrap(t), t.SetMaxLines(1), t.SetEllipsize(QORPaint::TRUNCATE_END);
+             evenSizes(t), Wrap(t), t.SetMaxLines(1), t.SetEllipsize(QORPaint::TRUNCATE_END);
          },
          10},
         {"the user's size fits", 2,
@@ -570,14 +570,14 @@ TEST_F(TextLayoutTest, PresetAutoSizesAreSortedAndIgnoreTheHeight) {
 
 TEST_F(TextLayoutTest, AutoSizeSettlesAndKeepsTheSetSize) {
     UIText& text = AddText(u"AA", {0, 0, 100, 40});
-    UIText& wrapped = AddText(u"", {0, 100, MATCH_CONTENT, MATCH_CONTENT});
+    UIText& hint = AddText(u"", {0, 100, MATCH_CONTENT, MATCH_CONTENT});
     text.SetAutoFontSize(true, /*userSizeFirst=*/false);
-    wrapped.SetAutoFontSize(true, /*userSizeFirst=*/false);
-    wrapped.SetHint(u"AA");
-    // In the box of 100 x 40, the font size doubles to 40. The other text is as large as its
-    // content, and keeps the size 20.
+    hint.SetAutoFontSize(true, /*userSizeFirst=*/false);
+    hint.SetHint(u"AA");
+    // In the box of 100 x 40, the font size doubles to 40. The hint has no fixed box, and keeps the
+    // size 20.
     EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
-    EXPECT_EQ(wrapped.GetRect(), Box(0, 100, 20, 20));
+    EXPECT_EQ(hint.GetRect(), Box(0, 100, 20, 20));
     Draw();
     EXPECT_FALSE(IsFrameRequested());
 
@@ -662,7 +662,7 @@ TEST_F(TextLayoutTest, OnlyStartAndEndElementsFollowTheDirection) {
             UIText& text = AddText(u"AA");
             root_.SetLayoutDirection(setIn);
             Draw();
-            text.ResetRtlProperties();  // as if the text was about to get another parent
+            text.ResetRtlProperties();  // the setter has to find out the direction again
             if (relative) {
                 text.SetAroundElementsRelative(red, nullptr, nullptr, nullptr);
             } else {

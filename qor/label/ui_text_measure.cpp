@@ -45,16 +45,16 @@ int UIText::MeasureWidth(uint32_t mode, int size) {
     if (mode == EXACTLY) {
         return size;
     }
-    const auto ems = [this](int count) {
-        return CeilToInt(static_cast<float>(count) * GetTextEMSWidth());
+    const auto emsToPixels = [this](int ems) {
+        return CeilToInt(static_cast<float>(ems) * GetTextEMSWidth());
     };
     int width = SaturatingAdd(std::max(SaturatingAdd(MeasureLongestParagraph(), GetCursorWidth()),
                                        GetMinimumTextWidthByElements()),
                               GetNonTextWidth());
     TEXT_TRACE("%s Basic width: %d element width: %d EMS width: %f", width, GetNonTextWidth(),
                GetTextEMSWidth());
-    width = std::min(width, maxWidthInPixels_ ? maxTextWidth_ : ems(maxWidthInEms_));
-    width = std::max(width, minWidthInPixels_ ? minTextWidth_ : ems(minWidthInEms_));
+    width = std::min(width, maxWidthInPixels_ ? maxTextWidth_ : emsToPixels(maxWidthInEms_));
+    width = std::max(width, minWidthInPixels_ ? minTextWidth_ : emsToPixels(minWidthInEms_));
     width = std::max(width, GetSuggestedMinimumWidth());
     TEXT_TRACE("%s [%s] widthMode: 0x%x witdh: %d measureWidth: %d", GetDescription(), mode, size,
                width);

@@ -281,7 +281,7 @@ TEST_F(TextPropertiesTest, MarqueeModeMovesSelectedTextThatDoesNotFit) {
         Draw();
         text.SetEllipsize(QORPaint::MARQUEE);
         EXPECT_TRUE(Moves()) << before;
-        text.OnWindowFocusChanged(false);
+        text.OnWindowFocusChanged(false);  // stops the marquee
         EXPECT_FALSE(Moves());
         root_.RemoveComponent(&text);
     }
@@ -373,8 +373,9 @@ TEST_F(TextPropertiesTest, DestroyedPaintAndContainerDoNotHarmMarquee) {
         text.SetEllipsize(QORPaint::MARQUEE);
         text.StartAutoScroll();
         EXPECT_EQ(Moves(), letters == 20);
+        // Without its container, the text leaves the scene. That must not use the destroyed paint.
         paint.reset();
-        box.reset();  // takes the text out of its scene
+        box.reset();
     }
 }
 

@@ -47,8 +47,8 @@ protected:
         return observer;
     }
 
-    /// Calls `action` with the old and the new value when the property changes. That is the text's
-    /// colour or size.
+    /// Calls `action` with the old and the new value when the text's colour or size changes.
+    /// `property` is the name of one of these two.
     static void Watch(UIText& text, std::u16string property,
                       std::function<void(const std::vector<int>&)> action) {
         text.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(
@@ -172,7 +172,7 @@ TEST_F(TextTest, ObserversGetEachNewSourceWithLengths) {
     text.SetText(u"x");
     observer->enabled_ = false;
     text.SetText(u"unheard");
-    // The third number is the length of the old source or, for a rich text, of the new one.
+    // The third number is the length of the last plain text or, for a rich text, its own length.
     EXPECT_THAT(changes_, ElementsAre(Change(u"abc", 0, 0, 3), Change(u"rich!", 0, 5, 5),
                                       Change(u"x", 0, 3, 1)));
 }
@@ -198,7 +198,7 @@ TEST_F(TextTest, ObserverMayRemoveAndAddObservers) {
 TEST_F(TextTest, AllObserversAreCalledIfTheFirstReleasesTheText) {
     for (const bool byColor : {false, true}) {
         auto text = MakeHostOwned<UIText>();
-        text->SetHint(u"hint");
+        text->SetHint(u"hint");  // the text that replaces the hint reports its colour
         if (byColor) {
             Watch(*text, UIText::TEXT_COLOR_OBSERVERS_HANDLER, [&](auto&) { text.reset(); });
         } else {
@@ -275,6 +275,7 @@ TEST_F(TextTest, TextStartsWithTheColourOfThePaint) {
         text.SetHint(u"hint");
         text.SetText(u"a");
         EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(color)) << "after the hint";
+        // The next round has to begin with a hint again.
         text.SetText(u"");
         text.SetHint(u"");
     }

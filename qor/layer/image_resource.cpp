@@ -27,8 +27,8 @@ int64_t CountPixels(const SizeT<int>& size) {
     return static_cast<int64_t>(size.width) * size.height;
 }
 
-/// Returns how many pixels have to be decoded for `length` pixels of a picture that has
-/// `pictureLength` of them and is drawn `drawnLength` long.
+/// A picture that is `pictureLength` pixels long is drawn with a length of `drawnLength`. Returns
+/// how many pixels have to be decoded for a part of the picture that is `length` pixels long.
 int PixelsFor(int length, int pictureLength, double drawnLength) {
     // Without the 0.01, a rounding error could add a pixel.
     const double needed = std::ceil(length * drawnLength / pictureLength - 0.01);

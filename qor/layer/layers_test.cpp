@@ -20,9 +20,10 @@ using ShadowInfo = PlatformCanvas::ShadowInfo;
 
 class LayerTest : public ElementFixture {
 protected:
-    /// Checks that the properties which `set` gives to a layer reach the frame: if it is called
-    /// before the layer joins the scene, after it was drawn there, and before it leaves the scene
-    /// and comes back. The frame must have the given pixels, and be the same in all three cases.
+    /// Checks that the properties which `set` gives to a layer reach the frame, whenever it is
+    /// called: before the layer joins the scene, after the layer was drawn, and before the layer
+    /// leaves the scene and comes back. In all three cases, the frame must be the same and have the
+    /// given pixels.
     template <typename Layer>
     void ExpectWheneverSet(const std::function<void(Layer&)>& set,
                            std::initializer_list<Pixel> pixels, int tolerance = 0) {

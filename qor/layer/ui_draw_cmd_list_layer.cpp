@@ -34,7 +34,7 @@ DrawCmdList* UIDrawCmdListLayer::GetDrawCmdListOfCanvasHolder() const {
 
 void UIDrawCmdListLayer::RefreshDrawCmdList(const UIComponent* component) {
     if (!holder_) {
-        list_.ClearOpItems();  // recorded by a holder that no longer exists
+        list_.ClearOpItems();  // recorded by an earlier holder
         SetRenderDirty();
         return;
     }

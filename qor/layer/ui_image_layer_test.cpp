@@ -508,7 +508,7 @@ TEST_F(ImageTest, LayerStartsADecodeThatNoLayoutStarted) {
     // A layout without height starts no decode either.
     for (const bool laidOutFlat : {false, true}) {
         const ImageCache::CacheHandle handle =
-            AddToCache(/*resId=*/laidOutFlat, component_, Encoded(40));
+            AddToCache(/*resId=*/laidOutFlat ? 2 : 1, component_, Encoded(40));
         image_.SetHeight(0);
         image_.SetResourceCache(&handle);
         if (laidOutFlat) {
@@ -533,6 +533,7 @@ TEST_F(ImageTest, OldestResourcesAreEvictedUnlessVisible) {
         RunUntilIdle();
         cache_.FindImage(5);  // a look-up does not delay the eviction
     }
+    // The last 3 are left, and the first, which is visible.
     for (const int resId : {1, 2, 3, 4, 5}) {
         EXPECT_EQ(cache_.IsExisted(resId), resId != 4) << resId;
     }

@@ -54,9 +54,10 @@ public:
     }
 
     /// Visits the virtual children from `first` up to, and without, `last`, except for hidden ones.
-    /// In a UIBaseDataComponent, these are the items in its window and the lines between them;
-    /// elsewhere, all children. `backwards` reverses the order. Gets each child only when it is its
-    /// turn, because a UIBaseDataComponent creates it then. Returns false if the pass has ended.
+    /// The virtual children of a UIBaseDataComponent are the items in its window and the lines
+    /// between them; those of any other container are all its children. `backwards` reverses the
+    /// order. Gets each child only when it is its turn, because a UIBaseDataComponent creates it
+    /// then. Returns false if the pass has ended.
     template <typename Visitor>
     bool ForEachShownChild(const Visitor& visit, size_t first = 0, size_t last = SIZE_MAX,
                            bool backwards = false) const {

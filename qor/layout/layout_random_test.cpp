@@ -39,7 +39,7 @@ protected:
         int kind = TILE;
         int id = 0;
         unsigned mode = 0;  // the option of a tresk layout
-        int columns = 0;    // of a table or adaptive box; also for the two functions below
+        int variant = 0;    // from 0 to 4; the functions below say what it means
         int direction = LAYOUT_DIRECTION_INHERIT;
         bool hidden = false;
         Vector2<int> content;
@@ -56,10 +56,12 @@ protected:
         Vector2<float> translation;
         UIComponent* component = nullptr;
 
+        /// Returns the number of columns of this table or adaptive box.
+        int GetColumns() const { return variant; }
         /// Returns whether this tresk layout is a row, and not a column.
-        bool IsTreskRow() const { return columns % 2 != 0; }
+        bool IsTreskRow() const { return variant % 2 != 0; }
         /// Returns whether this child of a tresk layout has ratios.
-        bool HasTreskRatios() const { return columns == 4; }
+        bool HasTreskRatios() const { return variant == 4; }
     };
 
     RandomLayouts() { paint_.SetTextSize(10); }
@@ -83,7 +85,7 @@ protected:
                 node.padding = OneIn(2) ? Sides()
                                         : Sides{RandomBelow(5), RandomBelow(5), RandomBelow(5),
                                                 RandomBelow(5)};
-                node.columns = RandomBelow(5);
+                node.variant = RandomBelow(5);
                 break;
             case 2:
                 node.direction = OneOf({int{LAYOUT_DIRECTION_INHERIT}, int{LAYOUT_DIRECTION_LTR},
@@ -134,16 +136,16 @@ protected:
         node->kind = depth > 0 ? RandomBelow(animates_ ? LIST_COMPONENT : KIND_COUNT)
                                : TILE + RandomBelow(3);
         node->id = id;
-        // Without the options to stretch, whose result depends on the previous frame.
+        // Any option but those that stretch: their result depends on the previous frame.
         using enum UITreskLayoutManager::Option;
         do {
             node->mode = 1u << RandomBelow(10);
         } while ((node->mode & (HORIZONTAL_STRETCH | VERTICAL_STRETCH)) != 0);
         node->content = {10 + 10 * RandomBelow(4), 10 + 10 * RandomBelow(4)};
-        node->columns = RandomBelow(5);
+        node->variant = RandomBelow(5);
         ChangeConfig(*node, parentKind);
-        const int count = IsLayout(*node) ? 1 + RandomBelow(5) : node->kind >= SCROLL ? 1 : 0;
-        for (int i = 0; i < count; ++i) {
+        const int childCount = IsLayout(*node) ? 1 + RandomBelow(5) : node->kind >= SCROLL ? 1 : 0;
+        for (int i = 0; i < childCount; ++i) {
             node->children.push_back(MakeNode(depth - 1, i + 1, node->kind));
         }
         return node;
@@ -236,6 +238,7 @@ protected:
         component.SetTranslationX(node.translation.x);
         component.SetTranslationY(node.translation.y);
         component.SetVisibility(node.hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE);
+        // What scrolls runs from left to right, so that it starts at the offset 0.
         component.SetLayoutDirection(node.kind >= SCROLL ? LAYOUT_DIRECTION_LTR : node.direction);
         component.SetPadding(node.padding.left, node.padding.top, node.padding.right,
                              node.padding.bottom);
@@ -254,13 +257,13 @@ protected:
             image->SetElement(&picture);
         }
         if (auto* table = QorDynamicCast<UITableLayout>(&component)) {
-            if (table->GetConfiguredColumnCount() != node.columns) {
-                table->SetColumnCount(node.columns);
+            if (table->GetConfiguredColumnCount() != node.GetColumns()) {
+                table->SetColumnCount(node.GetColumns());
             }
         }
         if (auto* boxes = QorDynamicCast<UIAdaptiveBoxLayout>(&component)) {
             boxes->ClearAdaptiveRules();
-            boxes->AddAdaptiveRule(0, INT_MAX, node.columns);
+            boxes->AddAdaptiveRule(0, INT_MAX, node.GetColumns());
         }
         if (auto* tresk = QorDynamicCast<UITreskLayout>(&component)) {
             tresk->SetOrientation(node.IsTreskRow() ? UILayoutManager::HORIZONTAL
@@ -271,7 +274,7 @@ protected:
 
     /// Creates the component of the node, and those below it.
     UIComponent& Build(Node& node, int parentKind) {
-        if (node.kind > SCROLL) {  // a list, whose constructor takes the row
+        if (IsList(node)) {  // its constructor takes the row
             UIComponent& row = Build(*node.children.front(), node.kind);
             node.component = node.kind == LIST_COMPONENT
                                  ? static_cast<UIComponent*>(&Make<ListComponentOf>(row))
@@ -326,6 +329,7 @@ protected:
     }
 
     static bool IsLayout(const Node& node) { return node.kind < TILE; }
+    static bool IsList(const Node& node) { return node.kind > SCROLL; }
 
     /// Moves the last child of `from` to a random layout. In half of the cases, the root changes
     /// while the child has no parent.
@@ -442,7 +446,7 @@ protected:
             UIComponent& component = *node->component;
             const UIComponent* const atRest[] = {&component, component.GetParent()};
             for (const UIComponent* each : atRest) {
-                EXPECT_EQ(each->GetContentPosition(), each->GetPositionFromFrame());
+                EXPECT_EQ(each->GetContentPosition(), each->GetTranslatedPosition());
                 EXPECT_EQ(each->GetLayerGroup().GetAlpha(), 1);
                 EXPECT_EQ(each->GetLayerGroup().GetScaleX(), 1);
             }
@@ -462,7 +466,7 @@ protected:
         for (int frame = 0; frame < 3; ++frame) {
             Draw();
             for (const auto& [node, parent] : GetNodes(tree)) {
-                if (node->kind > SCROLL) {
+                if (IsList(*node)) {
                     // A list keeps its rows in place when they change: scroll back to its start.
                     node->component->ScrollBy(0, -SIZE);
                 }

@@ -21,8 +21,9 @@ protected:
 
     /// Makes a random tree of layouts with tiles as leaves, and appends its components to tree_.
     UIComponent& MakeTree(int depth) {
-        const int kind = depth > 0 ? RandomBelow(LAYOUT_KIND_COUNT + 1) : LAYOUT_KIND_COUNT;
-        if (kind == LAYOUT_KIND_COUNT) {
+        constexpr int TILE = LAYOUT_KIND_COUNT;  // follows the kinds of layouts
+        const int kind = depth > 0 ? RandomBelow(TILE + 1) : TILE;
+        if (kind == TILE) {
             return *tree_.emplace_back(
                 &Make<Tile>(10 + 10 * RandomBelow(4), 10 + 10 * RandomBelow(4)));
         }

@@ -30,9 +30,9 @@ public:
     /// since it was added.
     Components GetSortedComponents(std::span<const Property> rules) const;
 
-    /// Returns the anchor for this rule of `child`, whose value is `id`, or null. If the anchor is
-    /// hidden, its own anchor for the same rule takes its place, and so on. `direction` is the
-    /// layout direction for which the rules are resolved.
+    /// Returns the anchor that `child` names by `id` in this rule, or null. If that is hidden, its
+    /// own anchor for the same rule takes its place, and so on. `direction` is the layout direction
+    /// for which the rules are resolved.
     UIComponent* GetRelatedComponent(const UIComponent& child, Property rule, int id,
                                      int direction) const;
 

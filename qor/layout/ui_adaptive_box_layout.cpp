@@ -36,8 +36,9 @@ UIComponent* GetContent(const UIComponent* box) {
 /// Holds one child. If the child is removed from the box or destroyed, the box removes itself from
 /// the layout.
 ///
-/// The box is its own transition. So it still shows a removed child, for as long as the transition
-/// of the layout shows the box.
+/// While the transition of the layout animates the box away, the removed child has to stay visible
+/// in it. A container shows a removed child only if it has a transition of its own. So the box
+/// serves as its own transition. That animates nothing: it only takes the box out of the layout.
 class UIAdaptiveBoxLayout::Box : public UIStackLayout, private IComponentTransition {
 public:
     Box() { SetComponentTransition(this); }

@@ -46,20 +46,20 @@ struct AxisRules {
     Config::Property center;
 };
 
-constexpr AxisRules HORIZONTAL_RULES{{{{LEFT_OF, Edge::FAR, Edge::NEAR},
-                                       {RIGHT_OF, Edge::NEAR, Edge::FAR},
-                                       {ALIGN_LEFT, Edge::NEAR, Edge::NEAR},
-                                       {ALIGN_RIGHT, Edge::FAR, Edge::FAR}}},
-                                     ALIGN_PARENT_LEFT,
-                                     ALIGN_PARENT_RIGHT,
-                                     HORIZONTAL_CENTER};
-constexpr AxisRules VERTICAL_RULES{{{{ABOVE, Edge::FAR, Edge::NEAR},
-                                     {BELOW, Edge::NEAR, Edge::FAR},
-                                     {ALIGN_TOP, Edge::NEAR, Edge::NEAR},
-                                     {ALIGN_BOTTOM, Edge::FAR, Edge::FAR}}},
-                                   ALIGN_PARENT_TOP,
-                                   ALIGN_PARENT_BOTTOM,
-                                   VERTICAL_CENTER};
+constexpr AxisRules X_RULES{{{{LEFT_OF, Edge::FAR, Edge::NEAR},
+                              {RIGHT_OF, Edge::NEAR, Edge::FAR},
+                              {ALIGN_LEFT, Edge::NEAR, Edge::NEAR},
+                              {ALIGN_RIGHT, Edge::FAR, Edge::FAR}}},
+                            ALIGN_PARENT_LEFT,
+                            ALIGN_PARENT_RIGHT,
+                            HORIZONTAL_CENTER};
+constexpr AxisRules Y_RULES{{{{ABOVE, Edge::FAR, Edge::NEAR},
+                              {BELOW, Edge::NEAR, Edge::FAR},
+                              {ALIGN_TOP, Edge::NEAR, Edge::NEAR},
+                              {ALIGN_BOTTOM, Edge::FAR, Edge::FAR}}},
+                            ALIGN_PARENT_TOP,
+                            ALIGN_PARENT_BOTTOM,
+                            VERTICAL_CENTER};
 
 /// The two edges of one axis.
 struct Span {
@@ -147,8 +147,8 @@ public:
           pass_(manager),
           container_(*manager.container_),
           direction_(container_.GetLayoutDirection()),
-          x_(X_AXIS, HORIZONTAL_RULES, manager.sortedHorizontal_, widthSpec),
-          y_(Y_AXIS, VERTICAL_RULES, manager.sortedVertical_, heightSpec) {
+          x_(X_AXIS, X_RULES, manager.sortedHorizontal_, widthSpec),
+          y_(Y_AXIS, Y_RULES, manager.sortedVertical_, heightSpec) {
         const uint64_t horizontal = manager.gravity_ & GRAVITY_HORIZONTAL_MASK;
         const uint64_t vertical = manager.gravity_ & GRAVITY_VERTICAL_MASK;
         x_.backwards = direction_ == LAYOUT_DIRECTION_RTL;
@@ -192,10 +192,10 @@ private:
     /// With each round, a centred text halves its distance to the right position.
     static constexpr int MOST_ROUNDS = 16;
 
-    /// The state of one axis.
-    struct Extent {
-        Extent(LayoutAxis axis, const AxisRules& rules, const RelationGraph::Components& sorted,
-               uint32_t spec)
+    /// What is known about one axis so far.
+    struct AxisState {
+        AxisState(LayoutAxis axis, const AxisRules& rules, const RelationGraph::Components& sorted,
+                  uint32_t spec)
             : axis(axis),
               rules(rules),
               sorted(sorted),
@@ -216,8 +216,8 @@ private:
             if (settled) {
                 return Span::From(GetOrigin(), takenSize).Get(edge);
             }
-            // The edge where the layout begins is always known. In a layout from right to left
-            // without a limit, it is at UNKNOWN, which is -1. GetOrigin counts from there, too.
+            // The edge where the layout begins is always known. From right to left and without a
+            // limit, it is at -1, the value of UNKNOWN. GetOrigin counts from there, too.
             const Edge first = backwards ? Edge::FAR : Edge::NEAR;
             const bool known = offeredSize != UNKNOWN || edge == first;
             return known ? std::optional(Span{0, offeredSize}.Get(edge)) : std::nullopt;
@@ -248,9 +248,9 @@ private:
     };
 
     template <typename Visitor>
-    void ForEachShown(const Extent& extent, const Visitor& visit) {
-        for (size_t i = 0; pass_ && i < extent.sorted.size(); ++i) {
-            UIComponent* child = extent.sorted[i].Get();
+    void ForEachShown(const AxisState& state, const Visitor& visit) {
+        for (size_t i = 0; pass_ && i < state.sorted.size(); ++i) {
+            UIComponent* child = state.sorted[i].Get();
             if (child != nullptr && child->GetParent() == &container_ && !IsHidden(*child)) {
                 visit(*child);
             }
@@ -265,74 +265,74 @@ private:
                                   const Rules& rules) const {
         return manager_.graph_.GetRelatedComponent(child, rule, rules[rule], direction_);
     }
-    Span GetSpan(const Extent& extent, const UIComponent& child) const {
-        return Span::Of(manager_.GetEdges(child), extent.axis);
+    Span GetSpan(const AxisState& state, const UIComponent& child) const {
+        return Span::Of(manager_.GetEdges(child), state.axis);
     }
-    void SetSpan(const Extent& extent, const UIComponent& child, const Span& span) {
-        span.StoreIn(manager_.GetEdges(child), extent.axis);
+    void SetSpan(const AxisState& state, const UIComponent& child, const Span& span) {
+        span.StoreIn(manager_.GetEdges(child), state.axis);
     }
-    void Move(const Extent& extent, const UIComponent& child, int64_t offset) {
-        SetSpan(extent, child, GetSpan(extent, child).MovedBy(offset));
+    void Move(const AxisState& state, const UIComponent& child, int64_t offset) {
+        SetSpan(state, child, GetSpan(state, child).MovedBy(offset));
     }
 
     void MeasureHorizontally(UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span span = FindFixedEdges(x_, child, rules);
+        const Span fixed = FindFixedEdges(x_, child, rules);
         const Vector2<uint32_t> specs(
-            GetSpecBetween(GetAvailableSpan(x_, child, span), X_AXIS, child, x_.offeredSize),
+            GetSpecBetween(GetAvailableSpan(x_, child, fixed), X_AXIS, child, x_.offeredSize),
             GetProvisionalHeightSpec(child, y_.offeredSize));
         manager_.MeasureKeepingEdges(child, specs);
-        SetSpan(x_, child, FindEdges(x_, child, rules, span, child.GetMeasuredWidth()));
+        SetSpan(x_, child, FindEdges(x_, child, rules, fixed, child.GetMeasuredWidth()));
         Enclose(x_, child);
     }
 
     void MeasureVertically(UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span span = FindFixedEdges(y_, child, rules);
-        Span room = GetAvailableSpan(y_, child, span, child.GetMeasuredHeight());
-        if (rules[ALIGN_BASELINE] != 0 && room.near != NOT_SET &&
+        const Span fixed = FindFixedEdges(y_, child, rules);
+        Span available = GetAvailableSpan(y_, child, fixed, child.GetMeasuredHeight());
+        if (rules[ALIGN_BASELINE] != 0 && available.near != NOT_SET &&
             Y_AXIS.ConfiguredSize(child) == MATCH_PARENT) {
             // Even if the baseline puts the top above the layout, the child gets no higher than the
             // layout.
-            room.near = std::max(room.near, Y_AXIS.Margins(child).before);
+            available.near = std::max(available.near, Y_AXIS.Margins(child).before);
         }
-        SetSpan(y_, child, room);
+        SetSpan(y_, child, available);  // MeasureChild reads it
         manager_.MeasureChild(child, x_.offeredSize, y_.offeredSize);
-        SetSpan(y_, child, FindEdges(y_, child, rules, span, child.GetMeasuredHeight()));
+        SetSpan(y_, child, FindEdges(y_, child, rules, fixed, child.GetMeasuredHeight()));
         Enclose(y_, child);
     }
 
-    /// Returns the edges between which to measure the child: those in `span`, unless they leave
+    /// Returns the edges between which to measure the child: those in `fixed`, unless they leave
     /// more room than the child can get in the end.
     ///
     /// That happens if the child depends on one that is still to be centred, and is at the start of
     /// the layout until then. The child gets the most room if the layout takes the whole offered
     /// size. Measured with more, it would have to be measured again, and the number of measures
     /// would double with each nested layout. But if the child is `expected` to need less than the
-    /// most room, `span` stays, so that its earlier measurement still holds.
-    static Span GetAvailableSpan(const Extent& extent, const UIComponent& child, const Span& span,
-                                 int expected = ENDLESS) {
-        const auto centre = extent.doubledCentres.find(&child);
-        if (extent.offeredSize == UNKNOWN || centre == extent.doubledCentres.end()) {
-            return span;
+    /// most room, `fixed` stays, so that its earlier measurement still holds.
+    static Span GetAvailableSpan(const AxisState& state, const UIComponent& child,
+                                 const Span& fixed, int expected = ENDLESS) {
+        const auto centre = state.doubledCentres.find(&child);
+        if (state.offeredSize == UNKNOWN || centre == state.doubledCentres.end()) {
+            return fixed;
         }
-        const Span atMost = span.MovedBy((extent.offeredSize - centre->second) / 2);
+        const Span atMost = fixed.MovedBy((state.offeredSize - centre->second) / 2);
         const auto getLimit = [&](const Span& between) {
-            return GetLimit(GetSpecBetween(between, extent.axis, child, extent.offeredSize));
+            return GetLimit(GetSpecBetween(between, state.axis, child, state.offeredSize));
         };
         const int room = getLimit(atMost);
-        const int offered = getLimit(span);
-        return offered == ENDLESS || (room < offered && room <= expected) ? atMost : span;
+        const int offered = getLimit(fixed);
+        return offered == ENDLESS || (room < offered && room <= expected) ? atMost : fixed;
     }
 
     /// Returns the edges that the rules fix. Adds the child to the waiting ones if it depends on an
     /// edge that is not known yet.
-    Span FindFixedEdges(Extent& extent, const UIComponent& child, const Rules& rules) {
+    Span FindFixedEdges(AxisState& state, const UIComponent& child, const Rules& rules) {
         if (const auto top =
-                extent.axis.IsVertical() ? GetTopOnBaseline(child, rules) : std::nullopt) {
+                state.axis.IsVertical() ? GetTopOnBaseline(child, rules) : std::nullopt) {
             return {*top, NOT_SET};
         }
-        const AxisSides margins = extent.axis.Margins(child);
+        const AxisSides margins = state.axis.Margins(child);
         Span span;
         const auto fix = [&](Edge edge, int64_t position) {
             if (edge == Edge::NEAR) {
@@ -342,53 +342,53 @@ private:
             }
         };
         const auto fixToParent = [&](Edge edge) {
-            const std::optional<int> layoutEdge = extent.GetLayoutEdge(edge);
+            const std::optional<int> layoutEdge = state.GetLayoutEdge(edge);
             // An unknown edge counts as 0 for now. GetReach considers that.
             fix(edge, layoutEdge.value_or(0));
             if (!layoutEdge) {
-                extent.waiting.insert(&child);
+                state.waiting.insert(&child);
             }
         };
 
-        for (const auto& [rule, edge, anchorEdge] : extent.rules.anchored) {
+        for (const auto& [rule, edge, anchorEdge] : state.rules.anchored) {
             if (rules[rule] == 0) {
                 continue;
             }
             if (const UIComponent* anchor = FindAnchor(child, rule, rules)) {
                 // A child beside its anchor also keeps the margin of the anchor.
                 const AxisSides gap =
-                    edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
-                fix(edge, GetSpan(extent, *anchor).GrownBy(gap).Get(anchorEdge));
-                DeferWithAnchor(extent, child, *anchor);
+                    edge != anchorEdge ? state.axis.Margins(*anchor) : AxisSides();
+                fix(edge, GetSpan(state, *anchor).GrownBy(gap).Get(anchorEdge));
+                DeferWithAnchor(state, child, *anchor);
             } else if (GetConfigOrDefaults<Config>(child).alignWithParent) {
                 fixToParent(edge);
             }
         }
-        if (rules[extent.rules.parentNear] != 0) {
+        if (rules[state.rules.parentNear] != 0) {
             fixToParent(Edge::NEAR);
         }
-        if (rules[extent.rules.parentFar] != 0) {
+        if (rules[state.rules.parentFar] != 0) {
             fixToParent(Edge::FAR);
         }
         const bool hasBothEdges = span.near != NOT_SET && span.far != NOT_SET;
-        if (hasBothEdges && !extent.settled && extent.offeredSize == UNKNOWN &&
-            extent.waiting.contains(&child)) {
+        if (hasBothEdges && !state.settled && state.offeredSize == UNKNOWN &&
+            state.waiting.contains(&child)) {
             // The distance between a known and an unknown edge means nothing yet.
-            (extent.backwards ? span.near : span.far) = NOT_SET;
+            (state.backwards ? span.near : span.far) = NOT_SET;
         }
         return span;
     }
 
     /// Makes the child wait if its anchor waits.
-    static void DeferWithAnchor(Extent& extent, const UIComponent& child,
+    static void DeferWithAnchor(AxisState& state, const UIComponent& child,
                                 const UIComponent& anchor) {
-        if (extent.settled || !extent.waiting.contains(&anchor)) {
+        if (state.settled || !state.waiting.contains(&anchor)) {
             return;
         }
-        extent.waiting.insert(&child);
-        if (const auto centre = extent.doubledCentres.find(&anchor);
-            centre != extent.doubledCentres.end()) {
-            extent.doubledCentres[&child] = centre->second;
+        state.waiting.insert(&child);
+        if (const auto centre = state.doubledCentres.find(&anchor);
+            centre != state.doubledCentres.end()) {
+            state.doubledCentres[&child] = centre->second;
         }
     }
 
@@ -413,7 +413,7 @@ private:
 
     /// Returns both edges of a child of this size, of which `fixed` has those that the rules fix.
     /// Adds a centred child to the waiting ones if the size of the layout is not settled.
-    static Span FindEdges(Extent& extent, const UIComponent& child, const Rules& rules,
+    static Span FindEdges(AxisState& state, const UIComponent& child, const Rules& rules,
                           const Span& fixed, int size) {
         if (fixed.near != NOT_SET) {
             return fixed.far != NOT_SET ? fixed : Span::From(fixed.near, size);
@@ -421,44 +421,44 @@ private:
         if (fixed.far != NOT_SET) {
             return Span::From(int64_t{fixed.far} - size, size);
         }
-        const bool centered = extent.IsCentered(rules);
-        if (extent.settled && centered) {
-            return Span::From(extent.GetOrigin() + (int64_t{extent.takenSize} - size) / 2, size);
+        const bool centered = state.IsCentered(rules);
+        if (state.settled && centered) {
+            return Span::From(state.GetOrigin() + (int64_t{state.takenSize} - size) / 2, size);
         }
-        const AxisSides margins = extent.axis.Margins(child);
+        const AxisSides margins = state.axis.Margins(child);
         const Span span =
-            extent.backwards
-                ? Span::From(int64_t{*extent.GetLayoutEdge(Edge::FAR)} - margins.after - size, size)
+            state.backwards
+                ? Span::From(int64_t{*state.GetLayoutEdge(Edge::FAR)} - margins.after - size, size)
                 : Span::From(margins.before, size);
         if (centered) {
-            extent.waiting.insert(&child);
-            extent.doubledCentres[&child] = int64_t{span.near} + span.far;
+            state.waiting.insert(&child);
+            state.doubledCentres[&child] = int64_t{span.near} + span.far;
         }
         return span;
     }
 
     /// Grows the layout so that the child fits into it, unless its size is settled.
-    void Enclose(Extent& extent, const UIComponent& child) const {
-        if (!extent.settled) {
-            extent.takenSize = std::max(extent.takenSize, GetReach(extent, child));
+    void Enclose(AxisState& state, const UIComponent& child) const {
+        if (!state.settled) {
+            state.takenSize = std::max(state.takenSize, GetReach(state, child));
         }
     }
 
     /// Returns the size that the layout needs for this child.
-    int GetReach(const Extent& extent, const UIComponent& child) const {
-        const Span span = GetSpan(extent, child).GrownBy(extent.axis.Margins(child));
+    int GetReach(const AxisState& state, const UIComponent& child) const {
+        const Span span = GetSpan(state, child).GrownBy(state.axis.Margins(child));
         const Span fromFirst =
-            extent.backwards ? Span{span.near, extent.offeredSize} : Span{0, span.far};
-        if (!extent.waiting.contains(&child)) {
+            state.backwards ? Span{span.near, state.offeredSize} : Span{0, span.far};
+        if (!state.waiting.contains(&child)) {
             return fromFirst.Length();
         }
-        const auto centre = extent.doubledCentres.find(&child);
-        if (centre == extent.doubledCentres.end()) {
+        const auto centre = state.doubledCentres.find(&child);
+        if (centre == state.doubledCentres.end()) {
             // The child counts from the unknown edge of the layout, for which 0 stands.
-            const Span fromUnknown = extent.backwards ? Span{0, span.far} : Span{span.near, 0};
+            const Span fromUnknown = state.backwards ? Span{0, span.far} : Span{span.near, 0};
             return std::max(fromFirst.Length(), fromUnknown.Length());
         }
-        if (extent.IsCentered(GetRules(child))) {
+        if (state.IsCentered(GetRules(child))) {
             return fromFirst.Length();
         }
         // The child depends on a centred one. The layout needs as much room on the other side.
@@ -467,35 +467,35 @@ private:
     }
 
     /// Sets a size that depends on the content, and places the children that wait for it.
-    void Settle(Extent& extent) {
-        if (extent.settled) {
+    void Settle(AxisState& state) {
+        if (state.settled) {
             return;
         }
-        const LayoutAxis axis = extent.axis;
-        extent.takenSize =
-            UIComponent::ResolveSize(std::max({extent.takenSize, axis.ConfiguredSize(container_),
+        const LayoutAxis axis = state.axis;
+        state.takenSize =
+            UIComponent::ResolveSize(std::max({state.takenSize, axis.ConfiguredSize(container_),
                                                axis.SuggestedMinimum(container_)}),
-                                     extent.spec);
-        extent.settled = true;
-        ForEachShown(extent, [&](UIComponent& child) {
-            if (extent.waiting.contains(&child)) {
-                PlaceAgain(extent, child);
+                                     state.spec);
+        state.settled = true;
+        ForEachShown(state, [&](UIComponent& child) {
+            if (state.waiting.contains(&child)) {
+                PlaceAgain(state, child);
             }
         });
     }
 
-    void PlaceAgain(Extent& extent, UIComponent& child) {
+    void PlaceAgain(AxisState& state, UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span fixed = FindFixedEdges(extent, child, rules);
-        const uint32_t spec = GetSpecBetween(fixed.MovedBy(-extent.GetOrigin()), extent.axis, child,
-                                             extent.takenSize);
-        const int measured = extent.axis.MeasuredSize(child);
+        const Span fixed = FindFixedEdges(state, child, rules);
+        const uint32_t spec =
+            GetSpecBetween(fixed.MovedBy(-state.GetOrigin()), state.axis, child, state.takenSize);
+        const int measured = state.axis.MeasuredSize(child);
         const int size = GetMode(spec) == EXACTLY   ? GetSize(spec)
                          : GetMode(spec) == AT_MOST ? std::min(measured, GetSize(spec))
                                                     : measured;
-        SetSpan(extent, child, FindEdges(extent, child, rules, fixed, size));
+        SetSpan(state, child, FindEdges(state, child, rules, fixed, size));
         // A changed width needs no measuring here: MeasureVertically follows.
-        if (extent.axis.IsVertical() && size != measured) {
+        if (state.axis.IsVertical() && size != measured) {
             manager_.MeasureChild(child, x_.offeredSize, y_.offeredSize);
         }
     }
@@ -520,19 +520,19 @@ private:
     void AddToBlock(const UIComponent& child) {
         // Existing layouts rely on this asymmetry: with vertical gravity the ignored child counts
         // for the left and top edges, with horizontal gravity for the right and bottom edges.
-        for (Extent* extent : {&x_, &y_}) {
-            const Span span = GetSpan(*extent, child).GrownBy(extent->axis.Margins(child));
+        for (AxisState* state : {&x_, &y_}) {
+            const Span span = GetSpan(*state, child).GrownBy(state->axis.Margins(child));
             if (&child != ignored_ || y_.hasGravity) {
-                extent->bounds.near = std::min(extent->bounds.near, span.near);
+                state->bounds.near = std::min(state->bounds.near, span.near);
             }
             if (&child != ignored_ || x_.hasGravity) {
-                extent->bounds.far = std::max(extent->bounds.far, span.far);
+                state->bounds.far = std::max(state->bounds.far, span.far);
             }
         }
     }
 
-    void ApplyGravity(const Extent& extent) {
-        if (!extent.hasGravity) {
+    void ApplyGravity(const AxisState& state) {
+        if (!state.hasGravity) {
             return;
         }
         RectT<int> box;
@@ -540,10 +540,10 @@ private:
                          x_.bounds.Length(), y_.bounds.Length(),
                          {x_.GetOrigin(), 0, x_.takenSize, y_.takenSize}, /*xAdjust=*/0,
                          /*yAdjust=*/0, box);
-        const int64_t offset = int64_t{extent.axis.Of(box.x, box.y)} - extent.bounds.near;
+        const int64_t offset = int64_t{state.axis.Of(box.x, box.y)} - state.bounds.near;
         ForEachShown(y_, [&](UIComponent& child) {
             if (&child != ignored_) {
-                Move(extent, child, offset);
+                Move(state, child, offset);
             }
         });
     }
@@ -552,8 +552,8 @@ private:
     const LayoutPass pass_;
     UIComponentContainer& container_;
     const int direction_;
-    Extent x_;
-    Extent y_;
+    AxisState x_;
+    AxisState y_;
     const UIComponent* ignored_ = nullptr;  // may have been destroyed: only compare it
     bool textsLaidOut_ = false;
 };

@@ -96,8 +96,9 @@ struct UIDirectionalLayoutManager::MeasureResults {
     bool allMatchParent = true;
     bool matchBreadth = false;  // a child matches a breadth that is not known yet
 
+    /// Raises the greatest breadths so that they include this child.
     void ComputeMaxChildBreadth(const UIComponent& child, const MeasureInput& input) {
-        int breadth = input.minor.MeasuredExtent(child);
+        int breadth = input.minor.MeasuredSizeWithMargins(child);
         maxBreadth = std::max(maxBreadth, breadth);
         if (input.minor.ConfiguredSize(child) != MATCH_PARENT) {
             allMatchParent = false;
@@ -190,6 +191,8 @@ bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureInput& input) con
 void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureInput& input,
                                                      MeasureResults& results) {
     totalLength_ = 0;
+    // The length that fills the viewport: the one in the spec. If that is no limit, it is at least
+    // the suggested minimum.
     const int room =
         std::max(input.major.SuggestedMinimum(*container_), MeasureSpec::GetSize(input.majorSpec));
     int64_t limit = UIComponent::GetDefaultSize(room, input.majorSpec);
@@ -282,8 +285,8 @@ void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureInput& input
             child.Measure(specs.x, specs.y);
             results.childState |= child.GetMeasuredState() & lengthStateMask;
         }
-        totalLength_ =
-            SaturatingAdd(totalLength_, major.MeasuredExtent(child), GetNextLocationOffset(&child));
+        totalLength_ = SaturatingAdd(totalLength_, major.MeasuredSizeWithMargins(child),
+                                     GetNextLocationOffset(&child));
         results.ComputeMaxChildBreadth(child, input);
     };
     input.pass.ForEachShownChild(add, /*first=*/0, results.visitedCount);
@@ -325,7 +328,7 @@ bool UIDirectionalLayoutManager::PlaceInOrder(const RectT<int>& rect, size_t fir
         const int along = SaturatedInt(position + major.Margins(child).before);
         const int across = minor.Place(GetAbsoluteAlignment(child), minor.MeasuredSize(child),
                                        minor.Length(rect), minor.Margins(child));
-        position += major.MeasuredExtent(child);
+        position += major.MeasuredSizeWithMargins(child);
         place(child, major.Join(along, across));
     };
     const bool backwards = !IsVertical() && container_->IsLayoutRtl();

@@ -62,7 +62,8 @@ public:
 private:
     struct MeasureInput;
     struct MeasureResults;
-    /// How far the children of a row reach above and below their baselines at most.
+    /// How far the children of a row reach above and below their baselines at most. Both are -1 if
+    /// no child has a baseline.
     struct Baselines {
         int maxAscent = -1;
         int maxDescent = -1;
@@ -85,7 +86,7 @@ private:
     bool PlaceInOrder(const RectT<int>& rect, size_t first, size_t last, const Placer& place);
     int GetBaselineShift(const UIComponent& child, int baseline, const Baselines& baselines) const;
 
-    int totalLength_ = 0;
+    int totalLength_ = 0;  // of the children as last measured, with their margins
     float weightSum_ = 0;
     bool measureWithLargestChild_ = false;
     uint64_t gravity_ = DEFAULT_GRAVITY;

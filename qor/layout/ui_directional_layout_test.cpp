@@ -64,7 +64,8 @@ protected:
     const LayoutAxis major_{GetParam() == UILayoutManager::VERTICAL};
 };
 
-INSTANTIATE_TEST_SUITE_P(DirectionalLayout, AlongBothAxes, testing::Values(0u, 1u));
+INSTANTIATE_TEST_SUITE_P(DirectionalLayout, AlongBothAxes,
+                         testing::Values(UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL));
 
 TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
     layout_->SetPadding(5, 5, 5, 5);

@@ -96,7 +96,16 @@ public:
             }
             const jobject item = host_->CallStaticObjectMethod(wrap.type, wrap.id, child);
             const JobjHolder itemHolder(host_.GetEnv(), item);
-            if (!CheckCanContinue() || !AddFlexItem(item, add)) {
+            if (!CheckCanContinue()) {
+                return false;
+            }
+            if (add == nullptr) {
+                add = FindOnFlex(ADD_FLEX_ITEM, ADDING);
+            }
+            if (add != nullptr) {
+                host_->CallVoidMethod(flexContainer_, add, item);
+            }
+            if (!CheckCanContinue()) {
                 return false;
             }
         }
@@ -192,17 +201,6 @@ private:
         return CheckCanContinue();
     }
 
-    /// `add` is null for the first item. This function then sets it, for the next ones.
-    bool AddFlexItem(jobject item, jmethodID& add) const {
-        if (add == nullptr) {
-            add = FindOnFlex(ADD_FLEX_ITEM, ADDING);
-        }
-        if (add != nullptr) {
-            host_->CallVoidMethod(flexContainer_, add, item);
-        }
-        return CheckCanContinue();
-    }
-
     /// Returns false if there is no such getter, or if it throws. CheckCanContinue clears that
     /// exception.
     bool Read(jobject result, const Method& getter, int& value) const {
@@ -263,7 +261,7 @@ void UIFlexLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
         return;
     }
     if (!HasHostObjects()) {
-        // A pass would end after the same two messages.
+        // There is nothing to call. These are the messages of a pass that finds neither object.
         LogNoFlexContainer(CLEARING);
         LogNoMethod(GET_COMPONENT_AT);
         return;

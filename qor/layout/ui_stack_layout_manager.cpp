@@ -54,8 +54,8 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
             continue;
         }
         MeasureChildWithMargins(child, widthSpec, /*widthUsed=*/0, heightSpec, /*heightUsed=*/0);
-        width = std::max(width, X_AXIS.MeasuredExtent(*child));
-        height = std::max(height, Y_AXIS.MeasuredExtent(*child));
+        width = std::max(width, X_AXIS.MeasuredSizeWithMargins(*child));
+        height = std::max(height, Y_AXIS.MeasuredSizeWithMargins(*child));
         childState = UIComponent::CombineMeasuredStates(childState, child->GetMeasuredState());
         if (!isSizeExact && MatchesParent(*child)) {
             matchParentChildren.push_back(child);
@@ -91,7 +91,7 @@ void UIStackLayoutManager::OnLayout(const RectT<int>& rect) {
         };
         const uint64_t gravity = GetAbsoluteAlignment(child, container_->GetLayoutDirection());
         // A child that is too wide begins at the left, whatever its alignment says.
-        const bool tooWide = X_AXIS.MeasuredExtent(child) > rect.width;
+        const bool tooWide = X_AXIS.MeasuredSizeWithMargins(child) > rect.width;
         PlaceAt(child,
                 {getPosition(X_AXIS, tooWide ? GRAVITY_LEFT : gravity, container_->GetScrollX()),
                  getPosition(Y_AXIS, gravity, container_->GetScrollY())});

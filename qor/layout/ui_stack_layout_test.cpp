@@ -53,7 +53,7 @@ TEST_F(StackLayout, MatchParentChildGetsStackSizeWithPaddings) {
     LayOut(Unspecified(), Exactly(200));
     EXPECT_EQ(matching.GetMeasuredWidth(), 140 + 8 - 20);
 
-    // Under exact specs there is no second measuring, so the paddings are not available.
+    // With exact specs the child is measured only once, and has to fit between the paddings.
     LayOut(Exactly(148), Exactly(200));
     EXPECT_EQ(matching.GetMeasuredWidth(), 148 - 8 - 20);
 }
@@ -378,10 +378,7 @@ TEST_F(AdaptiveBoxLayout, TransitionFadesOutRemovedChildWithItsBox) {
     layout_->SetWidth(100);
     layout_->SetHeight(100);
     Tile& removed = AddOfHeight(10);
-    auto doomed = std::make_unique<Tile>();
-    layout_->AddComponent(doomed.get(), 20, 20);
-    Tile& taken = AddOfHeight(10);
-    Tile& last = AddOfHeight(5);
+    AddOfHeight(5);
     Draw();
     layout_->SetComponentTransition(&transition);
 
@@ -406,18 +403,32 @@ TEST_F(AdaptiveBoxLayout, TransitionFadesOutRemovedChildWithItsBox) {
         layout_->AddComponent(&removed, /*index=*/0);
         RunUntilIdle();
     }
+}
 
-    // A child that is destroyed, or added elsewhere while its box fades out, leaves an empty box.
-    // That box disappears too, and only `removed` and `last` stay.
+TEST_F(AdaptiveBoxLayout, EmptyBoxesDisappearWithTransition) {
+    UIComponentTransition transition;
+    layout_->SetWidth(100);
+    layout_->SetHeight(100);
+    AddOfHeight(10);
+    auto doomed = std::make_unique<Tile>();
+    layout_->AddComponent(doomed.get(), 20, 20);
+    Tile& taken = AddOfHeight(10);
+    Tile& last = AddOfHeight(5);
+    Draw();
+    layout_->SetComponentTransition(&transition);
+
+    // One child is added elsewhere while its box fades out, another is destroyed.
     layout_->RemoveComponent(&taken);
     Draw();
     root_.AddComponent(&taken);
     doomed.reset();
     RunUntilIdle();
+
     EXPECT_FALSE(transition.IsRunning());
     EXPECT_TRUE(taken.IsAddedToScene());
-    EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10}, {0, 10, 100, 5}}));
-    layout_->RemoveRemoveAllComponents();
+    EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10}, {0, 10, 100, 5}}));  // the first and the last
+
+    layout_->RemoveRemoveAllComponents();  // without an animation
     EXPECT_FALSE(last.IsAddedToScene());
 }
 

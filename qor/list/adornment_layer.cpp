@@ -21,21 +21,22 @@ public:
     FramesAsShown(UIListComponent& list, const UIItemTouchExpand* expander) {
         list.ForEachChild([&](UIComponent& item) {
             const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
-            const Vector2<int> positionFromFrame = item.GetPositionFromFrame();
-            Moved moved{&item, item.GetContentPosition() - positionFromFrame, {}};
+            const Vector2<int> translated = item.GetTranslatedPosition();  // without animations
+            const Vector2<int> animationOffset = item.GetContentPosition() - translated;
+            Vector2<int> translation;
             if (expander != nullptr && owner != nullptr && expander->IsHandlingItem(*owner)) {
-                moved.translation = positionFromFrame - Vector2(item.GetLeft(), item.GetTop());
+                translation = translated - Vector2(item.GetLeft(), item.GetTop());
             }
-            if (moved.animationOffset != Vector2<int>() || moved.translation != Vector2<int>()) {
-                item.ShiftFrameOnly(moved.animationOffset, moved.translation);
-                moved_.push_back(moved);
+            if (animationOffset != Vector2<int>() || translation != Vector2<int>()) {
+                item.MoveRectToShownPosition(animationOffset, translation);
+                moved_.push_back({&item, animationOffset, translation});
             }
         });
     }
     ~FramesAsShown() {
         for (const auto& [item, animationOffset, translation] : moved_) {
             if (item) {
-                item->ShiftFrameOnly(-animationOffset, -translation);
+                item->MoveRectToShownPosition(-animationOffset, -translation);
             }
         }
     }
@@ -104,11 +105,14 @@ void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
     }
     for (const SharedDataPointer<UIListAdornment>& adornment : adornments) {
         DrawCmdList* recording = canvas->GetDrawCmdList();
-        if (adornment && adornment == expander && recording != nullptr) {
-            expanderRecording.ShareOpItems(*recording);
-        } else if (adornment && adornment != expander) {
+        if (!adornment) {
+            continue;
+        }
+        if (adornment != expander) {
             const FramesAsShown frames(list_, list_.GetItemTouchExpand());
             Draw(*adornment, canvas);
+        } else if (recording != nullptr) {
+            expanderRecording.ShareOpItems(*recording);
         }
     }
 }

@@ -127,8 +127,8 @@ protected:
         axis_.IsVertical() ? list_.SetHeight(length) : list_.SetWidth(length);
     }
 
-    /// Returns the frame of a component in the direction of the items. The window is 200 pixels
-    /// long.
+    /// Returns the frame of a component that begins `start` pixels from where the first item would
+    /// begin in a list that fills the window. The window is 200 pixels long.
     static RectT<int> FrameAt(Direction direction, int start, int length) {
         const int mirrored = direction == LEFT ? 200 - start - length : start;
         return direction == DOWN ? RectT<int>(0, start, 100, length)

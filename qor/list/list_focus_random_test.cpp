@@ -1,5 +1,5 @@
 // A button in a list has the focus while the data change at random, also during animations. No
-// other button may get the focus, and the next Tab must start from the chosen button.
+// other button may get the focus, and the next Tab must start from that button.
 #include <compare>
 #include <ostream>
 #include <set>
@@ -161,7 +161,8 @@ protected:
         }
     }
 
-    void ExpectNoOtherFocus() {
+    /// Expects that no other button has the focus, and notes whether the chosen one is in view.
+    void CheckFrame() {
         const Button focused = FindFocusedButton();
         EXPECT_TRUE(focused == chosen_ || focused == NONE) << focused;
         wasAlwaysInView_ = wasAlwaysInView_ && IsInView(chosen_.itemId);
@@ -181,7 +182,7 @@ protected:
     LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};
     UIDefaultItemAnimation itemAnimation_;
     std::set<Button> disabled_;
-    Button chosen_ = NONE;
+    Button chosen_ = NONE;          // the button that was given the focus
     bool wasAlwaysInView_ = true;   // the item with the chosen button
     std::ostringstream actionLog_;  // for the messages of failures
 };
@@ -199,10 +200,10 @@ TYPED_TEST(ListFocusRandomTest, FocusAndStartOfTabStayAtButtonWhenDataChange) {
                 this->ChangeData();
                 for (int frames = this->RandomBetween(0, 20); frames > 0; --frames) {
                     this->Tick();
-                    this->ExpectNoOtherFocus();
+                    this->CheckFrame();
                 }
             }
-            this->RunUntilIdle([this] { this->ExpectNoOtherFocus(); });
+            this->RunUntilIdle([this] { this->CheckFrame(); });
             this->ExpectTabToStartFromChosen();
             ASSERT_FALSE(this->HasFailure())
                 << "seed " << seed << ", round " << round << ": " << this->actionLog_.str();

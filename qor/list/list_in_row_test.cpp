@@ -118,7 +118,7 @@ struct FieldListContainer : FieldList {
 struct Direction {
     LayoutAxis axis;
     bool isRtl;
-    int32_t keyBack, keyOn;
+    int32_t keyBack, keyOn;  // to the previous and to the next field
 };
 
 struct Removal {
@@ -161,13 +161,16 @@ protected:
     void ExpectKeyAfterRemoval(const Direction& direction, const Removal& removal, bool isKeyBack,
                                bool inOneTask) {
         const auto& [axis, isRtl, keyBack, keyOn] = direction;
+        // 1. Show the list, with or without a button before it. To cover both cases, only rows from
+        // right to left have that button.
+        const bool hasButtonBefore = isRtl;
         root_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         Show(axis);
         Window().SetTouchMode(false);
-        // To cover both cases, only rows from right to left have a button before the list.
-        const bool hasButtonBefore = isRtl;
         UIComponent& beforeList = Add(root_, {hasButtonBefore ? 200 : 0, 0, 10, 10});
         beforeList.SetFocusable(hasButtonBefore ? UIComponent::FOCUSABLE : 0u);
+
+        // 2. Scroll, and give the focus to a field.
         UIComponentContainer& list = fieldList_->GetList();
         list.ScrollBy(axis.Of(list.IsLayoutRtl() ? -removal.scroll : removal.scroll, 0),
                       axis.Of(0, removal.scroll));
@@ -179,6 +182,8 @@ protected:
         ASSERT_NE(field, nullptr);
         EXPECT_TRUE(field->RequestFocus());
         RunUntilIdle();
+
+        // 3. Remove that field, and maybe others.
         for (const int position : removal.removed) {
             fieldList_->Remove(position);
             if (!inOneTask) {
@@ -188,8 +193,9 @@ protected:
         RunUntilIdle();
         list.RequestLayout();
         RunUntilIdle();
-        // The key back from a gap at the start leads to the button before the list. Without that
-        // button, the key leads to the item after the gap.
+
+        // 4. Press the key. From a gap at the start, the key back leads to the button before the
+        // list. Without that button, it leads to the field after the gap.
         const int next = isKeyBack ? removal.before : removal.after;
         EXPECT_EQ(Press(isKeyBack ? keyBack : keyOn), next == NONE && !hasButtonBefore ? 0 : next);
         root_.RemoveComponent(&beforeList);

@@ -41,19 +41,19 @@ protected:
         root_.SetLayoutDirection(direction == LEFT ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         list_.SetListCachedPool(&pool_);
         list_.SetListLayoutManager(manager_);
-        manager_->SetLaneCount(kind == LINEAR ? 1 : 2);
+        manager_->SetLaneCount(GetLanes());
         Add(content_, Along(axis_, 950, 50, 100));  // lets the page scroll beyond the list
         provider_.recordsCalls = false;
         provider_.axis = axis_;
     }
+    static int GetLanes() { return std::get<0>(GetParam()) == LINEAR ? 1 : 2; }
     static RectT<int> Along(LayoutAxis axis, int start, int length, int thickness) {
         const Vector2<int> corner = axis.Join(start, 0);
         const Vector2<int> size = axis.Join(length, thickness);
         return {corner.x, corner.y, size.x, size.y};
     }
     void Show(int rows) {
-        const int lanes = std::get<0>(GetParam()) == LINEAR ? 1 : 2;
-        provider_.Fill(rows * lanes);
+        provider_.Fill(rows * GetLanes());
         list_.SetProvider(&provider_);
         RunUntilIdle();
     }
@@ -215,8 +215,7 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
     };
     list_.SetPaddingRelative(3, 0, 8, 0);
     Show(30);
-    const int lanes = std::get<0>(GetParam()) == LINEAR ? 1 : 2;
-    const RectT<int> inside(8, 0, 84, 100);  // between the paddings, in both directions
+    const RectT<int> inside(8, 0, 84, 100);  // between the paddings, in both layout directions
     // Returns the distance of the first row in view from the head of the list, and its number.
     const auto getFirstRow = [&] {
         std::pair<int, int64_t> first(100, -1);
@@ -227,7 +226,7 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
                                               : axis_.Of(frame.x, frame.y);
             if (distance > -30) {  // a row is 30 pixels long
                 const auto* owner = UIListComponent::GetChildComponentOwnerIn(&child);
-                first = std::min(first, {distance, owner->GetPosition() / lanes});
+                first = std::min(first, {distance, owner->GetPosition() / GetLanes()});
             }
         }
         return first;

@@ -38,10 +38,13 @@ protected:
     using Fixture::Count;
     using Fixture::RandomBetween;
 
-    /// Returns the start of the item along the list for side -1, and its end for 1.
-    int GetEdge(const UIComponent& view, int side) const {
-        return side < 0 ? this->provider_.axis.Of(view.GetLeft(), view.GetTop())
-                        : this->provider_.axis.Of(view.GetRight(), view.GetBottom());
+    // The edges of an item along the list.
+
+    int GetStart(const UIComponent& view) const {
+        return this->provider_.axis.Of(view.GetLeft(), view.GetTop());
+    }
+    int GetEnd(const UIComponent& view) const {
+        return this->provider_.axis.Of(view.GetRight(), view.GetBottom());
     }
 
     /// Shows 30 items. The bits of the seed choose the settings of the list.
@@ -156,7 +159,7 @@ protected:
     std::string DescribeItemsInView() const {
         std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
         std::erase_if(owners, [this](const ItemOwner* owner) {
-            return GetEdge(*owner->view, -1) >= 100 || GetEdge(*owner->view, 1) <= 0;
+            return GetStart(*owner->view) >= 100 || GetEnd(*owner->view) <= 0;
         });
         return this->Describe(owners, this->provider_.axis);
     }
@@ -169,8 +172,8 @@ protected:
         int start = 100;
         int end = 0;
         for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
-            start = std::min(start, GetEdge(*owner->view, -1));
-            end = std::max(end, GetEdge(*owner->view, 1));
+            start = std::min(start, GetStart(*owner->view));
+            end = std::max(end, GetEnd(*owner->view));
         }
         // The items fill the list, or there are not enough to fill it.
         const bool hasAll = std::ssize(this->OwnersIn(this->list_)) == Count();
@@ -178,9 +181,9 @@ protected:
             << this->ShownItems();
     }
 
-    /// A staggered grid may close the gaps between its items in the first of two layouts.
     void ExpectLayoutsToMoveNothing() {
         if (std::is_same_v<Manager, UIListStaggeredGridLayoutManager>) {
+            // The first layout may still close gaps between the items.
             this->list_.RequestLayout();
             this->RunUntilIdle();
         }

@@ -16,6 +16,7 @@ namespace {
 
 enum Kind { BUTTON, FIELD };
 
+/// A button or a text field.
 struct Part : UIComponent {
     explicit Part(int kind) : kind(kind) { SetFocusable(FOCUSABLE); }
     bool isCurrentViewEditable() override { return kind == FIELD; }
@@ -25,7 +26,7 @@ struct Part : UIComponent {
 
 using Kinds = std::vector<Kind>;
 
-/// A list whose items are parts. The ids of the items count up from 0.
+/// A list of buttons and text fields. The ids of its items count up from 0.
 struct Items {
     virtual ~Items() = default;
     virtual UIComponentContainer& GetList() = 0;

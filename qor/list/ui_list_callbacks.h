@@ -11,7 +11,7 @@ class UIComponent;
 class UIComponentOwner;
 class UIListComponent;
 
-/// The base of groups of listeners of a list. The list copies the functions that are set when the
+/// The base of the groups of listeners below. The list copies the functions that are set when the
 /// group is added. The `id` tells it which copies to drop when the group is removed.
 struct UIListCallbacks {
     uint64_t id = reinterpret_cast<uintptr_t>(this);

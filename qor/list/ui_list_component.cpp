@@ -262,9 +262,12 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
     // The list can scroll if an item reaches beyond it on that side, or if the outermost item there
     // is not laid out.
     const int count = parts_.children->GetShownChildCount();
+    if (count == 0) {
+        return false;
+    }
     const int outermostPosition = forward ? parts_.state->GetListItemCount() - 1 : 0;
     const RectT<int> visible = GetContentRect();
-    bool isOutermostLaidOut = count == 0;  // without items there is nothing to scroll to
+    bool isOutermostLaidOut = false;
     for (int i = 0; i < count; ++i) {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         RectT<int> item;

@@ -370,6 +370,7 @@ public:
     /// layout is not suppressed, whatever the listeners return.
     bool OnTouchEvent(const TouchEvent& event) override;
     /// A hidden child gets touches only while its item exists and no other child shows that item.
+    /// So no click reaches an item that is gone, or a component that shows an item as it was.
     bool IsChildTouchable(const UIComponent& child) const override;
     /// Returns whether the list takes a drag in this direction. It takes only a drag that can
     /// scroll or overscroll the list, or with which its UIItemTouchExpand can move an item. The
@@ -474,9 +475,9 @@ public:
     /// With `applyToPreLayout` the pre-layout already uses the new positions.
     void OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout);
     void OffsetPositionRecordsForMove(int from, int to);
-    /// Marks the items as changed. `crabId` is the payload of the change, which the provider gets
-    /// back when it binds the items again.
-    void ViewRangeUpdate(int start, int count, int64_t crabId);
+    /// Marks the items as changed. The provider gets `payload` back when it binds them
+    /// again.
+    void ViewRangeUpdate(int start, int count, int64_t payload);
 
     /// Notifies the layout manager of a report.
     void ForwardUpdate(const UIUpdateAc& op);
@@ -629,7 +630,8 @@ public:
     /// Returns the side of the next items for FOCUS_NEXT, and that of the previous items for
     /// FOCUS_PREVIOUS.
     FocusSide GetSideInOrder(FocusSide side) const;
-    /// Returns whether `next` is an item, or a part of one, on that side of `focused`.
+    /// Returns whether `next` is an item, or a part of one, on that side of `focused`. Takes
+    /// FOCUS_NEXT and FOCUS_PREVIOUS the other way around.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused`, which is the child or a part of it, is in view. If `focused` is
     /// null, scrolls to the whole child, but only if the focused item stays in view. Returns
@@ -735,7 +737,7 @@ private:
 
     struct BarrierfreeChanges {
         std::shared_ptr<BarrierfreeDelegate> delegate;
-        int eatenEventType = 0;  // type of the last event that was dropped in this pass, or 0
+        int droppedEventType = 0;  // type of the last event that was dropped in this pass, or 0
         std::vector<SharedDataPointer<UIComponentOwner>> pendingOwners;
     } barrierfreeChanges_;
 

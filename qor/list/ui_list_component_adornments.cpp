@@ -84,11 +84,10 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
     if (config == nullptr) {
         return nullptr;
     }
-    // Return the last result while it is up to date. In the pre-layout, a changed item also keeps
-    // the space that it had before the change.
-    if (!config->GetInsetsDirty() ||
-        (parts_.state->IsInPreLayout() &&
-         (config->IsListItemChanged() || config->IsListViewInvalid()))) {
+    // In the pre-layout, a changed item keeps the space that it had before the change.
+    const bool keepsFormerSpace = parts_.state->IsInPreLayout() &&
+                                  (config->IsListItemChanged() || config->IsListViewInvalid());
+    if (!config->GetInsetsDirty() || keepsFormerSpace) {
         return config->GetDecorInsets();
     }
 

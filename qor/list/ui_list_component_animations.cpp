@@ -122,8 +122,8 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
     if (view == nullptr) {
         return;
     }
-    if (UIComponentOwner* known = GetChildComponentOwner(view)) {
-        parts_.cachePolicy->UndripView(*known);
+    if (UIComponentOwner* ownerInList = GetChildComponentOwner(view)) {
+        parts_.cachePolicy->UndripView(*ownerInList);
     }
     // While the list is pulled beyond its end, its children are displaced by the overscroll. A
     // component that is not a child now still has its position without the overscroll.
@@ -176,16 +176,20 @@ void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
     if (itemTouchExpand_ && owner->IsRemoved()) {
         itemTouchExpand_->OnRemovedItemFaded(*owner);
     }
-    // Remove the links between the two owners of a changed item. If a new owner has become the old
-    // one of another change meanwhile, it keeps the link of that change.
+    // Remove the links between the two owners of a changed item, of which the old one shadows the
+    // new one. If a new owner has become the old one of another change meanwhile, it keeps the link
+    // of that change.
     if (owner->GetShadowingOwner() == nullptr) {
         owner->ClearShadowedOwner();
     }
     owner->ClearShadowingOwner();
-    // Remove the component, unless another animation still locks the owner or the layout shows the
-    // component. The running pass may have taken it off the list for now.
-    if (!owner->IsKeptAsChild() && !RemoveAnimatingView(owner->GetItemView()) &&
-        owner->IsTmpUnbound()) {
+    if (owner->IsKeptAsChild()) {
+        return;  // another animation still locks the owner
+    }
+    // Remove the component if it is a hidden child, or if the running pass has taken it off the
+    // list.
+    const bool wasHidden = RemoveAnimatingView(owner->GetItemView());
+    if (!wasHidden && owner->IsTmpUnbound()) {
         RemoveUnboundedComponent(owner->GetItemView(), /*animate=*/false);
     }
 }

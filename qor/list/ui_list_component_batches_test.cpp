@@ -76,21 +76,24 @@ protected:
     }
 
     void MakeRandomChange() {
-        // Kind 0 inserts items, 1 moves one, 2 changes some, and 3 and 4 remove some. Only a long
-        // list gets kind 4, so that it becomes shorter.
-        const int kind = Count() == 0 ? 0 : RandomBelow(Count() < 25 ? 4 : 5);
-        const int position = RandomPosition(kind == 0 ? Count() + 1 : Count());
-        const int count = 1 + RandomBelow(kind == 0 ? 4 : std::min(Count() - position, 3));
+        enum Kind { INSERT, MOVE, CHANGE, REMOVE };
+        int kind = INSERT;
+        if (Count() > 0) {
+            // A long list removes items more often, so that it becomes shorter.
+            kind = std::min<int>(RandomBelow(Count() < 25 ? 4 : 5), REMOVE);
+        }
+        const int position = RandomPosition(kind == INSERT ? Count() + 1 : Count());
+        const int count = 1 + RandomBelow(kind == INSERT ? 4 : std::min(Count() - position, 3));
         actionLog_ << " "
-                   << "IMCRR"[kind] << position << "+" << count;
-        if (kind == 0) {
+                   << "IMCR"[kind] << position << "+" << count;
+        if (kind == INSERT) {
             provider_.itemSize = 10 + RandomBelow(25);
             provider_.Insert(position, count);
-        } else if (kind == 1) {
+        } else if (kind == MOVE) {
             const int to = RandomPosition(Count());
             actionLog_ << ">" << to;
             provider_.Move(position, to);
-        } else if (kind == 2) {
+        } else if (kind == CHANGE) {
             ListItem& item = provider_.items[position];
             item.size = 10 + RandomBelow(25);
             item.type = RandomBelow(4) == 0 ? 1 - item.type : item.type;

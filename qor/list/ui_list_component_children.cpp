@@ -162,8 +162,8 @@ void UIListComponent::RemoveUnboundedComponent(UIComponent* child, bool animate)
 }
 
 void UIListComponent::RemoveUnboundedComponentInternal(UIComponent* child, bool /*animate*/) {
-    // Only a component that was unbound from the list before may be removed here, or an ignored
-    // one.
+    // Only a component that a pass has taken off the list may be removed here, or one that the
+    // layout manager has marked with IgnoreChildView.
     UIComponentOwner* owner = GetChildComponentOwnerIn(child);
     if (owner != nullptr && owner->IsTmpUnbound()) {
         owner->RemoveTmpUnboundFlag();

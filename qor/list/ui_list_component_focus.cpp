@@ -79,9 +79,9 @@ void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UICompon
     }
     const size_t countBefore = list.size();
     UIComponentContainer::GetFocusableList(list, current);
-    const auto own = list.begin() + static_cast<ptrdiff_t>(countBefore);
+    const auto firstAdded = list.begin() + static_cast<ptrdiff_t>(countBefore);
     // A key does not lead into a hidden child, but may start there.
-    list.erase(std::remove_if(own, list.end(),
+    list.erase(std::remove_if(firstAdded, list.end(),
                               [&](UIComponent* each) {
                                   const UIComponent* item = FindContainingChildView(each);
                                   return each != current && item != nullptr &&
@@ -90,7 +90,7 @@ void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UICompon
                list.end());
     // Some managers do not keep their children in the order of the items. The list itself has no
     // position, and so comes first.
-    std::ranges::stable_sort(own, list.end(), {}, [this](UIComponent* component) {
+    std::ranges::stable_sort(firstAdded, list.end(), {}, [this](UIComponent* component) {
         return GetChildLayoutPosition(FindContainingChildView(component));
     });
 }
@@ -128,8 +128,10 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     // 2. Scroll to the component, but not during a fling if it gets the focus only as the successor
     // of another.
     const UIListFlinger& flinger = *GetListFlinger();
-    if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
-        focused != nullptr && !(flinger.IsFlinging() && IsFocusGoingToSuccessor(*this))) {
+    const bool mustNotScroll =
+        parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused);
+    const bool isSuccessorInFling = flinger.IsFlinging() && IsFocusGoingToSuccessor(*this);
+    if (focused != nullptr && !mustNotScroll && !isSuccessorInFling) {
         // End a fling, which would move the component out of view again. The fling goes on only if
         // a listener moves the focus, without a key, during a layout or a step of the fling.
         const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();

@@ -897,20 +897,20 @@ TEST_F(ListFocus, ListConvertsRectanglesOfDescendants) {
 TEST_F(ListFocus, ListTellsOnWhichSideComponentsLie) {
     UseButtons();
     Show(5);
-    // Returns a mark for each side of `focused` on which the list finds `next`. The marks 4 and 5
-    // stand for FOCUS_NEXT and FOCUS_PREVIOUS, which the list takes the other way around.
+    // Returns the first letter of each side of `focused` on which the list finds `next`. The list
+    // takes FOCUS_NEXT and FOCUS_PREVIOUS the other way around.
     const auto sides = [this](UIComponent* focused, UIComponent* next) {
         std::string text;
         for (int side = FOCUS_LEFT; side <= FOCUS_IN; ++side) {
-            text += list_.IsPreferredNextFocus(focused, next, side) ? "LURD45I"[side] : '-';
+            text += list_.IsPreferredNextFocus(focused, next, side) ? "LURDNPI"[side] : '-';
         }
         return text;
     };
-    EXPECT_EQ(sides(&Button(1, 0), &Button(1, 1)), "--R--5-");
-    EXPECT_EQ(sides(&Button(1, 1), &Button(2, 0)), "L--D-5-");
-    EXPECT_EQ(sides(&View(2), &View(1)), "-U--4--");
+    EXPECT_EQ(sides(&Button(1, 0), &Button(1, 1)), "--R--P-");
+    EXPECT_EQ(sides(&Button(1, 1), &Button(2, 0)), "L--D-P-");
+    EXPECT_EQ(sides(&View(2), &View(1)), "-U--N--");
     EXPECT_EQ(sides(&View(2), &list_), "-------");
-    EXPECT_EQ(sides(nullptr, &View(1)), "LURD45I");
+    EXPECT_EQ(sides(nullptr, &View(1)), "LURDNPI");
 }
 
 TEST_F(ListFocus, FocusStaysInListWhenDataChange) {
@@ -971,7 +971,7 @@ TEST_F(ListFocus, FocusReturnsByPositionAfterDialogWithoutIds) {
     const struct {
         bool isField;
         Change change;
-        const char* focused;
+        const char* focused;  // "-" if nothing in the window has the focus
     } cases[] = {{false, NONE, "2@40"},
                  {true, NONE, "-"},  // the next letter could fall into another text
                  {false, REMOVAL, "3@40"},
@@ -1003,14 +1003,14 @@ TEST_F(ListFocus, FocusReturnsByPositionAfterDialogWithoutIds) {
 }
 
 TEST_F(ListFocus, RemovalOfFocusedItemReadsIdsOnce) {
-    struct Asked : VectorProvider {
+    struct CountingProvider : VectorProvider {
         int64_t GetItemId(int position) override {
-            ++times;
+            ++idReads;
             return VectorProvider::GetItemId(position);
         }
-        int times = 0;
+        int idReads = 0;
     };
-    auto& provider = Make<Asked>();
+    auto& provider = Make<CountingProvider>();
     provider.SetHasUniqueIdentifier(true);
     provider.onBind = provider_.onBind;
     provider.Fill(1000);
@@ -1018,12 +1018,12 @@ TEST_F(ListFocus, RemovalOfFocusedItemReadsIdsOnce) {
     Draw();
     Focus(View(2));
     for (int removalsLeft = 3; removalsLeft > 0; --removalsLeft) {
-        provider.times = 0;
+        provider.idReads = 0;
         provider.items.erase(provider.items.begin() + 2);
         provider.NotifyDataChanged();
         RunUntilIdle();
         // Once for each of the 1000 items, and again for those in view.
-        EXPECT_LT(provider.times, 1100);
+        EXPECT_LT(provider.idReads, 1100);
         EXPECT_EQ(OwnerOf(*list_.GetFocusedChild()).item.id, provider.items[2].id);
     }
 }
@@ -1305,10 +1305,10 @@ TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
         bool isCurrentViewEditable() override { return editable; }
         bool editable = true;
     };
-    bool editable = true;  // of new items
+    bool makesFields = true;  // whether new items are text fields
     provider_.makeView = [&](int) {
         auto field = std::make_unique<Field>();
-        field->editable = editable;
+        field->editable = makesFields;
         return field;
     };
     int64_t wanted = -1;  // id of the item that requests the focus when it is bound
@@ -1336,7 +1336,7 @@ TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
         {"new data, and a jump", [&] { insertSilently(20), list_.ScrollToPosition(20); }, NEW},
     };
     for (const bool isField : {true, false}) {
-        editable = isField;
+        makesFields = isField;
         for (const bool hasIds : {false, true}) {
             list_.SetProvider(nullptr);
             provider_.SetHasUniqueIdentifier(hasIds);

@@ -20,6 +20,7 @@ uint32_t WithPadding(uint32_t spec, int padding) {
     return GetMode(spec) == UNSPECIFIED ? spec : Make(size, GetMode(spec));
 }
 
+/// Returns the size of a list without items. The spec includes the padding.
 int ChooseEmptySize(uint32_t spec, int padding, int minContent) {
     return UIListLayoutManager::ChooseSize(spec, padding, SaturatingAdd(minContent, padding));
 }
@@ -45,9 +46,10 @@ void UIListComponent::OnLayout(const RectT<int>& rect) {
     OnLayout(rect, /*first=*/0, /*last=*/0);
 }
 
+/// Ignores the range of children: a pass decides which items it lays out.
 void UIListComponent::OnLayout(const RectT<int>& rect, size_t /*first*/, size_t /*last*/) {
     UIComponent::OnLayout(rect);
-    // The viewport clips the items at the paddings, and contains their layers. The frames of the
+    // The viewport clips the items at the paddings, and contains their layers. The positions of the
     // items are relative to the corner of the list, so move the layers back by the paddings.
     viewport_->SetRect(GetContentRect());
     GetContentLayerGroup().SetRect({-GetContentLeft(), -GetContentTop(), GetWidth(), GetHeight()});
@@ -76,17 +78,17 @@ void UIListComponent::SetSuppressLayout(bool suppress) {
         return;
     }
     AssertNotInListLayoutOrScroll("Do not suppressLayout in layout or scroll");
-    if (!suppress) {
-        pass_.SetSuppressed(false);
-        if (pass_.IsRequestDeferred() && parts_.layout && parts_.provider) {
-            RequestLayout();
-        }
-        pass_.SetRequestDeferred(false);
+    if (suppress) {
+        HandleScrollCancel(DragInfo());
+        pass_.SetSuppressed(true);
+        StopScroll();
         return;
     }
-    HandleScrollCancel(DragInfo());
-    pass_.SetSuppressed(true);
-    StopScroll();
+    pass_.SetSuppressed(false);
+    if (pass_.IsRequestDeferred() && parts_.layout && parts_.provider) {
+        RequestLayout();
+    }
+    pass_.SetRequestDeferred(false);
 }
 
 void UIListComponent::AssertNotInListLayoutOrScroll(const std::string& message) const {

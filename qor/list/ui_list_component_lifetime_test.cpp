@@ -12,8 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Calls `onCall` from each function that a list calls to report an event, but not from those that
-/// it calls only for their results.
+/// Calls `onCall` from each function in which the application may release or replace parts of the
+/// list. It must not do so in functions that only answer a question, such as GetItemCount.
 struct CallingProvider : VectorProvider {
     CallingProvider() {
         recordsCalls = false;
@@ -38,8 +38,8 @@ struct CallingProvider : VectorProvider {
 /// A list, and what can be set on it.
 struct Stage {
     CallingProvider provider;
-    CallingProvider nextProvider;  // set by some operations
-    CallingProvider lastProvider;  // set by an interruption
+    CallingProvider nextProvider;  // some operations give it to the list
+    CallingProvider lastProvider;  // an interruption gives it to the list
     HoldingPool pool;
     RecordingAnimation animation;
     HostOwned<UIListLayoutManager> manager;

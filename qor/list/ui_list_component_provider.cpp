@@ -23,17 +23,23 @@ namespace {
 /// Returns whether the user would lose something if the item got another component: a touch, a text
 /// cursor, or the scroll position of an inner list with the focus.
 bool IsInUse(UIComponent& item) {
+    if (IsTouched(item)) {
+        return true;
+    }
     UIComponent* focused = item.FindFocus();
     if (focused == nullptr) {
-        return IsTouched(item);
+        return false;
     }
-    // Look for a scrolling container around the focus: only these have a viewport. If there is none
-    // in the item, the loop ends at the item.
-    const UIComponent* inner = focused;
-    while (inner != &item && inner->GetParent()->GetViewport(*inner).IsEmpty()) {
-        inner = inner->GetParent();
+    if (focused->isCurrentViewEditable()) {
+        return true;
     }
-    return focused->isCurrentViewEditable() || inner != &item || IsTouched(item);
+    // Look for a scrolling container around the focus: only these have a viewport.
+    for (const UIComponent* inner = focused; inner != &item; inner = inner->GetParent()) {
+        if (!inner->GetParent()->GetViewport(*inner).IsEmpty()) {
+            return true;
+        }
+    }
+    return false;
 }
 
 void MarkInsetsDirty(const UIComponent* child) {
@@ -108,7 +114,7 @@ void UIListComponent::RemoveAndCacheViews() {
     if (parts_.layout) {
         parts_.layout->RemoveAndCacheAllViews(parts_.cachePolicy);
     }
-    if (parts_.layout) {
+    if (parts_.layout) {  // a listener may have removed it
         parts_.layout->RemoveAndCacheDripInt(parts_.cachePolicy);
     }
     parts_.cachePolicy->Clear();
@@ -130,6 +136,9 @@ void UIListComponent::SetItemDecorInsetsDirty() {
 }
 
 // Applying reports
+//
+// The owner of a moved item also stores the position of its successor: the item that followed it
+// before the move. Each report shifts both positions.
 
 bool UIListComponent::HasUpdatedView() const {
     for (int index = 0, count = parts_.children->GetShownChildCount(); index < count; ++index) {
@@ -194,12 +203,12 @@ void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
     RequestLayout();
 }
 
-void UIListComponent::ViewRangeUpdate(int start, int count, int64_t crabId) {
+void UIListComponent::ViewRangeUpdate(int start, int count, int64_t payload) {
     LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
     parts_.ForEachOwner([&](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start && owner.GetPosition() - start < count) {
             owner.AddFlags(UIComponentOwner::UPDATE);
-            owner.AddChangeCrabId(crabId);
+            owner.AddChangeCrabId(payload);
             MarkInsetsDirty(owner.GetItemView());
         }
     });
@@ -216,7 +225,7 @@ void UIListComponent::ForwardUpdate(const UIUpdateAc& op) {
         case UIUpdateAc::REMOVE:
             return parts_.layout->OnItemsRemoved(this, op.positionStart, op.itemCount);
         case UIUpdateAc::UPDATE:
-            return parts_.layout->OnItemsUpdated(this, op.positionStart, op.itemCount, op.crabId);
+            return parts_.layout->OnItemsUpdated(this, op.positionStart, op.itemCount, op.payload);
         case UIUpdateAc::MOVE:
             return parts_.layout->OnItemsMoved(this, op.positionStart, op.MoveTarget());
     }

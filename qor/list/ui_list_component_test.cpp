@@ -137,15 +137,21 @@ TEST_F(List, ItemsAreClippedAtThePaddings) {
 }
 
 /// Runs each test with a vertical list (true) and with a horizontal one (false).
-class ListAxis : public List, public testing::WithParamInterface<bool> {};
+class ListAxis : public List, public testing::WithParamInterface<bool> {
+protected:
+    ListAxis() {
+        if (!vertical_) {
+            MakeHorizontal();
+        }
+    }
+
+    const bool vertical_ = GetParam();
+};
 INSTANTIATE_TEST_SUITE_P(Both, ListAxis, testing::Bool());
 
 TEST_P(ListAxis, ScrollBarAndFadingEdgesFollowTheVisibleItems) {
-    if (!GetParam()) {
-        MakeHorizontal();
-    }
-    list_.SetVerticalScrollBarEnabled(GetParam());
-    list_.SetHorizontalScrollBarEnabled(!GetParam());
+    list_.SetVerticalScrollBarEnabled(vertical_);
+    list_.SetHorizontalScrollBarEnabled(!vertical_);
     list_.SetScrollbarFadingEnabled(false);
     list_.SetFadeEffectBoundaryWidth(10);
     Show(50);
@@ -153,11 +159,11 @@ TEST_P(ListAxis, ScrollBarAndFadingEdgesFollowTheVisibleItems) {
     const auto getLook = [&] {
         RunUntilIdle();
         const UIScrollBar* bar =
-            GetParam() ? list_.GetVerticalScrollBar() : list_.GetHorizontalScrollBar();
+            vertical_ ? list_.GetVerticalScrollBar() : list_.GetHorizontalScrollBar();
         const UILayer& thumb = bar->GetThumbLayer();  // moves along the 100 pixels of the list
         const auto [left, top, right, bottom] = list_.GetFadeEffectStrength();
-        return std::array{static_cast<float>(GetParam() ? thumb.GetY() : thumb.GetX()),
-                          GetParam() ? top : left, GetParam() ? bottom : right};
+        return std::array{static_cast<float>(vertical_ ? thumb.GetY() : thumb.GetX()),
+                          vertical_ ? top : left, vertical_ ? bottom : right};
     };
     EXPECT_EQ(getLook(), (std::array{0.f, 0.f, 1.f}));
     list_.ScrollToPosition(29);  // the items 25 to 29 are in view then
@@ -173,22 +179,19 @@ TEST_P(ListAxis, ScrollBarAndFadingEdgesFollowTheVisibleItems) {
 }
 
 TEST_P(ListAxis, JumpAndScrollWorkBeforeTheListHasASize) {
-    if (!GetParam()) {
-        MakeHorizontal();
-    }
     Show(50);
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         list_.SetLayoutDirection(direction);
         for (const auto& [offset, distance] : {std::pair{0, 30}, {0, -30}, {5, 7}, {-5, 20}}) {
             SCOPED_TRACE(testing::Message() << direction << ": " << offset << ", " << distance);
-            // Compare where an item ends up with and without a size at the time of the scroll.
+            // The item has to end at the same place with and without a size during the scroll.
             Area ends[2];
             for (const bool hasSize : {true, false}) {
                 list_.SetHeight(hasSize ? 100 : 0);
                 list_.SetWidth(hasSize ? 100 : 0);
                 Draw();
                 manager_.ScrollToPositionWithOffset(20, offset);
-                GetParam() ? list_.ScrollBy(0, distance) : list_.ScrollBy(distance, 0);
+                vertical_ ? list_.ScrollBy(0, distance) : list_.ScrollBy(distance, 0);
                 list_.SetHeight(100);
                 list_.SetWidth(100);
                 Draw();
@@ -200,19 +203,19 @@ TEST_P(ListAxis, JumpAndScrollWorkBeforeTheListHasASize) {
 }
 
 TEST_P(ListAxis, CollapsedListKeepsItsPlaceAndGoesWhereItIsSent) {
-    if (!GetParam()) {
-        MakeHorizontal();
-    }
     Show(50);
-    // Draws two frames with a length of 0, and calls `act` after each. Then restores the length.
+    const auto drawWithLength = [&](int length) {
+        vertical_ ? list_.SetHeight(length) : list_.SetWidth(length);
+        Draw();
+    };
+    // Calls `act` twice while the list has a length of 0. Returns the items that it shows again
+    // afterwards.
     const auto getItemsAfterCollapse = [&](const std::function<void()>& act) {
-        for (const int length : {0, 0, 100}) {
-            GetParam() ? list_.SetHeight(length) : list_.SetWidth(length);
-            Draw();
-            if (length == 0) {
-                act();
-            }
+        for (int frame = 0; frame < 2; ++frame) {
+            drawWithLength(0);
+            act();
         }
+        drawWithLength(100);
         return ShownItems();
     };
     UIListGridLayoutManager grid;
@@ -228,8 +231,8 @@ TEST_P(ListAxis, CollapsedListKeepsItsPlaceAndGoesWhereItIsSent) {
                  {"staggered", staggered, false}};
     for (const auto& [name, manager, reversed] : cases) {
         list_.SetListLayoutManager(&manager);
-        manager.SetLayoutOrientation(GetParam() ? UILayoutManager::VERTICAL
-                                                : UILayoutManager::HORIZONTAL);
+        manager.SetLayoutOrientation(vertical_ ? UILayoutManager::VERTICAL
+                                               : UILayoutManager::HORIZONTAL);
         manager.SetReverseLayoutChild(reversed);
         for (const int padding : {0, 10}) {
             list_.SetPadding(padding, padding, padding, padding);
@@ -332,7 +335,7 @@ TEST_F(List, ListWithoutProviderOrManagerHasMinimumSize) {
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
-    // A later step of a pass without the first would be logged.
+    // If only the later steps of a pass ran, the log would name layoutStateStep_.
     EXPECT_THAT(CaptureLog([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
     EXPECT_EQ(manager_.TakeEvents(), "");
     // The list is as large as its paddings.
@@ -419,37 +422,8 @@ TEST_F(List, ItemIsRepaintedAloneWithoutAdornments) {
     RunUntilIdle();
 
     View(1).Invalidate();
-    EXPECT_EQ(Draw(), RectT<int>(0, 20, 100, 20));  // the frame of item 1
+    EXPECT_EQ(Draw(), RectT<int>(0, 20, 100, 20));  // the place of item 1
     EXPECT_EQ(RunUntilIdle(), 0);
-}
-
-TEST_F(List, LayoutRequestAtTheEndOfALayoutIsServed) {
-    // An item that requests another layout at the end of its first one after a bind.
-    struct Asking : ItemView {
-        void AfterLayout() override {
-            ItemView::AfterLayout();
-            if (std::exchange(asks, false)) {
-                RequestLayout();
-            }
-        }
-        bool asks = false;
-    };
-    provider_.makeView = [](int) { return std::make_unique<Asking>(); };
-    provider_.onBind = [](ItemOwner& owner, int) { static_cast<Asking&>(*owner.view).asks = true; };
-    const std::pair<const char*, std::function<void()>> causes[] = {
-        {"at first", [&] { Show(50); }},
-        {"a scroll", [&] { list_.ScrollBy(0, 50); }},
-        {"a change", [&] { provider_.Insert(4); }},
-        {"a list that fits its items", [&] { list_.SetHeight(MATCH_CONTENT); }},
-    };
-    for (const auto& [cause, run] : causes) {
-        SCOPED_TRACE(cause);
-        run();
-        RunUntilIdle();
-        for (const ItemOwner* owner : OwnersIn(list_)) {
-            EXPECT_FALSE(owner->view->NeedLayout()) << owner->Name();
-        }
-    }
 }
 
 TEST_F(List, UpdateWithoutTreeLayoutRedrawsAdornments) {
@@ -704,6 +678,35 @@ TEST_F(List, TouchListenersConsumeTouchesButNotCancels) {
 
 // Layout requests. --------------------------------------------------------------------------------
 
+TEST_F(List, LayoutRequestAtTheEndOfALayoutIsServed) {
+    // An item that requests another layout at the end of its first one after a bind.
+    struct Asking : ItemView {
+        void AfterLayout() override {
+            ItemView::AfterLayout();
+            if (std::exchange(asks, false)) {
+                RequestLayout();
+            }
+        }
+        bool asks = false;
+    };
+    provider_.makeView = [](int) { return std::make_unique<Asking>(); };
+    provider_.onBind = [](ItemOwner& owner, int) { static_cast<Asking&>(*owner.view).asks = true; };
+    const std::pair<const char*, std::function<void()>> causes[] = {
+        {"at first", [&] { Show(50); }},
+        {"a scroll", [&] { list_.ScrollBy(0, 50); }},
+        {"a change", [&] { provider_.Insert(4); }},
+        {"a list that fits its items", [&] { list_.SetHeight(MATCH_CONTENT); }},
+    };
+    for (const auto& [cause, run] : causes) {
+        SCOPED_TRACE(cause);
+        run();
+        RunUntilIdle();
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            EXPECT_FALSE(owner->view->NeedLayout()) << owner->Name();
+        }
+    }
+}
+
 TEST_F(List, InterceptedRequestsWaitForTheOutermostEnd) {
     Show(5);
     manager_.TakeEvents();
@@ -942,17 +945,17 @@ TEST_F(List, ItemAnimationsEndWhenDetachedAndWorkAfterReattaching) {
 
 // Rows that are configured while they are shown. --------------------------------------------------
 
+/// Runs each test with each layout manager. All of them place one item in each row.
 template <typename Manager>
-using ListOf = ListFixtureWith<Manager>;
+class ListOf : public ListFixtureWith<Manager> {
+protected:
+    ListOf() { this->manager_.SetLaneCount(1); }
+};
 using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManager,
                                 UIListStaggeredGridLayoutManager>;
 TYPED_TEST_SUITE(ListOf, Managers);
 
 TYPED_TEST(ListOf, NewLayoutConfigurationResizesTheRow) {
-    // A grid with one lane looks like a linear list.
-    if constexpr (requires { this->manager_.SetLaneCount(1); }) {
-        this->manager_.SetLaneCount(1);
-    }
     this->Show(10);
 
     UIMarginLayoutConfig config(MATCH_PARENT, 43);
@@ -971,7 +974,7 @@ TYPED_TEST(ListOf, NewLayoutConfigurationResizesTheRow) {
 
 /// A row with a text that is 100 pixels wide and 20 high. With less width, the text gets more
 /// lines.
-struct Bubble : ItemView {
+struct TextRow : ItemView {
     void OnMeasureContent(uint32_t widthSpec, uint32_t /*heightSpec*/) override {
         const int width = std::min(100, MeasureSpec::GetSize(widthSpec));
         SetContentMeasuredDimension(width, 2000 / width);  // keeps the area of the text
@@ -982,10 +985,7 @@ struct Bubble : ItemView {
 };
 
 TYPED_TEST(ListOf, AllRowsFollowTheSizeAndDirectionOfTheList) {
-    if constexpr (requires { this->manager_.SetLaneCount(1); }) {
-        this->manager_.SetLaneCount(1);
-    }
-    this->provider_.makeView = [](int) { return std::make_unique<Bubble>(); };
+    this->provider_.makeView = [](int) { return std::make_unique<TextRow>(); };
     this->provider_.onBind = [](ItemOwner& owner, int) {
         owner.view->SetWidth(MATCH_CONTENT);
         owner.view->SetHeight(MATCH_CONTENT);
@@ -998,26 +998,30 @@ TYPED_TEST(ListOf, AllRowsFollowTheSizeAndDirectionOfTheList) {
         for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
             SCOPED_TRACE(owner->Name());
             EXPECT_EQ(owner->view->GetHeight(), height);
-            EXPECT_EQ(static_cast<const Bubble&>(*owner->view).laidOutRtl, rtl);
+            EXPECT_EQ(static_cast<const TextRow&>(*owner->view).laidOutRtl, rtl);
         }
     };
-    const std::function<void()> CHANGES[] = {
-        [this] { this->list_.SetWidth(100); },
-        [this] { this->list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
+    const struct {
+        const char* name;
+        int distance;  // scrolls two rows out of view before the change
+        std::function<void()> run;
+        bool rtl;  // after the change
+    } CHANGES[] = {
+        {"resized", 2 * 40, [this] { this->list_.SetWidth(100); }, false},
+        {"turned", 2 * 20, [this] { this->list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL); }, true},
     };
     for (const auto& change : CHANGES) {
-        const bool turned = &change != CHANGES;  // the second change
-        SCOPED_TRACE(turned ? "turned" : "resized");
-        this->list_.ScrollBy(0, turned ? 40 : 80);
-        change();
+        SCOPED_TRACE(change.name);
+        this->list_.ScrollBy(0, change.distance);
+        change.run();
         this->Draw();
-        expectRows(/*height=*/20, /*rtl=*/turned);
+        expectRows(/*height=*/20, change.rtl);
         // A row that scrolls back into view is laid out again, but not bound again.
         const int binds = this->provider_.binds;
         this->list_.ScrollBy(0, -20);
         this->Draw();
         EXPECT_EQ(this->provider_.binds, binds);
-        expectRows(/*height=*/20, /*rtl=*/turned);
+        expectRows(/*height=*/20, change.rtl);
     }
 }
 
@@ -1025,9 +1029,6 @@ TYPED_TEST(ListOf, ListFillsItsScrollViewAfterAnyChange) {
     // The scroll view stretches the list if the items do not fill the view.
     this->root_.RemoveComponent(&this->list_);
     this->provider_.makeView = [](int) { return std::make_unique<Tile>(30, 30); };
-    if constexpr (requires { this->manager_.SetLaneCount(1); }) {
-        this->manager_.SetLaneCount(1);
-    }
     for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
         if (axis == X_AXIS) {
             this->MakeHorizontal();
@@ -1037,15 +1038,19 @@ TYPED_TEST(ListOf, ListFillsItsScrollViewAfterAnyChange) {
         this->Place(this->root_, view, {0, 0, 100, 100});
         view.AddComponent(&this->list_, MATCH_CONTENT, MATCH_CONTENT);
         this->Show(2);
+        const auto resize = [&view](int size) {
+            view.SetWidth(size);
+            view.SetHeight(size);
+        };
         const std::function<void()> CHANGES[] = {
             [] {},
             [this] { this->provider_.Insert(0); },
             [this] { this->provider_.Change(1); },
-            [&] { view.SetWidth(80), view.SetHeight(80); },
-            [&] { view.SetWidth(120), view.SetHeight(120); },
+            [&] { resize(80); },
+            [&] { resize(120); },
             [this] { this->provider_.Remove(2); },
             [this] { this->provider_.Insert(1, 20); },
-            [&] { view.SetWidth(70), view.SetHeight(70); },
+            [&] { resize(70); },
         };
         for (const auto& change : CHANGES) {
             SCOPED_TRACE(testing::Message() << (&change - CHANGES) << axis.Of(" across", " down"));
@@ -1070,19 +1075,20 @@ protected:
     /// Draws a frame. Returns the calls of the item animation, in alphabetical order.
     std::string DrawAndTakeAnimations() {
         Draw();
-        std::vector<std::string> notes;
-        std::istringstream events(animation_.TakeEvents() + ", ");
-        // A comma ends an event if a space follows it. The commas within a point do not count.
-        for (std::string note, word; events >> word;) {
-            note.append(note.empty() ? "" : " ").append(word);
-            if (note.ends_with(',')) {
-                notes.push_back(std::exchange(note, {}));
-                notes.back().pop_back();
+        // A word that ends with a comma ends a call. Points such as "0,100" have a comma inside.
+        std::istringstream words(animation_.TakeEvents() + ",");
+        std::vector<std::string> calls;
+        std::string call;
+        for (std::string word; words >> word;) {
+            call.append(call.empty() ? "" : " ").append(word);
+            if (call.ends_with(',')) {
+                call.pop_back();
+                calls.push_back(std::exchange(call, {}));
             }
         }
-        std::ranges::sort(notes);
-        for (const std::string& note : notes) {
-            animation_.Note(note);
+        std::ranges::sort(calls);
+        for (const std::string& sorted : calls) {
+            animation_.Note(sorted);
         }
         return animation_.TakeEvents();
     }

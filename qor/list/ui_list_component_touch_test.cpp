@@ -17,14 +17,15 @@ using Point = TouchPlayer::Point;
 
 constexpr auto LONG_PRESS = 600ms;  // a finger that rests for 500 ms makes a long press
 
-/// A list for touches. If its items have 20 pixels, the point (50, 50) first lies on the item 2.
+/// A list for touches. Before it scrolls, the point (50, 50) lies on item 2 if each item has 20
+/// pixels.
 class TouchedList : public ListFixture {
 protected:
     /// How the items follow each other: from top to bottom, from left to right, or from right to
     /// left.
-    enum Form { COLUMN, ROW, MIRRORED_ROW, FORM_COUNT };
+    enum Form { COLUMN, ROW, MIRRORED_ROW };
 
-    void Show(int count, int form) {
+    void Show(int count, Form form) {
         if (form != COLUMN) {
             MakeHorizontal();
         }
@@ -168,16 +169,24 @@ TEST_F(CarryingList, DragSourceShowsNoItemOfANewProvider) {
 }
 
 TEST_F(TouchedList, DiagonalDragThatStopsDoesNotFling) {
-    for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
-        SCOPED_TRACE(form);
-        Show(50, form);
-        const bool startsAtRight = form != MIRRORED_ROW;
-        Point finger(startsAtRight ? 90 : 10, 90);
+    // Each drag scrolls towards the last item, and also moves a little across the list.
+    const struct {
+        Form form;
+        Point start;
+        Point step;
+    } drags[] = {
+        {COLUMN, {90, 90}, {-4, -7}},
+        {ROW, {90, 90}, {-7, -4}},
+        {MIRRORED_ROW, {10, 90}, {7, -4}},
+    };
+    for (const auto& drag : drags) {
+        SCOPED_TRACE(drag.form);
+        Show(50, drag.form);
+        Point finger = drag.start;
         touch_.Down(finger);
         for (int i = 0; i < 12; ++i) {
             Tick(16ms);
-            touch_.Move(finger +=
-                        form == COLUMN ? Point(-4, -7) : Point(startsAtRight ? -7 : 7, -4));
+            touch_.Move(finger += drag.step);
         }
         // The finger rests before it leaves the screen.
         Tick(333ms);
@@ -200,7 +209,7 @@ TEST_F(TouchedList, TapThatStopsTheListDoesNotClick) {
         {"smooth scroll", [&] { list_.SmoothScrollBy(700, 700); }},
         {"smooth scroll to an item", [&] { list_.SmoothScrollToPosition(100); }},
     };
-    for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
+    for (const Form form : {COLUMN, ROW, MIRRORED_ROW}) {
         Show(1000, form);
         list_.ScrollToPosition(500);
         Draw();
@@ -231,7 +240,7 @@ TEST_F(TouchedList, TapThatStopsTheListDoesNotClick) {
 
 TEST_F(TouchedList, TapOnACentredEndItemDoesNotScroll) {
     UILinearStickHelper helper;
-    for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
+    for (const Form form : {COLUMN, ROW, MIRRORED_ROW}) {
         Show(8, form);
         // Bind the helper again, since it computes the overscroll from the present list.
         helper.BoundToListContainer(nullptr);
@@ -290,6 +299,7 @@ TEST_F(TouchedList, TapsAndLongPressesWorkWhileAllDataChange) {
             return item;
         };
         provider_.itemSize = 10;  // so that there are more rows than a pool holds
+        // Has the pool drop the components of the previous round.
         list_.SetProvider(&Make<VectorProvider>());
         ListFixture::Show(30);
         for (const auto& [time, expected] : {std::pair{80ms, "click"}, {800ms, "long click"}}) {
@@ -360,18 +370,19 @@ TEST_F(TouchedList, PressedItemMayGetAnotherTypeOrBeRemoved) {
         owner.view->SetOnClickCallback(EventRecorder("click"));
     };
     ListFixture::Show(5);
-    // With 5 items, the pressed one gets another type. With 1 item, it is removed.
-    for (const int count : {5, 1}) {
+    for (const bool isRemoved : {false, true}) {
+        SCOPED_TRACE(isRemoved ? "removed" : "of another type");
         touch_.Down({50, 50});
-        provider_.items.resize(count);
-        if (count == 5) {
+        if (isRemoved) {
+            provider_.items.resize(1);
+        } else {
             provider_.items[2].type = 1;
         }
         provider_.NotifyDataChanged();
         Draw();
         touch_.Up();
         EXPECT_EQ(TakeEvents(), "");
-        EXPECT_EQ(OwnersIn(list_).size(), static_cast<size_t>(count));
+        EXPECT_EQ(OwnersIn(list_).size(), provider_.items.size());
         ExpectRightData();
     }
 }

@@ -45,7 +45,7 @@ void UIListFocusKeeper::Save() {
     const int oldPosition = list_.IsProviderChangedEntirely()
                                 ? owner->GetPosition()
                                 : owner->GetAbsoluteProviderPosition();
-    FindPosition(*owner, oldPosition);
+    RecordPosition(*owner, oldPosition);
     if (!list_.HasFocus()) {
         // The part is about to get the focus: the list has to scroll to it after the layout.
         if (record_.GetPart() == list_.FindPendingFocus()) {
@@ -78,7 +78,7 @@ void UIListFocusKeeper::WriteToState(UIComponentOwner& owner) {
     parts_.state->SetFocusedSubChildViewId(GetNearestId(record_.GetPart(), *record_.GetItem()));
 }
 
-void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int oldPosition) {
+void UIListFocusKeeper::RecordPosition(const UIComponentOwner& owner, int oldPosition) {
     const bool hasIds = parts_.HasStableIds();
     if (owner.IsRemoved()) {
         isItemGone_ = true;
@@ -101,52 +101,57 @@ void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int oldPosit
 }
 
 void UIListFocusKeeper::OnReported(const UIUpdateAc& op) {
-    // The gap stays before an item that is inserted right there.
+    // An item that is inserted into the gap comes behind it, so the gap keeps its position.
     const bool isInsertedInGap =
         isItemGone_ && op.cmd == UIUpdateAc::ADD && op.positionStart == position_;
-    position_ =
-        isInsertedInGap ? position_ : UIProviderUpdateManager::GetPositionAfter(position_, op);
+    if (!isInsertedInGap) {
+        position_ = UIProviderUpdateManager::GetPositionAfter(position_, op);
+    }
 }
 
 void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && IsToBeRecovered()) {
-        // If a button had the focus, and neither the id nor the position of its item is known, the
-        // first item gets the focus.
-        const bool isPlaceUnknown =
-            !record_.IsTextOrGap() &&
-            parts_.state->GetFocusedListItemId() == UIComponentOwner::NO_ID &&
-            parts_.state->GetFocusedListItemPosition() == UIComponentOwner::NO_POSITION;
-        FocusKeeper::Shown shown;
-        shown.item = FindShownItem();
-        shown.isItemRemoved = isItemGone_;
-        shown.position =
-            isPlaceUnknown ? 0 : std::max(std::min(position_, parts_.provider->GetItemCount()), 0);
-        shown.sideOfNext = list_.GetSideInOrder(UIComponent::FOCUS_NEXT);
-        // No other item inherits the focus of an item that is only out of view.
-        const bool isOutOfView = shown.item == nullptr && !isItemGone_;
-        for (int i = 0; i < parts_.children->GetShownChildCount() && !isOutOfView; ++i) {
-            UIComponent* item = parts_.children->GetShownChildOfIndex(i);
-            if (const int position = list_.GetChildProviderPosition(item); position >= 0) {
-                shown.items.emplace(position, item);
-            }
-        }
-        record_.Recover(list_, shown);
+        record_.Recover(list_, DescribeShownItems());
     }
     ClearRecord();
+}
+
+FocusKeeper::Shown UIListFocusKeeper::DescribeShownItems() const {
+    // If a button had the focus, and neither the id nor the position of its item is known, the
+    // first item gets the focus.
+    const bool isPlaceUnknown =
+        !record_.IsTextOrGap() && parts_.state->GetFocusedListItemId() == UIComponentOwner::NO_ID &&
+        parts_.state->GetFocusedListItemPosition() == UIComponentOwner::NO_POSITION;
+    FocusKeeper::Shown shown;
+    shown.item = FindShownItem();
+    shown.isItemRemoved = isItemGone_;
+    shown.position =
+        isPlaceUnknown ? 0 : std::max(std::min(position_, parts_.provider->GetItemCount()), 0);
+    shown.sideOfNext = list_.GetSideInOrder(UIComponent::FOCUS_NEXT);
+    if (shown.item == nullptr && !isItemGone_) {
+        return shown;  // the item is only out of view, so no other one inherits the focus
+    }
+    for (int i = 0; i < parts_.children->GetShownChildCount(); ++i) {
+        UIComponent* item = parts_.children->GetShownChildOfIndex(i);
+        if (const int position = list_.GetChildProviderPosition(item); position >= 0) {
+            shown.items.emplace(position, item);
+        }
+    }
+    return shown;
 }
 
 bool UIListFocusKeeper::IsToBeRecovered() const {
     const unsigned focusability = list_.GetDescendantFocusability();
     UIComponent* pending = list_.FindPendingFocus();
-    // Nothing is recorded, no item may have the focus, or a component outside the list is about to
-    // get it.
-    if ((record_.GetItem() == nullptr && !isItemGone_) ||
-        focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS ||
-        (pending != nullptr && !list_.HasChild(pending) && !IsInBlockedPage(list_))) {
+    const bool isAnythingRecorded = record_.GetItem() != nullptr || isItemGone_;
+    const bool isPendingElsewhere =
+        pending != nullptr && !list_.HasChild(pending) && !IsInBlockedPage(list_);
+    if (!isAnythingRecorded || isPendingElsewhere ||
+        focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
         return false;
     }
-    // Only the place from which keys start is recorded, or the list does not have the focus.
-    if ((record_.GetItem() != nullptr && !record_.IsWaiting()) || !list_.HasFocus()) {
+    const bool isOnlyStartOfKeys = record_.GetItem() != nullptr && !record_.IsWaiting();
+    if (isOnlyStartOfKeys || !list_.HasFocus()) {
         return IsFocusFree(list_);
     }
     // The list itself holds the focus for an item, unless the application wants the list to have

@@ -38,21 +38,23 @@ private:
     /// Writes to UIState, for the application, which item has the focus. `owner` is that of the
     /// recorded item.
     void WriteToState(UIComponentOwner& owner);
-    /// Computes position_ and isItemGone_ for the item of `owner`. `oldPosition` is its position,
-    /// or the last one before a change of all the data.
-    void FindPosition(const UIComponentOwner& owner, int oldPosition);
+    /// Sets position_ and isItemGone_ for the item of `owner`. `oldPosition` is the position of the
+    /// item, or the last one before a change of all the data.
+    void RecordPosition(const UIComponentOwner& owner, int oldPosition);
     /// Returns whether Recover has to give the focus back, or to move the place from which keys
     /// start. Not if a shown item has the focus, or another component has asked for it meanwhile.
     bool IsToBeRecovered() const;
     /// Returns the component of the recorded item. Null if the item is gone or out of view, or if
     /// its component is a hidden child.
     UIComponent* FindShownItem() const;
+    /// Describes the items after the pass, for record_.Recover.
+    FocusKeeper::Shown DescribeShownItems() const;
 
     UIListComponent& list_;
     UIListParts& parts_;
     bool enabled_ = true;
-    FocusKeeper record_;
-    int position_ = -1;  // the present position of the item, or of the gap that it has left
+    FocusKeeper record_;  // the part that has the focus, is to get it, or has lost it
+    int position_ = -1;   // the present position of the item, or of the gap that it has left
     // Set if the item was removed, if all data have changed and the item can't be found again, or
     // if the list had the focus itself because it had no items.
     bool isItemGone_ = false;

@@ -97,11 +97,11 @@ FocusSide UIListFocusSearch::GetSideInOrder(FocusSide side) const {
     const bool vertical = parts_.layout->CanScrollVertically();
     const bool rtl = parts_.layout->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
     const bool reversed = parts_.layout->GetReverseLayoutChild() != (!vertical && rtl);
-    const bool forward = (side == FOCUS_NEXT) != reversed;
+    const bool towardsEnd = (side == FOCUS_NEXT) != reversed;
     if (vertical) {
-        return forward ? FOCUS_DOWN : FOCUS_UP;
+        return towardsEnd ? FOCUS_DOWN : FOCUS_UP;
     }
-    return forward ? FOCUS_RIGHT : FOCUS_LEFT;
+    return towardsEnd ? FOCUS_RIGHT : FOCUS_LEFT;
 }
 
 UIComponent* UIListFocusSearch::FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side) {
@@ -127,8 +127,8 @@ UIComponent* UIListFocusSearch::FindNextInOrder(UIComponent& focused, FocusSide 
     if (side == FOCUS_PREVIOUS) {
         std::ranges::reverse(order);
     }
-    const auto place = std::ranges::find(order, &focused);
-    const auto next = place != order.end() ? place + 1 : order.begin();
+    const auto current = std::ranges::find(order, &focused);
+    const auto next = current != order.end() ? current + 1 : order.begin();
     return next != order.end() ? *next : nullptr;
 }
 
@@ -146,15 +146,16 @@ UIComponent* UIListFocusSearch::LayOutInOrder(UIComponent& focused, FocusSide si
         // reverse order of the items.
         const bool ascending =
             list_.GetChildLayoutPosition(first) < list_.GetChildLayoutPosition(last);
-        const bool isAtLast = ascending == (side == FOCUS_NEXT);
-        LayOutForFocus(isAtLast ? *last : *first, GetSideInOrder(side));
+        const bool isOutermostLast = ascending == (side == FOCUS_NEXT);
+        UIComponent* const outermost = isOutermostLast ? last : first;
+        LayOutForFocus(*outermost, GetSideInOrder(side));
         if (UIComponent* next = FindNextInOrder(focused, side)) {
             return next;
         }
-        // Compare the outermost child, not the count: as many items as have come may have left on
-        // the other side.
-        const int edge = isAtLast ? children.GetShownChildCount() - 1 : 0;
-        if (children.GetShownChildOfIndex(edge) == (isAtLast ? last : first)) {
+        // Stop if no items have come. The count does not tell: as many may have left on the other
+        // side.
+        const int index = isOutermostLast ? children.GetShownChildCount() - 1 : 0;
+        if (children.GetShownChildOfIndex(index) == outermost) {
             break;
         }
     }
@@ -165,28 +166,31 @@ UIComponent* UIListFocusSearch::LayOutInOrder(UIComponent& focused, FocusSide si
 // Arrow keys. -------------------------------------------------------------------------------------
 
 UIComponent* UIListFocusSearch::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
-    if (!MayLayOutForFocus()) {
-        return FindNextFocusInternel(focused, side);
-    }
+    const bool mayLayOut = MayLayOutForFocus();
     UIComponent* next = FindNextFocusInternel(focused, side);
+    if (next != nullptr || !mayLayOut) {
+        return next;
+    }
     UIComponent* item = &focused;
-    for (int layouts = 0; next == nullptr && layouts <= MOST_LAYOUTS_PER_KEY; ++layouts) {
+    for (int layouts = 0; layouts <= MOST_LAYOUTS_PER_KEY; ++layouts) {
         item = LayOutForFocus(*item, side);
         if (item == nullptr) {
             return nullptr;
         }
-        // The new items may contain a component that can take the focus, or the outermost one may
-        // take it itself. Otherwise the key only scrolls to that item.
         next = FindNextFocusInternel(focused, side);
-        if (next == nullptr && item->CanTakeFocus()) {
+        if (next != nullptr) {
+            return next;
+        }
+        if (item->CanTakeFocus()) {
             return item;
         }
-        if (next == nullptr && MayShowBeside(focused, *item) &&
+        // Nothing in the new items can take the focus, so the key only scrolls to them.
+        if (MayShowBeside(focused, *item) &&
             list_.RequestChildOnScreen(item, /*focused=*/nullptr)) {
             return &focused;
         }
     }
-    return next;
+    return nullptr;
 }
 
 UIComponent* UIListFocusSearch::FindNextFocusInternel(UIComponent& focused, FocusSide side) {
@@ -258,7 +262,7 @@ UIComponent* UIListFocusSearch::FindFocusInView(FocusSide side) {
     // 1. Find the first component in view that can take the focus.
     const bool forward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
     if (!forward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
-        return nullptr;
+        return nullptr;  // the key leads across the list
     }
     std::vector<UIComponent*> order;
     list_.GetFocusableList(order, &list_);
@@ -295,7 +299,7 @@ UIComponent* UIListFocusSearch::FindFocusFromBehind() {
         list_.GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
         return nullptr;
     }
-    const auto findLast = [this]() -> UIComponent* {
+    const auto findLastFocusable = [this]() -> UIComponent* {
         std::vector<UIComponent*> order;
         list_.GetFocusableList(order, /*current=*/nullptr);
         std::erase(order, &list_);
@@ -304,13 +308,14 @@ UIComponent* UIListFocusSearch::FindFocusFromBehind() {
     list_.ConsumePendingUpdateOperations();
     // Begin with the last item. If none of the last items can take the focus, the search from there
     // may give up too early. Then begin with the last item that is known to have such a component.
-    const int known = list_.GetChildProviderPosition(list_.FindContainingChildView(findLast()));
+    const int known =
+        list_.GetChildProviderPosition(list_.FindContainingChildView(findLastFocusable()));
     for (const int position : {last, known}) {
         if (position >= 0 && list_.FindComponentOwnerForProviderPosition(position) == nullptr) {
             list_.ScrollToPosition(position);
             list_.ConsumePendingUpdateOperations();
         }
-        UIComponent* found = findLast();
+        UIComponent* found = findLastFocusable();
         UIComponentOwner* owner = list_.FindComponentOwnerForProviderPosition(position);
         if (found == nullptr && owner != nullptr && owner->GetItemView() != nullptr) {
             found = LayOutInOrder(*owner->GetItemView(), FOCUS_PREVIOUS);
@@ -322,7 +327,7 @@ UIComponent* UIListFocusSearch::FindFocusFromBehind() {
     return &list_;  // no component that can take the focus was found
 }
 
-// Both. -------------------------------------------------------------------------------------------
+// For Tab and arrow keys. -------------------------------------------------------------------------
 
 UIComponent* UIListFocusSearch::FindChosenNextFocus(FocusSide side) {
     const int id = list_.GetUserNextFocus(side);

@@ -16,7 +16,7 @@ struct UIListParts;
 /// 1. OnKey notes the side to which the key moves the focus.
 /// 2. FindFocusableComponent searches the items that are laid out, in the order of Tab or on the
 ///    side of an arrow key.
-/// 3. If there is nothing, LayOutForFocus has the layout manager lay out more items on that side,
+/// 3. If it finds nothing, LayOutForFocus has the layout manager lay out more items on that side,
 ///    and the search goes on there. At the end of the list it returns null, and the focus leaves
 ///    the list.
 /// 4. When a component has got the focus, LayOutNextItem lays out more items on the same side, for
@@ -78,7 +78,7 @@ private:
     /// Null if the list is empty, must not lay out items now, or keeps the focus out of them.
     UIComponent* FindFocusFromBehind();
 
-    // Both. ---------------------------------------------------------------------------------------
+    // For Tab and arrow keys. ---------------------------------------------------------------------
 
     /// Returns the component in the list that the application has set as the list's next focus on
     /// that side. Null if it has set none, or if that can't take the focus.

@@ -19,7 +19,7 @@ class UIProviderUpdateManager;
 class UIState;
 class UIViewInfoManager;
 
-/// The parts of a list that it shares with its UIListPass and its UIListFocusKeeper.
+/// The parts of a list that it shares with UIListPass, UIListFocusKeeper and UIListFocusSearch.
 struct UIListParts {
     explicit UIListParts(UIListComponent& list);
 

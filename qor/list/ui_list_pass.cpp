@@ -41,8 +41,8 @@ void UIListPass::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     parts_.layout->OnMeasure(parts_.cachePolicy, parts_.state, specs.x, specs.y);
     // With exact specs, the size of the list does not depend on its items. ForwardListLayout lays
     // them out.
-    measureSkipped_ = GetMode(specs.x) == EXACTLY && GetMode(specs.y) == EXACTLY;
-    if (measureSkipped_ || !parts_.provider) {
+    measuredExactly_ = GetMode(specs.x) == EXACTLY && GetMode(specs.y) == EXACTLY;
+    if (measuredExactly_ || !parts_.provider) {
         return;
     }
 
@@ -79,24 +79,30 @@ bool UIListPass::MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t
     return true;
 }
 
+bool UIListPass::IsLaidOutByMeasure(const Vector2<int>& size) const {
+    // HasUpdates ignores reports that only wait in the queue: they are left for the next pass.
+    if (parts_.state->GetLayoutStateStep() == UIState::STATE_START ||
+        parts_.updates->HasUpdates()) {
+        return false;
+    }
+    // The list may have been measured twice: first by laying out its items, and then with exact
+    // specs for another size.
+    if (measuredExactly_ && measuredSize_ != size) {
+        return false;
+    }
+    return size == Vector2(parts_.layout->GetWidth(), parts_.layout->GetHeight());
+}
+
 void UIListPass::ForwardListLayout() {
     if (!CanLayOut()) {
         return;
     }
     parts_.state->SetListMeasuring(false);
     const Vector2<int> size(list_.GetWidth(), list_.GetHeight());
-    // The list may have been measured twice: first by laying out its items, and then with exact
-    // specs for another size.
-    const bool wasLaidOutInAnotherSize =
-        std::exchange(measureSkipped_, false) && measuredSize_ != size;
-    // OnMeasure may have run the first two steps of the pass. Its layout of the items holds if the
-    // list has the same size, and no reports have come since.
-    const bool atStart = parts_.state->GetLayoutStateStep() == UIState::STATE_START;
-    const bool isLaidOutByMeasure =
-        !atStart && !wasLaidOutInAnotherSize && !parts_.updates->HasUpdates() &&
-        size == Vector2(parts_.layout->GetWidth(), parts_.layout->GetHeight());
+    const bool isLaidOutByMeasure = IsLaidOutByMeasure(size);
+    measuredExactly_ = false;
 
-    if (atStart) {
+    if (parts_.state->GetLayoutStateStep() == UIState::STATE_START) {
         ForwardMeasureLayoutStep1();
     }
     if (!parts_.layout) {
@@ -223,7 +229,7 @@ void UIListPass::SaveOldListPositions() {
         UIComponentOwner* owner =
             UIListComponent::GetChildComponentOwnerIn(parts_.children->GetAllChildOfIndex(i));
         if (owner == nullptr) {
-            return;  // a child that is no item ends the loop, which callers may rely on
+            return;  // applications may rely on it that a child that is no item ends the loop
         }
         if (!owner->ShouldIgnore()) {
             owner->SaveOldPosition();

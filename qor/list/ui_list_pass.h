@@ -76,7 +76,7 @@ public:
     const UIListFocusKeeper& GetFocusKeeper() const { return focusKeeper_; }
 
     /// Called for an item that the layout has taken back from the hidden children. Records `info`
-    /// as the frame of the item before the layout.
+    /// as the rectangle of the item before the layout.
     void RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner,
                                                 std::shared_ptr<ItemOwnerInfo> info);
 
@@ -90,10 +90,18 @@ private:
     /// meanwhile, since the requests for it were dropped.
     void RequestLayoutForLateChanges();
 
+    /// Returns whether the list has a layout manager and a provider.
     bool CanLayOut() const;
+    /// Returns whether OnMeasure has laid out the items for this size of the list, so that step 2
+    /// can be skipped.
+    bool IsLaidOutByMeasure(const Vector2<int>& size) const;
+
+    // Despite their names, the next three functions forward nothing. They run the steps of a pass.
+
     void ForwardMeasureLayoutStep1();
     void ForwardMeasureLayoutStep2();
     void ForwardMeasureLayoutStep3();
+
     void LayOutChildren();
     /// Runs step 2 with `layoutSpecs`, and computes the size of the list from its items and
     /// `measureSpecs`. Returns false if the list has lost its provider or its layout manager.
@@ -119,8 +127,8 @@ private:
     };
     PositionRange FindMinMaxChildViewLayoutPositions() const;
 
-    // The next functions record the frames of the shown items before the pass, after the pre-layout
-    // and after the layout. The last one then starts the animations.
+    // The next functions record the rectangles of the shown items: before the pass, after the
+    // pre-layout and after the layout. The last one then starts the animations.
 
     void RecordItemsBeforeLayout();
     void RecordItemsOfPreLayout();
@@ -130,11 +138,11 @@ private:
     int64_t GetChangedOwnerKey(const UIComponentOwner& owner) const;
     /// If the item has changed, records the owner as its old one.
     void RecordIfChanged(UIComponentOwner& owner);
-    /// Records the frame of an item after the layout. If the item has changed, animates the change
-    /// instead.
+    /// Records the rectangle of an item after the layout. If the item has changed, animates the
+    /// change instead.
     void RecordOrAnimateChange(UIComponentOwner& owner);
-    /// Logs that the old owner of a changed item has no frame from before the layout, and whether
-    /// another item has the same key.
+    /// Logs that there is no rectangle from before the layout for the old owner of a changed item,
+    /// and whether another item has the same key.
     void OwnerMissingPreInfoForChangeError(int64_t key, const UIComponentOwner& owner) const;
 
     UIListComponent& list_;
@@ -161,9 +169,12 @@ private:
     int layoutOrScrollDepth_ = 0;
     bool firstLayoutComplete_ = false;
     bool needsAnotherPass_ = false;  // set if reports or another manager came during a pass
-    bool measureSkipped_ = false;    // set if OnMeasure had exact specs and laid out no items
-    Vector2<int> measuredSize_;      // the size of the list when OnMeasure last laid out items
     PositionRange shownRange_;       // before the pass
+
+    /// Set by OnMeasure if both specs are exact: it lays out no items then. Reset by
+    /// ForwardListLayout.
+    bool measuredExactly_ = false;
+    Vector2<int> measuredSize_;  // the size of the list when OnMeasure last laid out items
 };
 
 }  // namespace KIVO::QOR

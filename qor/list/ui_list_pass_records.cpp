@@ -17,7 +17,8 @@ namespace {
 
 using OwnerInfo = UIListComponent::OwnerInfo;
 
-OwnerInfo StoreInfoBefore(UIState& state, UIComponentOwner& owner, int moreFlags) {
+/// Returns the present rectangle of the owner, to be recorded as the one before the layout.
+OwnerInfo MakeInfoBefore(UIState& state, UIComponentOwner& owner, int moreFlags) {
     const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) | moreFlags;
     return UIItemAnimation::StorePreLayoutInformation(state, owner, flags,
                                                       owner.GetUnmodifiedExtraData());
@@ -34,7 +35,7 @@ void UIListPass::RecordItemsBeforeLayout() {
             continue;
         }
         parts_.records->AddToPreLayout(owner,
-                                       StoreInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
+                                       MakeInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
         if (!owner->IsInvalid()) {
             RecordIfChanged(*owner);
         }
@@ -51,11 +52,11 @@ void UIListPass::RecordItemsOfPreLayout() {
         // into view.
         if (owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
             RecordAnimationInfoIfBouncedHiddenView(
-                owner, StoreInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
+                owner, MakeInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
         } else {
             parts_.records->AddToAppearedInPreLayoutOwners(
                 owner,
-                StoreInfoBefore(*parts_.state, *owner, UIComponentOwner::APPEARED_IN_PRE_LAYOUT));
+                MakeInfoBefore(*parts_.state, *owner, UIComponentOwner::APPEARED_IN_PRE_LAYOUT));
         }
     }
 }
@@ -85,7 +86,7 @@ void UIListPass::RecordItemsAfterLayout() {
     for (int i = parts_.children->GetShownChildCount() - 1; parts_.animation && i >= 0; --i) {
         UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner == nullptr) {
-            break;  // a child that is no item ends the loop, which callers may rely on
+            break;  // applications may rely on it that a child that is no item ends the loop
         }
         if (!owner->ShouldIgnore()) {
             RecordOrAnimateChange(*owner);

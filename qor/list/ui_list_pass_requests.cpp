@@ -120,9 +120,9 @@ void UIListPass::InitUpdateManager() {
                 list_.OffsetPositionRecordsForRemove(start, count, /*applyToPreLayout=*/false);
             },
         .markComponentOwnersUpdated =
-            [this](int start, int count, int64_t crabId) {
+            [this](int start, int count, int64_t payload) {
                 changes_.itemsChanged = true;
-                list_.ViewRangeUpdate(start, count, crabId);
+                list_.ViewRangeUpdate(start, count, payload);
             },
         .onForwarded = [this](const UIUpdateAc& op, auto /*pass*/) { list_.ForwardUpdate(op); },
         .offsetPositionsForAdd =

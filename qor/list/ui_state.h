@@ -52,6 +52,8 @@ public:
     void SetStructureChange(bool changed) { structureChange_ = changed; }
 
     // The item animations of this pass. -----------------------------------------------------------
+    //
+    // In these names, "Opera" means "run".
 
     /// Returns whether the pass animates its changes.
     bool IsOperaSimpleAnimations() const { return simpleAnimations_; }

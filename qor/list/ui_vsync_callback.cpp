@@ -7,8 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// The callback that the director holds for a task. The director may keep the callback for longer
-/// than the task exists, but the callback is no longer registered then.
+/// The callback that the director calls for a task. The director may keep it for longer than the
+/// task exists, but no longer calls it then: the destructor of the task unregisters it.
 class VsyncCallbackForUI : public VsyncCallback,
                            public std::enable_shared_from_this<VsyncCallbackForUI> {
 public:

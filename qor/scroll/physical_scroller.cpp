@@ -53,10 +53,8 @@ void PhysicalScroller::NoteFlingDistance(int axis, int distance) {
     if (!ValidAxisKey(axis)) {
         return;
     }
-    const auto value = static_cast<float>(distance);
-    sameSign_[axis] = std::signbit(value) == std::signbit(lastFlingDistance_[axis]);
-    lastFlingDistance_[axis] =
-        axis == SCROLL_AXIS_Y && distance != 0 ? std::copysign(GAIN_DISTANCE, value) : value;
+    sameSign_[axis] = (distance < 0) == (lastFlingDistance_[axis] < 0);
+    lastFlingDistance_[axis] = distance;
 }
 
 float PhysicalScroller::StartFling(int axis, int velocity) {
@@ -125,8 +123,8 @@ float PhysicalScroller::ComputeMultiGain() {
     if (count <= FLINGS_WITHOUT_GAIN) {
         return multiGain_ = 1;
     }
-    // A fling without a vertical distance adds nothing.
-    const float growth = (count - 1) * std::fabs(lastFlingDistance_[SCROLL_AXIS_Y]) / GAIN_DIVISOR;
+    const bool isVertical = lastFlingDistance_[SCROLL_AXIS_Y] != 0;
+    const float growth = isVertical ? (count - 1) * GAIN_DISTANCE / GAIN_DIVISOR : 0;
     return multiGain_ = std::min(multiGain_ + growth, MAX_GAIN);
 }
 

@@ -87,7 +87,7 @@ private:
     Mode mode_;
     /// For each axis: whether the last two flings had the same direction.
     std::array<bool, 2> sameSign_{true, true};
-    std::array<float, 2> lastFlingDistance_{};
+    std::array<int, 2> lastFlingDistance_{};
     float multiGain_ = 0;  // the last result of ComputeMultiGain
     int consecutiveFlings_ = 0;
     int64_t lastFlingTime_ = 0;  // 0 for none

@@ -42,22 +42,22 @@ void ScrollHelper::SetFriction(float friction) {
     }
 }
 
-void ScrollHelper::Begin(Mode mode) {
+void ScrollHelper::ResetMode(Mode mode) {
     mode_ = mode;
     hasOverFling_ = {};
 }
 
 ScrollHelper::Mode ScrollHelper::GetMode() const {
+    const bool hasSpring = hasOverFling_[SCROLL_AXIS_X] || hasOverFling_[SCROLL_AXIS_Y];
     const bool movesWithoutSpring = std::ranges::any_of(AXES, [this](ScrollAxis axis) {
         return !hasOverFling_[axis] && !axes_[axis].IsFinished();
     });
-    return !movesWithoutSpring && std::ranges::count(hasOverFling_, true) > 0 ? Mode::OVER_FLINGING
-                                                                              : mode_;
+    return hasSpring && !movesWithoutSpring ? Mode::OVER_FLINGING : mode_;
 }
 
 Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velocityY, int minX,
                                  int maxX, int minY, int maxY) {
-    Begin(Mode::FLINGING);
+    ResetMode(Mode::FLINGING);
     if (flywheel_ && !IsFinished() && HaveSameSign(velocityX, GetFlingVelocityX()) &&
         HaveSameSign(velocityY, GetFlingVelocityY())) {
         velocityX = SaturatingAdd(velocityX, GetFlingVelocityX());
@@ -97,15 +97,16 @@ void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int veloc
         }
         axes_[axis].StartScroll(position, distance, duration);
     };
-    Begin(Mode::SCROLLING);
+    ResetMode(Mode::SCROLLING);
     start(SCROLL_AXIS_X, startX, dx, velocityX);
     start(SCROLL_AXIS_Y, startY, dy, velocityY);
 }
 
 void ScrollHelper::StartOverFling(ScrollAxis axis, int over) {
     SplineScrollHelper& state = axes_[axis];
+    // A timed scroll also runs on an axis that it does not move. Such an axis needs no spring.
     if (over == 0 && state.GetDistance() == 0) {
-        state.Finish();  // a timed scroll also runs on an axis that it does not move
+        state.Finish();
     }
     if (state.IsFinished() || hasOverFling_[axis]) {
         return;
@@ -168,7 +169,8 @@ void ScrollHelper::UpdateOverFling(ScrollAxis axis) {
     if (!IsPhysical()) {
         return;
     }
-    if (physical_->UpdateOverFling(axis)) {
+    const bool isAtRest = physical_->UpdateOverFling(axis);
+    if (isAtRest) {
         axes_[axis].FinishAt(physical_->GetOverFlingValue(axis));
     } else {
         axes_[axis].UpdatePhysical(physical_->GetOverFlingValue(axis),
@@ -184,7 +186,7 @@ void ScrollHelper::AbortAnimation() {
 }
 
 void ScrollHelper::Finish() {
-    Begin(Mode::IDLE);
+    ResetMode(Mode::IDLE);
 }
 
 void ScrollHelper::Shift(const Vector2<int>& offset) {

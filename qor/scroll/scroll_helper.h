@@ -90,7 +90,8 @@ protected:
     void StartOverFling(ScrollAxis axis, int over);
 
 private:
-    void Begin(Mode mode);
+    /// Sets the mode of both axes, and drops their over-fling springs.
+    void ResetMode(Mode mode);
     void FlingPhysical(ScrollAxis axis, int velocity);
     // The next three functions move one axis to its position at the present time.
     void UpdateScroll(ScrollAxis axis);

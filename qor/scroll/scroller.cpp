@@ -45,7 +45,7 @@ void Scroller::StartScroll(int startX, int startY, int dx, int dy, int velocityX
     }
     if (dx == 0 && dy == 0) {
         ScrollHelper::AbortAnimation();  // a running scroll would go on to its own end
-        EndScroll();
+        EndRun();
         return;
     }
     lastPosition_ = {startX, startY};
@@ -61,8 +61,8 @@ void Scroller::StopScroll() {
 
 void Scroller::AbortAnimation() {
     ScrollHelper::AbortAnimation();
-    EndScroll();
-    UpdateFadeCounts();
+    EndRun();
+    UpdateFadeCounts();  // starts the delay after which the scroll bars fade
 }
 
 void Scroller::Shift(const Vector2<int>& offset) {
@@ -71,11 +71,11 @@ void Scroller::Shift(const Vector2<int>& offset) {
 }
 
 void Scroller::ResetAnimation() {
-    StopFading();
-    EndScroll();
+    CancelFade();
+    EndRun();
 }
 
-void Scroller::EndScroll() {
+void Scroller::EndRun() {
     scrollTimer_.Stop();
     if (owner_ != nullptr) {
         owner_->OnScrollerFinished();
@@ -91,8 +91,8 @@ void Scroller::OnUpdate() {
     if (Step()) {
         return;
     }
-    // After a scroll, bars that do not fade need no fade timer. A fling is aborted in any case, so
-    // that GetCurrent returns its final position.
+    // AbortAnimation also starts the fade timer. After a scroll, bars that do not fade need none. A
+    // fling is aborted in any case, so that GetCurrent returns its final position.
     if (GetMode() == Mode::SCROLLING && !IsFadingEnabled()) {
         ResetAnimation();
     } else {
@@ -154,7 +154,7 @@ void Scroller::UpdateFadeCounts() {
 
 void Scroller::OnScrollBarUpdate() {
     if (!IsFadingEnabled()) {
-        StopFading();
+        CancelFade();
     } else if (fadeDelayFrames_ > 0) {
         fadeDelayFrames_--;
     } else if (fadeFramesLeft_ > 0) {
@@ -167,11 +167,11 @@ void Scroller::OnScrollBarUpdate() {
 
 void Scroller::ResetScrollBarFadeTimer() {
     if (owner_ != nullptr && owner_->HasScrollBar()) {
-        StopFading();
+        CancelFade();
     }
 }
 
-void Scroller::StopFading() {
+void Scroller::CancelFade() {
     fadeDelayFrames_ = 0;
     ResetFadeAlpha();
     fadeTimer_.Stop();

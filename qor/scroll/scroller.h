@@ -14,7 +14,7 @@ namespace KIVO::QOR {
 class UIComponent;
 
 /// Scrolls and flings one component, and fades its scroll bars afterwards. Stops when the component
-/// leaves its window. Either may outlive the other.
+/// leaves its window. Scroller and component may be destroyed in any order.
 ///
 /// While a scroll or a fling runs, OnUpdate is called at each frame. It computes the position and
 /// scrolls the component there. The run ends when its time is up, or when the component says that
@@ -37,13 +37,13 @@ public:
 
     // Stopping. -----------------------------------------------------------------------------------
 
-    // These functions call OnScrollerFinished. They do not move the component.
+    // These functions end the run, and call OnScrollerFinished. They do not move the component.
 
-    /// Ends the run: GetCurrent returns its final position. The scroll bars do not fade.
+    /// GetCurrent then returns the final position. The scroll bars stay visible.
     void StopScroll();
-    /// Like StopScroll, but the scroll bars fade after the delay.
+    /// GetCurrent then returns the final position. The scroll bars fade after the delay.
     void AbortAnimation() override;
-    /// Like StopScroll, but GetCurrent still returns the position of the last frame.
+    /// GetCurrent then returns the position of the last frame. The scroll bars stay visible.
     void ResetAnimation();
 
     // The scroll bars. ----------------------------------------------------------------------------
@@ -82,10 +82,10 @@ private:
     bool Step();
     /// Stops the scroll timer and calls OnScrollerFinished. Does not touch the fade timer: a timer
     /// that is stopped and started again during a frame would miss that frame.
-    void EndScroll();
+    void EndRun();
     bool IsFadingEnabled() const;
-    /// Also makes the scroll bars opaque again.
-    void StopFading();
+    /// Stops the fade timer, and makes the scroll bars opaque again.
+    void CancelFade();
     void SetAlpha(uint8_t alpha);
 
     SelfReference<Scroller> self_{this};

@@ -12,9 +12,8 @@ namespace KIVO::QOR {
 /// A scroll bar: a track, and over it a thumb that shows which part of the content is in view.
 class UIScrollBar : public UILayerGroup {
 public:
-    /// The colour that thumb and track show at first. The stored colours are white until a setter
-    /// is called. So setting white as the first colour changes nothing, and ApplyAlpha shows white
-    /// if no colour has been set.
+    /// The colour of thumb and track at first. Until another colour is set, setting white has no
+    /// effect, and ApplyAlpha turns both white.
     static const Colors::RgbColor SCROLL_BAR_CLR;
 
     UIScrollBar();
@@ -54,7 +53,7 @@ protected:
     struct Piece {
         ShapeElement shape;
         UIElementLayer layer;
-        Colors::RgbColor color;  // as it was set, without ApplyAlpha
+        Colors::RgbColor color;  // as it was set, without ApplyAlpha; white at first
     };
 
     /// Fills the shape with the colour. A bar whose shapes are strokes overrides this.

@@ -70,6 +70,7 @@ const UIStyleProperties<UIRating>::Table UIStyleProperties<UIRating>::attrMethod
 };
 
 void UIRating::ApplyStyle(std::shared_ptr<UIStyle> style) {
+    // A rating is a slider, but takes none of the properties of sliders and progress bars.
     UIStyleProperties<UIRating>::ApplyAfter<UIComponent>(this, style);
 }
 

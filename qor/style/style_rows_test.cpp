@@ -52,7 +52,7 @@ TEST_F(StyleRowsTest, UnknownNamesAndNullValuesChangeNothing) {
     auto& box = Add<UICheckbox>(root_, WHOLE);
     Draw();
     RunUntilIdle();
-    const auto style = StyleOf({{"unknown", 1}, {"thumb_element", a_}});
+    const auto style = StyleOf({{"unknown", 1}, {"thumb_element", a_}});  // that of a slider
     style->SetPropertyValue("alpha", nullptr);
     EXPECT_EQ(CaptureLog([&] { box.ApplyStyle(style); }), "");
     EXPECT_EQ(box.GetAlpha(), 1);
@@ -144,6 +144,7 @@ TEST_F(StyleRowsTest, ConvertedLayoutConfigKeepsOnlySize) {
     EXPECT_EQ(std::tuple(config.width, config.height, config.weight), std::tuple(5, 6, 1.0f));
     EXPECT_EQ(MarginsOf(box), Sides());
 
+    // These rows find a configuration that fits, and change it.
     Apply(box, {{"left_margin", 8}, {"layout_alignment", -2}});
     ASSERT_EQ(box.GetLayoutConfig(), &config);
     EXPECT_EQ(config.weight, 1);
@@ -223,14 +224,15 @@ TEST_F(StyleRowsTest, ListenerMayReleaseComponentBetweenTwoRows) {
                                 {"check_element", b_}});
     HostOwned<UICheckbox> box;
     const auto release = [&](auto&&...) { box.reset(); };
-    const std::function<void()> listeners[] = {
+    // Each listener releases the box during another row: "weight", "enabled" or "marked".
+    const std::function<void()> addListeners[] = {
         [&] { box->SetOnLayoutConfigChangedCallback(release); },
         [&] { box->SetOnComponentStateChangedCallback(release); },
         [&] { box->SetOnCheckedStateChangedCallback(release); },
     };
-    for (const auto& listen : listeners) {
+    for (const auto& addListener : addListeners) {
         box = MakeHostOwned<UICheckbox>();
-        listen();
+        addListener();
         const UICheckbox& styled = *box;  // exists until RunTasks, even if `box` releases it
         box->ApplyStyle(style);
         EXPECT_EQ(box, nullptr);
@@ -262,6 +264,7 @@ TEST_F(StyleRowsTest, ElementReleasedDuringApplyStyleIsNotShown) {
         StyleOf({{"element_top", std::shared_ptr<Element>(icon.get(), [](Element*) {})},
                  {"element_bottom", a_},
                  {"font_variations", u"'wght' 700"}});
+    // The icon is released after its row has been applied, and before the elements are shown.
     text.SetFontVariationFunctionCallback([&](const std::u16string&) { icon.reset(); });
     text.ApplyStyle(style);
     RunTasks();
@@ -370,7 +373,7 @@ TEST_F(StyleRowsTest, RowsApplyInOrderOfTable) {
     EXPECT_EQ(slider.GetProgress(), 150);
 
     // A picker can wrap only if it has more values than rows. "wheel_mode_enabled" comes before
-    // "selector_item_num". So there are 4 values, but still 5 rows, and the picker refuses to wrap.
+    // "selector_item_num": at that moment, the picker has 4 values, but still 5 rows, and refuses.
     UIPicker picker;
     Apply(picker, {{"selector_item_num", 3},
                    {"wheel_mode_enabled", true},
@@ -411,8 +414,7 @@ TEST_F(StyleRowsTest, FixedRowFindsWheelInNewDateOrder) {
 
 TEST_F(StyleRowsTest, RatingItemsUseOnlyLowByte) {
     UIRating rating;
-    // A rating ignores "progress", although it is a progress bar.
-    Apply(rating, {{"score", 20.0}, {"rating_items", 300}, {"operable", true}, {"progress", 3}});
+    Apply(rating, {{"score", 20.0}, {"rating_items", 300}});
     EXPECT_EQ(rating.GetStarsNum(), 300 % 256);
     EXPECT_EQ(rating.GetRating(), 20);
 }
@@ -470,11 +472,15 @@ TEST_F(StyleRowsTest, RowsWithoutVisibleEffectRequestNoFrame) {
         Apply(*scroller, {{"rebound_effect", true}});
     }
     EXPECT_FALSE(IsFrameRequested());
-    Apply(bar, {{"max_width", 50}, {"max_height", 60}});
-    EXPECT_EQ(std::pair(bar.GetMaxWidth(), bar.GetMaxHeight()), std::pair(50, 60));
     EXPECT_EQ(bar.GetForegroundGravity(), UINT64_MAX);  // -1, unsigned
     EXPECT_FALSE(pager.IsSlidingEnabled() || drawer.IsTouchForClose());
     EXPECT_TRUE(view.GetReboundEffect() && container.GetReboundEffect() && list.GetReboundEffect());
+}
+
+TEST_F(StyleRowsTest, MaximumSizeRowsLimitProgressBar) {
+    UIProgressBar bar;
+    Apply(bar, {{"max_width", 50}, {"max_height", 60}});
+    EXPECT_EQ(std::pair(bar.GetMaxWidth(), bar.GetMaxHeight()), std::pair(50, 60));
 }
 
 // Lists. ------------------------------------------------------------------------------------------
@@ -500,10 +506,14 @@ TEST_F(StyleRowsTest, NewOrientationReloadsListContainerFromStart) {
     }
 }
 
+TEST_F(StyleRowsTest, ApplyingStyleToListIsLogged) {
+    UIListComponent list;
+    EXPECT_THAT(CaptureLog([&] { Apply(list, {}); }), HasSubstr("UIListComponent:ApplyStyle "));
+}
+
 TEST_F(StyleRowsTest, ListRowsAffectOnlyManagerThatIsSetLater) {
     UIListLinearLayoutManager manager;
     UIListComponent list;
-    EXPECT_THAT(CaptureLog([&] { Apply(list, {}); }), HasSubstr("UIListComponent:ApplyStyle "));
     Apply(
         list,
         {{"orientation", 0}, {"reverse_layout", true}, {"load_from_end", true}, {"lane_count", 3}});

@@ -16,7 +16,7 @@ namespace {
 using enum UIText::BubbleKind;
 using enum UIText::ElementSide;
 
-/// Several lines keep the present conversion. A single line replaces it.
+/// Several lines keep the text conversion, such as UPPER_CASE. A single line sets SINGLE_LINE.
 void SetMultipleLines(UIText& text, bool multiple) {
     text.SetMultipleLine(multiple, /*updateConversion=*/!multiple);
 }
@@ -29,7 +29,7 @@ void SetSpacingMultiplier(UIText& text, float multiplier) {
     text.SetLineSpacing(text.GetLineSpacingExtra(), multiplier);
 }
 
-/// Only stores the element. ApplyStyle shows all of them after the last row.
+/// Stores the element. After the last row, ApplyStyle shows all stored elements together.
 template <UIText::ElementSide SIDE>
 void StoreElement(UIText& text, Element* element) {
     text.SetStyleElement(SIDE, element);
@@ -56,7 +56,7 @@ void SetFontFamily(UIText& text, const u16string& family) {
     text.SetFont(CreateRegularFont(family).get());
 }
 
-/// False keeps the present conversion.
+/// False keeps the text conversion.
 void SetAllUppercase(UIText& text, bool uppercase) {
     if (uppercase) {
         text.SetTextConversion(UIText::ConversionType::UPPER_CASE);

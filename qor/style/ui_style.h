@@ -14,8 +14,8 @@ class UIStyle : public std::enable_shared_from_this<UIStyle> {
 public:
     explicit UIStyle(std::u16string name) : name_(std::move(name)) {}
 
-    /// Returns a pointer that does not own the style. For a function that takes a shared pointer,
-    /// while the host owns the style. Use it only during that call.
+    /// Returns a shared pointer that does not own the style, for a function that takes one while
+    /// the host owns the style. The function must not keep the pointer.
     static std::shared_ptr<UIStyle> Borrow(UIStyle* style) {
         return {style, [](UIStyle*) {}};
     }

@@ -138,34 +138,7 @@ std::string TypeOf(const AnyTable& table, const AnyRow& row) {
 
 class StyleTablesTest : public StyleFixture {
 protected:
-    /// Expects that ApplyStyle of a `T` applies the table of the component, and then those in
-    /// `chain`. Each row gets a wrong value, so the log tells which rows were applied.
-    template <typename T>
-    void ExpectChain(Names chain) {
-        if (typesByTable_.empty()) {
-            for (const AnyTable& table : tables_) {
-                for (const AnyRow& row : table.rows) {
-                    typesByTable_[table.name].push_back(TypeOf(table, row));
-                    allWrong_->SetPropertyValue(row.name, WrongValue());
-                }
-            }
-        }
-        Names expected = typesByTable_.at("component");
-        for (const std::string& table : chain) {
-            std::ranges::copy(typesByTable_.at(table), std::back_inserter(expected));
-        }
-        T widget;
-        UIComponent& component = widget;
-        EXPECT_EQ(TypesReadBy([&] { component.ApplyStyle(allWrong_); }), expected)
-            << typeid(T).name();
-        EXPECT_THAT(TypesReadBy([&] { component.ApplyStyle(nullptr); }), IsEmpty());
-    }
-
     const std::vector<AnyTable> tables_ = AllTables();
-
-private:
-    std::map<std::string, Names> typesByTable_;
-    std::shared_ptr<UIStyle> allWrong_ = StyleOf({});
 };
 
 TEST_F(StyleTablesTest, RowsHaveUniqueNamesAndIgnoreNull) {
@@ -219,7 +192,39 @@ TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
     }
 }
 
-TEST_F(StyleTablesTest, ClassesApplyTablesOfTheirBasesFirst) {
+/// Applies a style that has a wrong value for each row of all tables. So the log lists the types of
+/// the rows that were applied, in their order.
+class StyleChainTest : public StyleTablesTest {
+protected:
+    StyleChainTest() {
+        for (const AnyTable& table : tables_) {
+            for (const AnyRow& row : table.rows) {
+                typesByTable_[table.name].push_back(TypeOf(table, row));
+                allWrong_->SetPropertyValue(row.name, WrongValue());
+            }
+        }
+    }
+
+    /// Expects that ApplyStyle of a `T` applies the table "component", and then those in `chain`.
+    template <typename T>
+    void ExpectChain(const Names& chain) {
+        Names expected = typesByTable_.at("component");
+        for (const std::string& table : chain) {
+            std::ranges::copy(typesByTable_.at(table), std::back_inserter(expected));
+        }
+        T widget;
+        UIComponent& component = widget;
+        EXPECT_EQ(TypesReadBy([&] { component.ApplyStyle(allWrong_); }), expected)
+            << typeid(T).name();
+        EXPECT_THAT(TypesReadBy([&] { component.ApplyStyle(nullptr); }), IsEmpty());
+    }
+
+private:
+    std::map<std::string, Names> typesByTable_;
+    const std::shared_ptr<UIStyle> allWrong_ = StyleOf({});
+};
+
+TEST_F(StyleChainTest, ClassesApplyTablesOfTheirBasesFirst) {
     ExpectChain<UIComponentContainer>({});
     ExpectChain<UIButton>({"text"});
     ExpectChain<UITextField>({"text", "field"});
@@ -319,7 +324,8 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
             SCOPED_TRACE(table.name + ' ' + row.name);
             // 1. Measure a component without the element.
             auto without = MakeComponentShowing(table, row);
-            if (row.name == "thumb_element") {  // a slider keeps the size of its last thumb
+            // Without a thumb, a slider still keeps the ends of its bar free for the last one.
+            if (row.name == "thumb_element") {
                 Apply(*without, {{row.name, plain_}});
             }
             Apply(*without, {{row.name, std::shared_ptr<Element>()}});

@@ -33,8 +33,8 @@ void SetDisplayMode(UISlideDrawer& drawer, int mode) {
     drawer.SetDisplayMode(static_cast<UISlideDrawer::DisplayMode>(mode), SIDE);
 }
 
-/// SetItemElement and SetTabColor set the look of either the normal or the selected items. The
-/// component takes both at once, so they also pass the present look of the other items.
+/// The items whose look a row sets. The components take both looks at once, so the two functions
+/// below also pass the present look of the other items.
 enum Look { NORMAL, SELECTED };
 
 template <Look LOOK>

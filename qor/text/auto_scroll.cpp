@@ -23,7 +23,7 @@ AutoScroll::AutoScroll() {
         running_ = false;
         Report({});
     });
-    animator_.SetRepeatCallback([this] { cycleFinished_ = false; });
+    animator_.SetRepeatCallback([this] { resting_ = false; });
     animator_.SetUpdateCallback([this](float fraction) { Update(fraction); });
 }
 
@@ -49,7 +49,7 @@ void AutoScroll::Start(int viewWidth, int textWidth, float startX, bool rtl, flo
             return;
         }
     }
-    cycleFinished_ = false;
+    resting_ = false;
     animator_.SetDuration(std::min(duration_, std::numeric_limits<long>::max() - REST_MS) +
                           REST_MS);
     animator_.SetRepeatCount(count_ == ENDLESS ? Animator::FOREVER : count_ - 1);
@@ -93,24 +93,24 @@ float AutoScroll::ResolveSchedule(float fraction) const {
 }
 
 void AutoScroll::Update(float fraction) {
-    if (cycleFinished_) {
+    if (resting_) {
         return;
     }
     const float progress = ResolveSchedule(fraction);
-    cycleFinished_ = progress > 1;
+    resting_ = progress > 1;
     const float distance = std::min(progress, 1.0f) * GetPeriod();
     const auto view = static_cast<float>(viewWidth_);
     const auto text = static_cast<float>(textWidth_);
 
     AutoScrollInfo info;
     info.scrolling = true;
-    info.firstOffset = rtl_ ? distance : -distance;
-    info.secondOffset = rtl_ ? distance - GetPeriod() : GetPeriod() - distance;
+    info.textOffset = rtl_ ? distance : -distance;
+    info.copyOffset = rtl_ ? distance - GetPeriod() : GetPeriod() - distance;
     // The text is visible until its end has left the view, the copy once its start has entered it.
-    const float firstEnd = startX_ + info.firstOffset + (rtl_ ? -text : text);
-    const float secondStart = startX_ + info.secondOffset;
-    info.firstVisible = rtl_ ? firstEnd < view : firstEnd > 0;
-    info.secondVisible = rtl_ ? secondStart > 0 : secondStart < view;
+    const float firstEnd = startX_ + info.textOffset + (rtl_ ? -text : text);
+    const float secondStart = startX_ + info.copyOffset;
+    info.textVisible = rtl_ ? firstEnd < view : firstEnd > 0;
+    info.copyVisible = rtl_ ? secondStart > 0 : secondStart < view;
     Report(info);
 }
 

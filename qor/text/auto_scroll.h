@@ -57,10 +57,10 @@ private:
     void Report(const AutoScrollInfo& info);
 
     int count_ = 1;
-    long duration_ = 0;
-    bool isDurationSet_ = false;
+    long duration_ = 0;           // how long the text moves in each cycle, in milliseconds
+    bool isDurationSet_ = false;  // otherwise Start computes the duration from the fixed speed
     bool running_ = false;
-    bool cycleFinished_ = false;  // set while the copy rests
+    bool resting_ = false;  // set while the copy rests at the end of a cycle
     int viewWidth_ = 0;
     int textWidth_ = 0;
     float startX_ = 0;

@@ -27,10 +27,10 @@ protected:
     /// Expects that the text has moved by `offset`, and which of text and copy can be seen.
     void ExpectMoved(float offset, Visible visible) const {
         EXPECT_TRUE(info_.scrolling);
-        EXPECT_NEAR(info_.firstOffset, offset, 0.1);
-        EXPECT_NEAR(info_.secondOffset, offset < 0 ? offset + 699 : offset - 699, 0.1);
-        EXPECT_EQ(info_.firstVisible, visible != COPY);
-        EXPECT_EQ(info_.secondVisible, visible != TEXT);
+        EXPECT_NEAR(info_.textOffset, offset, 0.1);
+        EXPECT_NEAR(info_.copyOffset, offset < 0 ? offset + 699 : offset - 699, 0.1);
+        EXPECT_EQ(info_.textVisible, visible != COPY);
+        EXPECT_EQ(info_.copyVisible, visible != TEXT);
     }
 
     AutoScrollInfo info_;

@@ -120,10 +120,10 @@ bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int
     if (layout->IsLineMainDirectionRTL(line) != layout->IsLineMainDirectionRTL(next)) {
         GoTo(static_cast<int>(layout->GetLineFirstCharIndex(next)), mode);
     } else if (columnOffset_ == NONE) {
-        // The next move keeps the column of this one. Extending does not store it.
-        GoTo(GetNextOffset(*layout, end_, direction), mode, end_);
+        // Store the present column for the next move. Extending stores none.
+        GoTo(GetNextOffset(*layout, end_, direction), mode, /*columnOffset=*/end_);
     } else {
-        // Go to the column that the last move has stored.
+        // Go to the column that the last move has stored. It serves only this move.
         GoTo(static_cast<int>(
                  layout->GetCursorOffsetByXPos(next, GetCursorX(*layout, columnOffset_))),
              mode);

@@ -90,7 +90,7 @@ private:
     Colors::RgbColor color_ = Colors::RgbColor::FromArgbInt(0x330A59F7);
     int start_ = NONE;
     int end_ = NONE;
-    int columnOffset_ = NONE;
+    int columnOffset_ = NONE;  // see SetSelection
     std::function<void()> callback_;
 };
 

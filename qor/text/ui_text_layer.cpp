@@ -106,7 +106,10 @@ void UITextLayer::UpdateLayoutDirtyFlag(LayoutDirty dirty) {
     const bool needsParagraphs =
         layoutDirty_ == LayoutDirty::EVERYTHING || strategies_.justify != JustifyStrategy::NONE ||
         (GetEllipsize() != QORPaint::TRUNCATE_NONE && GetEllipsize() != QORPaint::MARQUEE);
-    layoutDirty_ = dirty == LayoutDirty::LINES && needsParagraphs ? LayoutDirty::EVERYTHING : dirty;
+    if (dirty == LayoutDirty::LINES && needsParagraphs) {
+        dirty = LayoutDirty::EVERYTHING;
+    }
+    layoutDirty_ = dirty;
 }
 
 template <typename T>
@@ -333,7 +336,7 @@ void UITextLayer::SetSelection(uint32_t start, uint32_t end, const Colors::RgbCo
 
 // The marquee. -----------------------------------------------------------------------------------
 
-AutoScroll& UITextLayer::GetAutoScroll() {
+AutoScroll& UITextLayer::GetOrCreateAutoScroll() {
     if (autoScroll_ == nullptr) {
         autoScroll_ = std::make_unique<AutoScroll>();
         SetComponentPositionChangeCallBack([this] { UpdateAutoScrollSuspension(); });
@@ -374,9 +377,9 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
         return;
     }
     density_ = density;
-    // Creates the marquee even if it can't start yet: this also sets the callback that starts it
+    // Create the marquee even if it can't start yet: this also sets the callback that starts it
     // later.
-    AutoScroll& marquee = GetAutoScroll();
+    AutoScroll& marquee = GetOrCreateAutoScroll();
     if (!CanDoAutoScroll()) {
         autoScrollPaused_ = true;
         return;
@@ -407,7 +410,7 @@ void UITextLayer::UpdateAutoScrollSuspension() {
     }
     const bool canMove = CanBeSeen() && CanDoAutoScroll();
     // After a change of the width, the marquee has to begin again with the new one.
-    const bool hasOldWidth = GetAutoScroll().GetViewWidth() != GetWidth();
+    const bool hasOldWidth = autoScroll_->GetViewWidth() != GetWidth();
     if (!canMove || hasOldWidth) {
         PauseAutoScroll();
     }
@@ -417,19 +420,19 @@ void UITextLayer::UpdateAutoScrollSuspension() {
 }
 
 void UITextLayer::SetAutoScrollCount(int count) {
-    GetAutoScroll().SetCount(count);
+    GetOrCreateAutoScroll().SetCount(count);
 }
 
 int UITextLayer::GetAutoScrollCount() {
-    return GetAutoScroll().GetCount();
+    return GetOrCreateAutoScroll().GetCount();
 }
 
 void UITextLayer::SetAutoScrollDuration(long ms) {
-    GetAutoScroll().SetDuration(ms);
+    GetOrCreateAutoScroll().SetDuration(ms);
 }
 
 long UITextLayer::GetAutoScrollDuration() {
-    return GetAutoScroll().GetDuration();
+    return GetOrCreateAutoScroll().GetDuration();
 }
 
 void UITextLayer::SetFadeEffectBoundaryWidth(int width) {

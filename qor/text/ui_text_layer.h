@@ -155,7 +155,7 @@ protected:
     void AfterAddToScene() override;
 
 private:
-    /// The part of the text that is highlighted. Highlight() stands for nothing.
+    /// The part of the text that is highlighted. Highlight() stands for no highlight.
     struct Highlight {
         bool operator==(const Highlight&) const = default;
 
@@ -172,7 +172,7 @@ private:
     /// Sets one input. If that changes the value, calls UpdateLayoutDirtyFlag with `dirty`.
     template <typename T>
     void SetLayoutInput(T& input, T value, LayoutDirty dirty);
-    AutoScroll& GetAutoScroll();
+    AutoScroll& GetOrCreateAutoScroll();
     bool IsAutoScrolling() const;
     /// Stops a running marquee. UpdateAutoScrollSuspension begins it again when the layer is in
     /// view and the text does not fit.
@@ -182,8 +182,8 @@ private:
 
     TextInfo textInfo_;
     std::unique_ptr<AutoScroll> autoScroll_;  // created when it is first used
-    bool autoScrollPaused_ = false;
-    float density_ = 0;  // at the start of the marquee
+    bool autoScrollPaused_ = false;           // set while the marquee waits until it can move
+    float density_ = 0;                       // pixels of 1 vp, to start the marquee again
     std::u16string text_;
     std::unique_ptr<QORPaint> ownPaint_;  // null if paint_ belongs to the caller
     QORPaint& paint_;

@@ -356,8 +356,8 @@ TEST_F(UITextLayerTest, MarqueeRestartsWithTheWidthOfANewLayout) {
     layer_->SetText(std::u16string(20, u'A'));
     layer_->CreateOrUpdateLayout();
     Pass(0);
-    // The text is now 400 pixels wide. After five sixths of 433 pixels, the last 39 of them are in
-    // view. Its copy starts at 72.
+    // The text is now 400 pixels wide. After five sixths of 433 pixels, its end is at 39, and its
+    // copy starts at 72.
     Pass(2330 * 5 / 6);
     EXPECT_EQ(At(30), SK_ColorRED);
     EXPECT_EQ(At(50), SK_ColorWHITE);

@@ -37,15 +37,15 @@ void Transition::PrecludeElement(int id, bool preclude) {
         LogError("%s targetId is invalid", TAG);
     }
     if (!preclude) {
-        std::erase(precludeIds_, id);
+        std::erase(precludedIds_, id);
     } else if (IsPrecludeElement(id) < 0) {
-        precludeIds_.push_back(id);
+        precludedIds_.push_back(id);
     }
 }
 
 int Transition::IsPrecludeElement(int id) const {
-    const auto found = std::ranges::find(precludeIds_, id);
-    return found != precludeIds_.end() ? static_cast<int>(found - precludeIds_.begin()) : -1;
+    const auto found = std::ranges::find(precludedIds_, id);
+    return found != precludedIds_.end() ? static_cast<int>(found - precludedIds_.begin()) : -1;
 }
 
 void Transition::AddTransitionEndListener(std::function<void()> listener) {
@@ -58,13 +58,13 @@ void Transition::ListEndListeners(std::vector<EndListener>& listeners) const {
     listeners.push_back(endListener_);
 }
 
-Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
+Animator& Transition::CreateAnimators(TransitionSwitch& treeSwitch) const {
     // The missing start or end of components that only one of the trees has.
-    const Endpoints slide = CalcPos(slideType_, trees.GetDistance());
+    const Endpoints slide = CalcPos(slideType_, treeSwitch.GetDistance());
     std::vector<Animator*> all;
-    for (const Movement& movement : trees.GetMovements()) {
+    for (const Movement& movement : treeSwitch.GetMovements()) {
         // 1. Create the animator with its curve.
-        ViewPropertyAnimator* const animator = AddAnimator(trees, *movement.moved, all);
+        ViewPropertyAnimator* const animator = AddAnimator(treeSwitch, *movement.moved, all);
         if (animator == nullptr) {
             continue;
         }
@@ -97,10 +97,11 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         Animate(movement, positions, *animator, arrival);
         AnimateEffect(effect, from, arrival, *animator);
     }
-    return PlayTogether(trees, all);
+    return PlayTogether(treeSwitch, all);
 }
 
-ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const SavedComponent& saved,
+ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& treeSwitch,
+                                              const SavedComponent& saved,
                                               std::vector<Animator*>& all) const {
     if (IsPrecludeElement(saved.id) >= 0) {
         return nullptr;
@@ -109,7 +110,7 @@ ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, const Sav
     if (!saved.component) {
         return nullptr;
     }
-    ViewPropertyAnimator& animator = trees.AddAnimator(saved);
+    ViewPropertyAnimator& animator = treeSwitch.AddAnimator(saved);
     animator.SetDuration(TruncToInt(duration_));
     animator.SetDelay(TruncToInt(startDelay_));
     LogInfo("running animations: %d", static_cast<int>(all.size()));

@@ -59,18 +59,19 @@ public:
 
     // For the switch. -----------------------------------------------------------------------------
 
-    // None of these functions may call a listener.
+    // `treeSwitch` is the switch, with the saved components of both trees. None of these functions
+    // may call a listener.
 
     /// Returns whether components are matched and moved. If not, both trees stay where they are.
     virtual bool MovesComponents() const { return true; }
-    /// Returns the animator that the switch `trees` plays. The switch owns it.
-    virtual Animator& CreateAnimators(TransitionSwitch& trees) const;
+    /// Returns the animator that the switch `treeSwitch` plays. The switch owns it.
+    virtual Animator& CreateAnimators(TransitionSwitch& treeSwitch) const;
     /// Appends the listeners that are called at the end of the switch.
     virtual void ListEndListeners(std::vector<EndListener>& listeners) const;
     /// Logs a component that was saved. Each effect has a text of its own.
     virtual void LogSaved(const TransitionSwitch::SavedComponent& saved, bool isStart,
                           bool isShared) const;
-    virtual void LogEnd(TransitionSwitch& trees) const;
+    virtual void LogEnd(TransitionSwitch& treeSwitch) const;
 
     /// Returns whether `transition` is this one or, in a group, one of its members at any depth.
     virtual bool Contains(const Transition* transition) const { return transition == this; }
@@ -88,11 +89,11 @@ protected:
                          AnimationEffect::Values& /*arrival*/) const {}
     /// Makes the component's animator, with duration and delay, and appends it to `all`. Returns
     /// null for a component that is destroyed or precluded.
-    ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const SavedComponent& saved,
+    ViewPropertyAnimator* AddAnimator(TransitionSwitch& treeSwitch, const SavedComponent& saved,
                                       std::vector<Animator*>& all) const;
     /// Returns a set, for CreateAnimators, that plays `all` and then calls the end listener.
-    Animator& PlayTogether(TransitionSwitch& trees, const std::vector<Animator*>& all) const {
-        return trees.AddSet(all, endListener_);
+    Animator& PlayTogether(TransitionSwitch& treeSwitch, const std::vector<Animator*>& all) const {
+        return treeSwitch.AddSet(all, endListener_);
     }
     /// Has the animator change the effect from `from` to `to`.
     static void AnimateEffect(const std::shared_ptr<AnimationEffect>& effect,
@@ -110,7 +111,7 @@ private:
     int curveType_ = NO_CURVE_TYPE;
     std::shared_ptr<Interpolator> interpolator_;
     SlideType slideType_ = SlideType::FROM_LEFT;
-    std::vector<int> precludeIds_;
+    std::vector<int> precludedIds_;
     EndListener endListener_ = std::make_shared<std::function<void()>>();
 };
 

@@ -54,8 +54,8 @@ void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& 
     LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
             scale.y);
 
-    // 2. The component is scaled about its pivot, which also moves its corner. The offset makes up
-    // for that, so that the visible corner arrives at the end.
+    // 2. The component is scaled about its pivot, which also moves its corner. Change the offset so
+    // that the corner arrives where it would without this scale.
     const Vector2<float> shownScale(component.GetScaleX() * arrival.scale.x,
                                     component.GetScaleY() * arrival.scale.y);
     arrival.offset += {TruncToInt(component.GetPivotX() * shownScale.x * (scale.x - 1)),

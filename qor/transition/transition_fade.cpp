@@ -9,10 +9,10 @@
 
 namespace KIVO::QOR {
 
-Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
+Animator& TransitionFade::CreateAnimators(TransitionSwitch& treeSwitch) const {
     std::vector<Animator*> all;
     const auto fade = [&](SavedComponent& saved, float from, float to) {
-        ViewPropertyAnimator* const animator = AddAnimator(trees, saved, all);
+        ViewPropertyAnimator* const animator = AddAnimator(treeSwitch, saved, all);
         if (animator == nullptr) {
             return;
         }
@@ -28,12 +28,19 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
 
     // 1. Find out what does not fade. These are the components that are in both trees, and the
     // shared elements, which another member of the group moves across.
-    std::unordered_set<const UIComponent*> inNewTree;
-    for (const SavedComponent& saved : trees.GetNewTree()) {
-        inNewTree.insert(saved.component.Get());
-    }
+    const auto listComponents = [](const std::vector<SavedComponent>& tree) {
+        std::unordered_set<const UIComponent*> components;
+        for (const SavedComponent& saved : tree) {
+            components.insert(saved.component.Get());
+        }
+        return components;
+    };
+    const std::unordered_set<const UIComponent*> inOldTree =
+        listComponents(treeSwitch.GetOldTree());
+    const std::unordered_set<const UIComponent*> inNewTree =
+        listComponents(treeSwitch.GetNewTree());
     std::vector<const UIComponent*> sharedElements;
-    for (const Movement& movement : trees.GetMovements()) {
+    for (const Movement& movement : treeSwitch.GetMovements()) {
         if (movement.newElement != nullptr && movement.moved->component) {
             sharedElements.push_back(movement.moved->component.Get());
         }
@@ -44,22 +51,20 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
         });
     };
 
-    // 2. Fade the others.
-    std::unordered_set<const UIComponent*> inBothTrees;
-    for (SavedComponent& saved : trees.GetOldTree()) {
-        if (inNewTree.contains(saved.component.Get())) {
-            inBothTrees.insert(saved.component.Get());
-        } else if (!saved.component || !isInSharedElement(*saved.component)) {
+    // 2. Fade the others. For a destroyed component of the old tree, AddAnimator logs an error.
+    for (SavedComponent& saved : treeSwitch.GetOldTree()) {
+        if (!inNewTree.contains(saved.component.Get()) &&
+            (!saved.component || !isInSharedElement(*saved.component))) {
             fade(saved, /*from=*/1, /*to=*/0);
         }
     }
-    for (SavedComponent& saved : trees.GetNewTree()) {
-        if (saved.component && !inBothTrees.contains(saved.component.Get())) {
+    for (SavedComponent& saved : treeSwitch.GetNewTree()) {
+        if (saved.component && !inOldTree.contains(saved.component.Get())) {
             LogDebug("new view is : %d, alpha is: %f", saved.id, saved.component->GetAlpha());
             fade(saved, /*from=*/0, /*to=*/1);
         }
     }
-    return PlayTogether(trees, all);
+    return PlayTogether(treeSwitch, all);
 }
 
 void TransitionFade::LogCreation(int id, bool made) const {
@@ -71,9 +76,9 @@ void TransitionFade::LogCreation(int id, bool made) const {
     }
 }
 
-void TransitionFade::LogEnd(TransitionSwitch& trees) const {
+void TransitionFade::LogEnd(TransitionSwitch& treeSwitch) const {
     LogDebug("entering TransitionFade OnTransitionEnd");
-    for (const SavedComponent& saved : trees.GetOldTree()) {
+    for (const SavedComponent& saved : treeSwitch.GetOldTree()) {
         if (saved.fade != nullptr && saved.component) {
             LogDebug("old layout  view: %d, alpha: %f", saved.id, saved.component->GetAlpha());
         }

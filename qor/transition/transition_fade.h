@@ -9,10 +9,10 @@ namespace KIVO::QOR {
 class TransitionFade : public Transition {
 public:
     bool MovesComponents() const override { return false; }
-    Animator& CreateAnimators(TransitionSwitch& trees) const override;
-    // Called only for a group, whose other members use what was saved.
+    Animator& CreateAnimators(TransitionSwitch& treeSwitch) const override;
+    /// Logs nothing: a fade does not use the saved positions.
     void LogSaved(const TransitionSwitch::SavedComponent&, bool, bool) const override {}
-    void LogEnd(TransitionSwitch& trees) const override;
+    void LogEnd(TransitionSwitch& treeSwitch) const override;
 
 protected:
     void LogCreation(int id, bool made) const override;

@@ -70,15 +70,15 @@ bool TransitionGroup::MovesComponents() const {
     return std::ranges::any_of(GetMembers(), &Transition::MovesComponents);
 }
 
-Animator& TransitionGroup::CreateAnimators(TransitionSwitch& trees) const {
+Animator& TransitionGroup::CreateAnimators(TransitionSwitch& treeSwitch) const {
     std::vector<std::vector<Animator*>> rounds;  // played one after another
     for (const Transition* member : GetMembers()) {
         if (!together_ || rounds.empty()) {
             rounds.emplace_back();
         }
-        rounds.back().push_back(&member->CreateAnimators(trees));
+        rounds.back().push_back(&member->CreateAnimators(treeSwitch));
     }
-    return trees.AddSet(rounds);
+    return treeSwitch.AddSet(rounds);
 }
 
 void TransitionGroup::ListEndListeners(std::vector<EndListener>& listeners) const {
@@ -97,9 +97,9 @@ void TransitionGroup::LogSaved(const TransitionSwitch::SavedComponent& saved, bo
     }
 }
 
-void TransitionGroup::LogEnd(TransitionSwitch& trees) const {
+void TransitionGroup::LogEnd(TransitionSwitch& treeSwitch) const {
     for (const Transition* member : GetMembers()) {
-        member->LogEnd(trees);
+        member->LogEnd(treeSwitch);
     }
 }
 

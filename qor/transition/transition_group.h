@@ -27,11 +27,11 @@ public:
     void AddTransitionEndListener(std::function<void()> listener) override;
 
     bool MovesComponents() const override;
-    Animator& CreateAnimators(TransitionSwitch& trees) const override;
+    Animator& CreateAnimators(TransitionSwitch& treeSwitch) const override;
     void ListEndListeners(std::vector<EndListener>& listeners) const override;
     void LogSaved(const TransitionSwitch::SavedComponent& saved, bool isStart,
                   bool isShared) const override;
-    void LogEnd(TransitionSwitch& trees) const override;
+    void LogEnd(TransitionSwitch& treeSwitch) const override;
     bool Contains(const Transition* transition) const override;
 
 private:

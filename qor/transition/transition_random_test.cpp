@@ -29,9 +29,9 @@ namespace {
 /// on how often it has changed.
 struct List {
     List() {
-        list.SetListCachedPool(&pool);
-        list.SetListLayoutManager(&manager);
-        list.SetItemAnimation(&animation);
+        component.SetListCachedPool(&pool);
+        component.SetListLayoutManager(&manager);
+        component.SetItemAnimation(&animation);
         provider.recordsCalls = false;  // this test reads none
         provider.itemSize = 10;
         provider.onBind = [](ItemOwner& owner, int) {
@@ -46,7 +46,7 @@ struct List {
     HoldingPool pool;
     UIDefaultItemAnimation animation;
     UIListLinearLayoutManager manager;
-    UIListComponent list;
+    UIListComponent component;
 };
 
 class RandomScenes : public AnimationFixture {
@@ -67,7 +67,7 @@ protected:
         UIDirectionalLayout* row = nullptr;
         UIComponent* title = nullptr;
         UIComponent* picture = nullptr;
-        List* items = nullptr;
+        List* list = nullptr;
     };
 
     RandomScenes() {
@@ -116,14 +116,14 @@ protected:
         scene.page->AddComponent(scene.title, MATCH_PARENT, scene.titleHeight);
         scene.page->AddComponent(scene.row, MATCH_PARENT, MATCH_CONTENT);
         scene.page->AddComponent(scene.picture, 20, 10);
-        const List* const oldList = scene.items;
-        scene.items = &Make<List>();
-        scene.items->provider.Fill(4);
+        const List* const oldList = scene.list;
+        scene.list = &Make<List>();
+        scene.list->provider.Fill(4);
         if (oldList != nullptr) {
-            scene.items->provider.items = oldList->provider.items;
+            scene.list->provider.items = oldList->provider.items;
         }
-        scene.items->list.SetProvider(&scene.items->provider);
-        scene.page->AddComponent(&scene.items->list, MATCH_PARENT, 30);
+        scene.list->component.SetProvider(&scene.list->provider);
+        scene.page->AddComponent(&scene.list->component, MATCH_PARENT, 30);
         for (Card& card : scene.cards) {
             scene.row->AddComponent(&Build(card));
         }
@@ -138,12 +138,12 @@ protected:
     void ShowFirstItems() {
         FinishAnimations();
         for (const Scene& scene : scenes_) {
-            scene.items->list.ScrollToPosition(0);
+            scene.list->component.ScrollToPosition(0);
         }
         FinishAnimations();
     }
 
-    /// Advances the clock until all animations have ended. A run may begin where another one ends.
+    /// Advances the clock until all animations have ended, also those that begin when others end.
     void FinishAnimations() {
         Draw();
         for (int i = 0; i < 4; ++i) {
@@ -173,9 +173,9 @@ protected:
     // Changes. ------------------------------------------------------------------------------------
 
     void Switch(Scene& scene) {
-        Transition* const effects[] = {&move_, &fade_, &slide_, &zoom_, &group_};
+        Transition* const transitions[] = {&move_, &fade_, &slide_, &zoom_, &group_};
         TransitionScheduler scheduler;
-        scheduler.SetTransition(effects[RandomBelow(5)]);
+        scheduler.SetTransition(transitions[RandomBelow(5)]);
         scheduler.GetTransition()->SetDuration(static_cast<float>(100 + 100 * RandomBelow(5)));
         TransitionScene next(&stage_, scene.page);
         scheduler.StartTransition(&next);
@@ -224,13 +224,13 @@ protected:
         }
     }
     void ChangeItems(Scene& scene) {
-        VectorProvider& items = scene.items->provider;
-        const int count = items.GetItemCount();
+        VectorProvider& provider = scene.list->provider;
+        const int count = provider.GetItemCount();
         if (count == 0 || RandomBelow(3) == 0) {
-            return items.Insert(RandomBelow(count + 1));
+            return provider.Insert(RandomBelow(count + 1));
         }
         const int position = RandomBelow(count);
-        RandomBelow(2) == 0 ? items.Change(position) : items.Remove(position);
+        RandomBelow(2) == 0 ? provider.Change(position) : provider.Remove(position);
     }
     void RaisePicture(Scene& scene) {
         scene.pictureRaise = scene.pictureRaise == 0 ? -10 : 0;
@@ -299,18 +299,19 @@ TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
         ShowFirstItems();
 
         SCOPED_TRACE(testing::Message() << "seed " << seed << actionLog_.str());
-        // 3. Compare each scene with a new one. The present look comes first, then the look of each
-        // scene when it is shown again.
-        std::vector<std::string> looks{Describe()};
+        // 3. Show each scene again. The one that was shown last has to look as before.
+        const std::string lookAfterChanges = Describe();
+        std::vector<std::string> looks;
         for (const Scene& scene : scenes_) {
             Show(scene);
             looks.push_back(Describe());
         }
-        ASSERT_EQ(looks[0], looks[1 + (shown_ - scenes_.data())]);
+        ASSERT_EQ(lookAfterChanges, looks[shown_ - scenes_.data()]);
+        // 4. Compare each scene with a new one.
         for (size_t i = 0; i < scenes_.size(); ++i) {
             Build(scenes_[i], /*animatesLayouts=*/false);
             Show(scenes_[i]);
-            ASSERT_EQ(looks[i + 1], Describe()) << "scene " << i;
+            ASSERT_EQ(looks[i], Describe()) << "scene " << i;
         }
     }
 }

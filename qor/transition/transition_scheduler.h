@@ -27,8 +27,9 @@ public:
     /// Replaces the first child of the scene's root by the scene's layout. If that is already
     /// shown, only calls the end listener.
     void StartTransition(TransitionScene* scene);
-    /// Switches from one root to another. The first child of the old root is the old tree, and is
-    /// put back there at the end. The caller has to show the new root and to request its layout.
+    /// Switches from one root to another. While the switch plays, the old tree, which is the first
+    /// child of the old root, is shown over the new root. Then it goes back to the old root. The
+    /// caller has to show the new root and to request its layout.
     void StartNewRootTransition(UIComponentContainer* oldRoot, UIComponentContainer* newRoot);
 
 private:

@@ -285,32 +285,35 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 }
 
 void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition) {
-    // An end listener may ask for the shown layout again, and would then be called forever. So each
-    // end is reported only once in a chain of listeners that lead to each other. While listeners
-    // run, `reported` is that chain, with their own end last.
-    using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
-    static auto& reported = *new std::vector<End>();
+    if (transition == nullptr) {
+        return;
+    }
     const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
         return each != nullptr && each->state_ != State::OVER && each->root_.Get() == &root &&
                each->transition_ == transition;
     });
-    const bool isReported = std::ranges::any_of(reported, [&](const End& end) {
+    // An end listener may ask for the shown layout again, and would then be called forever. So an
+    // end is not reported again if its own listeners have led to this call, maybe by way of others.
+    // While listeners run, `causes` holds their end, and before it the ends that have led to it.
+    using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
+    static auto& causes = *new std::vector<End>();
+    const bool isOwnCause = std::ranges::any_of(causes, [&](const End& end) {
         return end.first.Get() == &root && end.second == transition;
     });
-    if (transition == nullptr || isUnderWay || isReported) {
+    if (isUnderWay || isOwnCause) {
         return;
     }
     std::vector<EndListener> listeners;
     transition->ListEndListeners(listeners);
-    std::vector<End> ends = reported;
-    ends.emplace_back(&root, transition);
-    RunLaterOnUiThread([listeners, ends] {
-        reported = ends;
+    std::vector<End> nextCauses = causes;
+    nextCauses.emplace_back(&root, transition);
+    RunLaterOnUiThread([listeners, nextCauses] {
+        causes = nextCauses;
         for (const EndListener& listener : listeners) {
             CallIfSet(*listener);
         }
-        reported.clear();
+        causes.clear();
     });
 }
 
@@ -338,8 +341,8 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& root) {
 
 void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
                             bool ancestorHasId) const {
-    const PositionKind kind =
-        &tree == &newComponents_ ? PositionKind::UNANIMATED : PositionKind::SHOWN;
+    const bool isNewTree = &tree == &newComponents_;
+    const PositionKind kind = isNewTree ? PositionKind::UNANIMATED : PositionKind::SHOWN;
     int index = 0;
     container.ForEachChild([&](UIComponent& child) {
         LogDebug("%s tranverse childView SaveViewProperties time=%d", TAG, index++);
@@ -349,7 +352,7 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedCo
             ConvertToWindow(&container, kind, toWindow);
         }
         const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
-        if (!precluded && (child.IsAttachedToWindow() || &tree == &newComponents_)) {
+        if (!precluded && (isNewTree || child.IsAttachedToWindow())) {
             tree.push_back({.component = &child,
                             .id = child.GetId(),
                             .position = child.GetContentPosition(),
@@ -506,10 +509,10 @@ void TransitionSwitch::FindMovements(const Transition& transition) {
         const bool isShared = std::ranges::count(shared, &saved) > 0;
         transition.LogSaved(saved, /*isStart=*/false, isShared);
         if (!isShared && !saved.movesWithAncestor && !staying.contains(saved.component.Get())) {
-            const auto start = starts.find(saved.id);
-            byId[saved.id] = {&saved, /*start=*/std::nullopt, saved.position};
-            if (start != starts.end()) {
-                byId[saved.id].start = start->second;
+            Movement& movement = byId[saved.id];
+            movement = {&saved, /*start=*/std::nullopt, saved.position};
+            if (const auto start = starts.find(saved.id); start != starts.end()) {
+                movement.start = start->second;
             }
         }
     }
@@ -545,11 +548,12 @@ void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
         // A listener has ended the switch before the old tree was in the overlay.
         MoveKeepingConfig(oldTree, oldRoot_.Get(), /*index=*/0);
     }
-    // If the old tree does not move itself, it would cover the new tree: show it out of sight.
-    if (state_ == State::PLAYING && !movements_.empty() &&
-        std::ranges::none_of(movements_, [&](const Movement& movement) {
-            return movement.moved->component == &oldTree;
-        })) {
+    // If other components move, but not the old tree itself, it would cover the new tree: show it
+    // out of sight. In a fade nothing moves, and the old tree stays in view.
+    const bool movesItself = std::ranges::any_of(movements_, [&](const Movement& movement) {
+        return movement.moved->component == &oldTree;
+    });
+    if (state_ == State::PLAYING && !movements_.empty() && !movesItself) {
         const Vector2<int> aside(GetDistance().x, 0);
         effects_.emplace_back(
             oldTree, AnimationEffect::Values{.offset = aside - oldTree.GetContentPosition()});
@@ -567,16 +571,17 @@ void TransitionSwitch::LayOutOverlay() {
                           MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
         overlay_->Layout(rect);
     }
-    // ShowLayout exchanges only the first child of the root. The other children stay above it, and
-    // so above the overlay, which is still the last child.
+    // The overlay was added as the last child of the root, so its layers are above all others. But
+    // ShowLayout exchanges only the first child: the others have to stay above the overlay.
     UILayerGroup& siblings = root->GetContentLayerGroup();
-    const int next = siblings.GetChildIndex(root->GetChildAt(0)->GetLayerGroup()) + 1;
-    if (!oldRoot_ && siblings.GetChildIndex(overlay_->GetLayerGroup()) > next) {
-        MoveLayers(*overlay_, siblings, next);
+    const int aboveNewTree = siblings.GetChildIndex(root->GetChildAt(0)->GetLayerGroup()) + 1;
+    if (!oldRoot_ && siblings.GetChildIndex(overlay_->GetLayerGroup()) > aboveNewTree) {
+        MoveLayers(*overlay_, siblings, aboveNewTree);
     }
     // A list takes the layers of its items back in each layout.
-    std::ranges::for_each(lifted_,
-                          [this](const auto& lifted) { MoveLayersToOverlay(lifted.Get()); });
+    for (const SharedDataPointer<UIComponent>& lifted : lifted_) {
+        MoveLayersToOverlay(lifted.Get());
+    }
 }
 
 void TransitionSwitch::MoveLayersToOverlay(const UIComponent* lifted) {
@@ -596,21 +601,21 @@ void TransitionSwitch::LiftSharedElements() {
 }
 
 void TransitionSwitch::Lift(const Movement& movement) {
-    UIComponent* const component = movement.moved->component.Get();
+    UIComponent* const oldElement = movement.moved->component.Get();
     UIComponent* const newElement = movement.newElement->component.Get();
-    if (component == nullptr || newElement == nullptr || overlay_ == nullptr ||
-        !component->IsDescendantOf(overlay_.get())) {
+    if (oldElement == nullptr || newElement == nullptr || overlay_ == nullptr ||
+        !oldElement->IsDescendantOf(overlay_.get())) {
         return;
     }
     LogInfo("%s shared id is :%d", "Transition:", movement.moved->id);
 
-    // 1. Show the old component above the others, at its start position.
-    MoveLayersToOverlay(component);
-    lifted_.emplace_back(component);
+    // 1. Show the old element above the others, at its start position.
+    MoveLayersToOverlay(oldElement);
+    lifted_.emplace_back(oldElement);
     movement.moved->move = std::make_shared<AnimationEffect>(
-        *component,
+        *oldElement,
         AnimationEffect::Values{.scale = movement.startZoom,
-                                .offset = *movement.start - component->GetContentPosition()});
+                                .offset = *movement.start - oldElement->GetContentPosition()});
 
     // 2. Hide the new one until the end.
     effects_.emplace_back(*newElement, AnimationEffect::Values{.alpha = 0});
@@ -628,10 +633,10 @@ ViewPropertyAnimator& TransitionSwitch::AddAnimator(const SavedComponent& saved)
     return animator;
 }
 
-AnimatorSet& TransitionSwitch::AddSet(const std::vector<std::vector<Animator*>>& groups) {
+AnimatorSet& TransitionSwitch::AddSet(const std::vector<std::vector<Animator*>>& rounds) {
     AnimatorSet& set = *sets_.emplace_back(std::make_unique<AnimatorSet>());
-    for (const std::vector<Animator*>& group : groups) {
-        set.AddParallelAnimators(group);
+    for (const std::vector<Animator*>& animators : rounds) {
+        set.AddParallelAnimators(animators);
     }
     return set;
 }

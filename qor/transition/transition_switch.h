@@ -100,8 +100,8 @@ public:
 
     /// Creates an animator for the component. The switch owns it.
     ViewPropertyAnimator& AddAnimator(const SavedComponent& saved);
-    /// Creates a set that plays the groups one after the other.
-    AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& groups);
+    /// Creates a set that plays one round after another, and the animators of a round together.
+    AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
     /// Creates a set that plays all animators of one transition together. `endListener` is called
     /// when the set stops while others still play, or else at the end of the switch.
     AnimatorSet& AddSet(const std::vector<Animator*>& animators, const EndListener& endListener);
@@ -166,7 +166,8 @@ private:
     SharedDataPointer<UIComponent> oldTree_;
     ContainerLink oldRoot_;  // gets the old tree back at the end; null without ShowRoot
     std::unique_ptr<UIComponentContainer> overlay_;
-    std::vector<SharedDataPointer<UIComponent>> lifted_;  // have their layers in the overlay
+    /// The old components of shared elements. Their layers are in the overlay.
+    std::vector<SharedDataPointer<UIComponent>> lifted_;
     /// The effects that hide the new components of shared elements, and the one that moves the old
     /// tree aside if it would cover the new one.
     std::list<AnimationEffect> effects_;

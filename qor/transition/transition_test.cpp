@@ -131,9 +131,9 @@ protected:
     std::unique_ptr<TransitionScheduler> scheduler_ = std::make_unique<TransitionScheduler>();
 };
 
-// The effects. ------------------------------------------------------------------------------------
+// The transitions. --------------------------------------------------------------------------------
 
-TEST_F(TransitionTest, EffectsMoveComponentsAndRestoreThemAtEnd) {
+TEST_F(TransitionTest, TransitionsMoveComponentsAndRestoreThemAtEnd) {
     const struct {
         Transition& transition;
         At leaving, coming;  // the positions of the boxes after half of the time
@@ -239,12 +239,12 @@ TEST_F(TransitionTest, SharedElementMovesAboveBothScenes) {
     ShareBoxes();
     Paint(oldBox_, SK_ColorRED);
     Paint(newBox_, SK_ColorBLUE);
-    Transition* const effects[] = {&Make<Transition>(), &Make<TransitionRotation>(0.0f),
-                                   &Make<TransitionSlide>()};
+    Transition* const transitions[] = {&Make<Transition>(), &Make<TransitionRotation>(0.0f),
+                                       &Make<TransitionSlide>()};
     // The stage is at (10, 20) in the window. Halfway, oldBox_ covers (40, 40) to (50, 50) there.
     // At the end, newBox_ covers (60, 50) to (80, 80).
-    for (Transition* effect : effects) {
-        UseTransition(*effect);
+    for (Transition* transition : transitions) {
+        UseTransition(*transition);
         SwitchTo(sceneB_);
         AdvanceAnimators(250);
         EXPECT_EQ(PositionOf(oldBox_), halfway_);
@@ -437,9 +437,9 @@ TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
     // Scene B has the id 1. With the id 8, scene A itself moves, and is not shown out of sight.
     const std::pair<Transition*, int> cases[] = {{&Make<TransitionFade>(), 1},
                                                  {&Make<Transition>(), 8}};
-    for (const auto& [effect, idOfA] : cases) {
+    for (const auto& [transition, idOfA] : cases) {
         sceneA_.SetId(idOfA);
-        UseTransition(*effect);
+        UseTransition(*transition);
         TransitionScene there(&column, &sceneB_);
         scheduler_->StartTransition(&there);
         // Until time passes, each frame looks as before the switch.
@@ -565,12 +565,12 @@ TEST_F(TransitionTest, FirstFramesShowOldSceneUnchanged) {
     Paint(coming_, SK_ColorBLACK);
     Draw();
     const std::vector<uint32_t> before = host.pixels;
-    Transition* const effects[] = {&Make<Transition>(), &Make<TransitionRotation>(90.0f),
-                                   &Make<TransitionSlide>(SlideType::FROM_TOP),
-                                   &Make<TransitionChangeBounds>(SlideType::FROM_LEFT),
-                                   &Make<TransitionFade>()};
-    for (Transition* effect : effects) {
-        UseTransition(*effect);
+    Transition* const transitions[] = {&Make<Transition>(), &Make<TransitionRotation>(90.0f),
+                                       &Make<TransitionSlide>(SlideType::FROM_TOP),
+                                       &Make<TransitionChangeBounds>(SlideType::FROM_LEFT),
+                                       &Make<TransitionFade>()};
+    for (Transition* transition : transitions) {
+        UseTransition(*transition);
         Start(sceneB_);
         for (int frame = 0; frame < 3; ++frame) {
             Tick(std::chrono::milliseconds(0));
@@ -599,10 +599,10 @@ TEST_F(TransitionTest, TabBarBesideScenesStaysInPlaceAndTakesTaps) {
     Paint(sceneB_, SK_ColorGREEN);
     Draw();
     // The point (50, 90) of the window lies in the bar.
-    Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>(),
-                                   &Make<TransitionSlide>(SlideType::FROM_TOP)};
-    for (Transition* effect : effects) {
-        UseTransition(*effect);
+    Transition* const transitions[] = {&Make<Transition>(), &Make<TransitionFade>(),
+                                       &Make<TransitionSlide>(SlideType::FROM_TOP)};
+    for (Transition* transition : transitions) {
+        UseTransition(*transition);
         for (Container* scene : {&sceneB_, &sceneA_}) {
             SwitchTo(*scene);
             for (int i = 0; i < 3; ++i) {
@@ -653,10 +653,10 @@ TEST_F(TransitionTest, SharedElementOfScaledSceneStartsAndEndsAsShown) {
     sceneB_.SetId(9);
     Draw();
     const std::vector<uint32_t> before = host.pixels;
-    Transition* const effects[] = {&Make<Transition>(),
-                                   &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
-    for (Transition* effect : effects) {
-        UseTransition(*effect);
+    Transition* const transitions[] = {&Make<Transition>(),
+                                       &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
+    for (Transition* transition : transitions) {
+        UseTransition(*transition);
         SwitchTo(sceneB_);
         for (int frame = 0; frame < 2; ++frame) {
             Tick(std::chrono::milliseconds(0));
@@ -666,7 +666,7 @@ TEST_F(TransitionTest, SharedElementOfScaledSceneStartsAndEndsAsShown) {
         AdvanceAnimators(499);
         // newBox_ is shown at (60, 54) in the window, with 20 x 18 pixels. There oldBox_ arrives,
         // with that size if the bounds change, or else with 10 x 6 pixels.
-        const bool grows = effect == effects[1];
+        const bool grows = transition == transitions[1];
         EXPECT_EQ((std::array{host.At(61, 55), host.At(68, 58), host.At(78, 70), host.At(81, 73)}),
                   (std::array{SK_ColorRED, SK_ColorRED, grows ? SK_ColorRED : SK_ColorWHITE,
                               SK_ColorWHITE}));
@@ -1479,10 +1479,10 @@ TEST_F(TransitionOfRowsTest, SwitchEndsAnimationsOfCards) {
         {"removed ", add, remove},
         {"switched twice in one frame ", add, [&] { Start(sceneB_), Start(sceneA_); }},
     };
-    Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>(),
-                                   &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
-    for (Transition* effect : effects) {
-        UseTransition(*effect);
+    Transition* const transitions[] = {&Make<Transition>(), &Make<TransitionFade>(),
+                                       &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
+    for (Transition* transition : transitions) {
+        UseTransition(*transition);
         for (const auto& [name, before, change] : changes) {
             for (const int ms : {0, 100, 350}) {  // age of the animation when the switch begins
                 before();
@@ -1503,11 +1503,11 @@ TEST_F(TransitionOfRowsTest, SwitchEndsAnimationsOfCards) {
 }
 
 TEST_F(TransitionOfRowsTest, CardsKeepValuesSetDuringSwitch) {
-    Transition* const effects[] = {&Make<TransitionSlide>(), &Make<TransitionFade>()};
-    for (Transition* effect : effects) {
+    Transition* const transitions[] = {&Make<TransitionSlide>(), &Make<TransitionFade>()};
+    for (Transition* transition : transitions) {
         newRow_.cards[1].SetTranslationY(0);
         newRow_.cards[1].SetAlpha(1);
-        UseTransition(*effect);
+        UseTransition(*transition);
         SwitchTo(sceneB_);
         AdvanceAnimators(240);
         newRow_.cards[0].SetWidth(30);  // moves the other children of the row
@@ -1526,11 +1526,11 @@ TEST_F(TransitionOfRowsTest, CardsKeepValuesSetDuringSwitch) {
 }
 
 TEST_F(TransitionOfRowsTest, CardRemovedDuringSwitchIsWholeWhenAddedAgain) {
-    Transition* const effects[] = {
+    Transition* const transitions[] = {
         &Make<TransitionFade>(), &Make<Transition>(),
         &UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<Transition>(), &Make<TransitionFade>()})};
-    for (Transition* effect : effects) {
-        UseTransition(*effect);
+    for (Transition* transition : transitions) {
+        UseTransition(*transition);
         for (const bool animatesRemoval : {true, false}) {
             for (Row* row : {&oldRow_, &newRow_}) {  // the row that loses a card
                 SwitchTo(sceneB_);
@@ -1593,8 +1593,8 @@ protected:
 };
 
 TEST_F(TransitionOfListTest, ItemsChangedDuringFadeAreWholeAtEnd) {
-    UIDefaultItemAnimation effects;
-    list_.SetItemAnimation(&effects);
+    UIDefaultItemAnimation animation;
+    list_.SetItemAnimation(&animation);
     Show(50);
     TransitionFade& fade = Make<TransitionFade>();
     for (const int ms : {0, 100, 300}) {
@@ -1635,8 +1635,8 @@ TEST_F(TransitionOfListTest, SharedItemKeepsItsPlaceInList) {
 }
 
 TEST_F(TransitionOfListTest, SharedElementEndsAtFinalPositionOfItsRow) {
-    UIDefaultItemAnimation effects;
-    list_.SetItemAnimation(&effects);
+    UIDefaultItemAnimation animation;
+    list_.SetItemAnimation(&animation);
     Show(50);
     const UIComponent& box = Share(View(3));
     Transition& move = Make<Transition>();

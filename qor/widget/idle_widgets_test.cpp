@@ -70,16 +70,17 @@ protected:
             {"bar", [this](auto& parent) -> UIComponent& { return AddBar<UIProgressBar>(parent); }},
             {"ring",
              [this](auto& parent) -> UIComponent& { return AddBar<UIRoundProgressBar>(parent); }},
-            {"marquee",
-             [this](auto& parent) -> UIComponent& {
-                 auto& text = Add<UIText>(parent, BOUNDS);
-                 text.SetText(std::u16string(u"wider than its view"));
-                 text.SetEllipsize(QORPaint::MARQUEE);
-                 text.SetAutoScrollCount(AutoScroll::ENDLESS);
-                 text.StartAutoScroll();
-                 return text;
-             }},
+            {"marquee", [this](auto& parent) -> UIComponent& { return AddMarquee(parent); }},
         };
+    }
+
+    UIText& AddMarquee(UIComponentContainer& parent) {
+        auto& text = Add<UIText>(parent, BOUNDS);
+        text.SetText(std::u16string(u"wider than its view"));
+        text.SetEllipsize(QORPaint::MARQUEE);
+        text.SetAutoScrollCount(AutoScroll::ENDLESS);
+        text.StartAutoScroll();
+        return text;
     }
 
     template <typename Bar>
@@ -195,7 +196,7 @@ TEST_F(IdleWidgetsTest, ClippedWidgetsResumeWhenParentStopsClipping) {
 }
 
 TEST_F(IdleWidgetsTest, MarqueeStoppedWithoutWindowStaysStopped) {
-    auto& text = static_cast<UIText&>(GetMovingWidgets().back().second(root_));  // the marquee
+    UIText& text = AddMarquee(root_);
     Draw();
 
     Window().SetRenderTarget(nullptr);

@@ -176,7 +176,7 @@ TEST_F(SecondLookTest, RestyledButtonsLookLikeNewButtons) {
                 {"marked", look == 0},
                 {"padding", 4 + look * 6}};
     };
-    // Adds these properties, whose values are texts or elements.
+    // Returns the properties above together with these, whose values are texts or elements.
     const auto buttonWith = [&](std::vector<std::string> names) {
         return [=](int look) {
             std::vector<Entry> entries = button(look);

@@ -41,9 +41,10 @@ uint64_t TimeMonitor::GetAverageTime(unsigned long from, unsigned long to) const
     if (from >= to) {
         return 0;
     }
-    // The division rounds down. With almost half of the divisor added, it rounds to the nearest.
     const uint64_t count = to - from;
-    return (2 * GetTotalTime(from, to) + count - 1) / (2 * count);
+    const uint64_t total = GetTotalTime(from, to);
+    const bool roundsUp = 2 * (total % count) > count;
+    return total / count + (roundsUp ? 1 : 0);
 }
 
 }  // namespace KIVO::QOR

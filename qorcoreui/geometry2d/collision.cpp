@@ -69,8 +69,8 @@ bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
     const Vector2<float> along = edge.p2 - edge.p1;
     // `depth` tells how far inside the edge the segment starts, and `rise` how far outward it
     // leads. So position t on the segment lies inside the edge while t * rise <= depth. Both are
-    // multiplied by the length of the edge: a division by it would round, and a segment that only
-    // touches the polygon could then miss it.
+    // multiplied by the length of the edge. Dividing by that length would round, and a segment that
+    // only touches the polygon could seem to miss it.
     const Vector2<float> outward(along.y, -along.x);
     const float depth = Dot(outward, edge.p1 - l.p1);
     const float rise = Dot(outward, l.p2 - l.p1);
@@ -180,8 +180,12 @@ bool Collision(const QorPolygon& polygon, const QorVec2& p) {
     size_t high = v.size();
     do {
         const size_t middle = (low + high) / 2;
-        const bool left = CollisionDirection(QorLine(v[0], v[middle]), p) > 0;
-        (left ? low : high) = middle;
+        const bool isLeftOfRay = CollisionDirection(QorLine(v[0], v[middle]), p) > 0;
+        if (isLeftOfRay) {
+            low = middle;
+        } else {
+            high = middle;
+        }
     } while (low + 1 < high);
     // Now `low` is 0 if p does not lie left of the first ray, and `high` is v.size() if p lies left
     // of the last one.

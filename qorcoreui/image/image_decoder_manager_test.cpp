@@ -53,6 +53,7 @@ protected:
 
     /// Adds a last task, and waits until it is decoded.
     void WaitForAll() {
+        // Shared, because the callback may still be inside set_value when the waiting is over.
         const auto done = std::make_shared<std::promise<void>>();
         auto last = std::make_shared<DecodeTask>(/*key=*/1000);  // no test uses this key
         last->decoder = std::make_unique<FakeDecoder>([] {});

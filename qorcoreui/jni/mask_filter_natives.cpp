@@ -45,7 +45,7 @@ STATIC_NATIVE(jlong, nativeGetTableMaskFilterHandle, jbyteArray jTable) {
 
 STATIC_NATIVE(void, nativeMaskFilterRelease, jlong handle) {
     QORMaskFilterSkia* filter = nullptr;
-    if (FindObject(handle, filter, "MaskFilter jni: QORMaskFilter is nullptr")) {
+    if (RequireObject(handle, filter, "MaskFilter jni: QORMaskFilter is nullptr")) {
         delete filter;
     }
 }

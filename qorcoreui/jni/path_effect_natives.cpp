@@ -28,7 +28,7 @@ STATIC_NATIVE(jlong, nativeGetCornerPathEffectHandle, jfloat radius) {
 STATIC_NATIVE(jlong, nativeGet1DPathEffectHandle, jlong jPath, jint style, jfloat advance,
               jfloat phase) {
     const QORPath* path = nullptr;
-    if (!FindObject(jPath, path, "JNI: shape path is nullptr")) {
+    if (!RequireObject(jPath, path, "JNI: shape path is nullptr")) {
         return 0;
     }
     return ToHandle(Render::CreateSkia1DPathEffect(*path, advance, phase,
@@ -44,8 +44,8 @@ STATIC_NATIVE(jlong, nativeGetDiscretePathEffectHandle, jfloat segmentLength, jf
 STATIC_NATIVE(jlong, nativeGetComposePathEffectHandle, jlong jOuter, jlong jInner) {
     const QORPathEffectSkia* outer = nullptr;
     const QORPathEffectSkia* inner = nullptr;
-    if (!FindObject(jOuter, outer, "PathEffect jni: outer path effect is nullptr") ||
-        !FindObject(jInner, inner, "PathEffect jni: inner path effect is nullptr")) {
+    if (!RequireObject(jOuter, outer, "PathEffect jni: outer path effect is nullptr") ||
+        !RequireObject(jInner, inner, "PathEffect jni: inner path effect is nullptr")) {
         return 0;
     }
     return ToHandle(Render::CreateSkiaComposePathEffect(*outer, *inner),
@@ -57,7 +57,7 @@ STATIC_NATIVE(jlong, nativeGetComposePathEffectHandle, jlong jOuter, jlong jInne
 
 STATIC_NATIVE(void, nativePathEffectRelease, jlong handle) {
     QORPathEffectSkia* effect = nullptr;
-    if (FindObject(handle, effect, "PathEffect jni: QORPathEffect is nullptr")) {
+    if (RequireObject(handle, effect, "PathEffect jni: QORPathEffect is nullptr")) {
         delete effect;
     }
 }

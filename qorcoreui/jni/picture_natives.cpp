@@ -18,8 +18,8 @@ STATIC_NATIVE(jlong, nativeCreatePictureHandle) {
 }
 
 STATIC_NATIVE(jlong, nativeBeginRecording, jlong handle, jint width, jint height) {
-    QORPicture* picture = nullptr;
-    if (!SELF.Find(handle, picture)) {
+    QORPicture* picture = SELF(handle);
+    if (picture == nullptr) {
         return 0;
     }
     SkCanvas* canvas = picture->BeginRecording(width, height);

@@ -39,7 +39,7 @@ STATIC_NATIVE(void, nativeResetPixelMap, jlong handle, jobject jPixelMap) {
 
 STATIC_NATIVE(void, nativeTextureRelease, jlong handle) {
     QORTexture* texture = nullptr;
-    if (FindObject(handle, texture, NO_TEXTURE)) {
+    if (RequireObject(handle, texture, NO_TEXTURE)) {
         delete texture;
     }
 }

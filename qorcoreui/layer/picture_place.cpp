@@ -56,11 +56,12 @@ void PicturePlace::PrepareCanvas(CanvasHolder& holder) const {
 }
 
 void PicturePlace::ClipByScrollers(CanvasHolder& holder) const {
-    for (const PicturePlace* place = scroller_; place != nullptr; place = place->scroller_) {
-        const ObjAbsGeometry& frame = place->geometry_;
-        holder.SetMatrix(frame.absMatrix);
+    for (const PicturePlace* scroller = scroller_; scroller != nullptr;
+         scroller = scroller->scroller_) {
+        const ObjAbsGeometry& geometry = scroller->geometry_;
+        holder.SetMatrix(geometry.absMatrix);
         // Unlike ClipRect, this smooths slanted edges.
-        holder.ClipRRect(RectT<int>(0, 0, frame.width, frame.height).ToRect(), Border());
+        holder.ClipRRect(RectT<int>(0, 0, geometry.width, geometry.height).ToRect(), Border());
     }
 }
 

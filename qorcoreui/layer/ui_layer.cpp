@@ -204,7 +204,8 @@ void UILayer::SetDrawEnable(bool enabled) {
 }
 
 void UILayer::SetClipMode(ClipMode mode) {
-    requestedClipMode_ = clipMode_ = mode;
+    requestedClipMode_ = mode;
+    clipMode_ = mode;          // until Update resolves it
     geometry_.changed = true;  // layers below may come into view
     SetChildrenDirty();
 }
@@ -278,18 +279,19 @@ bool UILayer::IsClippedAway() const {
     if (!clipRect_.IsEmpty()) {
         return false;
     }
-    // A layer outside its scroller may still draw into it, like a shadow. The scroller cuts that
-    // drawing at its edge, so only the clips inside the scroller can make the layer disappear.
+    // A layer outside its scroller may still draw into the scroller, as a shadow does. So only the
+    // clips inside the scroller can make the layer disappear.
     const UILayer* content = FindScrollContent();
     RectT<int> visible = geometry_.absRect;
-    bool clipped = false;  // without any clip, clipRect_ may be empty all the same
     for (const UILayer* above = parent_; above != content; above = above->parent_) {
         if (above->NeedClip()) {
             visible = visible.IntersectRect(above->geometry_.absRect);
-            clipped = true;
+            if (visible.IsEmpty()) {
+                return true;
+            }
         }
     }
-    return clipped && visible.IsEmpty();
+    return false;
 }
 
 RectT<int> UILayer::GetCoveredRect() const {
@@ -319,8 +321,10 @@ void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
     }
     // A layer that begins or ends a clip does so even if it is hidden.
     const bool changesClip = GetOpenedClips() != 0;
-    if (renderTask_ == nullptr || !renderTask_->NeedRenderToBitmap() ||
-        !(IsVisible() || changesClip)) {
+    if (!IsVisible() && !changesClip) {
+        return;
+    }
+    if (renderTask_ == nullptr || !renderTask_->NeedRenderToBitmap()) {
         return;
     }
     const PicturePlace place(*this, parent);

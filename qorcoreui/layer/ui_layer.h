@@ -191,7 +191,7 @@ public:
     float GetCombinedAlpha() const { return combinedAlpha_; }
 
     // The layer and all layers below it are visible only while the render flag and the draw flag
-    // are both set.
+    // are both set. There are two, so that a layer can be hidden for two independent reasons.
 
     virtual void SetRenderFlag(bool enabled);
     bool GetRenderFlag() const { return renderFlag_; }

@@ -26,11 +26,12 @@ void UILayerGroup::InsertChild(UILayer& layer, int index) {
                  other->GetId());
         other->DeleteChild(layer);
     }
-    const bool exists = index >= 0 && static_cast<size_t>(index) < children_.size();
-    if (exists && static_cast<size_t>(index) < nextToUpdate_) {
+    const size_t end = children_.size();
+    const size_t position = index < 0 ? end : std::min(static_cast<size_t>(index), end);
+    if (position < nextToUpdate_) {
         ++nextToUpdate_;  // a running Update goes on with the same child
     }
-    children_.insert(exists ? children_.begin() + index : children_.end(), &layer);
+    children_.insert(children_.begin() + position, &layer);
     layer.SetParent(this);
     layer.SetDirtyAdded();
 }

@@ -167,7 +167,7 @@ TEST_F(UILayerTest, UpdateVisitsOnlyGroupsWithChanges) {
     root_.Update();
     for (const auto& change : changes) {
         deep.visits = 0;
-        // Makes Update visit the children of the root, but not theirs.
+        // Makes Update visit the children of the root, but no layers below them.
         other.SetWidth(other.GetWidth() + 1);
         root_.Update();
         EXPECT_EQ(deep.visits, 0) << change.name;

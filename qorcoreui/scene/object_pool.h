@@ -22,7 +22,7 @@ public:
         blockSize_ = static_cast<size_t>(preallocate);
         block_ = std::make_unique<T[]>(blockSize_);
         free_.reserve(blockSize_);
-        for (size_t i = blockSize_; i > 0; --i) {
+        for (size_t i = blockSize_; i > 0; --i) {  // GetObject takes the last free object first
             free_.push_back(&block_[i - 1]);
         }
     }

@@ -116,8 +116,8 @@ void PlayList::HideBelow(const SceneNode& node) {
     constexpr int COVER_DIVISOR = 2;
     constexpr int HOLE_DIVISOR = 64;
     const int64_t frameArea = AreaOf(dirty_);
-    // The first condition holds if the node hides at least half of the frame.
-    if (AreaOf(hidden.SubtractFrom(dirty_)) <= frameArea - frameArea / COVER_DIVISOR) {
+    const int64_t hiddenArea = frameArea - AreaOf(hidden.SubtractFrom(dirty_));
+    if (hiddenArea >= frameArea / COVER_DIVISOR) {
         for (Section& section : sections_) {
             section.visible = hidden.SubtractFrom(section.visible);
         }

@@ -43,7 +43,7 @@ struct ShadowLayer : Testing::ShadowLayer {
 class ChangingTree {
 public:
     explicit ChangingTree(unsigned seed) : random_(seed) {
-        root_.SetRect({0, 0, 150, 150});  // fills the smallest output
+        root_.SetRect({0, 0, 150, 150});  // fills the output even at the scale 0.7
         root_.AddToScene();
         Add<ColorLayer>(root_, root_.GetRect(), Colors::RgbPalette::White());
         top_ = &Add<UILayerGroup>(root_);
@@ -211,7 +211,9 @@ protected:
         root.Update();
         manager.Sync();
         ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
-        if (clip) {  // in pixels of the output, so BeginFrame must not scale it
+        if (clip) {
+            // BeginFrame scales the dirty rectangle from the window to the output. `clip` is in
+            // pixels of the output already, so the scale is 1 until then.
             scale.scaleX = scale.scaleY = 1;
             target.SetDirty(clip->x, clip->y, clip->width, clip->height);
         }

@@ -66,7 +66,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     if (!isNew) {
         manager.MergetDirtyRect(changesSubtree ? copy_.coverage : copy_.dirtyRect);
     }
-    MergeClippedSiblings(manager);
+    MarkClippedSiblings(manager);
 
     // 2. Copy the layer.
     copy_.layerId = layer.GetId();
@@ -76,7 +76,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
     copy_.openedClips = layer.GetOpenedClips();
-    // A layer that begins or ends a clip draws nothing itself. MergeClippedSiblings marks its
+    // A layer that begins or ends a clip draws nothing itself. MarkClippedSiblings marks its
     // siblings for repainting, because the clip affects them.
     copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
@@ -90,7 +90,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
 
     // 3. Mark the new area for repainting.
     manager.MergetDirtyRect(copy_.dirtyRect);
-    MergeClippedSiblings(manager);
+    MarkClippedSiblings(manager);
 }
 
 void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder) {
@@ -99,6 +99,8 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
         drawing_.ClearOpItems();
         return;
     }
+
+    // 1. Record the drawing, if it has changed.
     if (task->IsDirty() || isNew) {
         // Keep the old recording until the new one is made. A VectorElement renders its picture
         // again if no recording holds the picture any longer.
@@ -108,6 +110,8 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
         task->Render(recorder);
         task->ResetDirty();
     }
+
+    // 2. Find out how Draw has to play the recording.
     // A task that begins or ends a clip changes the canvas for its siblings, so Draw must not
     // restore it.
     copy_.saves = copy_.openedClips == 0 && NeedsSave(layer, drawing_);
@@ -115,9 +119,13 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     copy_.setsAlpha = layer.HasCombinedAlpha() || task->HasSharedItems();
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;
+
+    // 3. Find out what the drawing hides.
     const bool isOpaque = !copy_.setsAlpha || copy_.alpha >= 1;
     const int solidType = copy_.openedClips > 0 ? OpItem::CLIP : OpItem::DRAW_WITH_PAINT;
     copy_.solidShape = isOpaque ? drawing_.GetSolidShape(solidType) : SkRRect();
+
+    // 4. The drawing of a layer that does not clip may reach beyond the layer.
     const bool keepsToRect = copy_.matrix.isScaleTranslate() && Fits(layer, drawing_);
     if (!copy_.needClip && !copy_.dirtyRect.IsEmpty() && !keepsToRect) {
         ExtendDirtyRectToDrawing();
@@ -162,7 +170,7 @@ InnerArea SceneNode::GetSolidArea() const {
     return area.Within({pixels, pixels});
 }
 
-void SceneNode::MergeClippedSiblings(const SceneManager& manager) const {
+void SceneNode::MarkClippedSiblings(const SceneManager& manager) const {
     if (copy_.openedClips != 0 && GetParent() != nullptr) {
         manager.MergetDirtyRect(static_cast<const SceneNode*>(GetParent())->GetCoverage());
     }
@@ -187,7 +195,7 @@ void SceneNode::UpdateCoverage() {
 
 void SceneNode::MergeDirtyWhenDelete(const SceneManager& manager) const {
     manager.MergetDirtyRect(copy_.dirtyRect);
-    MergeClippedSiblings(manager);
+    MarkClippedSiblings(manager);
 }
 
 bool SceneNode::NeedDraw(const RectT<int>& dirty) const {
@@ -198,7 +206,8 @@ void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     if (!NeedDraw(dirty)) {
         return;
     }
-    const bool isLeaf = FirstChild() == nullptr;  // NeedDraw has checked its `dirtyRect`
+    // The coverage of a leaf is its `dirtyRect`, which NeedDraw has checked already.
+    const bool isLeaf = FirstChild() == nullptr;
     if (!drawing_.IsEmpty() && (isLeaf || Touches(copy_.dirtyRect, dirty))) {
         list.Add(*this);
     }

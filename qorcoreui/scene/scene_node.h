@@ -46,7 +46,8 @@ public:
     void OnProcess(PlayList& list, const RectT<int>& dirty) const;
     /// Draws this node, without those below it. A scroll clip begins its clip instead.
     void Draw(PlatformCanvas& canvas) const;
-    /// See RenderTask::GetOpenedClips.
+    /// Returns 1 if the node begins a clip for the siblings after it, -1 if it ends such a clip,
+    /// else 0.
     int GetOpenedClips() const { return copy_.openedClips; }
     bool IsScrollClip() const { return copy_.isScrollClip; }
     /// Returns true if the scroll clips above do not clip this node.
@@ -91,12 +92,13 @@ private:
     void BeginScrollClip(PlatformCanvas& canvas) const;
     /// If the node begins or ends a clip, marks the area of all its siblings for repainting: a
     /// change of the clip may hide or show any of them.
-    void MergeClippedSiblings(const SceneManager& manager) const;
+    void MarkClippedSiblings(const SceneManager& manager) const;
 
     /// Returns whether the node or one below it may show in `dirty`.
     bool NeedDraw(const RectT<int>& dirty) const;
     std::vector<const SceneNode*> GetChildrenByZOrder() const;
     void ProcessChildren(PlayList& list, const RectT<int>& dirty) const;
+    /// Plays the recording on the canvas.
     void ProcessCanvas(PlatformCanvas& canvas) const;
 
     Copy copy_;

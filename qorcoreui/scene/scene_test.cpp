@@ -158,7 +158,7 @@ public:
     int GetOptimalHeight() const override { return 1; }
 };
 
-/// 10 by 10 pixels.
+/// Returns a blue image of 10 by 10 pixels.
 StrongPtr<Media::PixelMap> NewBlueMap() {
     StrongPtr<Media::PixelMap> map = Media::PixelMap::Create({10, 10, Media::PixelFormat::BGRA_8888,
                                                               Media::AlphaType::PREMULTIPLIED})
@@ -662,14 +662,16 @@ TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
     const auto expectOnlyTheLayerDrawnOn = [&] {
         background.Invalidate();
         Draw();
-        int inside = 0;
-        int beside = 0;
+        int drawnInside = 0;
+        int drawnBeside = 0;
         for (int i = 0; i < SIZE * SIZE; ++i) {
             const bool isInside = layer.GetClipRect().Contains({i % SIZE, i / SIZE, 1, 1});
-            (isInside ? inside : beside) += host.pixels[i] != SK_ColorWHITE;
+            if (host.pixels[i] != SK_ColorWHITE) {
+                ++(isInside ? drawnInside : drawnBeside);
+            }
         }
-        EXPECT_GT(inside, 0);
-        EXPECT_EQ(beside, 0);
+        EXPECT_GT(drawnInside, 0);
+        EXPECT_EQ(drawnBeside, 0);
     };
     for (const auto& [name, draw] : cases) {
         SCOPED_TRACE(name);

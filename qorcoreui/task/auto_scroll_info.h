@@ -6,10 +6,10 @@ namespace KIVO::QOR {
 /// offset is the distance, in pixels, from where the text stands at rest; positive to the right.
 struct AutoScrollInfo {
     bool scrolling = false;
-    bool firstVisible = false;  // the text itself
-    float firstOffset = 0;
-    bool secondVisible = false;  // the copy
-    float secondOffset = 0;
+    bool textVisible = false;  // the text itself
+    float textOffset = 0;
+    bool copyVisible = false;  // the copy
+    float copyOffset = 0;
 
     bool operator==(const AutoScrollInfo&) const = default;
 };

@@ -43,9 +43,12 @@ TEST(Boundary, ClipsToItsShape) {
 TEST(Boundary, ClipBeginLayerSavesOnceEvenWithoutShape) {
     CanvasHolder unused;
     EXPECT_FALSE(PathBoundary(nullptr).ClipBoundary(unused));
-    for (const std::shared_ptr<Boundary>& boundary :
-         {std::shared_ptr<Boundary>(), std::shared_ptr<Boundary>(new PathBoundary(nullptr)),
-          std::shared_ptr<Boundary>(new RectBoundary({0, 0, 1, 1}))}) {
+    const std::shared_ptr<Boundary> boundaries[] = {
+        nullptr,
+        std::make_shared<PathBoundary>(nullptr),  // without a path, there is no shape
+        std::make_shared<RectBoundary>(Rect(0, 0, 1, 1)),
+    };
+    for (const std::shared_ptr<Boundary>& boundary : boundaries) {
         RenderTaskClipBeginLayer task;
         task.SetBoundary(boundary);
         CanvasHolder holder;

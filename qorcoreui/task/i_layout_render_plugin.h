@@ -14,9 +14,9 @@ class CanvasHolder;
 /// Draws a text that is laid out already.
 class ILayoutRenderPlugin {
 public:
-    /// Called before the text of a scrolling line is drawn. Changes `paint` so that the line fades
-    /// out where the view cuts it off. `x` is the line's left edge. All positions are relative to
-    /// the canvas as it was passed to OnRender.
+    /// Called before text of a marquee is drawn with `paint`. Changes the paint so that the text
+    /// fades out where the view cuts it off. The line is `width` wide and starts at `x`, on the
+    /// canvas as it was passed to OnRender.
     using FadeEffectExecutor = std::function<void(float x, float width, QORPaint& paint)>;
 
     virtual ~ILayoutRenderPlugin() = default;

@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-/// Clips what is drawn after it, until a RenderTaskRestoreLayer in the same group.
+/// Clips the layers that follow in the same parent, until a RenderTaskRestoreLayer ends the clip.
 class RenderTaskClipBeginLayer : public RenderTask {
 public:
     static std::unique_ptr<RenderTaskClipBeginLayer> Create();

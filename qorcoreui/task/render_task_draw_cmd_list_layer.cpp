@@ -11,13 +11,14 @@ void RenderTaskDrawCmdListLayer::SetDrawCmdList(DrawCmdList* list) {
 }
 
 void RenderTaskDrawCmdListLayer::OnRender(CanvasHolder& holder) {
-    // Only a holder that records can take the items. On any other canvas, the task draws nothing.
-    DrawCmdList* recording = list_ != nullptr ? holder.GetDrawCmdList() : nullptr;
-    if (recording == nullptr) {
+    if (list_ == nullptr) {
         return;
     }
-    list_->ShareOpItems(*recording);
-    hasSharedItems_ = true;
+    // Only a holder that records can take the items. On any other canvas, the task draws nothing.
+    if (DrawCmdList* recording = holder.GetDrawCmdList()) {
+        list_->ShareOpItems(*recording);
+        hasSharedItems_ = true;
+    }
 }
 
 }  // namespace KIVO::QOR

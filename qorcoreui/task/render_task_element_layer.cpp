@@ -36,13 +36,13 @@ void RenderTaskElementLayer::OnRender(CanvasHolder& holder) {
     if (isScaled && (width_ == 0 || height_ == 0)) {
         return;
     }
-    // With NONE and FULL, the plugin gets the whole area.
-    if (isScaled && scaleMode_ != ScaleModeCalculater::FULL) {
-        DrawScaled(holder);
-    } else {
+    // With NONE, the plugin fits the element into the area. With FULL, the element fills the area.
+    if (!isScaled || scaleMode_ == ScaleModeCalculater::FULL) {
         plugin_->DrawElement(holder, element_, width_, height_);
+    } else {
+        DrawScaled(holder);
     }
-    hasSharedItems_ = true;
+    hasSharedItems_ = true;  // the plugin may have added items that other recordings hold too
 }
 
 void RenderTaskElementLayer::DrawScaled(CanvasHolder& holder) {

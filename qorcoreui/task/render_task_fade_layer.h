@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-/// Draws a colour over the edges of its area, which fades out inwards.
+/// Draws a colour over the edges of its area. The colour fades out inwards.
 class RenderTaskFadeLayer : public RenderTask {
 public:
     static std::unique_ptr<RenderTaskFadeLayer> Create();

@@ -103,32 +103,33 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
         LogDebug("RenderTaskImageLayerAccelerate::OnRender() Image is Null");
         return;
     }
-    // Another thread may remove the pixels during this call. Log only that: an image without pixels
-    // is no mistake.
     const bool hadPixels = image_->GetSkImage() != nullptr;
     const SizeT<int> picture = part_.IsEmpty() ? image_->GetSize() : pictureSize_;
     const bool scaled = placementRules_.scaleMode != ScaleModeCalculater::NONE;
     if (picture.width == 0 || picture.height == 0 || (scaled && (width_ == 0 || height_ == 0))) {
         return;
     }
-    placementRules_.area = {width_, height_};
-    const auto [content, visible] = placementRules_.GetPlace(picture);
+    PlacementRules rules = placementRules_;
+    rules.area = {width_, height_};
+    const auto [content, clip] = rules.GetPlace(picture);
+    // An image without pixels is no mistake. Log an error only if another thread has removed the
+    // pixels during this call.
     if (hadPixels && image_->GetSkImage() == nullptr) {
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }
     const Rect drawn = part_.IsEmpty() ? content : PlacePart(content, picture, part_);
-    // The scene clips to an upright rectangle, even if the layer is turned. This clip turns with
-    // the layer.
-    const bool sticksOut = IsClipped() && !visible.ToSkRect().contains(drawn.ToSkRect());
-    const bool isCut = sticksOut || border_.HasRadiusValue();
-    if (isCut) {
+    // The scene clips the layer too, but always to an upright rectangle. This clip turns with the
+    // layer.
+    const bool sticksOut = IsClipped() && !clip.ToSkRect().contains(drawn.ToSkRect());
+    const bool needsClip = sticksOut || border_.HasRadiusValue();
+    if (needsClip) {
         holder.Save();
         // An image that is neither scaled nor clipped shows whole, with its own corners rounded.
-        holder.ClipRRect(scaled || IsClipped() ? visible : content, border_);
+        holder.ClipRRect(scaled || IsClipped() ? clip : content, border_);
     }
     holder.DrawBitmapRect(image_, drawn, MakeSmoothBrush());
-    if (isCut) {
+    if (needsClip) {
         holder.Restore();
     }
 }

@@ -61,7 +61,7 @@ protected:
     void OnRender(CanvasHolder& holder) override;
 
 private:
-    PlacementRules placementRules_;  // OnRender sets its area
+    PlacementRules placementRules_;  // without the area, which is the size of the task
     const PlatformBitmap* image_ = nullptr;
     SizeT<int> pictureSize_;
     RectT<int> part_;

@@ -67,19 +67,19 @@ void RenderTaskTextLayer::OnRender(CanvasHolder& holder) {
 void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
     // A marquee: the text and its copy.
     if (IsScrolling()) {
-        if (autoScroll_.firstVisible) {
-            DrawCopy(holder, area, autoScroll_.firstOffset);
+        if (autoScroll_.textVisible) {
+            DrawMoved(holder, area, autoScroll_.textOffset);
         }
-        if (autoScroll_.secondVisible) {
-            DrawCopy(holder, area, autoScroll_.secondOffset);
+        if (autoScroll_.copyVisible) {
+            DrawMoved(holder, area, autoScroll_.copyOffset);
         }
         return;
     }
     // What the plugin draws.
     if (plugin_ != nullptr) {
         holder.Save();
-        // The paint holds how far a text field has scrolled, see UITextLayer::SetTextPosition. The
-        // plugin applies the y itself.
+        // The position in the paint is how far a text field has scrolled. Apply only its x here:
+        // the plugin applies the y.
         holder.Translate(paint_.GetPosition().x, 0);
         DrawByPlugin(holder, area, /*offset=*/0);
         holder.Restore();
@@ -114,7 +114,7 @@ bool RenderTaskTextLayer::IsSingleLine() const {
                           [](const TextLine& a, const TextLine& b) { return a.x < b.x; });
 }
 
-void RenderTaskTextLayer::DrawCopy(CanvasHolder& holder, const Rect& area, float offset) {
+void RenderTaskTextLayer::DrawMoved(CanvasHolder& holder, const Rect& area, float offset) {
     holder.Save();
     holder.Translate(offset, 0);
     if (plugin_ != nullptr) {

@@ -28,7 +28,8 @@ public:
     /// this only logs an error.
     void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color);
 
-    /// Stores the text that the lines or the plugin show. The task does not draw it.
+    /// Stores the text that the lines or the plugin show. The task does not use it: UITextLayer
+    /// compares it with the next text.
     void SetText(const std::u16string& text);
     const std::u16string& GetText() const { return text_; }
     /// Sets the paint of plain text. Text of any kind scrolls only if the truncation mode of this
@@ -57,11 +58,12 @@ private:
     bool IsSingleLine() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
 
-    // `offset` is how far a marquee has moved to the right, in pixels, and the canvas with it. It
-    // is 0 for a text that does not scroll.
+    // `offset` is how far a marquee has moved to the right, in pixels. It is 0 for a text that does
+    // not scroll. DrawMoved moves the canvas by `offset`, and the other functions draw on the moved
+    // canvas.
 
-    /// Moves the canvas and draws the text or its copy once.
-    void DrawCopy(CanvasHolder& holder, const Rect& area, float offset);
+    /// Draws a marquee's text, or the copy that follows it.
+    void DrawMoved(CanvasHolder& holder, const Rect& area, float offset);
     void DrawByPlugin(CanvasHolder& holder, const Rect& area, float offset);
     void DrawMovedLines(CanvasHolder& holder, float offset);
     void DrawFadedRichRuns(CanvasHolder& holder, float offset) const;

@@ -74,7 +74,7 @@ protected:
 
     /// Scrolls so that only the text itself is in view, and not its copy.
     void ScrollFirst(float offset, uint32_t alignment = QORPaint::ALIGN_LEFT) {
-        Scroll({.scrolling = true, .firstVisible = true, .firstOffset = offset}, alignment);
+        Scroll({.scrolling = true, .textVisible = true, .textOffset = offset}, alignment);
     }
 
     /// Draws the text, and returns the alpha at each x.
@@ -132,10 +132,10 @@ TEST_F(RenderTaskTextLayerTest, BothMarqueeCopiesFadeAtEdgesOfView) {
     task_.SetRenderPlugin(plugin);
     task_.SetFadeBoundaryWidth(20);
     Scroll({.scrolling = true,
-            .firstVisible = true,
-            .firstOffset = -200,
-            .secondVisible = true,
-            .secondOffset = 150});
+            .textVisible = true,
+            .textOffset = -200,
+            .copyVisible = true,
+            .copyOffset = 150});
     const auto alphas = Draw();
     EXPECT_NEAR(alphas[10], FADED_AT_10, 6) << "the first copy leaves";
     EXPECT_EQ(alphas[90], 255);

@@ -41,6 +41,7 @@ const Case CASES[] = {
     {"full", Mode::FULL, LTR, WIDE, AREA, AREA},
     {"center", Mode::CENTER, LTR, {50, 200}, {25, -50, 50, 200}, {25, 0, 50, 100}},
     {"inside", Mode::CENTER_INSIDE, LTR, {50, 50}, {25, 25, 50, 50}, {25, 25, 50, 50}},
+    // Content that is as wide as the area does not count as smaller, so it is fitted.
     {"not inside", Mode::CENTER_INSIDE, LTR, {100, 50}, {0, 25, 100, 50}, {0, 25, 100, 50}},
     {"crop", Mode::CENTER_CROP, LTR, WIDE, {-50, 0, 200, 100}, AREA},
     {"crop tall", Mode::CENTER_CROP, LTR, TALL, {0, -50, 100, 200}, AREA},
@@ -57,7 +58,7 @@ TEST(ScaleModeCalculater, PlacesContentForEachMode) {
     }
 }
 
-TEST(ScaleModeCalculater, FitsInWholePixels) {
+TEST(ScaleModeCalculater, FittedSizeIsInWholePixels) {
     // The content is scaled by 10 / 3, so its height of 3.33 becomes 3.
     const ScaleModeCalculater scaled({0, 0, 3, 1}, {0, 0, 10, 10}, Mode::FIT_CENTER, LTR);
     EXPECT_EQ(scaled.GetContentRect(), Rect(0, 3.5f, 10, 3));

@@ -35,12 +35,12 @@ protected:
 
     std::unique_ptr<ThreadLooper> looper_ = ThreadLooper::Create();
     std::atomic<int> ticks_{0};
-    std::function<void()> count_ = [this] { ticks_++; };
+    std::function<void()> countTick_ = [this] { ticks_++; };
 };
 
 TEST_F(TimerTest, TicksGivenNumberOfTimes) {
     const auto start = RealClock::now();
-    Timer timer(5ms, count_, /*numberOfRepeats=*/3);
+    Timer timer(5ms, countTick_, /*numberOfRepeats=*/3);
     timer.Start();
     timer.Wait();
     EXPECT_GE(RealClock::now() - start, 3 * 5ms);
@@ -49,7 +49,7 @@ TEST_F(TimerTest, TicksGivenNumberOfTimes) {
 }
 
 TEST_F(TimerTest, TimerWithoutRepeatsNeverTicks) {
-    Timer timer(SHORT, count_, /*numberOfRepeats=*/3);
+    Timer timer(SHORT, countTick_, /*numberOfRepeats=*/3);
     timer.SetNumberOfRepeats(0);
     timer.Start();
     timer.Wait();
@@ -103,7 +103,7 @@ TEST_F(TimerTest, TicksReachCreatingThread) {
 TEST_F(TimerTest, CreatingThreadWithoutLoopGetsNoTicks) {
     testing::internal::CaptureStdout();
     std::thread([this] {
-        Timer timer(SHORT, count_, /*numberOfRepeats=*/1);
+        Timer timer(SHORT, countTick_, /*numberOfRepeats=*/1);
         timer.SetCurrentThreadCallback([] { FAIL(); });
         timer.Start();
         timer.Wait();
@@ -115,7 +115,7 @@ TEST_F(TimerTest, CreatingThreadWithoutLoopGetsNoTicks) {
 
 TEST_F(TimerTest, StopCancelsPendingTicks) {
     Timer timer(SHORT, /*callback=*/nullptr, /*numberOfRepeats=*/2);
-    timer.SetCurrentThreadCallback(count_);
+    timer.SetCurrentThreadCallback(countTick_);
     timer.Start();
     timer.Wait();
     timer.Stop();
@@ -125,7 +125,7 @@ TEST_F(TimerTest, StopCancelsPendingTicks) {
 
 TEST_F(TimerTest, NewLoopCallbackCancelsPendingTicks) {
     Timer timer(SHORT, /*callback=*/nullptr, /*numberOfRepeats=*/2);
-    timer.SetCurrentThreadCallback(count_);
+    timer.SetCurrentThreadCallback(countTick_);
     timer.Start();
     timer.Wait();
     timer.SetCurrentThreadCallback([] {});
@@ -134,7 +134,7 @@ TEST_F(TimerTest, NewLoopCallbackCancelsPendingTicks) {
 }
 
 TEST_F(TimerTest, StopEndsWaitForNextTick) {
-    Timer timer(NEVER, count_, /*numberOfRepeats=*/1);
+    Timer timer(NEVER, countTick_, /*numberOfRepeats=*/1);
     timer.Start();
     EXPECT_TRUE(timer.IsActive());
     timer.Stop();

@@ -38,10 +38,9 @@ void VsyncTimer::RunOnlyWhile(std::function<bool()> isNeeded,
 }
 
 void VsyncTimer::MakeUpForPause() {
-    if (!makeUp_ || !frameClockAheadNs_) {
+    if (!makeUp_ || !frameClockAheadNs_ || intervalMs_ == EVERY_VSYNC) {
         return;
     }
-    // Negative for EVERY_VSYNC, which leaves `missedRuns` at 0 or below.
     const auto intervalNs = static_cast<int64_t>(intervalMs_) * 1'000'000;
     const int64_t nowNs = SteadyClock::NowNs() + *frameClockAheadNs_;
     const int64_t missedRuns = (nowNs - intervalStartNs_) / intervalNs;

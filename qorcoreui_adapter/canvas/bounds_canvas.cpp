@@ -15,9 +15,11 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr int FAR = 1 << 20;  // beyond any window
-/// Skia draws a stroke of less than a pixel as a faint hairline, which touches its neighbours.
+/// The spare pixels for a thin stroke. Skia draws a stroke of less than a pixel as a faint
+/// hairline, which also touches the pixels beside it.
 constexpr float HAIRLINE = 1;
-/// A smoothed edge that slants also touches pixels beside those that the shape covers.
+/// The spare pixels for a shape with slanting edges. A smoothed edge that slants also touches
+/// pixels beside those that the shape covers.
 constexpr float SLANT = 1;
 
 }  // namespace

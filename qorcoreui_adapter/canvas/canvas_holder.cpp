@@ -259,9 +259,10 @@ void CanvasHolder::DrawPicture(sk_sp<SkPicture> picture) {
 }
 
 void CanvasHolder::DrawElement(IElement* element) {
-    const std::shared_ptr<IElementRenderPlugin> plugin =
-        mode_ == Mode::RECORDING && element != nullptr ? element->CreateElementRenderPlugin()
-                                                       : nullptr;
+    if (mode_ != Mode::RECORDING || element == nullptr) {
+        return;
+    }
+    const std::shared_ptr<IElementRenderPlugin> plugin = element->CreateElementRenderPlugin();
     if (plugin != nullptr) {
         const RectT<int> bounds = element->GetBounds();
         plugin->DrawElement(*this, element, bounds.width, bounds.height);
@@ -272,15 +273,19 @@ void CanvasHolder::DrawElement(IElement* element) {
 
 void CanvasHolder::DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
                             std::shared_ptr<Decoration> decoration) {
-    // The whole text is drawn, except into a texture: there, SkiaCanvas ignores a line feed at the
-    // end, and an empty text with its decoration.
     if (mode_ == Mode::TEXTURE) {
+        // Unlike Text::DrawText, this leaves out a line feed at the end, and the decoration of an
+        // empty text.
         canvas_.DrawText(paint, text, x, y, std::move(decoration));
         return;
     }
-    const bool records = mode_ == Mode::RECORDING;
-    Text::DrawText(records ? nullptr : GetCanvas().GetSkCanvas(), records ? this : nullptr, paint,
-                   reinterpret_cast<const uint16_t*>(text.data()), text.size(), x, y, decoration);
+    const auto* units = reinterpret_cast<const uint16_t*>(text.data());
+    if (mode_ == Mode::RECORDING) {
+        Text::DrawText(/*canvas=*/nullptr, this, paint, units, text.size(), x, y, decoration);
+    } else {
+        Text::DrawText(GetCanvas().GetSkCanvas(), /*holder=*/nullptr, paint, units, text.size(), x,
+                       y, decoration);
+    }
 }
 
 void CanvasHolder::DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
@@ -289,9 +294,11 @@ void CanvasHolder::DrawText(const QORPaint& paint, const std::wstring& text, flo
 }
 
 void CanvasHolder::DrawText(const QORPaint& paint, const TextPart& part, float x, float y) {
-    const bool records = mode_ == Mode::RECORDING;
-    Text::DrawText(records ? nullptr : GetCanvas().GetSkCanvas(), records ? this : nullptr, paint,
-                   part, x, y);
+    if (mode_ == Mode::RECORDING) {
+        Text::DrawText(/*canvas=*/nullptr, this, paint, part, x, y);
+    } else {
+        Text::DrawText(GetCanvas().GetSkCanvas(), /*holder=*/nullptr, paint, part, x, y);
+    }
 }
 
 void CanvasHolder::DrawTextOnPath(const QORPaint& paint, const std::u16string& text,
@@ -389,8 +396,8 @@ void CanvasHolder::Restore() {
 }
 
 void CanvasHolder::RestoreDirectly() {
-    // Leaves the query canvas as it is: Restore() has restored it already, and the save of another
-    // task was never made on it.
+    // While recording, this must not restore the query canvas: Restore() has already done so, and
+    // the save of another task was never made on it.
     Draw<RestoreOpItem>();
     if (mode_ == Mode::RECORDING) {
         --saveCount_;

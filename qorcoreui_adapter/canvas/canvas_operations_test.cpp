@@ -97,7 +97,7 @@ struct Probe {
 /// its effect.
 struct Operation {
     const char* name;
-    void (*draw)(CanvasHolder& holder, const Materials& with);
+    void (*draw)(CanvasHolder& holder, const Materials& materials);
     std::vector<Probe> probes;
 };
 

@@ -25,7 +25,7 @@ public:
 
     /// Adds the item and takes ownership of it. Null is ignored.
     void AddOpItem(OpItem* item);
-    /// Returns the items, which the list keeps owning. They are valid until it is cleared or
+    /// Returns the items, which the list keeps owning. They are valid until the list is cleared or
     /// swapped.
     std::vector<OpItem*> GetOpItems() const;
     bool IsEmpty() const { return items_.empty(); }

@@ -11,8 +11,8 @@
 /// Stores the arguments of recorded calls as copies, so that the caller may change or destroy its
 /// objects. Copies of bitmaps and textures share the pixels.
 ///
-/// `ToStored` converts an argument to the value that a record copies. `ToArgument` converts the
-/// copy back when the record is played.
+/// `ToStored` converts an argument to the value that an item copies. `ToArgument` converts the copy
+/// back when the item is played.
 namespace KIVO::QOR::Kept {
 
 template <typename T>
@@ -33,7 +33,7 @@ inline const QORSkiaTexture& ToStored(const QORTexture& texture) {
 }
 
 /// Stores only the image of a bitmap, which keeps the pixels alive. A copy of the whole bitmap
-/// would cost more than the rest of the record.
+/// would cost more than the rest of the item.
 struct Bitmap {
     std::shared_ptr<const MipmappedImage> image;  // null if there is no bitmap or no image
 };

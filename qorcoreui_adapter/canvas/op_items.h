@@ -29,8 +29,8 @@ using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
 using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
 using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
 using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
-/// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on it. So
-/// DrawCmdList::GetSolidShape also finds a shape that is drawn over its shadow.
+/// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on this type.
+/// It also makes DrawCmdList::GetSolidShape look on, for a shape that is drawn over its shadow.
 using ShadowOpItem = RecordedFading<RecordedCall<&PlatformCanvas::DrawShadow>, &Faded::DrawShadow>;
 using ColorOpItem =
     RecordedFading<RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>, &Faded::DrawColor>;

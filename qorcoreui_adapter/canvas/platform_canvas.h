@@ -77,7 +77,8 @@ public:
         static constexpr float LIGHT_HEIGHT = 600;
         static constexpr float LIGHT_RADIUS = 800;
 
-        int32_t elevation = 20;  // both are parts of the path's height: see GetZ
+        // The sum of these two is the height of the path.
+        int32_t elevation = 20;
         int32_t translationZ = 300;
         float trailingValue = 5.0f;  // has no effect: Skia does not support it
         uint8_t ambientAlpha = 10;

@@ -99,9 +99,8 @@ public:
     using Call::Call;
 
     SkRRect GetSolidShape() const override {
-        return this->GetPaint() == nullptr || this->IsPaintOpaque()
-                   ? std::apply(SHAPE, this->arguments_)
-                   : SkRRect();
+        const bool isClip = this->GetPaint() == nullptr;
+        return isClip || this->IsPaintOpaque() ? std::apply(SHAPE, this->arguments_) : SkRRect();
     }
 };
 

@@ -43,7 +43,7 @@ public:
 
     /// Moves both edges outwards, in pixels. An edge that lies between two pixels stays, and so do
     /// both edges of a thin line.
-    void Close(float& start, float& end) const {
+    void MoveOutwards(float& start, float& end) const {
         if (end - start < THICKEST_LINE) {
             return;
         }
@@ -70,6 +70,7 @@ bool IsStraight(float length, float radius, float otherRadius) {
     return length - radius - otherRadius > 0.5f;
 }
 
+/// Does the work of CloseSeams, but moves only the given pairs of edges.
 SkRect Close(const SkRect& rect, bool closeLeftRight, bool closeTopBottom, const SkCanvas& canvas,
              const SkPaint& paint) {
     const SkMatrix matrix = canvas.getTotalMatrix();
@@ -82,10 +83,10 @@ SkRect Close(const SkRect& rect, bool closeLeftRight, bool closeTopBottom, const
     }
     const EdgeMover mover(paint.getAlphaf());
     if (closeLeftRight && IsWhole(rect.fLeft, rect.fRight)) {
-        mover.Close(pixels.fLeft, pixels.fRight);
+        mover.MoveOutwards(pixels.fLeft, pixels.fRight);
     }
     if (closeTopBottom && IsWhole(rect.fTop, rect.fBottom)) {
-        mover.Close(pixels.fTop, pixels.fBottom);
+        mover.MoveOutwards(pixels.fTop, pixels.fBottom);
     }
     return inverse.mapRect(pixels);
 }

@@ -154,10 +154,40 @@ SkPMColor ToPixel(const float* exact) {
     return SkColorSetARGB(alpha, channel(exact[0]), channel(exact[1]), channel(exact[2]));
 }
 
+/// Has Skia draw the part of the shadow that lies in `area`. Returns an empty bitmap if there is no
+/// memory for it.
+SkBitmap DrawPicture(const SkRRect& caster, const SkIRect& area, const ShadowInfo& info) {
+    SkBitmap exact;
+    SkBitmap picture;
+    if (!AllocatePixels(SkImageInfo::Make(area.size(), kRGBA_F32_SkColorType, kPremul_SkAlphaType),
+                        exact) ||
+        !AllocatePixels(SkImageInfo::MakeN32Premul(area.size()), picture)) {
+        return SkBitmap();
+    }
+    SkCanvas canvas(exact);
+    // Far from the origin, Skia takes some round shapes for concave ones and draws no shadow. So
+    // the caster is moved to the origin, and the canvas is translated to make up for that.
+    const SkPoint casterOrigin{caster.rect().fLeft, caster.rect().fTop};
+    canvas.translate(casterOrigin.fX - static_cast<float>(area.fLeft),
+                     casterOrigin.fY - static_cast<float>(area.fTop));
+    ShadowCorners::DrawWithSkia(
+        canvas, SkPath::RRect(caster.makeOffset(-casterOrigin.fX, -casterOrigin.fY)), info,
+        area.topLeft());
+    for (int y = 0; y < area.height(); ++y) {
+        const auto* source = static_cast<const float*>(exact.getAddr(0, y));
+        SkPMColor* target = picture.getAddr32(0, y);
+        for (int x = 0; x < area.width(); ++x) {
+            target[x] = ToPixel(source + 4 * x);
+        }
+    }
+    picture.setImmutable();
+    return picture;
+}
+
 }  // namespace
 
-void ShadowCorners::Compute(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info,
-                            const SkIPoint& origin) {
+void ShadowCorners::DrawWithSkia(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info,
+                                 const SkIPoint& origin) {
     SkPoint3 light = info.GetLight();
     light.fX -= static_cast<float>(origin.fX);
     light.fY -= static_cast<float>(origin.fY);
@@ -223,32 +253,16 @@ ShadowCorners::Picture ShadowCorners::GetOrCreatePicture(const Corner& corner,
         return cache_.front().picture;
     }
 
-    const SkIRect& area = corner.area;
-    SkBitmap exact;
-    SkBitmap pixels;
-    if (!AllocatePixels(SkImageInfo::Make(area.size(), kRGBA_F32_SkColorType, kPremul_SkAlphaType),
-                        exact) ||
-        !AllocatePixels(SkImageInfo::MakeN32Premul(area.size()), pixels)) {
+    const SkBitmap pixels = DrawPicture(caster, corner.area, corner.info);
+    if (pixels.isNull()) {
         return Picture();
     }
-    SkCanvas canvas(exact);
-    // Far from the origin, Skia takes some round shapes for concave ones and draws no shadow. So
-    // the caster is moved to the origin, and the canvas is translated to make up for that.
-    const SkPoint casterOrigin{caster.rect().fLeft, caster.rect().fTop};
-    canvas.translate(casterOrigin.fX - static_cast<float>(area.fLeft),
-                     casterOrigin.fY - static_cast<float>(area.fTop));
-    Compute(canvas, SkPath::RRect(caster.makeOffset(-casterOrigin.fX, -casterOrigin.fY)),
-            corner.info, area.topLeft());
-    for (int y = 0; y < area.height(); ++y) {
-        const auto* source = static_cast<const float*>(exact.getAddr(0, y));
-        SkPMColor* target = pixels.getAddr32(0, y);
-        for (int x = 0; x < area.width(); ++x) {
-            target[x] = ToPixel(source + 4 * x);
-        }
-    }
-    pixels.setImmutable();
-
     cache_.insert(cache_.begin(), {corner, {pixels.asImage(), GetSlice(pixels, corner.index)}});
+    RemoveExcessPictures();
+    return cache_.front().picture;
+}
+
+void ShadowCorners::RemoveExcessPictures() {
     // Every picture, however small, counts as 1 / MAX_CACHED_PICTURES of the pixels or more. So
     // this one sum keeps both limits.
     int64_t pixelsLeft = MAX_CACHED_PIXELS;
@@ -258,7 +272,6 @@ ShadowCorners::Picture ShadowCorners::GetOrCreatePicture(const Corner& corner,
         return pixelsLeft < 0;
     });
     cache_.erase(firstToRemove, cache_.end());
-    return cache_.front().picture;
 }
 
 }  // namespace KIVO::QOR

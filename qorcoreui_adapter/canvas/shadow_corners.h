@@ -31,8 +31,8 @@ public:
 
     /// Has Skia compute and draw the whole shadow, without any pictures. `origin` is the position
     /// of the canvas's pixel (0, 0) in the output, where the light has a fixed place.
-    static void Compute(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info,
-                        const SkIPoint& origin = {0, 0});
+    static void DrawWithSkia(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info,
+                             const SkIPoint& origin = {0, 0});
 
     /// Draws the shadow from pictures. Draws nothing and returns false if that is not possible: the
     /// caster is no rectangle, rounded rectangle or oval, or is not upright in the output; `info`
@@ -60,6 +60,8 @@ private:
 
     /// Returns the picture from the cache, or draws it and adds it there.
     Picture GetOrCreatePicture(const Corner& corner, const SkRRect& caster);
+    /// Removes the least recently used pictures until the cache keeps its limits.
+    void RemoveExcessPictures();
 
     std::vector<CachedCorner> cache_;  // the last used first
 };

@@ -83,8 +83,9 @@ TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
         info.elevation = elevation;
         info.translationZ = 0;
         info.spotColor = info.ambientColor = 0x362A7A;
-        const SkBitmap drawnBySkia = Paint(
-            matrix, path, [&](SkCanvas& canvas) { ShadowCorners::Compute(canvas, path, info); });
+        const SkBitmap drawnBySkia = Paint(matrix, path, [&](SkCanvas& canvas) {
+            ShadowCorners::DrawWithSkia(canvas, path, info);
+        });
         // The second drawing finds the pictures of the first in the cache.
         for (const char* pictures : {"new", "kept"}) {
             const SkBitmap drawnFromPictures = Paint(matrix, path, [&](SkCanvas& canvas) {

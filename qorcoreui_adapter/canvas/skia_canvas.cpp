@@ -22,8 +22,8 @@ SkClipOp ToSkClipOp(PlatformCanvas::ClipOp op) {
     return op == PlatformCanvas::INTERSECT ? SkClipOp::kIntersect : SkClipOp::kDifference;
 }
 
-/// Returns the paint with which CloseSeams handles the edges of a clip. A clip with soft edges lets
-/// through what an opaque shape with the same edges would cover.
+/// Returns the paint that CloseSeams needs for a clip: an opaque one with soft edges. A clip lets
+/// through what a shape with this paint would cover.
 SkPaint MakeClipPaint() {
     SkPaint paint;
     paint.setAntiAlias(true);

@@ -228,8 +228,8 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source
     }
     sk_sp<SkImage> shown = RenewImage(image->GetSkImage(), paint);
     SkRect part = source.ToSkRect();
-    // To draw the image much smaller, use one of its smaller copies, and the same part of it. An
-    // image that RenewImage has copied has none.
+    // To draw the image much smaller, use one of its smaller copies, and the same part of it. The
+    // images that RenewImage makes have no smaller copies.
     if (shown == image->GetSkImage() && paint.GetFilterQuality() == Brush::LINEAR) {
         shown = image->GetForScale(GetScale(source, destination), part);
     }

@@ -220,8 +220,9 @@ void SkiaCanvas::DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowI
         return;
     }
     thread_local ShadowCorners shadowCorners;
-    if (!shadowCorners.Draw(*canvas, QORPathSkia::Of(path), info)) {
-        ShadowCorners::Compute(*canvas, QORPathSkia::Of(path), info);
+    const bool isDrawn = shadowCorners.Draw(*canvas, QORPathSkia::Of(path), info);
+    if (!isDrawn) {
+        ShadowCorners::DrawWithSkia(*canvas, QORPathSkia::Of(path), info);
     }
 }
 

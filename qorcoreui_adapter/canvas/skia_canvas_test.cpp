@@ -577,7 +577,7 @@ TEST_F(SkiaCanvasTest, EdgeStaysSoftAndMovesByFractionsOfPixels) {
         EXPECT_LT(covered, coveredBefore) << y;
         coveredBefore = covered;
     }
-    // At 5.75, the rectangle reaches over a quarter of row 5. CloseSeams makes 192 of 255 of that.
+    // At 5.75, the rectangle reaches over a quarter of row 5. CloseSeams makes it cover 192 / 255.
     EXPECT_LT(coveredBefore, 200);
 }
 

@@ -12,7 +12,7 @@ TEST(RgbColor, ConvertsToAndFromPackedIntegers) {
     EXPECT_EQ(color, RgbColor(0x11, 0x22, 0x33, 0x44));
     EXPECT_EQ(color.AsRgbaInt(), 0x11223344u);
     EXPECT_EQ(color.AsArgbInt(), 0x44112233u);
-    EXPECT_EQ(color.AsBgraInt(), 0x44112233u);
+    EXPECT_EQ(color.AsBgraInt(), 0x44112233u);  // in memory, blue is the first byte
 
     RgbColor other;
     EXPECT_EQ(other.AsArgbInt(), 0xFFFFFFFFu);

@@ -60,20 +60,17 @@ TEST(ObjAbsGeometry, MirroredLayerKeepsSizeAndHotZone) {
 }
 
 TEST(ObjAbsGeometry, AbsRectIncludesPartlyCoveredPixels) {
-    const struct {
-        SkMatrix matrix;
-        RectT<int> rect;
-    } cases[] = {
-        {SkMatrix::Translate(10.5f, 20.25f), {10, 20, 101, 51}},
-        {SkMatrix::MakeAll(1, 0, 0, 0.5f, 1, 0, 0, 0, 1),
-         {0, 0, 100, 100}},  // sheared along y only
-    };
-    for (const auto& [matrix, rect] : cases) {
-        ObjAbsGeometry layer = MakeLayer(0, 0, 100, 50);
-        layer.absMatrix = matrix;
-        layer.SetAbsRect();
-        EXPECT_EQ(layer.absRect, rect);
-    }
+    ObjAbsGeometry layer = MakeLayer(0, 0, 100, 50);
+    layer.absMatrix = SkMatrix::Translate(10.5f, 20.25f);
+    layer.SetAbsRect();
+    EXPECT_EQ(layer.absRect, RectT<int>(10, 20, 101, 51));
+}
+
+TEST(ObjAbsGeometry, AbsRectIncludesCornersOfSkewedLayer) {
+    ObjAbsGeometry layer = MakeLayer(0, 0, 100, 50);
+    layer.absMatrix = SkMatrix::Skew(0, 0.5f);  // moves the right edge down by 50
+    layer.SetAbsRect();
+    EXPECT_EQ(layer.absRect, RectT<int>(0, 0, 100, 100));
 }
 
 TEST(ObjAbsGeometry, AbsRectIsEmptyIfMatrixIsNotFinite) {

@@ -8,9 +8,9 @@ namespace KIVO::QOR {
 
 /// Returns `object` as a pointer to its HandleType. The address in that pointer is the handle.
 ///
-/// An object with several base classes has several addresses: a pointer to a base class may differ
-/// from one to the object. A handle has to mean the same to the natives of all its classes, so one
-/// base class defines HandleType, and the address of that base is the handle:
+/// Pointers to one object can hold different addresses if it has several base classes: each points
+/// to the part of its own class. A handle has to mean the same to the natives of all these classes,
+/// so one base class defines HandleType, and the address of that part is the handle:
 ///
 ///     class UIComponent {
 ///     public:

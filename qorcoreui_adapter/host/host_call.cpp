@@ -14,7 +14,8 @@ HostCall::HostCall(Links links) : env_(envHelper_.Get()), links_(links) {
     if (env_ == nullptr) {
         return;
     }
-    // The destructor needs this reference after it has popped the local frame.
+    // This reference is made outside the local frame: the destructor needs it after it has popped
+    // the frame.
     pendingException_ = env_->ExceptionOccurred();
     env_->ExceptionClear();
     env_->PushLocalFrame(LOCAL_REFERENCES);

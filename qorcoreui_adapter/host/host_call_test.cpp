@@ -58,9 +58,9 @@ TEST_F(HostCallTest, DetachesOnlyThreadThatWasNotAttachedBefore) {
         {
             const HostCall host;
             EXPECT_TRUE(IsAttached());
-            Throw(host, "java/lang/ArithmeticException");
+            Throw(host, "java/lang/ArithmeticException");  // does not keep the thread attached
         }
-        const GlobalWrapper copy(object);
+        const GlobalWrapper copy(object);  // attaches the thread and detaches it
         EXPECT_FALSE(IsAttached());
     }).join();
     { const HostCall host; }

@@ -13,7 +13,8 @@ public:
     JniEnvHelper(const JniEnvHelper&) = delete;
     JniEnvHelper& operator=(const JniEnvHelper&) = delete;
 
-    /// Returns null if the thread could not be attached. The constructor has logged that.
+    /// Returns null if there is no virtual machine, or if the thread could not be attached. The
+    /// constructor has logged that.
     JNIEnv* Get() const { return env_; }
 
 private:

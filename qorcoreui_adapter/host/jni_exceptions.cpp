@@ -29,9 +29,9 @@ void Throw(JNIEnv* env, const char* className, const char* message) {
 struct HostCalls {
     int depth = 0;
     /// Set after a StackOverflowError, until only the outermost call still runs.
-    bool refusesCalls = false;
+    bool hasOverflowed = false;
     /// The first StackOverflowError since the outermost HostCall began, as a global reference.
-    jthrowable overflow = nullptr;
+    jthrowable firstOverflow = nullptr;
 };
 
 thread_local HostCalls g_calls;
@@ -87,14 +87,14 @@ bool ClearHostException(JNIEnv* env) {
         return false;
     }
     env->ExceptionClear();
-    if (g_calls.depth == 0 || !env->IsInstanceOf(exception, GetStackOverflowError(env))) {
-        PrintException(env, exception);
-    } else {
+    if (g_calls.depth > 0 && env->IsInstanceOf(exception, GetStackOverflowError(env))) {
         // The stack is too full for printing. EndHostCall prints the error later.
-        g_calls.refusesCalls = true;
-        if (g_calls.overflow == nullptr) {
-            g_calls.overflow = static_cast<jthrowable>(env->NewGlobalRef(exception));
+        g_calls.hasOverflowed = true;
+        if (g_calls.firstOverflow == nullptr) {
+            g_calls.firstOverflow = static_cast<jthrowable>(env->NewGlobalRef(exception));
         }
+    } else {
+        PrintException(env, exception);
     }
     env->DeleteLocalRef(exception);
     return true;
@@ -109,17 +109,17 @@ void EndHostCall(JNIEnv* env) {
     // At depth 1 only the outermost call still runs. That is usually a task or a frame, whose
     // further listeners have to be called.
     if (--g_calls.depth <= 1) {
-        g_calls.refusesCalls = false;
+        g_calls.hasOverflowed = false;
     }
     // The outermost call may have filled the stack itself, so the error is only printed after it.
-    if (g_calls.depth == 0 && g_calls.overflow != nullptr) {
-        PrintException(env, g_calls.overflow);
-        env->DeleteGlobalRef(std::exchange(g_calls.overflow, nullptr));
+    if (g_calls.depth == 0 && g_calls.firstOverflow != nullptr) {
+        PrintException(env, g_calls.firstOverflow);
+        env->DeleteGlobalRef(std::exchange(g_calls.firstOverflow, nullptr));
     }
 }
 
 bool HasHostStackOverflowed() {
-    return g_calls.refusesCalls;
+    return g_calls.hasOverflowed;
 }
 
 }  // namespace KIVO::QOR

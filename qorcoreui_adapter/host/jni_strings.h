@@ -21,8 +21,8 @@ std::wstring JStringToWString(JNIEnv* env, jstring text);
 jstring StringToJString(JNIEnv* env, const std::string& text);
 /// If the host has no memory, logs an error and returns an empty string.
 jstring U16StringToJString(JNIEnv* env, std::u16string text);
-/// Like U16StringToJString, but cuts each character to its low 16 bits: it holds one UTF-16 unit,
-/// like the result of JStringToWString.
+/// Like U16StringToJString. Each character of `text` holds one UTF-16 unit, like the result of
+/// JStringToWString: only its low 16 bits are used.
 jstring WStringToJString(JNIEnv* env, std::wstring text);
 
 }  // namespace KIVO::QOR

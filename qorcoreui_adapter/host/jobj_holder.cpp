@@ -18,8 +18,8 @@ JobjHolder::~JobjHolder() {
 }
 
 bool JobjHolder::Initialize(JNIEnv* env) {
-    const JobjHolder helper(env, env->FindClass("kivo/qor/utils/CallbackHelper"));
-    const auto helperClass = static_cast<jclass>(helper.Get());
+    const JobjHolder classHolder(env, env->FindClass("kivo/qor/utils/CallbackHelper"));
+    const auto helperClass = static_cast<jclass>(classHolder.Get());
     jmethodID find = nullptr;
     jmethodID releaseLink = nullptr;
     jmethodID remove = nullptr;

@@ -20,6 +20,7 @@ public:
 
     virtual ~BitmapData() = default;
 
+    /// Shows the pixel map instead of the present image, or nothing if `pixelMap` is null.
     void ResetPixelMap(Media::PixelMap* pixelMap);
     /// Returns null if the image came from a decoder, or if there is none.
     Media::PixelMap* GetPixelMap() const { return pixelMap_.Get(); }

@@ -31,6 +31,7 @@ sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkISize size) {
     }
     const float scale = std::max(static_cast<float>(size.width()) / part.width(),
                                  static_cast<float>(size.height()) / part.height());
+    // Makes `part` the whole of `source`, which may be a smaller copy of the image.
     const sk_sp<SkImage> source = MipmappedImage(image).GetForScale(scale, part);
     SkPaint paint;
     paint.setBlendMode(SkBlendMode::kSrc);
@@ -72,8 +73,8 @@ void SkiaImageDecoder::Decode(const DecodeInfo& info) {
     if (IsEmpty(info.sourceSize) || IsEmpty(info.targetSize)) {
         return;
     }
-    RectT<int> clip;
-    SizeT<int> out;
+    RectT<int> clip;  // the part of the picture that is kept
+    SizeT<int> out;   // the size that this part gets
     CalcOutImageOpt(info, clip, out);
     // A thin strip that is shrunk evenly can become less than a pixel wide or high.
     const SkISize outSize = SkISize::Make(std::max(out.width, 1), std::max(out.height, 1));

@@ -15,7 +15,7 @@ enum ScaleMode {
     CENTER_INSIDE = 5,
     CENTER_CROP = 6,
 };
-enum ClipType { HORIZONTAL = 1, VERTICAL = 2, GRAVITY = 3 };
+enum ClipType { HORIZONTAL = 1, VERTICAL = 2, BOTH = 3 };
 
 constexpr int LEFT_TOP = ImageGravity::LEFT | ImageGravity::TOP;
 constexpr int RIGHT = ImageGravity::RIGHT;
@@ -55,15 +55,15 @@ TEST(ImagePlacement, ChoosesTheVisiblePartAndItsSize) {
     const SizeT<int> source{400, 200};
     const Case cases[] = {
         // The whole picture, shrunk evenly but never enlarged.
-        {FIT_CENTER, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
-        {FIT_CENTER, LEFT_TOP, GRAVITY, {300, 50}, {0, 0, 400, 200}, {100, 50}},
-        {FIT_CENTER, LEFT_TOP, GRAVITY, {900, 900}, {0, 0, 400, 200}, {400, 200}},
-        {CENTER_INSIDE, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
+        {FIT_CENTER, LEFT_TOP, BOTH, {100, 100}, {0, 0, 400, 200}, {100, 50}},
+        {FIT_CENTER, LEFT_TOP, BOTH, {300, 50}, {0, 0, 400, 200}, {100, 50}},
+        {FIT_CENTER, LEFT_TOP, BOTH, {900, 900}, {0, 0, 400, 200}, {400, 200}},
+        {CENTER_INSIDE, LEFT_TOP, BOTH, {100, 100}, {0, 0, 400, 200}, {100, 50}},
         // The whole picture, width and height shrunk separately.
-        {FULL, LEFT_TOP, GRAVITY, {100, 300}, {0, 0, 400, 200}, {100, 200}},
+        {FULL, LEFT_TOP, BOTH, {100, 300}, {0, 0, 400, 200}, {100, 200}},
         // The middle of the picture.
-        {CENTER, LEFT_TOP, GRAVITY, {100, 100}, {150, 50, 100, 100}, {100, 100}},
-        {CENTER, LEFT_TOP, GRAVITY, {900, 100}, {0, 50, 400, 100}, {400, 100}},
+        {CENTER, LEFT_TOP, BOTH, {100, 100}, {150, 50, 100, 100}, {100, 100}},
+        {CENTER, LEFT_TOP, BOTH, {900, 100}, {0, 50, 400, 100}, {400, 100}},
         // Only the width is cropped. With two bits of gravity, the left side is kept.
         {NONE, RIGHT, HORIZONTAL, {100, 300}, {300, 0, 100, 200}, {100, 200}},
         {NONE, MIDDLE, HORIZONTAL, {100, 50}, {150, 0, 100, 200}, {100, 200}},
@@ -73,10 +73,10 @@ TEST(ImagePlacement, ChoosesTheVisiblePartAndItsSize) {
         {NONE, MIDDLE, VERTICAL, {100, 50}, {0, 75, 400, 50}, {400, 50}},
         {NONE, LEFT_TOP, VERTICAL, {100, 50}, {0, 0, 400, 50}, {400, 50}},
         // Width and height are cropped.
-        {NONE, LEFT_TOP, GRAVITY, {100, 50}, {0, 0, 100, 50}, {100, 50}},
-        {NONE, RIGHT_BOTTOM, GRAVITY, {100, 50}, {300, 150, 100, 50}, {100, 50}},
-        {NONE, MIDDLE_RIGHT, GRAVITY, {100, 50}, {150, 75, 100, 50}, {100, 50}},
-        {CENTER_CROP, RIGHT_BOTTOM, GRAVITY, {900, 50}, {0, 150, 400, 50}, {400, 50}},
+        {NONE, LEFT_TOP, BOTH, {100, 50}, {0, 0, 100, 50}, {100, 50}},
+        {NONE, RIGHT_BOTTOM, BOTH, {100, 50}, {300, 150, 100, 50}, {100, 50}},
+        {NONE, MIDDLE_RIGHT, BOTH, {100, 50}, {150, 75, 100, 50}, {100, 50}},
+        {CENTER_CROP, RIGHT_BOTTOM, BOTH, {900, 50}, {0, 150, 400, 50}, {400, 50}},
     };
     for (const Case& test : cases) {
         const DecodeInfo info{test.scaleMode, test.gravity, test.clipType, source, test.target};

@@ -69,10 +69,10 @@ void CalculateVerticalClip(int32_t gravity, const SizeT<int>& target, const Size
 void CalculateGravity(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                       RectT<int>& clip, SizeT<int>& out) {
     out = MinSize(target, source);
-    const bool center = (gravity & ImageGravity::CENTER) != 0;
-    const int x = Offset(source.width - out.width, center,
+    const bool keepsMiddle = (gravity & ImageGravity::CENTER) != 0;
+    const int x = Offset(source.width - out.width, keepsMiddle,
                          (gravity & ImageGravity::HORIZONTAL_MASK) == ImageGravity::RIGHT);
-    const int y = Offset(source.height - out.height, center,
+    const int y = Offset(source.height - out.height, keepsMiddle,
                          (gravity & ImageGravity::VERTICAL_MASK) == ImageGravity::BOTTOM);
     clip = RectT<int>(x, y, out.width, out.height);
 }

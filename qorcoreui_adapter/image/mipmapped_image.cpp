@@ -16,6 +16,10 @@ int64_t CountPixels(const SkIRect& area) {
     return area.width64() * area.height64();
 }
 
+std::array<int32_t, 4> EdgesOf(const SkIRect& area) {
+    return {area.fLeft, area.fTop, area.fRight, area.fBottom};
+}
+
 /// Returns null if there is only one pixel, or if memory is short.
 sk_sp<SkImage> Halve(const SkPixmap& pixels) {
     const SkISize size{std::max(pixels.width() / 2, 1), std::max(pixels.height() / 2, 1)};
@@ -55,36 +59,17 @@ sk_sp<SkImage> MipmappedImage::GetForScale(float scale, SkRect& part) const {
 
 sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
     std::lock_guard<std::mutex> lock(mutex_);
-    const uint64_t version = source_ != nullptr ? source_->GetVersion() : 0;
-    if (version != version_) {  // the host has written into the pixels
-        version_ = version;
-        partPixels_ = 0;
-        halves_.clear();
-    }
-    const auto edgesOf = [](const SkIRect& area) {
-        return std::array{area.fLeft, area.fTop, area.fRight, area.fBottom};
-    };
-    const SkIRect whole = image_->bounds();
-    if (area != whole && !halves_.contains(edgesOf(area))) {
-        // All sprites of a sheet together are no larger than the sheet. If the parts are larger,
-        // they show an image that moves or grows, and each frame would need copies of another part.
-        // Use copies of the whole image then.
-        if (partPixels_ + CountPixels(area) > CountPixels(whole)) {
-            area = whole;
-        } else {
-            partPixels_ += CountPixels(area);
-        }
-    }
+    RemoveOutdatedCopies();
+    area = ChooseCopiedArea(area);
     SkPixmap pixels;
-    SkPixmap smallest;
+    SkPixmap smallest;  // the last copy or, before there is one, the area in the image itself
     if (!image_->peekPixels(&pixels) || !pixels.extractSubset(&smallest, area)) {
         return nullptr;
     }
-    auto& halves = halves_[edgesOf(area)];
-    if (!halves.empty()) {  // else the smallest is the area of the image itself
+    std::vector<sk_sp<SkImage>>& halves = halves_[EdgesOf(area)];
+    if (!halves.empty()) {
         halves.back()->peekPixels(&smallest);
     }
-    // Halve the smallest copy until there are enough copies.
     while (std::cmp_less(halves.size(), times)) {
         sk_sp<SkImage> half = Halve(smallest);
         if (half == nullptr) {
@@ -94,6 +79,29 @@ sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
         halves.push_back(std::move(half));
     }
     return halves.empty() ? nullptr : halves[std::min<size_t>(times, halves.size()) - 1];
+}
+
+void MipmappedImage::RemoveOutdatedCopies() const {
+    const uint64_t version = source_ != nullptr ? source_->GetVersion() : 0;
+    if (version != version_) {
+        version_ = version;
+        partPixels_ = 0;
+        halves_.clear();
+    }
+}
+
+SkIRect MipmappedImage::ChooseCopiedArea(const SkIRect& area) const {
+    const SkIRect whole = image_->bounds();
+    if (area == whole || halves_.contains(EdgesOf(area))) {
+        return area;
+    }
+    // All sprites of a sheet together are no larger than the sheet. If the parts are larger, they
+    // show an image that moves or grows, and each frame would need copies of another part.
+    if (partPixels_ + CountPixels(area) > CountPixels(whole)) {
+        return whole;
+    }
+    partPixels_ += CountPixels(area);
+    return area;
 }
 
 }  // namespace KIVO::QOR

@@ -33,6 +33,13 @@ private:
     /// a copy of that. Returns null if the area can't be halved even once.
     sk_sp<SkImage> GetHalved(SkIRect& area, int times) const;
 
+    // GetHalved calls these with the mutex locked.
+
+    /// Removes all copies if the host has written into the pixels since they were made.
+    void RemoveOutdatedCopies() const;
+    /// Returns `area` if it has copies of its own or may get some, and else the whole image.
+    SkIRect ChooseCopiedArea(const SkIRect& area) const;
+
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;
 

@@ -18,9 +18,9 @@ class RenderEngine;
 /// An image, as elements, layers and the host use it. It has a BitmapData with the pixels, and a
 /// size that it reports while there are no pixels.
 ///
-/// A copy of a bitmap shares the pixels. If the original gets other pixels later, the copy keeps
-/// the old ones. Bitmaps that have the same BitmapData always show the same image. The pixels
-/// themselves are never copied.
+/// A copy of a bitmap shares the pixels, and keeps them if the original gets others later. Bitmaps
+/// that share a BitmapData, after SetBitmapData, always show the same image. The pixels themselves
+/// are never copied.
 class PlatformBitmap {
 public:
     PlatformBitmap() = default;

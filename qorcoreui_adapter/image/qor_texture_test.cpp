@@ -144,8 +144,15 @@ TEST(QORTexture, LaterDrawingDoesNotChangeImage) {
     texture->SetSkImage();  // does nothing, because there is an image already
 
     SkBitmap bitmap;
-    Clone(*texture)->GetSkImage()->asLegacyBitmap(&bitmap);
+    texture->GetSkImage()->asLegacyBitmap(&bitmap);
     EXPECT_EQ(bitmap.getColor(1, 1), SK_ColorGREEN);
+}
+
+TEST(QORTexture, CloneHasSameImage) {
+    const std::unique_ptr<QORSkiaTexture> texture = Create(4, 4);
+    texture->SetSkImage();
+    ASSERT_NE(texture->GetSkImage(), nullptr);
+    EXPECT_EQ(Clone(*texture)->GetSkImage(), texture->GetSkImage());
 }
 
 TEST(QORTexture, ResetPixelMapCopiesPixelsIntoPixelMap) {

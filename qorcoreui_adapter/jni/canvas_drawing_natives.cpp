@@ -15,7 +15,7 @@ using namespace KIVO::QOR;
 namespace {
 
 constexpr const char* NO_PAINT = "JNI: paint is nullptr";
-constexpr const char* NO_INDICES = "Indices array out of bounds";
+constexpr const char* BAD_INDICES = "Indices array out of bounds";
 constexpr const char* NO_TEXTURE = "JNI: offScreenCanvasHolder is nullptr";
 
 HostFields g_arcFields(std::array<HostField, 3>{
@@ -72,8 +72,7 @@ bool AreBelow(int limit, const uint16_t* indices, int count) {
 // Shapes. ----------------------------------------------------------------------------------------
 
 STATIC_NATIVE(void, nativeDrawColor, jlong handle, jint color, jint mode) {
-    CanvasHolder* canvas = nullptr;
-    if (SELF.Find(handle, canvas)) {
+    if (CanvasHolder* canvas = SELF(handle)) {
         canvas->DrawColor(color, static_cast<SkBlendMode>(mode));
     }
 }
@@ -82,7 +81,7 @@ STATIC_NATIVE(void, nativeDrawPaint, jlong handle, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     if (SELF.Find(handle, canvas) &&
-        FindObject(jPaint, paint, "Canvas jni DrawPaint: Get paint failed")) {
+        RequireObject(jPaint, paint, "Canvas jni DrawPaint: Get paint failed")) {
         canvas->DrawPaint(*paint);
     }
 }
@@ -91,7 +90,7 @@ STATIC_NATIVE(void, nativeDrawPoint, jlong handle, jfloat x, jfloat y, jlong jPa
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     if (SELF.Find(handle, canvas) &&
-        FindObject(jPaint, paint, "Canvas jni DrawPoint: Get paint failed")) {
+        RequireObject(jPaint, paint, "Canvas jni DrawPoint: Get paint failed")) {
         canvas->DrawPoint(x, y, *paint);
     }
 }
@@ -100,7 +99,8 @@ STATIC_NATIVE(void, nativeDrawCircle, jlong handle, jfloat cx, jfloat cy, jfloat
               jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawCircle_Paint is a nullptr")) {
+    if (SELF.Find(handle, canvas) &&
+        RequireObject(jPaint, paint, "DrawCircle_Paint is a nullptr")) {
         canvas->DrawCircle(cx, cy, radius, *paint);
     }
 }
@@ -109,7 +109,7 @@ STATIC_NATIVE(void, nativeDrawRect, jlong handle, jobject jRect, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     Rect rect;
-    if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawRect_Paint is a nullptr") &&
+    if (SELF.Find(handle, canvas) && RequireObject(jPaint, paint, "DrawRect_Paint is a nullptr") &&
         RequireRect(env, jRect, rect, "DrawRect_GetRecFromJava has nullptr")) {
         canvas->DrawRect(rect, *paint);
     }
@@ -121,7 +121,7 @@ STATIC_NATIVE(void, nativeDrawRoundRect, jlong handle, jobject jRect, jfloat rx,
     const QORPaint* paint = nullptr;
     Rect rect;
     if (SELF.Find(handle, canvas) &&
-        FindObject(jPaint, paint, "DrawRoundRect_paint is a nullptr") &&
+        RequireObject(jPaint, paint, "DrawRoundRect_paint is a nullptr") &&
         RequireRect(env, jRect, rect, "DrawRound_RectGetRectFromJava has nullptr")) {
         canvas->DrawRoundRect(rect, rx, ry, *paint);
     }
@@ -131,7 +131,7 @@ STATIC_NATIVE(void, nativeDrawOval, jlong handle, jobject jRect, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     Rect rect;
-    if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawOval_paint has nullptr") &&
+    if (SELF.Find(handle, canvas) && RequireObject(jPaint, paint, "DrawOval_paint has nullptr") &&
         RequireRect(env, jRect, rect, "DrawOval_GetRectFromJava has nullptr")) {
         canvas->DrawOval(rect, *paint);
     }
@@ -141,7 +141,7 @@ STATIC_NATIVE(void, nativeDrawArc, jlong handle, jobject jRect, jobject jArc, jl
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     if (!SELF.Find(handle, canvas) ||
-        !FindObject(jPaint, paint, "Canvas jni DrawArc: Get paint failed")) {
+        !RequireObject(jPaint, paint, "Canvas jni DrawArc: Get paint failed")) {
         return;
     }
     Rect rect;
@@ -155,7 +155,7 @@ STATIC_NATIVE(void, nativeDrawArc, jlong handle, jobject jRect, jobject jArc, jl
 STATIC_NATIVE(void, nativeDrawLine, jlong handle, jobject jStart, jobject jEnd, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, "DrawLine_paint has nullptr")) {
+    if (!SELF.Find(handle, canvas) || !RequireObject(jPaint, paint, "DrawLine_paint has nullptr")) {
         return;
     }
     QORPoint start;
@@ -170,8 +170,8 @@ STATIC_NATIVE(void, nativeDrawRegion, jlong handle, jlong jRegion, jlong jPaint)
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     const SkRegion* region = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawRegion_paint has nullptr") &&
-        FindObject(jRegion, region, "DrawRegion_region has nullptr")) {
+    if (SELF.Find(handle, canvas) && RequireObject(jPaint, paint, "DrawRegion_paint has nullptr") &&
+        RequireObject(jRegion, region, "DrawRegion_region has nullptr")) {
         canvas->DrawRegion(*region, *paint);
     }
 }
@@ -180,9 +180,9 @@ STATIC_NATIVE(void, nativeDrawPath, jlong handle, jlong jPath, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     const QORPath* path = nullptr;
-    if (FindObject(jPath, path, "Canvas jni DrawPath: Get path failed") &&
-        FindObject(jPaint, paint, "Canvas jni DrawPath: Get paint failed") &&
-        FindObject(handle, canvas, "Canvas jni DrawPath: Get canvasHolder failed")) {
+    if (RequireObject(jPath, path, "Canvas jni DrawPath: Get path failed") &&
+        RequireObject(jPaint, paint, "Canvas jni DrawPath: Get paint failed") &&
+        RequireObject(handle, canvas, "Canvas jni DrawPath: Get canvasHolder failed")) {
         canvas->DrawPath(path, *paint);
     }
 }
@@ -193,7 +193,7 @@ STATIC_NATIVE(void, nativeDrawPoints, jlong handle, jfloatArray jPoints, jint of
               jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
+    if (!SELF.Find(handle, canvas) || !RequireObject(jPaint, paint, NO_PAINT) ||
         !Check(jPoints != nullptr, "Canvas jni DrawPoints: Get points failed")) {
         return;
     }
@@ -208,7 +208,7 @@ STATIC_NATIVE(void, nativeDrawLines, jlong handle, jfloatArray jPoints, jint off
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     if (!SELF.Find(handle, canvas) ||
-        !FindObject(jPaint, paint, "Canvas jni DrawLines: Get paint failed")) {
+        !RequireObject(jPaint, paint, "Canvas jni DrawLines: Get paint failed")) {
         return;
     }
     const std::unique_ptr<float[]> points = CopyRange<float>(env, jPoints, offset, count);
@@ -222,7 +222,7 @@ STATIC_NATIVE(void, nativeDrawLines, jlong handle, jfloatArray jPoints, jint off
 STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords, jobject jStart,
               jobject jEnd, jint count, jlong jPaint) {
     const QORPaint* paint = nullptr;
-    if (!FindObject(jPaint, paint, "Canvas jni DrawPolylineShadow: Get paint failed") ||
+    if (!RequireObject(jPaint, paint, "Canvas jni DrawPolylineShadow: Get paint failed") ||
         !Check(jCoords != nullptr, "Canvas jni DrawPolylineShadow: Get coordinates failed")) {
         return;
     }
@@ -248,11 +248,11 @@ STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint coordinate
               jint indexCount, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
+    if (!SELF.Find(handle, canvas) || !RequireObject(jPaint, paint, NO_PAINT) ||
         !Check(jVertices != nullptr, "Canvas jni DrawVertices: Get verts failed")) {
         return;
     }
-    const int vertices = coordinateCount / 2;
+    const int vertexCount = coordinateCount / 2;
     std::unique_ptr<float[]> positions =
         CopyRange<float>(env, jVertices, vertexOffset, coordinateCount);
     std::unique_ptr<float[]> texs;
@@ -261,9 +261,10 @@ STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint coordinate
     const bool complete =
         Check(positions != nullptr, "Verts array out of bounds") &&
         CopyOptional(env, jTexs, texOffset, coordinateCount, texs, "Texs array out of bounds") &&
-        CopyOptional(env, jColors, colorOffset, vertices, colors, "Colors array out of bounds") &&
-        CopyOptional(env, jIndices, indexOffset, indexCount, indices, NO_INDICES) &&
-        Check(AreBelow(vertices, indices.get(), indexCount), NO_INDICES);
+        CopyOptional(env, jColors, colorOffset, vertexCount, colors,
+                     "Colors array out of bounds") &&
+        CopyOptional(env, jIndices, indexOffset, indexCount, indices, BAD_INDICES) &&
+        Check(AreBelow(vertexCount, indices.get(), indexCount), BAD_INDICES);
     if (Check(complete, "Draw vertices: make array failed") && mode >= 0 &&
         mode <= SkVertices::kLast_VertexMode) {
         canvas->DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions.release(),
@@ -278,7 +279,7 @@ STATIC_NATIVE(void, nativeDrawText, jlong handle, jlong jPaint, jstring jText, j
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     if (!SELF.Find(handle, canvas) ||
-        !FindObject(jPaint, paint, "Canvas jni DrawText: Get paint failed")) {
+        !RequireObject(jPaint, paint, "Canvas jni DrawText: Get paint failed")) {
         return;
     }
     const std::u16string text = JStringToU16String(env, jText);
@@ -306,7 +307,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolder, jlong handle, jobject jBitmap, jfl
     const QORPaint* paint = nullptr;
     const PlatformBitmap* bitmap = nullptr;
     if (SELF.Find(handle, canvas) &&
-        FindObject(jPaint, paint, "Canvas jni DrawBitmap: Get paint failed") &&
+        RequireObject(jPaint, paint, "Canvas jni DrawBitmap: Get paint failed") &&
         RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         canvas->DrawBitmap(bitmap, x, y, *paint);
     }
@@ -319,7 +320,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRect, jlong handle, jobject jBitmap,
     const PlatformBitmap* bitmap = nullptr;
     Rect dst;
     if (SELF.Find(handle, canvas) &&
-        FindObject(jPaint, paint, "Canvas jni DrawBitmapRect: Get paint failed") &&
+        RequireObject(jPaint, paint, "Canvas jni DrawBitmapRect: Get paint failed") &&
         RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
         RequireRect(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
         canvas->DrawBitmapRect(bitmap, dst, *paint);
@@ -334,7 +335,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRectShape, jlong handle, jobject jBi
     Rect src;
     Rect dst;
     if (SELF.Find(handle, canvas) &&
-        FindObject(jPaint, paint, "Canvas jni DrawBitmapRectShape: Get paint failed") &&
+        RequireObject(jPaint, paint, "Canvas jni DrawBitmapRectShape: Get paint failed") &&
         RequireBitmap(env, jBitmap, bitmap,
                       "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
         RequireRect(env, jSrc, src, "Canvas jni DrawBitmapRectShape: Get srcRect failed") &&
@@ -377,7 +378,7 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     const PlatformBitmap* bitmap = nullptr;
-    if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
+    if (!SELF.Find(handle, canvas) || !RequireObject(jPaint, paint, NO_PAINT) ||
         !RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         return;
     }
@@ -399,7 +400,7 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
 STATIC_NATIVE(void, nativeDrawTexture, jlong handle, jfloat x, jfloat y, jlong jTexture) {
     CanvasHolder* canvas = nullptr;
     const QORTexture* texture = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jTexture, texture, NO_TEXTURE)) {
+    if (SELF.Find(handle, canvas) && RequireObject(jTexture, texture, NO_TEXTURE)) {
         canvas->DrawTexture(x, y, *texture);
     }
 }
@@ -407,7 +408,7 @@ STATIC_NATIVE(void, nativeDrawTexture, jlong handle, jfloat x, jfloat y, jlong j
 STATIC_NATIVE(void, nativeDrawChangelessTexture, jlong handle, jfloat x, jfloat y, jlong jTexture) {
     CanvasHolder* canvas = nullptr;
     QORSkiaTexture* texture = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jTexture, texture, NO_TEXTURE)) {
+    if (SELF.Find(handle, canvas) && RequireObject(jTexture, texture, NO_TEXTURE)) {
         texture->SetSkImage();  // makes the image that is drawn, unless there is one already
         canvas->DrawChangelessTexture(x, y, *texture);
     }
@@ -416,7 +417,8 @@ STATIC_NATIVE(void, nativeDrawChangelessTexture, jlong handle, jfloat x, jfloat 
 STATIC_NATIVE(void, nativeDrawPicture, jlong handle, jlong jPicture) {
     CanvasHolder* canvas = nullptr;
     const QORPicture* picture = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jPicture, picture, "JNI: qorPicture is nullptr")) {
+    if (SELF.Find(handle, canvas) &&
+        RequireObject(jPicture, picture, "JNI: qorPicture is nullptr")) {
         canvas->DrawPicture(picture->GetSkPicture());
     }
 }
@@ -424,7 +426,7 @@ STATIC_NATIVE(void, nativeDrawPicture, jlong handle, jlong jPicture) {
 STATIC_NATIVE(void, nativeDrawElement, jlong handle, jlong jElement) {
     CanvasHolder* canvas = nullptr;
     IElement* element = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jElement, element, "JNI: element is nullptr")) {
+    if (SELF.Find(handle, canvas) && RequireObject(jElement, element, "JNI: element is nullptr")) {
         canvas->DrawElement(element);
     }
 }

@@ -32,8 +32,8 @@ STATIC_NATIVE(jlong, nativeGetCanvasHandle) {
 
 STATIC_NATIVE(jlong, nativeGetTextureCanvasHandle, jlong jTexture) {
     const QORTexture* texture = nullptr;
-    if (!FindObject(jTexture, texture,
-                    "Canvas jni GetTextureCanvasHandle: Get canvasHolder failed")) {
+    if (!RequireObject(jTexture, texture,
+                       "Canvas jni GetTextureCanvasHandle: Get canvasHolder failed")) {
         return 0;
     }
     return ToHandle(new (std::nothrow) CanvasHolder(*texture), NO_CANVAS);
@@ -43,7 +43,7 @@ STATIC_NATIVE(void, nativeSetTexture, jlong handle, jlong jTexture) {
     CanvasHolder* canvas = nullptr;
     const QORTexture* texture = nullptr;
     if (SELF.Find(handle, canvas) &&
-        FindObject(jTexture, texture, "Canvas jni SetTexture: Get QORSkiaTexture failed")) {
+        RequireObject(jTexture, texture, "Canvas jni SetTexture: Get QORSkiaTexture failed")) {
         canvas->SetTexture(*texture);
     }
 }
@@ -57,7 +57,7 @@ STATIC_NATIVE(jint, nativeSaveLayer, jlong handle, jfloat left, jfloat top, jflo
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     if (!SELF.Find(handle, canvas) ||
-        !FindObject(jPaint, paint, "Canvas jni SaveLayer: Get paint failed")) {
+        !RequireObject(jPaint, paint, "Canvas jni SaveLayer: Get paint failed")) {
         return 0;
     }
     return canvas->SaveLayer(RectOfEdges(left, top, right, bottom), *paint);
@@ -65,10 +65,9 @@ STATIC_NATIVE(jint, nativeSaveLayer, jlong handle, jfloat left, jfloat top, jflo
 
 STATIC_NATIVE(jint, nativeSaveLayerAlpha, jlong handle, jfloat left, jfloat top, jfloat right,
               jfloat bottom, jint alpha) {
-    CanvasHolder* canvas = nullptr;
-    return SELF.Find(handle, canvas)
-               ? canvas->SaveLayerAlpha(RectOfEdges(left, top, right, bottom), alpha)
-               : 0;
+    CanvasHolder* canvas = SELF(handle);
+    return canvas != nullptr ? canvas->SaveLayerAlpha(RectOfEdges(left, top, right, bottom), alpha)
+                             : 0;
 }
 
 CALL(void, nativeRestore, Restore)
@@ -85,7 +84,7 @@ CALL(void, nativeSkew, Skew, jfloat, jfloat)
 STATIC_NATIVE(void, nativeConcat, jlong handle, jlong jMatrix) {
     CanvasHolder* canvas = nullptr;
     const SkMatrix* matrix = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+    if (SELF.Find(handle, canvas) && RequireObject(jMatrix, matrix, NO_MATRIX)) {
         canvas->Concat(*matrix);
     }
 }
@@ -93,7 +92,7 @@ STATIC_NATIVE(void, nativeConcat, jlong handle, jlong jMatrix) {
 STATIC_NATIVE(void, nativeSetMatrix, jlong handle, jlong jMatrix) {
     CanvasHolder* canvas = nullptr;
     const SkMatrix* matrix = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+    if (SELF.Find(handle, canvas) && RequireObject(jMatrix, matrix, NO_MATRIX)) {
         canvas->SetMatrix(*matrix);
     }
 }
@@ -101,7 +100,7 @@ STATIC_NATIVE(void, nativeSetMatrix, jlong handle, jlong jMatrix) {
 STATIC_NATIVE(void, nativeGetMatrix, jlong handle, jlong jMatrix) {
     CanvasHolder* canvas = nullptr;
     SkMatrix* matrix = nullptr;
-    if (SELF.Find(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+    if (SELF.Find(handle, canvas) && RequireObject(jMatrix, matrix, NO_MATRIX)) {
         canvas->GetMatrix(*matrix);
     }
 }
@@ -126,7 +125,8 @@ STATIC_NATIVE(void, nativeClipPath, jlong handle, jlong jPath, jint op) {
     const QORPath* path = nullptr;
     PlatformCanvas::ClipOp clipOp;
     if (SELF.Find(handle, canvas) &&
-        FindObject(jPath, path, "Canvas jni DrawPath: Get path failed") && ToClipOp(op, clipOp)) {
+        RequireObject(jPath, path, "Canvas jni DrawPath: Get path failed") &&
+        ToClipOp(op, clipOp)) {
         canvas->ClipPath(path, clipOp);
     }
 }
@@ -136,13 +136,13 @@ CALL(jboolean, nativeQuickReject__JFFFF, QuickReject, jfloat, jfloat, jfloat, jf
 STATIC_NATIVE(jboolean, nativeQuickReject__JJ, jlong handle, jlong jPath) {
     CanvasHolder* canvas = nullptr;
     const QORPath* path = nullptr;
-    return SELF.Find(handle, canvas) && FindObject(jPath, path, "JNI: path is nullptr") &&
+    return SELF.Find(handle, canvas) && RequireObject(jPath, path, "JNI: path is nullptr") &&
            canvas->QuickReject(path);
 }
 
 STATIC_NATIVE(jobject, nativeGetLocalClipBounds, jlong handle) {
-    CanvasHolder* canvas = nullptr;
-    if (!SELF.Find(handle, canvas)) {
+    CanvasHolder* canvas = SELF(handle);
+    if (canvas == nullptr) {
         return nullptr;
     }
     const SkRect bounds = canvas->GetLocalClipBounds();
@@ -151,8 +151,8 @@ STATIC_NATIVE(jobject, nativeGetLocalClipBounds, jlong handle) {
 }
 
 STATIC_NATIVE(jobject, nativeGetDeviceClipBounds, jlong handle) {
-    CanvasHolder* canvas = nullptr;
-    if (!SELF.Find(handle, canvas)) {
+    CanvasHolder* canvas = SELF(handle);
+    if (canvas == nullptr) {
         return nullptr;
     }
     const SkIRect bounds = canvas->GetDeviceClipBounds();

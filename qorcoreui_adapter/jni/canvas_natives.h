@@ -7,9 +7,9 @@
 #include "qorcoreui_adapter/jni/native.h"
 #include "qorcoreui_adapter/paint/qor_path.h"
 
-// Shared by the natives of the canvas. FindObject and the functions that begin with Require read an
-// argument. If that fails, they log an error and return false. A native joins such calls by `&&`,
-// and draws only if none of them fails.
+// Shared by the natives of the canvas. SELF.Find, RequireObject and the functions that begin with
+// Require read an argument. If that fails, they log an error and return false. A native joins such
+// calls by `&&`, and draws only if none of them fails.
 
 namespace KIVO::QOR {
 

@@ -20,7 +20,7 @@ STATIC_NATIVE(jlong, nativeGetBlendModeColorFilterHandle, jint color, jint mode)
 
 STATIC_NATIVE(void, nativeColorFilterRelease, jlong handle) {
     SkColorFilter* filter = nullptr;
-    if (FindObject(handle, filter, "ColorFilter jni: SkColorFilter is nullptr")) {
+    if (RequireObject(handle, filter, "ColorFilter jni: SkColorFilter is nullptr")) {
         filter->unref();  // paints with this filter hold references of their own
     }
 }

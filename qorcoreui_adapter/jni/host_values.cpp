@@ -57,8 +57,8 @@ public:
     /// the virtual machine's error pending.
     template <typename... Arguments>
     jobject New(JNIEnv* env, Arguments... arguments) {
-        return class_ != nullptr || Find(env) ? env->NewObject(class_, constructor_, arguments...)
-                                              : nullptr;
+        const bool isFound = class_ != nullptr || Find(env);
+        return isFound ? env->NewObject(class_, constructor_, arguments...) : nullptr;
     }
 
 private:

@@ -79,9 +79,12 @@ STATIC_NATIVE(jlong, nativeGetMatrix44HandleWithSrcMatrix, jlong src) {
 }
 
 STATIC_NATIVE(jlong, nativeGetMatrix44HandleWithTwoMatrix, jlong a, jlong b) {
-    const SkM44* first = SELF(a);
-    const SkM44* second = first != nullptr ? SELF(b) : nullptr;
-    return second != nullptr ? ToHandle(new SkM44(*first, *second)) : 0;  // their product
+    SkM44* first = nullptr;
+    SkM44* second = nullptr;
+    if (!SELF.Find(a, first) || !SELF.Find(b, second)) {
+        return 0;
+    }
+    return ToHandle(new SkM44(*first, *second));  // their product
 }
 
 STATIC_NATIVE(jboolean, nativeIsIdentity, jlong handle) {
@@ -182,34 +185,34 @@ STATIC_NATIVE(void, nativeSetRotateAboutUnit, jlong handle, jfloat x, jfloat y, 
 }
 
 STATIC_NATIVE(void, nativeSetConcat, jlong handle, jlong a, jlong b) {
-    SkM44* matrix = SELF(handle);
-    const SkM44* first = matrix != nullptr ? SELF(a) : nullptr;
-    const SkM44* second = first != nullptr ? SELF(b) : nullptr;
-    if (second != nullptr) {
+    SkM44* matrix = nullptr;
+    SkM44* first = nullptr;
+    SkM44* second = nullptr;
+    if (SELF.Find(handle, matrix) && SELF.Find(a, first) && SELF.Find(b, second)) {
         matrix->setConcat(*first, *second);
     }
 }
 
 STATIC_NATIVE(void, nativePreConcat, jlong handle, jlong other) {
-    SkM44* matrix = SELF(handle);
-    const SkM44* factor = matrix != nullptr ? SELF(other) : nullptr;
-    if (factor != nullptr) {
+    SkM44* matrix = nullptr;
+    SkM44* factor = nullptr;
+    if (SELF.Find(handle, matrix) && SELF.Find(other, factor)) {
         matrix->preConcat(*factor);
     }
 }
 
 STATIC_NATIVE(void, nativePostConcat, jlong handle, jlong other) {
-    SkM44* matrix = SELF(handle);
-    const SkM44* factor = matrix != nullptr ? SELF(other) : nullptr;
-    if (factor != nullptr) {
+    SkM44* matrix = nullptr;
+    SkM44* factor = nullptr;
+    if (SELF.Find(handle, matrix) && SELF.Find(other, factor)) {
         matrix->postConcat(*factor);
     }
 }
 
 STATIC_NATIVE(jboolean, nativeInvert, jlong handle, jlong inverse) {
-    const SkM44* matrix = SELF(handle);
-    SkM44* output = matrix != nullptr ? SELF(inverse) : nullptr;
-    return output != nullptr && matrix->invert(output);
+    SkM44* matrix = nullptr;
+    SkM44* output = nullptr;
+    return SELF.Find(handle, matrix) && SELF.Find(inverse, output) && matrix->invert(output);
 }
 
 STATIC_NATIVE(jdouble, nativeDeterminant, jlong handle) {

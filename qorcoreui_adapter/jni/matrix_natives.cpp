@@ -32,20 +32,20 @@ void ReadElements(JNIEnv* env, jfloatArray array, SkMatrix& matrix) {
     }
 }
 
-bool HoldsPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
+/// Logs an error and returns false unless the array holds `pointCount` points from `index` on.
+bool RequirePointsIn(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
     return Check(
         index >= 0 && pointCount >= 0 && HasElements(env, array, index + int64_t{2} * pointCount),
         "Array out of bounds");
 }
 
-/// Logs an error and returns false unless both arrays hold `pointCount` points, beginning at their
-/// index.
+/// Like RequirePointsIn, for two arrays.
 bool RequirePoints(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
                    jint pointCount) {
     return Check(dst != nullptr, "Matrix jni: jDst is nullptr") &&
            Check(src != nullptr, "Matrix jni: jSrc is nullptr") &&
-           Check(HoldsPoints(env, dst, dstIndex, pointCount) &&
-                     HoldsPoints(env, src, srcIndex, pointCount),
+           Check(RequirePointsIn(env, dst, dstIndex, pointCount) &&
+                     RequirePointsIn(env, src, srcIndex, pointCount),
                  "Matrix jni MapPoints: Get param from java failed");
 }
 

@@ -41,9 +41,9 @@ STATIC_NATIVE(jlong, nativeGetPaintHandleWithPaint, jlong jSource) {
 }
 
 STATIC_NATIVE(void, nativeSet, jlong handle, jlong jSource) {
-    QORPaint* paint = SELF(handle);
-    const QORPaint* source = paint != nullptr ? SELF(jSource, "JNI: srcPaint is nullptr") : nullptr;
-    if (source != nullptr) {
+    QORPaint* paint = nullptr;
+    QORPaint* source = nullptr;
+    if (SELF.Find(handle, paint) && SELF.Find(jSource, source, "JNI: srcPaint is nullptr")) {
         *paint = *source;
     }
 }

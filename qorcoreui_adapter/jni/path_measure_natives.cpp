@@ -37,19 +37,18 @@ STATIC_NATIVE(void, nativeSetPath, jlong handle, jlong jPath, jboolean forceClos
 }
 
 STATIC_NATIVE(jfloat, nativeGetLength, jlong handle) {
-    SkPathMeasure* measure = nullptr;
-    return SELF.Find(handle, measure, "JNI: skPathMeasure is nullptr") ? measure->getLength() : 0;
+    SkPathMeasure* measure = SELF(handle, "JNI: skPathMeasure is nullptr");
+    return measure != nullptr ? measure->getLength() : 0;
 }
 
 GETTER(nativeIsClosed, jboolean, isClosed)
 
 STATIC_NATIVE(jboolean, nativeGetPosTan, jlong handle, jfloat distance, jfloatArray pos,
               jfloatArray tan) {
-    SkPathMeasure* measure = nullptr;
+    SkPathMeasure* measure = SELF(handle, "JNI: skPathMeasure is nullptr");
     SkPoint position;
     SkVector tangent;
-    if (!SELF.Find(handle, measure, "JNI: skPathMeasure is nullptr") ||
-        !measure->getPosTan(distance, &position, &tangent)) {
+    if (measure == nullptr || !measure->getPosTan(distance, &position, &tangent)) {
         return JNI_FALSE;
     }
     WritePair(env, pos, position);
@@ -61,7 +60,7 @@ STATIC_NATIVE(jboolean, nativeGetMatrix, jlong handle, jfloat distance, jlong jM
     SkPathMeasure* measure = nullptr;
     SkMatrix* matrix = nullptr;
     // kGetPosAndTan_MatrixFlag is the mask of both flags that Skia knows.
-    return SELF.Find(handle, measure) && FindObject(jMatrix, matrix, "JNI: matrix is nullptr") &&
+    return SELF.Find(handle, measure) && RequireObject(jMatrix, matrix, "JNI: matrix is nullptr") &&
            measure->getMatrix(distance, matrix,
                               static_cast<SkPathMeasure::MatrixFlags>(
                                   flags & SkPathMeasure::kGetPosAndTan_MatrixFlag));
@@ -69,8 +68,8 @@ STATIC_NATIVE(jboolean, nativeGetMatrix, jlong handle, jfloat distance, jlong jM
 
 STATIC_NATIVE(jboolean, nativeGetSegment, jlong handle, jfloat startDistance, jfloat stopDistance,
               jlong dstPath, jboolean startWithMoveTo) {
-    SkPathMeasure* measure = nullptr;
-    if (!SELF.Find(handle, measure) || dstPath == 0) {
+    SkPathMeasure* measure = SELF(handle);
+    if (measure == nullptr || dstPath == 0) {
         return JNI_FALSE;
     }
     SkPath& destination = QORPathSkia::Of(*FromHandle<QORPath>(dstPath));

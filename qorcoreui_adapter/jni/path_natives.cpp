@@ -30,8 +30,9 @@ constexpr int CORNER_RADII = 8;
 /// Larger requests are ignored: Skia ends the process if it can't reserve the memory.
 constexpr int MAX_RESERVE = 1'000'000;
 
-// The functions that begin with Require read an argument. If that fails, they log an error and
-// return false or null. A native joins such calls by `&&`.
+// SELF.Find and the functions that begin with Require read an argument. If that fails, they log an
+// error and return false or null. A native with several such arguments joins the calls by `&&`. One
+// that needs only the path calls SELF(handle).
 
 bool RequirePoint(JNIEnv* env, jobject source, Point& point, const char* message) {
     QORPoint read;
@@ -73,10 +74,8 @@ STATIC_NATIVE(jlong, nativeGetPathHandle) {
 }
 
 STATIC_NATIVE(jlong, nativeCopyPath, jlong jSource) {
-    QORPath* source = nullptr;
-    return SELF.Find(jSource, source, "JNI: copyPath is nullptr")
-               ? ToHandle(QORPath::CloneQORPath(*source))
-               : 0;
+    const QORPath* source = SELF(jSource, "JNI: copyPath is nullptr");
+    return source != nullptr ? ToHandle(QORPath::CloneQORPath(*source)) : 0;
 }
 
 STATIC_NATIVE(void, nativeMoveTo, jlong handle, jfloat x, jfloat y) {
@@ -146,8 +145,8 @@ STATIC_NATIVE(void, nativeSetFillType, jlong handle, jint fillType) {
 }
 
 STATIC_NATIVE(jint, nativeGetFillType, jlong handle) {
-    QORPath* path = nullptr;
-    return SELF.Find(handle, path) ? static_cast<jint>(path->GetFillType()) : -1;
+    const QORPath* path = SELF(handle);
+    return path != nullptr ? static_cast<jint>(path->GetFillType()) : -1;
 }
 
 // Other paths, and matrices. ---------------------------------------------------------------------
@@ -230,7 +229,7 @@ STATIC_NATIVE(void, nativeAddPathWithMatrix, jlong handle, jlong jSource, jlong 
     QORPath* source = nullptr;
     const SkMatrix* matrix = nullptr;
     if (SELF.Find(handle, path) && SELF.Find(jSource, source) &&
-        FindObject(jMatrix, matrix, "JNI: SkMatrix is nullptr")) {
+        RequireObject(jMatrix, matrix, "JNI: SkMatrix is nullptr")) {
         path->AddPath(*source, *matrix, AddMode(mode));
     }
 }
@@ -239,7 +238,7 @@ STATIC_NATIVE(void, nativeTransformToNewPath, jlong handle, jlong jMatrix, jlong
     constexpr const char* MESSAGE = "JNI: param is nullptr";
     QORPath* path = nullptr;
     const SkMatrix* matrix = nullptr;
-    if (SELF.Find(handle, path, MESSAGE) && FindObject(jMatrix, matrix, MESSAGE)) {
+    if (SELF.Find(handle, path, MESSAGE) && RequireObject(jMatrix, matrix, MESSAGE)) {
         path->Transform(*matrix, FromHandle<QORPath>(destination));
     }
 }
@@ -313,9 +312,9 @@ STATIC_NATIVE(void, nativeAddCircle, jlong handle, jobject jCenter, jfloat radiu
 }
 
 STATIC_NATIVE(jboolean, nativeGetLastPoint, jlong handle, jobject out) {
-    QORPath* path = nullptr;
+    const QORPath* path = SELF(handle);
     Point last;
-    return SELF.Find(handle, path) && path->GetLastPoint(last) &&
+    return path != nullptr && path->GetLastPoint(last) &&
            WritePoint(env, out, last, "SetJavaPoint_GetLastPoint failed");
 }
 
@@ -405,27 +404,25 @@ STATIC_NATIVE(jboolean, nativeConservativelyContainsRect, jlong handle, jobject 
 }
 
 STATIC_NATIVE(void, nativeComputeBounds, jlong handle, jobject out) {
-    QORPath* path = nullptr;
-    Rect bounds;
-    if (SELF.Find(handle, path)) {
+    if (const QORPath* path = SELF(handle)) {
+        Rect bounds;
         path->ComputeBounds(bounds);
         WriteRect(env, out, bounds, "JNI: Path failed to compute bounds");
     }
 }
 
 STATIC_NATIVE(void, nativeComputeTightBounds, jlong handle, jobject out) {
-    QORPath* path = nullptr;
-    Rect bounds;
-    if (SELF.Find(handle, path)) {
+    if (const QORPath* path = SELF(handle)) {
+        Rect bounds;
         path->ComputeTightBounds(bounds);
         WriteRect(env, out, bounds, "JNI: Path failed to compute tight bounds");
     }
 }
 
 STATIC_NATIVE(jboolean, nativeIsOval, jlong handle, jobject out) {
-    QORPath* path = nullptr;
+    const QORPath* path = SELF(handle);
     Rect bounds;
-    if (!SELF.Find(handle, path) || !path->IsOval(bounds)) {
+    if (path == nullptr || !path->IsOval(bounds)) {
         return JNI_FALSE;
     }
     WriteRect(env, out, bounds, "JNI: Path failed to is oval");

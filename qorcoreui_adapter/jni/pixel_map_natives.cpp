@@ -14,9 +14,10 @@ namespace {
 
 constexpr const char* NO_PIXEL_MAP = "PixelMap jni: pixelMap is nullptr";
 
+/// Returns false after nativeReleasePixels, and for handle 0, which is logged.
 bool FindPixelMap(jlong handle, PixelMap*& pixelMap) {
     PixelMapManager* manager = nullptr;
-    if (!FindObject(handle, manager, NO_PIXEL_MAP)) {
+    if (!RequireObject(handle, manager, NO_PIXEL_MAP)) {
         return false;
     }
     pixelMap = manager->pixelMap.Get();
@@ -88,14 +89,14 @@ STATIC_NATIVE(jboolean, nativeWritePixels, jlong handle, jintArray pixels) {
 
 STATIC_NATIVE(void, nativeReleasePixels, jlong handle) {
     PixelMapManager* manager = nullptr;
-    if (FindObject(handle, manager, NO_PIXEL_MAP)) {
+    if (RequireObject(handle, manager, NO_PIXEL_MAP)) {
         manager->pixelMap = nullptr;
     }
 }
 
 STATIC_NATIVE(void, nativeRelease, jlong handle) {
     PixelMapManager* manager = nullptr;
-    if (FindObject(handle, manager, NO_PIXEL_MAP)) {
+    if (RequireObject(handle, manager, NO_PIXEL_MAP)) {
         delete manager;
     }
 }

@@ -17,7 +17,7 @@ namespace KIVO::QOR {
 /// is not null, leaves `object` as it is and returns false. A native can read several arguments
 /// with calls joined by `&&`.
 template <typename T>
-bool FindObject(jlong handle, T*& object, const char* message) {
+bool RequireObject(jlong handle, T*& object, const char* message) {
     if (handle == 0) {
         if (message != nullptr) {
             LogError("%s", message);
@@ -100,16 +100,16 @@ struct Receiver {
     int numberForNull = 0;          // returned for handle 0 by natives that return a number
 
     /// Returns the object behind `handle`, or null for handle 0. `ownMessage`, if given, is logged
-    /// in place of `message`.
+    /// in place of `message`. A native that reads several arguments uses Find.
     T* operator()(jlong handle, const char* ownMessage = nullptr) const {
         T* object = nullptr;
         Find(handle, object, ownMessage);
         return object;
     }
 
-    /// Like FindObject, but logs `ownMessage` or, if that is null, `message`.
+    /// Like RequireObject, but logs `ownMessage` or, if that is null, `message`.
     bool Find(jlong handle, T*& object, const char* ownMessage = nullptr) const {
-        return FindObject(handle, object, ownMessage != nullptr ? ownMessage : message);
+        return RequireObject(handle, object, ownMessage != nullptr ? ownMessage : message);
     }
 
     /// Calls `operation` on the object behind `handle`, and converts its arguments and its result.

@@ -27,7 +27,7 @@ private:
 
 STATIC_NATIVE(jlong, nativeGetIteratorHandle, jlong jRegion) {
     SkRegion* region = nullptr;
-    return FindObject(jRegion, region, "Region iterator jni: SkRegion is nullptr")
+    return RequireObject(jRegion, region, "Region iterator jni: SkRegion is nullptr")
                ? ToHandle(new RegionWalk(*region))
                : 0;
 }
@@ -35,7 +35,7 @@ STATIC_NATIVE(jlong, nativeGetIteratorHandle, jlong jRegion) {
 STATIC_NATIVE(jboolean, nativeNext, jlong handle, jobject out) {
     constexpr const char* MESSAGE = "Region iterator jni: region iterator or rect is nullptr";
     RegionWalk* walk = nullptr;
-    if (!FindObject(handle, walk, MESSAGE) || !Check(out != nullptr, MESSAGE)) {
+    if (!RequireObject(handle, walk, MESSAGE) || !Check(out != nullptr, MESSAGE)) {
         return JNI_FALSE;
     }
     SkRegion::Iterator& rects = walk->Rects();
@@ -51,7 +51,7 @@ STATIC_NATIVE(jboolean, nativeNext, jlong handle, jobject out) {
 
 STATIC_NATIVE(void, nativeRegionIteratorRelease, jlong handle) {
     RegionWalk* walk = nullptr;
-    if (FindObject(handle, walk, "Region iterator jni: region iterator is nullptr")) {
+    if (RequireObject(handle, walk, "Region iterator jni: region iterator is nullptr")) {
         delete walk;
     }
 }

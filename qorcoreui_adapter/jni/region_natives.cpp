@@ -166,7 +166,7 @@ STATIC_NATIVE(jboolean, nativeGetBoundaryPath, jlong handle, jlong jPath) {
     QORPath* path = nullptr;
     SkPath boundary;
     if (!SELF.Find(handle, region, NO_REGION_OR_PATH) ||
-        !FindObject(jPath, path, NO_REGION_OR_PATH) || !region->getBoundaryPath(&boundary)) {
+        !RequireObject(jPath, path, NO_REGION_OR_PATH) || !region->getBoundaryPath(&boundary)) {
         return JNI_FALSE;
     }
     static_cast<QORPathSkia*>(path)->SetSkiaPath(boundary);
@@ -178,7 +178,7 @@ STATIC_NATIVE(jboolean, nativeSetPath, jlong handle, jlong jPath, jlong clipRegi
     QORPath* path = nullptr;
     SkRegion* clip = nullptr;
     if (!SELF.Find(handle, region, NO_REGION_OR_SK_PATH) ||
-        !FindObject(jPath, path, NO_REGION_OR_SK_PATH) ||
+        !RequireObject(jPath, path, NO_REGION_OR_SK_PATH) ||
         !SELF.Find(clipRegion, clip, NO_REGION_OR_SK_PATH)) {
         return JNI_FALSE;
     }

@@ -22,7 +22,7 @@ std::vector<uint32_t> ReadColors(JNIEnv* env, jintArray array) {
 
 void Release(jlong handle, const char* message) {
     QORShader* shader = nullptr;
-    if (FindObject(handle, shader, message)) {
+    if (RequireObject(handle, shader, message)) {
         delete shader;
     }
 }
@@ -33,14 +33,14 @@ void Release(jlong handle, const char* message) {
 
 STATIC_NATIVE(void, nativeSetShaderMatrix, jlong handle, jlong matrix) {
     QORShader* shader = nullptr;
-    if (FindObject(handle, shader, "Shader jni: shader is nullptr") && matrix != 0) {
+    if (RequireObject(handle, shader, "Shader jni: shader is nullptr") && matrix != 0) {
         shader->SetMatrix(*FromHandle<SkMatrix>(matrix));
     }
 }
 
 STATIC_NATIVE(void, nativeResetShaderMatrix, jlong handle) {
     QORShader* shader = nullptr;
-    if (FindObject(handle, shader, "Shader jni: shader is nullptr")) {
+    if (RequireObject(handle, shader, "Shader jni: shader is nullptr")) {
         shader->ResetMatrix();
     }
 }

@@ -63,8 +63,6 @@ void Brush::SetShader(sk_sp<SkShader> shader) {
     }
 }
 
-// The sampling of an image shader can't be changed. So this replaces the shader by a new one that
-// has the sampling of the present filter quality.
 void Brush::ResampleShader() {
     const SkShader* shader = skPaint_.getShader();
     if (shader == nullptr) {
@@ -73,6 +71,7 @@ void Brush::ResampleShader() {
     SkMatrix matrix;
     SkTileMode tileModes[2];
     if (const SkImage* image = shader->isAImage(&matrix, tileModes)) {
+        // The sampling of a shader can't be changed, so a new shader replaces it.
         skPaint_.setShader(image->makeShader(tileModes[0], tileModes[1], GetSampling())
                                ->makeWithLocalMatrix(matrix));
     }

@@ -31,8 +31,8 @@ public:
     /// Returns the Skia paint, which does not draw the shadow. DrawWithShadow draws both.
     const SkPaint& GetSkPaint() const { return skPaint_; }
 
-    /// How images are sampled, also that of a bitmap shader. With LINEAR, a bitmap that is drawn
-    /// much smaller also uses mipmaps; a bitmap shader does not.
+    /// How images and bitmap shaders are sampled. With LINEAR, a bitmap that is drawn much smaller
+    /// also uses mipmaps; a bitmap shader does not.
     enum FilterQuality : int { NEAREST = 0, LINEAR = 1, MIPMAPS = 2, CUBIC = 3 };
     void SetFilterQuality(int quality);
     int GetFilterQuality() const { return filterQuality_; }
@@ -84,6 +84,7 @@ protected:
     QORBlurDrawLooper shadow_;
 
 private:
+    /// Gives an image shader the sampling of the present filter quality.
     void ResampleShader();
 
     float shadowOpacity_ = 1;

@@ -13,7 +13,7 @@ namespace {
 using MaskFilter = std::unique_ptr<QORMaskFilterSkia>;
 using PathEffect = std::unique_ptr<QORPathEffectSkia>;
 
-// Draws a red square from (20, 20) to (40, 40).
+/// Draws a red square from (20, 20) to (40, 40).
 Testing::Raster DrawSquareThrough(const MaskFilter& filter) {
     Testing::Raster raster(60, 60);
     SkPaint paint;
@@ -85,7 +85,7 @@ TEST(QORMaskFilter, TableReplacesCoverageUntilReset) {
     EXPECT_EQ(DrawSquareThrough(filter).At(30, 30), 0xFFC00000);
 }
 
-// Returns the outline that `effect` makes of a line from (0, 0) to (40, 0).
+/// Returns the outline that `effect` makes of a line from (0, 0) to (40, 0).
 SkPath ApplyToLine(const PathEffect& effect) {
     SkPaint paint;
     paint.setPathEffect(effect->GetSkPathEffect());

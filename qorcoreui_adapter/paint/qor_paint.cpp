@@ -12,8 +12,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-// Returns a shared pointer without a reference count, for an object that is never destroyed. Copies
-// are cheaper, above all when several threads make them.
+/// Returns a shared pointer without a reference count, for an object that is never destroyed. Such
+/// a pointer is cheaper to copy, above all when several threads do so.
 template <typename T>
 std::shared_ptr<const T> WithoutOwner(const T* object) {
     return std::shared_ptr<const T>(std::shared_ptr<const T>(), object);

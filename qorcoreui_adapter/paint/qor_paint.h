@@ -56,7 +56,7 @@ public:
         float bottom = 0;
         float ascent = 0;
         float descent = 0;
-        float leading = 0;
+        float leading = 0;  // not from the baseline: the gap between two lines
     };
 
     static constexpr int MAX_DASH_INTERVALS = 20;
@@ -214,7 +214,7 @@ public:
     /// false, from the end. Writes the advances of all units of the text to `widths`.
     int BreakText(const std::u16string& text, bool forwards, float maxWidth, float* widths,
                   bool rtl) const;
-    /// Returns the cursor position at or next to `offset` that `moveOption` asks for, a value of
+    /// Returns a cursor position at or next to `offset`. `moveOption` tells which: it is a value of
     /// minikin's GraphemeBreak::MoveOpt.
     int MeasureOffsetForCursor(const std::u16string& text, unsigned start, unsigned end, bool rtl,
                                unsigned offset, unsigned moveOption) const;

@@ -18,8 +18,8 @@ void DrawRect(Testing::Raster& raster, const SkRect& rect, const Brush& paint) {
                    [&](const SkPaint& skPaint) { raster->drawRect(rect, skPaint); });
 }
 
-// Draws a horizontal line over 10 pixels. Returns "#" for each pixel that is coloured, and "." for
-// each other one.
+/// Draws a horizontal line over 10 pixels. Returns "#" for each pixel that is coloured, and "." for
+/// each other one.
 std::string DrawnLine(const QORPaint& paint) {
     Testing::Raster raster(10, 3);
     SkPaint stroke = paint.GetSkPaint();

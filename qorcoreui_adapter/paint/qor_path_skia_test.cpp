@@ -117,6 +117,7 @@ TEST(QORPath, OvalArcContinuesFromLastPoint) {
     EXPECT_FALSE(sector.Contains(6, 14));
 }
 
+// With such a start angle, Skia alone would never finish an arc that is almost a full turn.
 TEST(QORPath, AlmostFullArcAllowsHugeStartAngle) {
     constexpr float START = 360.0f * (1 << 30);  // the same place as 0 degrees
     QORPathSkia expected;
@@ -191,6 +192,7 @@ TEST(QORPath, AddedPathIsAppendedOrExtendsContour) {
     QORPathSkia line;
     line.MoveTo({0, 0});
     line.LineTo({1, 1});
+    // Lets `add` extend a copy of the line, and returns the copy.
     const auto added = [&line](const auto& add) {
         QORPathSkia path(line.GetSkiaPath());
         add(path);
@@ -275,13 +277,6 @@ TEST(QORPath, IsOvalSetsBoundsOnlyForOval) {
     EXPECT_EQ(bounds, Rect());
 }
 
-TEST(SkiaConverter, MultipliesFullMatrices) {
-    const SkMatrix a = SkMatrix::MakeAll(1, 2, 3, 4, 5, 6, 7, 8, 9);
-    const SkMatrix b = SkMatrix::MakeAll(1, 0, 2, 0, 1, 0, 3, 0, 1);
-    EXPECT_EQ(SkiaConverter::MultiplySkMatrix(a, b),
-              SkMatrix::MakeAll(10, 2, 5, 22, 5, 14, 34, 8, 23));
-}
-
 TEST(QORPath, CloneOutlivesOriginal) {
     std::unique_ptr<QORPath> path = NewOpenSquare();
     const std::unique_ptr<QORPath> clone(QORPath::CloneQORPath(*path));
@@ -314,6 +309,13 @@ TEST(QORPathMeasure, GetSegmentFailsIfStopIsBeforeStart) {
         NewMeasure(*NewOpenSquare(), /*forceClosed=*/false);
     QORPathSkia segment;
     EXPECT_FALSE(open->GetSegment(/*start=*/20, /*stop=*/10, segment, /*startWithMoveTo=*/true));
+}
+
+TEST(SkiaConverter, MultipliesFullMatrices) {
+    const SkMatrix a = SkMatrix::MakeAll(1, 2, 3, 4, 5, 6, 7, 8, 9);
+    const SkMatrix b = SkMatrix::MakeAll(1, 0, 2, 0, 1, 0, 3, 0, 1);
+    EXPECT_EQ(SkiaConverter::MultiplySkMatrix(a, b),
+              SkMatrix::MakeAll(10, 2, 5, 22, 5, 14, 34, 8, 23));
 }
 
 }  // namespace

@@ -8,7 +8,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-// Returns null unless there is a position for each colour. Skia then spreads the colours evenly.
+// Returns null if there are not as many positions as colours. For null, Skia spreads the colours
+// evenly.
 const float* MatchingPositions(const std::vector<float>& positions,
                                const std::vector<uint32_t>& colors) {
     return positions.size() == colors.size() ? positions.data() : nullptr;

@@ -30,10 +30,10 @@ public:
     virtual void CreateSkShader() {}
 
     /// Despite its name, adds `matrix` to the present one: the pattern is transformed by `matrix`
-    /// first, and then by all earlier matrices. Only logs an error if there is no Skia shader.
+    /// first, and then by all earlier matrices. If there is no Skia shader, only logs an error.
     void SetMatrix(const SkMatrix& matrix);
     /// Despite its name, resets nothing: the matrices stay in effect, and callers may rely on it.
-    /// Only logs an error if there is no Skia shader.
+    /// Logs an error if there is no Skia shader.
     void ResetMatrix();
 
     const std::vector<uint32_t>& GetColors() const { return colors_; }

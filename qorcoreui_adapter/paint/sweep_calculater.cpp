@@ -65,17 +65,17 @@ void SweepCalculater::OutColorAngle(std::vector<uint32_t>& colors, std::vector<f
     Sort();
     const ColorAndAngle& first = stops_.front();
     const ColorAndAngle& last = stops_.back();
-    const uint32_t edge =
+    const uint32_t closingColor =
         MixColor(first.GetColor(), last.GetColor(), first.GetAngle(), 1 - last.GetAngle());
 
     positions.push_back(FIRST_ANGLE);
-    colors.push_back(edge);
+    colors.push_back(closingColor);
     for (const ColorAndAngle& stop : stops_) {
         positions.push_back(stop.GetAngle());
         colors.push_back(stop.GetColor());
     }
     positions.push_back(LAST_ANGLE);
-    colors.push_back(edge);
+    colors.push_back(closingColor);
 }
 
 uint32_t SweepCalculater::MixColor(uint32_t color1, uint32_t color2, float distance1,

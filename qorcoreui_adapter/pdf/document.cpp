@@ -38,7 +38,7 @@ void RemoveProducer(std::string& bytes) {
     }
 }
 
-void LogFailure(cairo_status_t status) {
+void LogIfFailed(cairo_status_t status) {
     if (status != CAIRO_STATUS_SUCCESS) {
         LogError("PdfGenerator: the document is incomplete: %s", cairo_status_to_string(status));
     }
@@ -59,7 +59,7 @@ void Document::AddPage(SkISize size, const SkRect& content, const SkPicture* pic
         cairo_clip(context.get());
         cairo_translate(context.get(), area.x(), area.y());
         writer_.WritePage(context.get(), PageCanvas::Read(*picture, area.roundOut().size()));
-        LogFailure(cairo_status(context.get()));
+        LogIfFailed(cairo_status(context.get()));
     }
     cairo_surface_show_page(surface_.get());
     WriteToStream();
@@ -81,7 +81,7 @@ void Document::Close() {
         bytes_ = EMPTY_DOCUMENT;
     } else {
         cairo_surface_finish(surface_.get());
-        LogFailure(cairo_surface_status(surface_.get()));
+        LogIfFailed(cairo_surface_status(surface_.get()));
         RemoveProducer(bytes_);
     }
     WriteToStream();

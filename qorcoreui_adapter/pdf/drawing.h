@@ -18,7 +18,7 @@ namespace KIVO::QOR::Pdf {
 /// A shape, a text, an image or a layer on a page, with everything that is needed to draw it.
 /// PageWriter writes it as PDF if PDF can express it. Otherwise Skia draws it into pixels.
 ///
-/// Page coordinates are points from the top left corner of the page's content.
+/// Page coordinates are in points, from the top left corner of the page's content.
 struct Drawing {
     struct Glyphs {
         /// Returns the outlines of all glyphs as one path.

@@ -8,8 +8,8 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// The most holes of a layer. If it has more, they are merged into one: each hole is written again
-/// for every drawing below it.
+/// The most holes of a layer. More are merged into one, because each hole is written again for
+/// every drawing below it.
 constexpr size_t MAX_HOLES = 32;
 /// Paths with more points are not intersected: the time grows with the square of this number.
 constexpr int MAX_POINTS = 2000;
@@ -71,7 +71,7 @@ SkBlendMode GetBlendMode(const Drawing& drawing) {
 }
 
 std::vector<Hole> FindHoles(std::span<const Drawing> drawings) {
-    // These drawings have a blend mode that PDF does not have.
+    // A drawing needs a hole if PDF does not have its blend mode.
     std::vector<size_t> indices;
     for (size_t i = 0; i < drawings.size(); ++i) {
         if (!ToCairo(GetBlendMode(drawings[i]))) {

@@ -50,6 +50,7 @@ SkRect GetExtent(const Drawing::Glyphs& glyphs) {
     glyphs.font.getBounds(glyphs.ids.data(), static_cast<int>(boxes.size()), boxes.data(),
                           /*paint=*/nullptr);
     // Includes the positions of all glyphs: a space has no box, but it belongs to the text.
+    // Without the margins, SkRect::join would ignore a rectangle without width or height.
     SkRect extent;
     extent.setBounds(glyphs.positions.data(), static_cast<int>(glyphs.positions.size()));
     extent.outset(1, 1);
@@ -244,6 +245,8 @@ void PageCanvas::onDrawTextBlob(const SkTextBlob* blob, SkScalar x, SkScalar y,
         const SkRect extent = GetExtent(glyphs);
         Add(std::move(glyphs), paint, extent);
     }
+    // The annotation that follows belongs to this drawing of the blob, even if it is not visible,
+    // and not to an earlier one, such as its shadow.
     if (GetDrawings().size() > first) {
         layers_.back().blobs[blob->uniqueID()] = first;
     } else {

@@ -70,7 +70,7 @@ private:
     /// `path` is in page coordinates.
     void Clip(SkPath path, SkClipOp op);
     /// Adds a drawing to the innermost layer if it can be visible. `extent` is the area of the
-    /// content without what the paint adds, such as a stroke. It has no value if this is infinite.
+    /// content without what the paint adds, such as a stroke, or nullopt if that area is infinite.
     void Add(Drawing::Content content, const SkPaint& paint, std::optional<SkRect> extent);
     /// Returns the drawings of the innermost layer.
     std::vector<Drawing>& GetDrawings();

@@ -93,7 +93,7 @@ void PageWriter::WritePage(cairo_t* context, std::span<const Drawing> drawings) 
 
 void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels) {
     const std::vector<Hole> holes = FindHoles(drawings);
-    std::span<const Hole> laterHoles = holes;
+    std::span<const Hole> laterHoles = holes;  // of the drawings after the present one
     for (size_t i = 0; i < drawings.size(); ++i) {
         const Hole* ownHole = nullptr;
         if (!laterHoles.empty() && laterHoles.front().index == i) {
@@ -117,6 +117,7 @@ void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole
     }
     const Drawing& drawing = drawings.back();  // pixels also show the drawings below it
     const bool asPixels = ownHole != nullptr && ownHole->filling == Hole::Filling::PIXELS;
+    // A hole that several drawings share is larger than this drawing.
     const SkIRect bounds = asPixels ? ownHole->path.getBounds().round() : drawing.bounds;
 
     // Exclude the holes of later drawings.
@@ -126,11 +127,11 @@ void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole
         if (!SkIRect::Intersects(area, bounds)) {
             continue;
         }
-        // The pixels in such a hole also show this drawing.
+        // If the hole is filled with pixels, they also show this drawing, which lies below.
         const bool showsDrawing = hole.filling == Hole::Filling::PIXELS;
         if (hole.path.conservativelyContainsRect(SkRect::Make(bounds))) {
             if (showsDrawing) {
-                RepeatTextInvisibly(drawing);
+                AddInvisibleText(drawing);
             }
             return;  // nothing of the drawing lies outside the hole
         }
@@ -146,7 +147,7 @@ void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole
         Pixels pixels(bounds);
         pixels.Draw(drawings);
         WritePixels(pixels);
-        RepeatTextInvisibly(drawing);
+        AddInvisibleText(drawing);
     } else {
         Write(drawing, underPixels);
     }
@@ -195,7 +196,7 @@ void PageWriter::WriteShape(const Drawing& drawing, const SkPath& path) {
 void PageWriter::Stroke(const Drawing& drawing, const SkPath& path) {
     const SkPaint& paint = drawing.paint;
     const SkPath lines = path.makeTransform(drawing.matrix);
-    SetStrokePath(context_, lines, lines.getBounds(), /*closed=*/false);
+    SetPath(context_, lines, lines.getBounds(), /*closed=*/false);
     if (paint.getStrokeWidth() > 0) {
         Transform(context_, drawing.matrix);
         cairo_set_line_width(context_, paint.getStrokeWidth());
@@ -232,7 +233,8 @@ void PageWriter::Fill(const Drawing& drawing, const SkPath& outline) {
     cairo_clip(context_);
     SkMatrix matrix;
     const SkImage* image = GetCoveringImage(drawing, outline, matrix);
-    if (image != nullptr && WriteImage(*image, image->bounds(), matrix, /*isSmooth=*/true, paint)) {
+    if (image != nullptr &&
+        TryWriteImage(*image, image->bounds(), matrix, /*isSmooth=*/true, paint)) {
         return;
     }
     // The colours of any other shader are written as pixels, clipped by the same outline.
@@ -250,16 +252,16 @@ void PageWriter::WriteGlyphs(const Drawing& drawing, const SkRegion& underPixels
         text_.Show(context_, drawing);
     } else {
         WriteShape(drawing, glyphs.GetPath());
-        RepeatTextInvisibly(drawing);
+        AddInvisibleText(drawing);
     }
 }
 
-void PageWriter::RepeatTextInvisibly(const Drawing& drawing) {
+void PageWriter::AddInvisibleText(const Drawing& drawing) {
     if (std::holds_alternative<Drawing::Glyphs>(drawing.content)) {
         invisibleText_.push_back(&drawing);
     } else if (const auto* layer = std::get_if<Drawing::Layer>(&drawing.content)) {
         for (const Drawing& inner : layer->drawings) {
-            RepeatTextInvisibly(inner);
+            AddInvisibleText(inner);
         }
     }
 }
@@ -280,13 +282,13 @@ void PageWriter::WriteImage(const Drawing& drawing, const Drawing::Image& image)
     const SkMatrix matrix = drawing.matrix * SkMatrix::RectToRect(image.source, image.destination);
     const bool isSmooth = image.sampling != SkSamplingOptions();
     const bool isMaskOfShader = image.image->isAlphaOnly() && drawing.paint.getShader();
-    if (isMaskOfShader || !WriteImage(*image.image, part, matrix, isSmooth, drawing.paint)) {
+    if (isMaskOfShader || !TryWriteImage(*image.image, part, matrix, isSmooth, drawing.paint)) {
         WriteAsPixels(drawing);
     }
 }
 
-bool PageWriter::WriteImage(const SkImage& image, const SkIRect& part, const SkMatrix& matrix,
-                            bool isSmooth, const SkPaint& paint) {
+bool PageWriter::TryWriteImage(const SkImage& image, const SkIRect& part, const SkMatrix& matrix,
+                               bool isSmooth, const SkPaint& paint) {
     if (std::max(part.width(), part.height()) > MAX_IMAGE_SIDE || matrix.hasPerspective() ||
         !matrix.invert(nullptr) || !IsInCairoRange(matrix.mapRect(SkRect::Make(part)))) {
         return false;
@@ -311,7 +313,7 @@ void PageWriter::WriteAsPixels(const Drawing& drawing, float pixelsPerPoint) {
     Pixels pixels(drawing.bounds, pixelsPerPoint);
     pixels.DrawWithoutClips(drawing);
     WritePixels(pixels);
-    RepeatTextInvisibly(drawing);
+    AddInvisibleText(drawing);
 }
 
 void PageWriter::WritePixels(const Pixels& pixels) {

@@ -47,8 +47,8 @@ private:
     void WriteGlyphs(const Drawing& drawing, const SkRegion& underPixels);
     /// Writes the pixels in `part` of the image. `matrix` converts from the pixels of the image to
     /// page coordinates. Returns false, and writes nothing, if cairo can't draw the image.
-    bool WriteImage(const SkImage& image, const SkIRect& part, const SkMatrix& matrix,
-                    bool isSmooth, const SkPaint& paint);
+    bool TryWriteImage(const SkImage& image, const SkIRect& part, const SkMatrix& matrix,
+                       bool isSmooth, const SkPaint& paint);
     void WriteImage(const Drawing& drawing, const Drawing::Image& image);
     void WriteAsPixels(const Drawing& drawing, float pixelsPerPoint = Pixels::PER_POINT);
     void WritePixels(const Pixels& pixels);
@@ -56,7 +56,7 @@ private:
     void Clip(const SkPath& path, const SkIRect& area);
     void Paint(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth, float alpha);
     /// Adds the glyphs in the drawing to `invisibleText_`.
-    void RepeatTextInvisibly(const Drawing& drawing);
+    void AddInvisibleText(const Drawing& drawing);
 
     cairo_t* context_ = nullptr;
     int depth_ = 0;  // number of layers around the present drawing
@@ -64,8 +64,8 @@ private:
     /// Glyphs that were written as outlines or pixels. WriteLayer writes them again as invisible
     /// text, outside all clips, so that this text can be searched and copied.
     std::vector<const Drawing*> invisibleText_;
-    /// A surface for each part of an image that is in use, by the image's id and the edges of the
-    /// part. Cairo embeds each surface only once.
+    /// A surface for each part of an image that has been written, by the image's id and the edges
+    /// of the part. Cairo embeds each surface only once.
     std::map<std::array<int64_t, 5>, Owned<cairo_surface_t>> images_;
 };
 

@@ -70,8 +70,8 @@ private:
     FT_Face face_ = nullptr;
 };
 
-/// Stores `source` in `newFace`, which deletes it when it is destroyed itself. Returns `newFace`,
-/// or null if that fails.
+/// Makes `newFace` the owner of `source`, from which it was made. Returns `newFace`, or null if
+/// that fails.
 template <typename T>
 Owned<cairo_font_face_t> WithSource(cairo_font_face_t* newFace, std::unique_ptr<T> source) {
     Owned<cairo_font_face_t> face(newFace);

@@ -158,7 +158,7 @@ std::optional<cairo_operator_t> ToCairo(SkBlendMode mode) {
     return std::nullopt;
 }
 
-void SetStrokePath(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed) {
+void SetPath(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed) {
     cairo_new_path(context);
     PathAdder adder(context, frame);
     SkPath::Iter segments(path, closed);
@@ -202,7 +202,7 @@ void SetFillPath(cairo_t* context, SkPath path, const SkIRect& area) {
         path.setFillType(SkPathFillType::kEvenOdd);
         path.addRect(frame);
     }
-    SetStrokePath(context, path, frame, /*closed=*/true);
+    SetPath(context, path, frame, /*closed=*/true);
     cairo_set_fill_rule(context, path.getFillType() == SkPathFillType::kEvenOdd
                                      ? CAIRO_FILL_RULE_EVEN_ODD
                                      : CAIRO_FILL_RULE_WINDING);

@@ -45,7 +45,7 @@ std::optional<cairo_operator_t> ToCairo(SkBlendMode mode);
 
 /// Replaces the context's path with `path`. Lines and curves may change outside `frame`. `closed`
 /// adds the missing last line to open contours.
-void SetStrokePath(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed);
+void SetPath(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed);
 /// Sets the context's path and fill rule, so that filling it covers the same part of `area` as
 /// filling `path` in Skia.
 void SetFillPath(cairo_t* context, SkPath path, const SkIRect& area);

@@ -18,10 +18,10 @@ void NativeWindowToJavaWin32::SwapBuffers(const uint8_t* pixels, int width, int 
     if (function_ == nullptr) {
         return;
     }
-    if (x == 0 && y == 0 && w == 0 && h == 0 && partial_) {
+    if (x == 0 && y == 0 && w == 0 && h == 0 && hostLacksPart_) {
         // Nothing has changed, but the host may lack a part. So it gets the whole picture.
         function_(pixels, width, height, 0, 0, outputWidth_, outputHeight_);
-        partial_ = false;
+        hostLacksPart_ = false;
         return;
     }
     w = std::min(w, outputWidth_ - x);
@@ -32,7 +32,7 @@ void NativeWindowToJavaWin32::SwapBuffers(const uint8_t* pixels, int width, int 
     function_(pixels, width, height, x, y, w, h);
     // A rectangle that begins at the left or top edge, or is as wide or as high as the output,
     // counts as the whole picture. Hosts rely on this.
-    partial_ = x != 0 && y != 0 && w != outputWidth_ && h != outputHeight_;
+    hostLacksPart_ = x != 0 && y != 0 && w != outputWidth_ && h != outputHeight_;
 }
 
 }  // namespace KIVO::QOR

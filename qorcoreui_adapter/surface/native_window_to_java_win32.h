@@ -22,10 +22,10 @@ public:
     int GetHeight() const override { return surfaceHeight_; }
     void SwapBuffers(const uint8_t* pixels, int width, int height, int x, int y, int w,
                      int h) override;
-    void SetPartial() override { partial_ = true; }
+    void SetPartial() override { hostLacksPart_ = true; }
 
 private:
-    bool partial_ = false;  // set while the host may lack a part of the picture
+    bool hostLacksPart_ = false;  // set while the host may lack a part of the picture
     PixelFunction function_;
     int surfaceWidth_;
     int surfaceHeight_;

@@ -13,8 +13,8 @@
 namespace KIVO::QOR {
 
 /// Tells a PDF page which letters its glyphs stand for, so that readers can search and copy the
-/// text. The font does not know that: a ligature or a joined letter has no character of its own,
-/// and some glyphs serve two characters.
+/// text. The font can't tell the letters: a ligature or a joined letter has no character of its
+/// own, and some glyphs serve two characters.
 ///
 /// The functions of Text call Annotate after each text blob. That adds an annotation to the canvas.
 /// The canvas of a PDF page passes its annotations to Read.

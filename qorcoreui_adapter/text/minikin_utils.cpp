@@ -26,18 +26,12 @@ bool IsRange(unsigned start, unsigned end, unsigned length) {
     return start <= end && end <= length;
 }
 
-/// Writes an advance for each unit of the range to `advances`. Logs an error and returns false if
-/// `buf` is null or does not contain the range. The error names `operation`, the function that
-/// failed. `nullMessage` is the error for a null `buf`, with %s for that name.
-bool GetAdvances(const char* operation, const char* nullMessage, const QORPaint& paint,
-                 const uint16_t* buf, unsigned length, unsigned start, unsigned end, bool rtl,
-                 std::vector<float>& advances) {
-    if (!buf) {
-        LogError(nullMessage, operation);
-        return false;
-    }
+/// Writes an advance for each unit of the range to `advances`. Returns false if `buf` does not
+/// contain the range, and logs an error that names the function `caller`.
+bool GetAdvances(const char* caller, const QORPaint& paint, const uint16_t* buf, unsigned length,
+                 unsigned start, unsigned end, bool rtl, std::vector<float>& advances) {
     if (!IsRange(start, end, length)) {
-        LogError("%s Index out of bounds.", operation);
+        LogError("%s Index out of bounds.", caller);
         return false;
     }
     advances.resize(end - start);
@@ -94,10 +88,12 @@ minikin::Layout MinikinUtils::DoLayout(const QORPaint& paint, const std::u16stri
 float MinikinUtils::MeasureAdvanceForOffset(const QORPaint& paint, const uint16_t* buf,
                                             unsigned length, unsigned start, unsigned end, bool rtl,
                                             unsigned offset) {
+    if (!buf) {
+        LogError("%s Failed to measure advance because of buf is null.", __func__);
+        return -1;
+    }
     std::vector<float> advances;
-    if (!GetAdvances("MeasureAdvanceForOffset",
-                     "%s Failed to measure advance because of buf is null.", paint, buf, length,
-                     start, end, rtl, advances)) {
+    if (!GetAdvances(__func__, paint, buf, length, start, end, rtl, advances)) {
         return -1;
     }
     return minikin::getRunAdvance(advances.data(), buf, start, end - start, offset);
@@ -121,10 +117,13 @@ float MinikinUtils::MeasureAdvanceForOffset(const QORPaint& paint, const std::ws
 
 int MinikinUtils::MeasureOffsetForAdvance(const QORPaint& paint, const uint16_t* buf, int length,
                                           unsigned start, unsigned end, bool rtl, float advance) {
+    if (!buf) {
+        LogError("%s Failed to measure offset because of buf is null.", __func__);
+        return -1;
+    }
     std::vector<float> advances;
-    if (!GetAdvances("MeasureOffsetForAdvance",
-                     "%s Failed to measure offset because of buf is null.", paint, buf,
-                     static_cast<unsigned>(std::max(length, 0)), start, end, rtl, advances)) {
+    if (!GetAdvances(__func__, paint, buf, static_cast<unsigned>(std::max(length, 0)), start, end,
+                     rtl, advances)) {
         return -1;
     }
     return static_cast<int>(
@@ -140,10 +139,12 @@ int MinikinUtils::MeasureOffsetForAdvance(const QORPaint& paint, const std::u16s
 int MinikinUtils::MeasureOffsetForCursor(const QORPaint& paint, const uint16_t* buf,
                                          unsigned length, unsigned start, unsigned end, bool rtl,
                                          unsigned offset, unsigned moveOpt) {
+    if (!buf) {
+        LogError("%s Failed to measure cursor offset because of buf is null.", __func__);
+        return -1;
+    }
     std::vector<float> advances;
-    if (!GetAdvances("MeasureOffsetForCursor",
-                     "%s Failed to measure cursor offset because of buf is null.", paint, buf,
-                     length, start, end, rtl, advances)) {
+    if (!GetAdvances(__func__, paint, buf, length, start, end, rtl, advances)) {
         return -1;
     }
     return static_cast<int>(minikin::GraphemeBreak::getTextRunCursor(

@@ -162,16 +162,16 @@ void QORUIDirector::RemoveFromRenderThread(std::shared_ptr<ThreadLooperMessage> 
 
 void QORUIDirector::SetRenderThreadInfo() {
     QORRendererThread::Instance()->SetThreadInfoCallback(
-        [scheduler = scheduler_](int first, int second) {
-            scheduler->PostRenderThreadInfo(first, second);
+        [scheduler = scheduler_](int firstId, int secondId) {
+            scheduler->PostRenderThreadInfo(firstId, secondId);
         });
 }
 
 void QORUIDirector::PostRenderThreadInfo() {
     const Trace trace("PostRenderThreadInfo");
-    const auto [first, second] = QORRendererThread::Instance()->GetThreadInfo();
-    if (first > 0 && second > 0) {
-        scheduler_->PostRenderThreadInfo(first, second);
+    const auto [firstId, secondId] = QORRendererThread::Instance()->GetThreadInfo();
+    if (firstId > 0 && secondId > 0) {
+        scheduler_->PostRenderThreadInfo(firstId, secondId);
     }
 }
 

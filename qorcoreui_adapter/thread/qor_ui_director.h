@@ -71,9 +71,11 @@ public:
     std::shared_ptr<ThreadLooperMessage> ScheduleDraw(std::function<void()> task, bool append);
     void RemoveFromRenderThread(std::shared_ptr<ThreadLooperMessage> message);
 
-    /// Gives the render thread a callback that passes its identifiers to the host.
+    /// Despite its name, sets a callback on the render thread, to pass its identifiers to the host.
+    /// Nothing in the engine calls that callback.
     void SetRenderThreadInfo();
-    /// Passes the identifiers of the render thread to the host, if they are set.
+    /// Passes the identifiers of the render thread to the host, if they are set. Nothing in the
+    /// engine sets them.
     void PostRenderThreadInfo();
 
 private:

@@ -146,23 +146,28 @@ TEST_F(ThreadLooperTest, DelayedTaskPostedDuringWaitRunsInTime) {
     poster.join();
 }
 
-TEST_F(ThreadLooperTest, HandlerOnlyLogsAfterItsLoopHasEnded) {
-    std::unique_ptr<ThreadHandler> handler;
-    std::unique_ptr<ThreadHandler> handlerWithoutLoop;
-    auto capture = std::make_shared<int>();
-    const std::weak_ptr<int> weakCapture = capture;
-    std::thread([&, capture = std::move(capture)]() mutable {
-        handlerWithoutLoop = ThreadHandler::Create();  // the thread has no loop yet
-        handler = ThreadLooper::Create()->GetHandler();
-        EXPECT_TRUE(handler->IsValid());
-        handler->PostTask([capture = std::move(capture)] {});
+TEST_F(ThreadLooperTest, EndOfThreadDestroysWaitingTasks) {
+    std::weak_ptr<ThreadLooperMessage> message;
+    std::thread([&] {
+        message = ThreadLooper::Create()->GetHandler()->PostTask([] {});
+        EXPECT_FALSE(message.expired());
     }).join();
-    EXPECT_TRUE(weakCapture.expired());  // the loop has destroyed the task
-    for (const auto& invalidHandler : {std::ref(handlerWithoutLoop), std::ref(handler)}) {
-        EXPECT_FALSE(invalidHandler.get()->IsValid());
+    EXPECT_TRUE(message.expired());
+}
+
+TEST_F(ThreadLooperTest, HandlerWithoutLoopOnlyLogs) {
+    std::unique_ptr<ThreadHandler> neverValid;
+    std::unique_ptr<ThreadHandler> noLongerValid;
+    std::thread([&] {
+        neverValid = ThreadHandler::Create();  // the thread has no loop yet
+        noLongerValid = ThreadLooper::Create()->GetHandler();
+        EXPECT_TRUE(noLongerValid->IsValid());
+    }).join();  // the loop ends with the thread
+    for (ThreadHandler* handler : {neverValid.get(), noLongerValid.get()}) {
+        EXPECT_FALSE(handler->IsValid());
         testing::internal::CaptureStdout();
-        const auto message = invalidHandler.get()->PostTask([] { FAIL(); });
-        invalidHandler.get()->CancelTask(message);
+        const auto message = handler->PostTask([] { FAIL(); });
+        handler->CancelTask(message);
         // One line for PostTask, and one for CancelTask.
         EXPECT_EQ(testing::internal::GetCapturedStdout(),
                   "[ERROR][QOR](Output)(60)ThreadHandlerGeneric:looper_ is null.\n"

@@ -24,11 +24,11 @@ public:
     VsyncScheduler& operator=(const VsyncScheduler&) = delete;
 
     /// Passes the identifiers of the render thread to the host.
-    virtual void PostRenderThreadInfo(int, int) {}
+    virtual void PostRenderThreadInfo(int /*firstId*/, int /*secondId*/) {}
 
-    /// Asks for one tick, which calls `callback`. If an earlier request is still pending, its
-    /// callback stays, and `callback` is ignored. Returns false if the request failed; it is not
-    /// pending then.
+    /// Asks for one tick, which calls `callback` with its time in ns. If an earlier request is
+    /// still pending, its callback stays, and `callback` is ignored. Returns false if the request
+    /// failed; it is not pending then.
     bool RequestVsync(std::function<void(long long)> callback);
     /// Called when the tick has come. Calls the callback that waits for it.
     void OnVsync(long long timestampNs);

@@ -72,8 +72,8 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
     if (!AttachCurrentThread()) {
         return false;
     }
-    // The request may come from a listener of the host, which has called a setter. So the host has
-    // to keep the objects that the engine has found for that listener.
+    // A listener of the host may still be running: it has called a setter, which needs a frame.
+    // KEEP_LINKS lets it go on using the objects that the engine has found for it.
     const HostCall host(HostCall::KEEP_LINKS);
     if (g_clazz == nullptr && !Register(host.GetEnv())) {
         LogError("VsyncSchedulerAdapter:Register failed.");
@@ -97,7 +97,7 @@ void VsyncSchedulerAdapter::NativeOnVsync(JNIEnv*, jclass, jlong token, jlong ti
     target->OnVsync(timestampNs);
 }
 
-void VsyncSchedulerAdapter::PostRenderThreadInfo(int first, int second) {
+void VsyncSchedulerAdapter::PostRenderThreadInfo(int firstId, int secondId) {
     if (g_clazz == nullptr) {
         LogError("VsyncSchedulerAdapter:PostRenderThreadInfo g_class is null.");
         return;
@@ -113,7 +113,7 @@ void VsyncSchedulerAdapter::PostRenderThreadInfo(int first, int second) {
         LogError("VsyncSchedulerAdapter:can not find method postRenderThreadInfo.");
         return;
     }
-    host->CallStaticVoidMethod(g_clazz, g_postThreadInfo, first, second);
+    host->CallStaticVoidMethod(g_clazz, g_postThreadInfo, firstId, secondId);
 }
 
 }  // namespace KIVO::QOR

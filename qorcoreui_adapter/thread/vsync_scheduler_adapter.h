@@ -16,7 +16,7 @@ public:
     /// that fails.
     static bool Register(JNIEnv* env);
 
-    void PostRenderThreadInfo(int first, int second) override;
+    void PostRenderThreadInfo(int firstId, int secondId) override;
 
 protected:
     bool RequestVsyncPlatform() override;

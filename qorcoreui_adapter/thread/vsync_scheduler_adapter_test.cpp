@@ -120,16 +120,16 @@ TEST_F(VsyncSchedulerAdapterTest, MissingPostRenderThreadInfoOfHostIsOnlyLogged)
 /// would release objects that the listener still uses: see HostCall::Links.
 TEST_F(VsyncSchedulerAdapterTest, RequestDoesNotReleaseHostLinks) {
     ASSERT_TRUE(JobjHolder::Initialize(env_));
-    static int released;
-    static auto call = calls_.CallStaticVoidMethodV;
+    static int releaseLinkCalls;
+    static auto originalCall = calls_.CallStaticVoidMethodV;
     calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass type, jmethodID method, va_list values) {
-        released += method == JobjHolder::sReleaseLinkMethod_ ? 1 : 0;
-        call(env, type, method, values);
+        releaseLinkCalls += method == JobjHolder::sReleaseLinkMethod_ ? 1 : 0;
+        originalCall(env, type, method, values);
     };
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) {}));
-    EXPECT_EQ(released, 0);
+    EXPECT_EQ(releaseLinkCalls, 0);
     Tick(GetFromDisplay("getSum"), /*timestampNs=*/1);
-    EXPECT_EQ(released, 2);  // by GetFromDisplay and Tick, so the count works
+    EXPECT_EQ(releaseLinkCalls, 2);  // by GetFromDisplay and Tick, so the count works
 }
 
 }  // namespace

@@ -28,7 +28,8 @@ enum KeyTimes { DOWN_DURATION, OCCURRED_TIME, KEY_TIMES_SIZE };
 /// The zoom factor of one wheel step with Ctrl.
 constexpr double ZOOM_PER_STEP = 1.05;
 
-/// Converts `number`, or returns `invalid` if it is negative or not below `invalid`.
+/// Converts a number of the host. The valid ones run from 0 to the one before `invalid`; for any
+/// other, returns `invalid`.
 template <typename T>
 T ValidOr(jint number, T invalid) {
     return number >= 0 && number < static_cast<jint>(invalid) ? static_cast<T>(number) : invalid;
@@ -70,6 +71,7 @@ Result CallGetter(JNIEnv* env, jobject event, const char* getter, const char* si
 }
 
 std::wstring GetDeviceId(JNIEnv* env, jobject event) {
+    // The host's string is valid only during the HostCall, so it is converted before that ends.
     const HostCall host(HostCall::KEEP_LINKS);
     const JniJavaCaller getter(env, event, "getDeviceId", "()Ljava/lang/String;");
     return JStringToWString(env, host ? getter.CallIn<jstring>(host, event) : nullptr);
@@ -145,8 +147,8 @@ NATIVE(jboolean, nativeDispatchRotationEvent, jlong handle, jobject event) {
         value, origin.sourceDevice, origin.deviceId, origin.inputDeviceId, origin.occurredTime));
 }
 
-NATIVE(jboolean, nativeDispatchWheelEvent, jlong handle, jfloat x, jfloat y, jfloat stepsRight,
-       jfloat stepsDown) {
+NATIVE(jboolean, nativeDispatchWheelEvent, jlong handle, jfloat x, jfloat y, jfloat scrollX,
+       jfloat scrollY) {
     QORWindow* window = SELF(handle);
     if (window == nullptr) {
         return JNI_FALSE;
@@ -154,8 +156,8 @@ NATIVE(jboolean, nativeDispatchWheelEvent, jlong handle, jfloat x, jfloat y, jfl
     MouseEvent event(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,
                      /*occurredTime=*/0);
     event.position = {x, y};
-    event.scrollX = stepsRight;
-    event.scrollY = stepsDown;
+    event.scrollX = scrollX;
+    event.scrollY = scrollY;
     event.zoomPerStep = ZOOM_PER_STEP;
     return window->DispatchMouseEvent(event);
 }

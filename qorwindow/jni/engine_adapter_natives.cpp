@@ -12,6 +12,7 @@ constexpr Receiver<QORWindow> SELF;
 constexpr float DENSITY = 3;
 constexpr int WINDOW_TYPE = 0;
 
+/// Returns the engine's container of a host object, or null if `env` or `container` is null.
 UIComponentContainer* ContainerOf(JNIEnv* env, jobject container) {
     static InheritedField pointer("mNativeComponentPtr", "J");
     return env != nullptr ? FromHandle<UIComponentContainer>(pointer.ReadHandle(env, container))

@@ -60,8 +60,8 @@ NATIVE(void, nativeSetCurve, jlong handle, jobject curve) {
 
 NATIVE(void, nativeSetStartListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self,
-                                                {"mStartListener", STATE_CHANGED}, listener);
+        const JniCallbackInterface hostListener(
+            env, handle, self, {"mStartListener", STATE_CHANGED}, listener != nullptr);
         animator->SetStartCallback(MakeCallback(animator, hostListener, "onStart"));
         animator->SetStopCallback(MakeCallback(animator, hostListener, "onStop"));
         animator->SetCancelCallback(MakeCallback(animator, hostListener, "onCancel"));
@@ -71,8 +71,8 @@ NATIVE(void, nativeSetStartListener, jlong handle, jobject listener) {
 
 NATIVE(void, nativeSetPauseListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self,
-                                                {"mPauseListener", STATE_CHANGED}, listener);
+        const JniCallbackInterface hostListener(
+            env, handle, self, {"mPauseListener", STATE_CHANGED}, listener != nullptr);
         animator->SetPauseCallback(MakeCallback(animator, hostListener, "onPause"));
         animator->SetResumeCallback(MakeCallback(animator, hostListener, "onResume"));
     }
@@ -81,7 +81,7 @@ NATIVE(void, nativeSetPauseListener, jlong handle, jobject listener) {
 NATIVE(void, nativeSetRepeatListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
         const JniCallbackInterface hostListener(env, handle, self, {"mLoopedListener", LOOPED},
-                                                listener);
+                                                listener != nullptr);
         animator->SetRepeatCallback(MakeCallback(animator, hostListener, "onRepeat"));
     }
 }

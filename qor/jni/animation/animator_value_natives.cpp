@@ -17,7 +17,7 @@ NATIVE(void, nativeSetUpdateListener, jlong handle, jobject listener) {
         const JniCallbackInterface hostListener(
             env, handle, self,
             {"mUpdateListener", "Lkivo/qor/animation/AnimatorValue$ValueUpdateListener;"},
-            listener);
+            listener != nullptr);
         animator->SetUpdateCallback(
             hostListener.Method("onUpdate", "(Lkivo/qor/animation/AnimatorValue;F)V")
                 .GetCallbackWithThis());

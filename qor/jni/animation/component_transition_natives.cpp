@@ -10,7 +10,7 @@ namespace {
 
 constexpr Receiver<UIComponentTransition> SELF;
 
-InheritedField animatorHandleField{"mNativeAnimatorPtr", "J"};
+InheritedField g_animatorHandleField{"mNativeAnimatorPtr", "J"};
 
 }  // namespace
 
@@ -27,8 +27,8 @@ CALL(void, nativeSetDuration, SetDuration, jint, jint)
 
 STATIC_NATIVE(void, nativeSetViewPropertyAnimator, jlong handle, jint type, jobject animator) {
     if (UIComponentTransition* transition = SELF(handle)) {
-        transition->SetViewPropertyAnimator(
-            type, FromHandle<ViewPropertyAnimator>(animatorHandleField.ReadHandle(env, animator)));
+        const jlong animatorHandle = g_animatorHandleField.ReadHandle(env, animator);
+        transition->SetViewPropertyAnimator(type, FromHandle<ViewPropertyAnimator>(animatorHandle));
     }
 }
 

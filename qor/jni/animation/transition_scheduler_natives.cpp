@@ -28,7 +28,7 @@ NATIVE(void, nativeSetTransitionEndListener, jlong handle, jobject listener) {
         const JniCallbackInterface hostListener(
             env, handle, self,
             {"mListener", "Lkivo/qor/transition/TransitionScheduler$ITransitionEndListener;"},
-            listener);
+            listener != nullptr);
         // The transition keeps the callback, and may outlive the scheduler.
         scheduler->AddTransitionEndListener(
             WhileAlive<void()>(scheduler, hostListener.Method("onTransitionEnd", "()V")));

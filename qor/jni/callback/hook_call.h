@@ -12,23 +12,21 @@ namespace KIVO::QOR {
 struct RequiredObject {
     /// Whether the object is looked up before or after the target of the call. The order only
     /// decides which missing object is logged.
-    enum LookupOrder { LOOK_UP_BEFORE_TARGET, LOOK_UP_AFTER_TARGET };
+    enum LookupOrder { BEFORE_HOST_OBJECT, AFTER_HOST_OBJECT };
 
     RequiredObject(jlong handle, const char* name) : handle(handle), name(name) {}
     template <typename T>
-    RequiredObject(T* nativeObject, const char* name,
-                   LookupOrder lookupOrder = LOOK_UP_AFTER_TARGET)
+    RequiredObject(T* nativeObject, const char* name, LookupOrder lookupOrder = AFTER_HOST_OBJECT)
         : handle(ToHandle(nativeObject)), name(name), lookupOrder(lookupOrder) {}
 
     jlong handle;
     const char* name;
-    LookupOrder lookupOrder = LOOK_UP_AFTER_TARGET;
+    LookupOrder lookupOrder = AFTER_HOST_OBJECT;
 };
 
 /// Calls host methods for a hook of a proxy, and looks up the host objects that the hook needs. The
 /// first one that is missing is logged as "proxy:hook name null.". From then on `Require` returns
-/// null, and `Call` calls nothing. Releases no links, see HostCall::Links. Most hooks can use
-/// HostProxy::CallHook instead.
+/// null, and `Call` calls nothing. Most hooks can use HostProxy::CallHook instead.
 class HookCall : public HostCall {
 public:
     HookCall(const char* proxy, const char* hook);

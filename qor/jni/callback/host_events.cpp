@@ -27,17 +27,17 @@ jobject NewLocalReference(const HostCall& host, int64_t reference) {
     return host->NewLocalRef(reinterpret_cast<jobject>(reference));
 }
 
-/// Returns the only object of `HostClass`, one of the two classes below. For the first event, the
-/// object looks up the JNI ids of its host class. Returns null if the lookup fails; the next event
+/// Returns the only object of `Factory`, one of the two classes below. For the first event, the
+/// factory looks up the JNI ids of its host class. Returns null if the lookup fails; the next event
 /// tries again.
-template <typename HostClass>
-const HostClass* GetHostClass(const HostCall& host) {
+template <typename Factory>
+const Factory* GetFactory(const HostCall& host) {
     static std::mutex mutex;
-    static HostClass hostClass;
+    static Factory factory;
     static bool initialized = false;
     const std::lock_guard lock(mutex);
-    initialized = initialized || hostClass.Init(host);
-    return initialized ? &hostClass : nullptr;
+    initialized = initialized || factory.Init(host);
+    return initialized ? &factory : nullptr;
 }
 
 /// Creates events of the host class SpeechEvent. The name of this C++ class stands in log messages.
@@ -50,6 +50,7 @@ public:
             LogError("MMI: MultimodalSpeechEvent::Init speechEventClass is null");
             return false;
         }
+        // Ends at the first failure: no lookup may follow while its exception is pending.
         const bool complete =
             (action_ = host->GetFieldID(type, "action", "I")) &&
             (scene_ = host->GetFieldID(type, "scene", "I")) &&
@@ -119,10 +120,10 @@ private:
     jmethodID constructor_ = nullptr;
 };
 
-template <typename HostClass>
+template <typename Factory>
 jobject NewEvent(const HostCall& host, const MultimodalEvent& event) {
-    const HostClass* hostClass = GetHostClass<HostClass>(host);
-    return hostClass != nullptr ? hostClass->CreateJavaEvent(host, event) : nullptr;
+    const Factory* factory = GetFactory<Factory>(host);
+    return factory != nullptr ? factory->CreateJavaEvent(host, event) : nullptr;
 }
 
 }  // namespace

@@ -40,11 +40,11 @@ JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong handle, jobject ho
     if (!hasListener || hostObject == nullptr) {
         return;
     }
-    const jclass hostClass = env->GetObjectClass(hostObject);
-    const JobjHolder classHolder(env, hostClass);
+    const jclass type = env->GetObjectClass(hostObject);
+    const JobjHolder typeHolder(env, type);
     listener_.field = field.kind == JniCallbackBase::STATIC_FIELD
-                          ? env->GetStaticFieldID(hostClass, field.name, field.interface)
-                          : env->GetFieldID(hostClass, field.name, field.interface);
+                          ? env->GetStaticFieldID(type, field.name, field.interface)
+                          : env->GetFieldID(type, field.name, field.interface);
     if (ClearHostException(env)) {
         return;
     }

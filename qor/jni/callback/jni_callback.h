@@ -17,22 +17,24 @@
 // - JniCallbackBase is what that function keeps: the handle of the host object, and the field from
 //   which it reads the listener at each call.
 
-/// Defines a native with the parameters (handle, listener). It passes a function that calls the
-/// listener's method to a setter of the engine, or an empty function if the listener is null. If
-/// the listener has several methods, write the native out:
+/// Defines a native with the parameters (handle, listener). It gives a setter of the engine a
+/// function that calls the listener's method, or an empty function if the listener is null. If the
+/// listener has several methods, write the native out:
 ///
 ///     NATIVE(void, nativeSetOnScaleCallback, jlong handle, jobject listener) {
 ///         if (UIComponent* component = SELF(handle)) {
-///             const JniCallbackInterface hostListener(env, handle, self, SCALED, listener);
+///             const JniCallbackInterface hostListener(env, handle, self, SCALED,
+///                                                     listener != nullptr);
 ///             component->SetOnScaleCallback(hostListener.Method("onScaleStart", SIGNATURE), ...);
 ///         }
 ///     }
-#define LISTENER(name, setter, field, interface, method, signature)                                \
-    NATIVE(void, name, jlong handle, jobject listener) {                                           \
-        if (auto* object = SELF(handle)) {                                                         \
-            const JniCallbackInterface callbacks(env, handle, self, {field, interface}, listener); \
-            object->setter(callbacks.Method(method, signature));                                   \
-        }                                                                                          \
+#define LISTENER(name, setter, field, interface, method, signature)                        \
+    NATIVE(void, name, jlong handle, jobject listener) {                                   \
+        if (auto* object = SELF(handle)) {                                                 \
+            const JniCallbackInterface hostListener(env, handle, self, {field, interface}, \
+                                                    listener != nullptr);                  \
+            object->setter(hostListener.Method(method, signature));                        \
+        }                                                                                  \
     }
 
 namespace KIVO::QOR {
@@ -120,8 +122,8 @@ struct ListenerField {
 /// call nothing, and no exception is left pending.
 class JniCallbackInterface {
 public:
-    /// The host object is registered under `handle`. If `hasListener` is false, `Method` returns
-    /// only empty functions. Most natives pass their listener for it, which may be null.
+    /// The host object is registered under `handle`. If `hasListener` is false, as in a native that
+    /// gets null for its listener, `Method` returns only empty functions.
     JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject, const ListenerField& field,
                          bool hasListener = true);
     /// Use this if the host object is its own listener.

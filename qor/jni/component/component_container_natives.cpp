@@ -64,10 +64,10 @@ STATIC_NATIVE(jint, nativeGetChildMeasureSpec, jint parentSpec, jint padding, ji
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_ComponentContainer_00024LayoutConfig
 
-STATIC_NATIVE(void, nativeSetMarginLayoutConfig, jlong component, jintArray jValues,
+STATIC_NATIVE(void, nativeSetMarginLayoutConfig, jlong component, jintArray values,
               jboolean relative) {
     UIMarginLayoutConfig config(MATCH_CONTENT, MATCH_CONTENT);
-    if (component != 0 && ReadLayoutConfig(env, jValues, relative, config)) {
+    if (component != 0 && ReadLayoutConfig(env, values, relative, config)) {
         FromHandle<UIComponent>(component)->SetLayoutConfig(&config);
     }
 }

@@ -134,7 +134,7 @@ GETTER(nativeGetParent, jlong, GetParent)
 NATIVE(void, nativeClearComingFocus, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
         if (WindowFocus* windowFocus = WindowFocus::Of(*component)) {
-            windowFocus->TakePlacesIn(*component);  // so that the focus does not come back
+            windowFocus->RemovePlacesIn(*component);  // so that the focus does not come back
         }
         CancelPendingFocus(*component);
         component->ClearFocus();

@@ -14,7 +14,8 @@ constexpr const char* TAKES_COMPONENT = "(Lkivo/qor/components/Component;)V";
 UIComponent::DrawTask MakeDrawTask(JNIEnv* env, jlong handle, jobject self, const char* field,
                                    jobject task) {
     return JniCallbackInterface(env, handle, self,
-                                {field, "Lkivo/qor/components/Component$DrawTask;"}, task)
+                                {field, "Lkivo/qor/components/Component$DrawTask;"},
+                                /*hasListener=*/task != nullptr)
         .Method("onDraw", "(Lkivo/qor/components/Component;Lkivo/qor/render/Canvas;)V");
 }
 
@@ -33,11 +34,9 @@ LISTENER(nativeSetOnComponentStateChangedListener, SetOnComponentStateChangedCal
          "Lkivo/qor/components/Component$ComponentStateChangedListener;", "onComponentStateChanged",
          "(Lkivo/qor/components/Component;I)V")
 LISTENER(nativeSetOnClickCallback, SetOnClickCallback, "mClickedListener",
-         "Lkivo/qor/components/Component$ClickedListener;", "onClick",
-         "(Lkivo/qor/components/Component;)V")
+         "Lkivo/qor/components/Component$ClickedListener;", "onClick", TAKES_COMPONENT)
 LISTENER(nativeSetOnDoubleClickCallback, SetOnDoubleClickCallback, "mDoubleClickedListener",
-         "Lkivo/qor/components/Component$DoubleClickedListener;", "onDoubleClick",
-         "(Lkivo/qor/components/Component;)V")
+         "Lkivo/qor/components/Component$DoubleClickedListener;", "onDoubleClick", TAKES_COMPONENT)
 LISTENER(nativeSetDragCallback, SetOnDragEventCallback, "mInnerDragListener",
          "Lkivo/qor/components/Component$InnerDragEventListener;", "onDrag",
          "(Lkivo/qor/components/Component;IFF)Z")
@@ -78,11 +77,10 @@ LISTENER(nativeSetCanAcceptScrollListener, SetCanAcceptScrollCallback, "mCanAcce
          "Lkivo/qor/components/Component$CanAcceptScrollListener;", "canAcceptScroll",
          "(Lkivo/qor/components/Component;IZ)Z")
 LISTENER(nativeSetOnLayoutRefreshListener, SetOnLayoutRefreshCallback, "mLayoutRefreshedListener",
-         "Lkivo/qor/components/Component$LayoutRefreshedListener;", "onRefreshed",
-         "(Lkivo/qor/components/Component;)V")
+         "Lkivo/qor/components/Component$LayoutRefreshedListener;", "onRefreshed", TAKES_COMPONENT)
 LISTENER(nativeSetOnContourRefreshedListener, GetRelief().SetOnContourRefreshCallBack,
          "mContourListener", "Lkivo/qor/components/Component$ContourRefreshedListener;",
-         "onContourRefreshed", "(Lkivo/qor/components/Component;)V")
+         "onContourRefreshed", TAKES_COMPONENT)
 LISTENER(nativeSetOnFocusChangedCallback, SetOnFocusChangedCallback, "mFocusChangedListener",
          "Lkivo/qor/components/Component$FocusChangedListener;", "onFocusChange",
          "(Lkivo/qor/components/Component;Z)V")
@@ -102,7 +100,8 @@ NATIVE(void, nativeSetOnLongClickCallback, jlong handle, jobject listener) {
     }
     const JniCallbackInterface hostListener(
         env, handle, self,
-        {"mLongClickedListener", "Lkivo/qor/components/Component$LongClickedListener;"}, listener);
+        {"mLongClickedListener", "Lkivo/qor/components/Component$LongClickedListener;"},
+        listener != nullptr);
     component->SetOnLongClickCallback(hostListener.Method("onLongClicked", TAKES_COMPONENT));
 }
 
@@ -132,7 +131,7 @@ NATIVE(void, nativeSetOnScaleCallback, jlong handle, jobject listener) {
         "(Lkivo/qor/components/Component;Lkivo/qor/components/ScaleInfo;)V";
     const JniCallbackInterface hostListener(
         env, handle, self, {"mScaledListener", "Lkivo/qor/components/Component$ScaledListener;"},
-        listener);
+        listener != nullptr);
     component->SetOnScaleCallback(hostListener.Method("onScaleStart", TAKES_SCALE_INFO),
                                   hostListener.Method("onScaleUpdate", TAKES_SCALE_INFO),
                                   hostListener.Method("onScaleEnd", TAKES_SCALE_INFO));
@@ -148,7 +147,7 @@ NATIVE(void, nativeSetOnDragCallback, jlong handle, jint mode, jobject listener)
         "(Lkivo/qor/components/Component;Lkivo/qor/components/DragInfo;)V";
     const JniCallbackInterface hostListener(
         env, handle, self, {"mDraggedListener", "Lkivo/qor/components/Component$DraggedListener;"},
-        listener);
+        listener != nullptr);
     const DragJniListener functions{
         .onDown = hostListener.Method("onDragDown", TAKES_DRAG_INFO),
         .onStart = hostListener.Method("onDragStart", TAKES_DRAG_INFO),
@@ -168,7 +167,8 @@ NATIVE(void, nativeSetOnEditCallback, jlong handle, jobject listener) {
     }
     const JniCallbackInterface hostListener(
         env, handle, self,
-        {"mEditEventListener", "Lkivo/qor/components/Component$EditEventListener;"}, listener);
+        {"mEditEventListener", "Lkivo/qor/components/Component$EditEventListener;"},
+        listener != nullptr);
     component->SetOnEditCallback(
         hostListener.Method("onCopy", "()Z"), hostListener.Method("onPaste", "()Z"),
         hostListener.Method("onCut", "()Z"), hostListener.Method("onUndo", "()Z"),
@@ -204,7 +204,8 @@ NATIVE(void, nativeAddBindStateChangeCallback, jlong handle) {
         hostListener.Method("onComponentUnboundFromWindow", TAKES_COMPONENT));
 }
 
-SETTER(nativeRemoveBindStateChangeCallback, jint, RemoveBindStateCallbacks)  // by position
+// The argument is the position of the pair among those that were added.
+SETTER(nativeRemoveBindStateChangeCallback, jint, RemoveBindStateCallbacks)
 
 NATIVE(void, nativeSubscribeRtlPropertiesChangedCallback, jlong handle) {
     UIComponent* component = SELF(handle);

@@ -13,8 +13,8 @@ constexpr Receiver<SaveStateMap> SELF;
 InheritedField g_parcelField("nativeHandle", "J");
 
 bool FindParcel(JNIEnv* env, jobject hostParcel, KIVO::Parcel*& parcel) {
-    return FindObject(g_parcelField.ReadHandle(env, hostParcel), parcel,
-                      "Failed to get native Parcel");
+    return RequireObject(g_parcelField.ReadHandle(env, hostParcel), parcel,
+                         "Failed to get native Parcel");
 }
 
 }  // namespace

@@ -32,12 +32,15 @@ GETTER(nativeGetContourColor, jint, GetColor)
 
 STATIC_NATIVE(void, nativeSetConvexPath, jlong handle, jlong path) {
     UIOutLine* contour = SELF(handle);
-    if (contour != nullptr && path == 0) {
-        contour->SetEmpty();
-    } else if (contour != nullptr) {
-        contour->SetConvexPath(
-            std::unique_ptr<QORPath>(QORPath::CloneQORPath(*FromHandle<QORPath>(path))));
+    if (contour == nullptr) {
+        return;
     }
+    if (path == 0) {
+        contour->SetEmpty();
+        return;
+    }
+    contour->SetConvexPath(
+        std::unique_ptr<QORPath>(QORPath::CloneQORPath(*FromHandle<QORPath>(path))));
 }
 
 STATIC_NATIVE(void, nativeSet, jlong handle, jlong source) {

@@ -29,7 +29,7 @@ bool ReadLayoutConfig(JNIEnv* env, jintArray array, bool relative, Config& confi
         config.SetMargins(values[LEFT], values[TOP], values[RIGHT], values[BOTTOM]);
     }
     if constexpr (HAS_ALIGNMENT) {
-        config.alignment = values[ALIGNMENT];  // -1 is NO_ALIGNMENT, also in 64 bits
+        config.alignment = values[ALIGNMENT];  // -1 becomes the 64-bit NO_ALIGNMENT
     }
     return true;
 }

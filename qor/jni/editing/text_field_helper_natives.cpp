@@ -31,7 +31,8 @@ STATIC_NATIVE(jlong, nativeGetTextFieldHelperHandle) {
 NATIVE(void, nativeSetInputMethodWrapper, jlong handle) {
     if (UITextFieldHelper* editor = RequireEditor(handle, __func__)) {
         auto callback = MakeHostInputMethod(env, handle, self);
-        // The process has one set of these callbacks, which all editors share.
+        // Despite its name, GetIMWrapper returns the callbacks. All editors of the process share
+        // them.
         const auto lock = UIInputMethodWrapper::GetInstance()->LockCallback();
         *editor->GetIMWrapper() = std::move(callback);
     }

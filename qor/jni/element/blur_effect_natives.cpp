@@ -6,10 +6,13 @@ using namespace KIVO::QOR;
 
 namespace {
 
+/// Logs an error if there are no pixels, and returns null.
 KIVO::Media::PixelMap* FindPixels(JNIEnv* env, jobject pixelMap) {
     KIVO::Media::PixelMap* pixels = GetPixelMapFromJava(env, pixelMap);
-    Check(pixels != nullptr, pixelMap == nullptr ? "Blur effect jni: pixelMapObject is null"
-                                                 : "Blur effect jni: pixelMapClass is null");
+    if (pixels == nullptr) {
+        LogError("%s", pixelMap == nullptr ? "Blur effect jni: pixelMapObject is null"
+                                           : "Blur effect jni: pixelMapClass is null");
+    }
     return pixels;
 }
 

@@ -29,6 +29,7 @@ CALL(jboolean, nativeSetInitialRank, SetInitialRank, jint)
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_CropElement_00024CropElementSharedProps
 
+/// Despite its name, replaces the properties of the element.
 STATIC_NATIVE(jlong, nativeGetCropElementPropsHandle, jlong props, jlong element, jboolean copy) {
     return ReplacePropsOf<CropElement::CropElementSharedProps>(SELF(element), props, copy);
 }

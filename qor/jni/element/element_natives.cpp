@@ -164,7 +164,7 @@ STATIC_NATIVE(void, nativeSetStateColor, jlong handle, jlong stateColor) {
     Element* element = SELF(handle, "element ptr is null, fail to set StateColor.");
     UIStateColor* color = nullptr;
     if (element != nullptr &&
-        FindObject(stateColor, color, "color ptr is null, fail to set StateColor.")) {
+        RequireObject(stateColor, color, "color ptr is null, fail to set StateColor.")) {
         element->SetStateColor(*color);
     }
 }
@@ -183,7 +183,7 @@ NATIVE(void, nativeSetCallback, jlong handle, jobject listener) {
         const JniCallbackInterface hostListener(
             env, handle, self,
             {"mOnChangeListener", "Lkivo/qor/components/element/Element$OnChangeListener;"},
-            listener);
+            listener != nullptr);
         element->SetInvalidateCallback(
             hostListener.Method("onChange", "(Lkivo/qor/components/element/Element;)V")
                 .GetCallbackWithThis());
@@ -196,7 +196,7 @@ NATIVE(void, nativeSetBoundsCallback, jlong handle, jobject listener) {
             env, handle, self,
             {"mOnBoundsChangeListener",
              "Lkivo/qor/components/element/Element$OnBoundsChangeListener;"},
-            listener);
+            listener != nullptr);
         element->SetBoundsCallback(hostListener.Method(
             "onBoundsChanged", "(Lkivo/qor/components/element/Element;Lkivo/qor/utils/Rect;)V"));
     }
@@ -207,7 +207,7 @@ NATIVE(void, nativeRegisterOnRankChange, jlong handle, jobject listener) {
         const JniCallbackInterface hostListener(
             env, handle, self,
             {"mOnRankChangeListener", "Lkivo/qor/components/element/Element$OnRankChangeListener;"},
-            listener);
+            listener != nullptr);
         element->SetRankCallback(hostListener.Method("onRankChange", "(I)Z"));
     }
 }

@@ -41,7 +41,8 @@ STATIC_NATIVE(jboolean, nativeSetLattice, jlong handle, jbyteArray lattice) {
     if (element == nullptr) {
         return JNI_FALSE;
     }
-    const std::vector<jbyte> bytes = ReadArray(env, lattice);  // empty for null: no lattice
+    // A null array has no bytes, which removes the present lattice.
+    const std::vector<jbyte> bytes = ReadArray(env, lattice);
     if (lattice != nullptr && bytes.size() < FlexElement::GetLatticeMinSize()) {
         LogError("%s incorrect lattice size", __func__);
         return JNI_FALSE;
@@ -64,6 +65,8 @@ STATIC_NATIVE(jbyteArray, nativeGetLattice, jlong handle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_FlexElement_00024FlexElementSharedProps
 
+/// Despite its name, makes the element use other properties, and returns their handle. Without an
+/// element, returns `props`, or new ones if there are none.
 STATIC_NATIVE(jlong, nativeGetFlexElementPropsHandle, jlong props, jlong element, jboolean copy) {
     if (element != 0) {
         return ReplacePropsOf<Props>(SELF(element), props, copy);

@@ -41,6 +41,7 @@ STATIC_NATIVE(jint, nativeGetPreDecodeFrames, jlong handle) {
 #define NATIVE_CLASS \
     kivo_qor_components_element_FrameAnimationElement_00024FrameAnimationSharedProps
 
+/// Despite its name, makes the element use other properties, and returns their handle.
 STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
     return ReplacePropsOf<FrameAnimationElement::FrameAnimationSharedProps>(SELF(element), props,
                                                                             copy);

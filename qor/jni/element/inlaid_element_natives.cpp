@@ -34,13 +34,14 @@ STATIC_NATIVE(void, nativeSetProportionInlay, jlong handle, jfloatArray inlay) {
     jfloat sides[4];
     if (element != nullptr && ReadArray(env, inlay, sides)) {
         const auto [left, top, right, bottom] = sides;
-        element->SetInlay(left, top, right, bottom);
+        element->SetInlay(left, top, right, bottom);  // the overload for shares of the size
     }
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_InlaidElement_00024InlaidElementSharedProps
 
+/// Despite its name, makes the element use other properties, and returns their handle.
 STATIC_NATIVE(jlong, nativeGetInlaidElementPropsHandle, jlong props, jlong element, jboolean copy) {
     return ReplacePropsOf<InlaidElement::InlaidElementSharedProps>(SELF(element), props, copy);
 }

@@ -191,6 +191,8 @@ STATIC_NATIVE(jint, nativeGetAlignment, jlong handle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_PixelMapElement_00024PixelMapElementSharedProps
 
+/// Despite its name, makes the element use other properties, and returns their handle. Without an
+/// element, returns `props`, or new ones if there are none.
 STATIC_NATIVE(jlong, nativeGetPixelMapElementPropsHandle, jlong props, jlong element,
               jboolean copy) {
     if (element != 0) {

@@ -117,7 +117,7 @@ STATIC_NATIVE(void, nativeSetPath, jlong handle, jlong path) {
     ShapeElement* shape = SELF(handle);
     QORPath* source = nullptr;
     if (shape != nullptr &&
-        FindObject(path, source, "ShapeElement jni: DBG failed to construct Path from native")) {
+        RequireObject(path, source, "ShapeElement jni: DBG failed to construct Path from native")) {
         shape->SetPath(std::unique_ptr<QORPath>(QORPath::CloneQORPath(*source)));
     }
 }
@@ -283,6 +283,7 @@ STATIC_NATIVE(jfloatArray, nativeGetStrokeShaderCenter, jlong handle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_ShapeElement_00024ShapeElementSharedProps
 
+/// Despite its name, makes the element use other properties, and returns their handle.
 STATIC_NATIVE(jlong, nativeGetShapeElementPropsHandle, jlong props, jlong element, jboolean copy) {
     return ReplacePropsOf<ShapeElement::ShapeElementSharedProps>(SELF(element), props, copy);
 }

@@ -81,7 +81,7 @@ STATIC_NATIVE(void, nativeBindVectorSharedProps, jlong handle, jlong props) {
 
 STATIC_NATIVE(void, nativeSetPathDataString, jlong node, jstring text, jint length) {
     VectorElement::Path* path = nullptr;
-    if (!FindObject(node, path, "VectorElement jni:: path data error") || text == nullptr) {
+    if (!RequireObject(node, path, "VectorElement jni:: path data error") || text == nullptr) {
         return;
     }
     VectorElement::Path::Data data;
@@ -98,7 +98,7 @@ STATIC_NATIVE(void, nativeUpdateFullPathProperties, jlong node, jint strokeColor
               jfloat trimEnd, jfloat trimOffset, jfloat miterLimit, jint cap, jint join,
               jint fillType) {
     FullPath* path = nullptr;
-    if (!FindObject(node, path, "VectorElement jni:: full path update error")) {
+    if (!RequireObject(node, path, "VectorElement jni:: full path update error")) {
         return;
     }
     path->SetProperty({
@@ -135,7 +135,7 @@ STATIC_NATIVE(void, nativeUpdateGroupListProperties, jlong node, jfloatArray pro
     if (Check(values.size() == GROUP_PROPERTY_COUNT,
               "Properties list should contains all props: rotation, pivotX, pivotY, scaleX, "
               "scaleY, translateX, translateY") &&
-        FindObject(node, group, "VectorElement jni:: group is null")) {
+        RequireObject(node, group, "VectorElement jni:: group is null")) {
         group->SetProperty({
             .rotation = values[0],
             .scaleX = values[3],
@@ -177,6 +177,7 @@ STATIC_NATIVE(jlong, nativeGetClipPathHandle, jlong handle, jlong parent) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VectorSharedProps
 
+/// Despite its name, makes the element use other properties, and returns their handle.
 STATIC_NATIVE(jlong, nativeGetNativeVectorSharedPropsHandle, jlong props, jlong element,
               jboolean copy) {
     return ReplacePropsOf<VectorElement::VectorSharedProps>(SELF(element, NO_ELEMENT), props, copy);

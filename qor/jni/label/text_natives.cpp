@@ -356,8 +356,7 @@ CALL(void, nativeLockEditingState, LockEditingState)
 CALL(void, nativeUnlockEditingState, UnlockEditingState)
 CALL(void, nativeClearComposingText, ClearComposingText)
 GETTER(nativeIsInputMethodActive, jboolean, IsInputMethodActive)
-// Shows the keyboard. GETTER fits because the native has no arguments and returns a value.
-GETTER(nativeRequestInputMethodShowKeyboard, jboolean, RequestInputMethodShowKeyboard)
+CALL(jboolean, nativeRequestInputMethodShowKeyboard, RequestInputMethodShowKeyboard)
 
 // Cursor and selection. ---------------------------------------------------------------------------
 
@@ -365,7 +364,7 @@ SETTER(nativeSetCursorVisible, jboolean, SetCursorVisible)
 GETTER(nativeIsCursorVisible, jboolean, IsCursorVisible)
 SETTER(nativeSetTextCursorElement, jlong, SetTextCursorElement)
 SETTER(nativeSetAutoCursorAdjustmentEnabled, jboolean, SetAutoCursorAdjustmentEnabled)
-GETTER(nativeAdjustCursorPosition, jboolean, AdjustCursorPosition)  // moves the cursor
+CALL(jboolean, nativeAdjustCursorPosition, AdjustCursorPosition)
 CALL(jboolean, nativeMoveToPosition, MoveToPosition, jint)
 SETTER(nativeSetTextSelectable, jboolean, SetTextSelectable)
 GETTER(nativeIsTextSelectable, jboolean, IsTextSelectable)

@@ -25,16 +25,16 @@ GETTER(nativeGetIgnoreAlignment, jint, GetIgnoreGravity)
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_DependentLayout_00024LayoutConfig
 
-STATIC_NATIVE(void, nativeSetConfig, jlong component, jintArray jRules, jintArray values,
+STATIC_NATIVE(void, nativeSetConfig, jlong component, jintArray rules, jintArray values,
               jboolean relative) {
     UIDependentLayoutConfig config;
-    jint rules[UIDependentLayoutConfig::RULE_COUNT];
-    if (component == 0 || !ReadArray(env, jRules, rules) ||
+    jint ruleValues[UIDependentLayoutConfig::RULE_COUNT];
+    if (component == 0 || !ReadArray(env, rules, ruleValues) ||
         !ReadLayoutConfig(env, values, relative, config)) {
         return;
     }
-    for (size_t rule = 0; rule < std::size(rules); ++rule) {
-        config.AddRule(rule, rules[rule]);
+    for (size_t rule = 0; rule < std::size(ruleValues); ++rule) {
+        config.AddRule(rule, ruleValues[rule]);
     }
     FromHandle<UIComponent>(component)->SetLayoutConfig(&config);
 }

@@ -14,8 +14,8 @@ bool ReadSpec(JNIEnv* env, jintArray jValues, float weight, Table::Spec& spec) {
     if (!ReadArray(env, jValues, values)) {
         return false;
     }
-    const auto [startDefined, first, end, alignment] = values;
-    spec = {startDefined != 0, {first, end}, Table::AlignmentOfMode(alignment), weight};
+    const auto [startDefined, start, end, alignment] = values;
+    spec = {startDefined != 0, {start, end}, Table::AlignmentOfMode(alignment), weight};
     return true;
 }
 

@@ -32,7 +32,6 @@ constexpr Receiver<UIComponentOwner> SELF{.numberForNull = -1};
 
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ComponentOwner
 
-// An owner has no hooks that call the host, and so needs no proxy class.
 STATIC_NATIVE(jlong, nativeGetHandle, jobject hostItem) {
     UIComponent* const item = ReadComponent(env, hostItem);
     return item != nullptr ? ToHandle(new UIComponentOwner(*item)) : 0;

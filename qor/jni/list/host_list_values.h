@@ -14,20 +14,20 @@ class UIListComponent;
 /// The signature of a method that takes an owner and returns nothing.
 inline constexpr const char* TAKES_OWNER = "(Lkivo/qor/components/listcomponent/ComponentOwner;)V";
 
-/// Returns the handle in the field mNativePtr of a host provider or owner. Returns 0 for null. For
-/// an owner, ReadOwner finds the same handle.
+/// Returns the handle in the field mNativePtr of a host provider or owner. Returns 0 for null.
 jlong ReadNativePtr(JNIEnv* env, jobject object);
 /// Calls a host method that takes nothing and returns a handle. Returns 0 if `object` is null, or
 /// if the method throws or is missing.
 jlong CallHandleGetter(JNIEnv* env, jobject object, const char* methodName);
-/// Asks a host owner for its handle, and returns the engine's owner. Returns null for null.
+/// Returns the engine's owner behind a host owner. Returns null for null. Calls the owner's method
+/// getNativePtr, which returns the handle that ReadNativePtr reads from the field.
 UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner);
 /// Asks a host list for its handle, and returns the engine's list. Returns null for null. For a
 /// list, ReadComponent in host_component.h returns the same object.
 UIListComponent* ReadList(JNIEnv* env, jobject hostList);
 
-/// Returns a new java.util.ArrayList, which is valid as long as `call`. Returns null if the list
-/// can't be created, which `call` logs, or if `call` already misses another object.
+/// Returns a new java.util.ArrayList, which is valid as long as `call`. Returns null if another
+/// object of `call` is missing already. If the list can't be created, logs that and returns null.
 jobject NewArrayList(HookCall& call);
 /// Adds `element` to a java.util.ArrayList. Does nothing if one of them is null.
 void AddToArrayList(const HookCall& call, jobject list, jobject element);

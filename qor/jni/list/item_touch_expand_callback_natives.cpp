@@ -96,9 +96,9 @@ NATIVE(jfloat, nativeGetMoveThreshold, jlong handle, jlong owner) {
 
 // Default behaviour. ------------------------------------------------------------------------------
 
-// The host's hooks call the next two natives by default. So these call functions of the base class:
-// the proxy's overrides would call the hooks again. These functions are static. The natives still
-// do nothing for handle 0, like all others.
+// The host's hooks call the next two natives by default. So the natives call functions of the base
+// class: the proxy's overrides would call the hooks again. All functions that are called here are
+// static. The natives still do nothing for handle 0, like all others.
 
 NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touchState) {
     UIComponentOwner* owner = ReadOwner(env, hostOwner);

@@ -202,8 +202,8 @@ STATIC_NATIVE(jboolean, nativeSetListComponentListLayoutConfig, jlong component,
     if (auto* list = QorDynamicCast<UIListComponent>(item->GetParent())) {
         list->VerifyLayoutConfig(*item);
     }
-    // The item keeps that configuration, which takes over the size and the margins: see
-    // UIListLayoutConfig::Absorb.
+    // Despite its name, SetLayoutConfig leaves an item of a list its configuration, and only copies
+    // the size and the margins to it: see UIListLayoutConfig::Absorb.
     item->SetLayoutConfig(&marginConfig);
     // Only an item of a staggered grid can span all lanes. The host gets true for such an item.
     UIListStaggeredGridLayoutConfig* const staggered = UIListStaggeredGridLayoutConfig::Of(item);

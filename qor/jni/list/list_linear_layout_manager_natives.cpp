@@ -34,8 +34,8 @@ SETTER(nativeSetMaxScale, jfloat, SetMaxScale)
 GETTER(nativeGetMaxScale, jfloat, GetMaxScale)
 SETTER(nativeSetMinScale, jfloat, SetMinScale)
 GETTER(nativeGetMinScale, jfloat, GetMinScale)
-// Despite their names, for a number: how much the scale and the alpha of an item change with its
-// distance from the middle of the list.
+// Despite their names, the next two natives set and return a number: how much the scale and the
+// alpha of an item change with its distance from the middle of the list.
 SETTER(nativeSetInterpolator, jfloat, SetInterpolator)
 GETTER(nativeGetInterpolator, jfloat, GetInterpolator)
 

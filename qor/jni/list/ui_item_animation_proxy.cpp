@@ -17,10 +17,10 @@ constexpr const char* ANIMATION = "animationProxyObj";
 constexpr const char* TAKES_OWNER_AND_FLAG =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Z)V";
 
-/// Returns an owner as an argument for CallHook. It is looked up before the host animation, which
-/// only decides which of them is logged if both are missing.
+/// Returns an owner as an argument for CallHook. The owner is looked up before the host animation.
+/// That order only decides which of the two is logged if both are missing.
 RequiredObject HostOwner(UIComponentOwner& owner) {
-    return {&owner, "ownerObj", RequiredObject::LOOK_UP_BEFORE_TARGET};
+    return {&owner, "ownerObj", RequiredObject::BEFORE_HOST_OBJECT};
 }
 
 /// Returns a callback for the end of all animations. It calls the listener, if any, that is set on
@@ -40,7 +40,7 @@ std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallba
             "UIItemAnimationProxy::InitOnAnimationsFinishedCallback "
             "onItemAnimationFinishedCallBack_");
         HookCall call(PROXY, __func__);
-        const jobject animation = call.Require({handle, "manager"});
+        const jobject animation = call.Require({handle, "manager"});  // so named in log lines
         if (animation != nullptr && field != nullptr) {
             const jobject listener = call->GetObjectField(animation, field);
             call.Call(listener, FindMethod(call.GetEnv(), listener, "onAnimationsEnd", "()V"));
@@ -137,7 +137,7 @@ template class UIBaseItemAnimationProxy<UIDefaultItemAnimation>;
 
 // UIItemAnimationProxyImpl. -----------------------------------------------------------------------
 //
-// The Animate functions return false because they have queued no animation.
+// The Animate functions report the end at once, and return false: they have queued no animation.
 
 bool UIItemAnimationProxyImpl::AnimateDisappearance(UIComponentOwner& owner, Info, Info) {
     ForwardAnimationFinished(owner);
@@ -165,7 +165,7 @@ bool UIItemAnimationProxyImpl::AnimateChange(UIComponentOwner& oldOwner, UICompo
 
 // UIBaseItemAnimationProxyImpl. -------------------------------------------------------------------
 //
-// Here too, false means that no animation has been queued.
+// Here too, the Animate functions report the end at once, and have queued no animation.
 
 bool UIBaseItemAnimationProxyImpl::AnimateRemove(UIComponentOwner& owner) {
     ForwardRemoveFinished(owner);

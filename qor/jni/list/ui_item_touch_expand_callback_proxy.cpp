@@ -20,16 +20,20 @@ constexpr const char* TAKES_OWNER_TARGETS_AND_POINT =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Ljava/util/List;II)"
     "Lkivo/qor/components/listcomponent/ComponentOwner;";
 
-// The next functions return a list or an owner as an argument for CallHook. Whether it is looked up
-// before or after the host callback only decides which missing object is logged.
+// Whether a hook looks up an argument before or after the host callback only decides which missing
+// object is logged.
+constexpr auto BEFORE_CALLBACK = RequiredObject::BEFORE_HOST_OBJECT;
+constexpr auto AFTER_CALLBACK = RequiredObject::AFTER_HOST_OBJECT;
+
+// The next two functions return an argument for CallHook.
 
 RequiredObject HostList(UIListComponent& list) {
-    return {&list, "listObj", RequiredObject::LOOK_UP_BEFORE_TARGET};
+    return {&list, "listObj", BEFORE_CALLBACK};
 }
 
 RequiredObject HostOwner(UIComponentOwner& owner,
-                         RequiredObject::LookupOrder when = RequiredObject::LOOK_UP_BEFORE_TARGET) {
-    return {&owner, "ownerObj", when};
+                         RequiredObject::LookupOrder lookupOrder = BEFORE_CALLBACK) {
+    return {&owner, "ownerObj", lookupOrder};
 }
 
 }  // namespace
@@ -54,28 +58,29 @@ void UIItemTouchExpandCallbackProxy::OnSwiped(UIComponentOwner& item, int direct
     CallHook(__func__, swiped_, HostOwner(item), direction);
 }
 
-bool UIItemTouchExpandCallbackProxy::CanDropOver(UIListComponent& list, UIComponentOwner& current,
+bool UIItemTouchExpandCallbackProxy::CanDropOver(UIListComponent& list, UIComponentOwner& dragged,
                                                  UIComponentOwner& target) {
-    return CallHook<bool>(__func__, canDropOver_, HostList(list), HostOwner(current),
+    return CallHook<bool>(__func__, canDropOver_, HostList(list), HostOwner(dragged),
                           HostOwner(target))
         .value_or(false);
 }
 
-UIComponentOwner* UIItemTouchExpandCallbackProxy::ChooseDropTarget(UIComponentOwner& selected,
+UIComponentOwner* UIItemTouchExpandCallbackProxy::ChooseDropTarget(UIComponentOwner& dragged,
                                                                    Candidates& candidates, int curX,
                                                                    int curY) {
     LogInfo("UIItemTouchExpandCallbackProxy::ChooseDropTarget Start");
     HookCall call(PROXY, __func__);
-    const jobject dragged = call.Require(HostOwner(selected));
-    const jobject targets = NewArrayList(call);
+    const jobject hostDragged = call.Require(HostOwner(dragged));
+    const jobject hostCandidates = NewArrayList(call);
     for (const SharedDataPointer<UIComponentOwner>& candidate : candidates) {
-        if (targets != nullptr && candidate) {
-            const JobjHolder target(call.GetEnv(), call.Find(candidate.Get()));
-            AddToArrayList(call, targets, target.Get());
+        if (hostCandidates != nullptr && candidate) {
+            const JobjHolder hostCandidate(call.GetEnv(), call.Find(candidate.Get()));
+            AddToArrayList(call, hostCandidates, hostCandidate.Get());
         }
     }
+    const jobject hostCallback = call.Require(GetHost());
     const jobject chosen =
-        call.Call<jobject>(call.Require(GetHost()), chooseDropTarget_, dragged, targets, curX, curY)
+        call.Call<jobject>(hostCallback, chooseDropTarget_, hostDragged, hostCandidates, curX, curY)
             .value_or(nullptr);
     if (chosen == nullptr) {
         LogInfo("UIItemTouchExpandCallbackProxy::ChooseDropTarget End");
@@ -84,11 +89,10 @@ UIComponentOwner* UIItemTouchExpandCallbackProxy::ChooseDropTarget(UIComponentOw
     return ReadOwner(call.GetEnv(), chosen);
 }
 
-bool UIItemTouchExpandCallbackProxy::OnMove(UIListComponent& list, UIComponentOwner& from,
+bool UIItemTouchExpandCallbackProxy::OnMove(UIListComponent& list, UIComponentOwner& dragged,
                                             UIComponentOwner& target) {
-    return CallHook<bool>(__func__, move_, HostList(list),
-                          HostOwner(from, RequiredObject::LOOK_UP_AFTER_TARGET),
-                          HostOwner(target, RequiredObject::LOOK_UP_AFTER_TARGET))
+    return CallHook<bool>(__func__, move_, HostList(list), HostOwner(dragged, AFTER_CALLBACK),
+                          HostOwner(target, AFTER_CALLBACK))
         .value_or(false);
 }
 

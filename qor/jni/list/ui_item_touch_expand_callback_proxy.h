@@ -18,12 +18,13 @@ public:
     void OnSelectedChanged(UIComponentOwner& item, int touchState) override;
     void OnSwiped(UIComponentOwner& item, int direction) override;
 
-    bool CanDropOver(UIListComponent& list, UIComponentOwner& current,
+    bool CanDropOver(UIListComponent& list, UIComponentOwner& dragged,
                      UIComponentOwner& target) override;
     /// Offers the host only the candidates that have a host object.
-    UIComponentOwner* ChooseDropTarget(UIComponentOwner& selected, Candidates& candidates, int curX,
+    UIComponentOwner* ChooseDropTarget(UIComponentOwner& dragged, Candidates& candidates, int curX,
                                        int curY) override;
-    bool OnMove(UIListComponent& list, UIComponentOwner& from, UIComponentOwner& target) override;
+    bool OnMove(UIListComponent& list, UIComponentOwner& dragged,
+                UIComponentOwner& target) override;
 
 private:
     const jmethodID selected_, swiped_, canDropOver_, chooseDropTarget_, move_;

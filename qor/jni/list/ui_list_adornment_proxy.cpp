@@ -85,10 +85,10 @@ UIListAdornmentProxy::UIListAdornmentProxy(const HostCall& host, jobject hostAdo
                              TAKES_CANVAS_LIST_AND_STATE)),
       afterDraw_(FindMethod(host.GetEnv(), hostAdornment, "afterDrawCallback",
                             TAKES_CANVAS_LIST_AND_STATE)),
-      itemDeltas_(FindMethod(host.GetEnv(), hostAdornment, "getItemDeltas",
-                             "(Lkivo/qor/utils/Rect;Lkivo/qor/components/Component;"
-                             "Lkivo/qor/components/ListComponent;"
-                             "Lkivo/qor/components/listcomponent/ListState;)V")) {
+      itemOffsets_(FindMethod(host.GetEnv(), hostAdornment, "getItemDeltas",
+                              "(Lkivo/qor/utils/Rect;Lkivo/qor/components/Component;"
+                              "Lkivo/qor/components/ListComponent;"
+                              "Lkivo/qor/components/listcomponent/ListState;)V")) {
     LogInfo("UIListAdornmentProxy:%s constructor@@@@@@@@@@@@@.", __func__);
 }
 
@@ -138,17 +138,17 @@ void UIListAdornmentProxy::GetItemOffsets(UIAround* offsets, UIComponent* child,
     }
     HookCall call(PROXY, __func__);
     const jobject hostList = call.Require({list, "listComponentObj"});
-    const jobject item = call.Require({child, "componetObj"});
+    const jobject hostChild = call.Require({child, "componetObj"});
     const jobject adornment = call.Require(GetHost());
     const jobject hostState = call.Require(uiStateObj_.Get(), "uiStateObj_");
-    const jobject rect = call.Require(uiRectObj_.Get(), "uiRectObj_");
+    const jobject hostRect = call.Require(uiRectObj_.Get(), "uiRectObj_");
     if (!call.HasAllObjects()) {
         return;
     }
     FillUIRectJavaObject(call.GetEnv(), *offsets);
     FillUIStateJavaObject(call.GetEnv(), *state);
-    if (call.Call(adornment, itemDeltas_, rect, item, hostList, hostState)) {
-        ConvertRectJavaObjectToNative(call.GetEnv(), *offsets, rect);
+    if (call.Call(adornment, itemOffsets_, hostRect, hostChild, hostList, hostState)) {
+        ConvertRectJavaObjectToNative(call.GetEnv(), *offsets, hostRect);
     }
 }
 
@@ -164,18 +164,18 @@ void UIListAdornmentProxy::FillUIStateJavaObject(JNIEnv* env, const UIState& sta
     }
 }
 
-void UIListAdornmentProxy::FillUIRectJavaObject(JNIEnv* env, const UIAround& around) const {
+void UIListAdornmentProxy::FillUIRectJavaObject(JNIEnv* env, const UIAround& offsets) const {
     LogInfo("UIListAdornmentProxy:%s in.", __func__);
     HostValues::WriteRect(env, uiRectObj_.Get(), PROXY,
-                          SkIRect{around.left, around.top, around.right, around.bottom});
+                          SkIRect{offsets.left, offsets.top, offsets.right, offsets.bottom});
 }
 
-void UIListAdornmentProxy::ConvertRectJavaObjectToNative(JNIEnv* env, UIAround& around,
-                                                         jobject rect) {
+void UIListAdornmentProxy::ConvertRectJavaObjectToNative(JNIEnv* env, UIAround& offsets,
+                                                         jobject hostRect) {
     LogInfo("UIListAdornmentProxy:%s in.", __func__);
-    SkIRect insets;
-    if (HostValues::ReadRect(env, rect, PROXY, insets)) {
-        around = {insets.fLeft, insets.fTop, insets.fRight, insets.fBottom};
+    SkIRect rect;
+    if (HostValues::ReadRect(env, hostRect, PROXY, rect)) {
+        offsets = {rect.fLeft, rect.fTop, rect.fRight, rect.fBottom};
     }
 }
 

@@ -29,12 +29,12 @@ private:
               const UIState* state) const;
     // Log lines contain the names of the next three functions, so these stay as they are.
     void FillUIStateJavaObject(JNIEnv* env, const UIState& state) const;
-    void FillUIRectJavaObject(JNIEnv* env, const UIAround& around) const;
-    static void ConvertRectJavaObjectToNative(JNIEnv* env, UIAround& around, jobject rect);
+    void FillUIRectJavaObject(JNIEnv* env, const UIAround& offsets) const;
+    static void ConvertRectJavaObjectToNative(JNIEnv* env, UIAround& offsets, jobject hostRect);
 
     const GlobalWrapper uiStateObj_;
     const GlobalWrapper uiRectObj_;
-    const jmethodID beforeDraw_, afterDraw_, itemDeltas_;
+    const jmethodID beforeDraw_, afterDraw_, itemOffsets_;
 };
 
 }  // namespace KIVO::QOR

@@ -24,12 +24,12 @@ jclass FindClass(JNIEnv* env, const char* path) {
 class ListenerMethod {
 public:
     /// `interface` is the name of an interface that is nested in the host's ListComponent.
-    ListenerMethod(JNIEnv* env, jclass list, const char* field, const char* interface,
+    ListenerMethod(JNIEnv* env, jclass listClass, const char* field, const char* interface,
                    const char* name, const char* signature) {
         const std::string path = std::string(HOST_CLASS).append("$").append(interface);
         method_ = FindMethod(env, FindClass(env, path.c_str()), name, signature);
-        if (list != nullptr) {
-            field_ = env->GetFieldID(list, field, std::string("L").append(path + ';').c_str());
+        if (listClass != nullptr) {
+            field_ = env->GetFieldID(listClass, field, std::string("L").append(path + ';').c_str());
             ClearHostException(env);
         }
     }
@@ -71,21 +71,22 @@ struct UIListComponentProxy::HostMembers {
         return members;
     }
 
-    HostMembers(JNIEnv* env, jclass list)
-        : bound(FindMethod(env, list, "onComponentBoundToWindow", TAKES_COMPONENT)),
-          unbound(FindMethod(env, list, "onComponentUnboundFromWindow", TAKES_COMPONENT)),
-          bounceStart(FindMethod(env, list, "onBounceBackStart", "(II)V")),
-          bounceChange(FindMethod(env, list, "onBounceBackChange", "(II)V")),
-          bounceEnd(FindMethod(env, list, "onBounceBackEnd", "(II)V")),
-          boundListener(FindBoundStatusMethod(env, list, "onChildComponentBoundToWindow")),
-          unboundListener(FindBoundStatusMethod(env, list, "onChildComponentUnboundFromWindow")),
-          recycledListener(env, list, "mCachePolicyListener", "CachePolicyListener",
+    HostMembers(JNIEnv* env, jclass listClass)
+        : bound(FindMethod(env, listClass, "onComponentBoundToWindow", TAKES_COMPONENT)),
+          unbound(FindMethod(env, listClass, "onComponentUnboundFromWindow", TAKES_COMPONENT)),
+          bounceStart(FindMethod(env, listClass, "onBounceBackStart", "(II)V")),
+          bounceChange(FindMethod(env, listClass, "onBounceBackChange", "(II)V")),
+          bounceEnd(FindMethod(env, listClass, "onBounceBackEnd", "(II)V")),
+          boundListener(FindBoundStatusMethod(env, listClass, "onChildComponentBoundToWindow")),
+          unboundListener(
+              FindBoundStatusMethod(env, listClass, "onChildComponentUnboundFromWindow")),
+          recycledListener(env, listClass, "mCachePolicyListener", "CachePolicyListener",
                            "onCachePolicy", TAKES_OWNER),
-          flingListener(env, list, "mOnFlingListener", "OnFlingListener", "onFlingDetected",
+          flingListener(env, listClass, "mOnFlingListener", "OnFlingListener", "onFlingDetected",
                         "(II)Z") {}
 
-    static ListenerMethod FindBoundStatusMethod(JNIEnv* env, jclass list, const char* name) {
-        return ListenerMethod(env, list, "mOnComponentBoundStatusChangeListener",
+    static ListenerMethod FindBoundStatusMethod(JNIEnv* env, jclass listClass, const char* name) {
+        return ListenerMethod(env, listClass, "mOnComponentBoundStatusChangeListener",
                               "OnComponentBoundStatusChangeListener", name, TAKES_COMPONENT);
     }
 
@@ -113,11 +114,15 @@ UIListComponentProxy::~UIListComponentProxy() {
 void UIListComponentProxy::InitOnChildBoundStatusChangeCallback() {
     LogInfo("UIListComponentProxy:%s in.", __func__);
     LogInfo("UIListComponentProxy:%s init onChildBoundStateChangeCallbacks_.", __func__);
-    const auto makeCallback = [list = ToHandle(this)](ListenerMethod method) {
-        return [=](UIComponent* child) { method.Notify(list, {child, "component"}); };
+    const jlong list = ToHandle(this);
+    const ListenerMethod bound = members_.boundListener;
+    const ListenerMethod unbound = members_.unboundListener;
+    onChildBoundStateChangeCallbacks_->onBound = [=](UIComponent* child) {
+        bound.Notify(list, {child, "component"});
     };
-    onChildBoundStateChangeCallbacks_->onBound = makeCallback(members_.boundListener);
-    onChildBoundStateChangeCallbacks_->onUnbound = makeCallback(members_.unboundListener);
+    onChildBoundStateChangeCallbacks_->onUnbound = [=](UIComponent* child) {
+        unbound.Notify(list, {child, "component"});
+    };
     AddOnChildBoundStateChangeCallback(onChildBoundStateChangeCallbacks_);
 }
 

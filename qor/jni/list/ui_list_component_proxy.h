@@ -30,8 +30,8 @@ private:
     void ReportBounce(const char* hook, jmethodID method, UIComponent* list, int x, int y) const;
 
     const HostMembers& members_;
-    // The list copies the functions of these groups, and knows them by the addresses of the groups.
-    // So the groups exist as long as the list: no other group can get the same address.
+    // The list copies the functions of these groups, and knows the copies by an id: the address of
+    // the group. The groups exist as long as the list, so that no other group gets the same id.
     const std::shared_ptr<OnChildBoundStateChangeCallbacks> onChildBoundStateChangeCallbacks_ =
         std::make_shared<OnChildBoundStateChangeCallbacks>();
     const std::shared_ptr<OnCachePolicyCallbacks> onCachePolicyCallbacks_ =

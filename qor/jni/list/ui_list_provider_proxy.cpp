@@ -85,7 +85,7 @@ UIComponentOwner* UIListProviderProxy::OnCreateComponentOwner(UIComponentContain
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position) {
     LogInfo("UIListProviderProxy:%s", __func__);
     // The order of the look-ups only decides which missing object is logged.
-    CallHook(__func__, bind_, RequiredObject(&owner, OWNER, RequiredObject::LOOK_UP_BEFORE_TARGET),
+    CallHook(__func__, bind_, RequiredObject(&owner, OWNER, RequiredObject::BEFORE_HOST_OBJECT),
              position);
 }
 

@@ -28,8 +28,9 @@ Range ReadRange(JNIEnv* env, jintArray array) {
     return ReadArray(env, array, edges) ? Range({edges[0], edges[1]}) : std::nullopt;
 }
 
-/// Filters `range` of `text`, and removes the rest of `text`. Returns false and leaves `text` as it
-/// is for handle 0, for a missing range, and for arguments that the filter refuses.
+/// Filters `range` of `text`, and removes the rest of `text`. The result is meant to replace the
+/// range `replaced` of `destination`. Returns false and leaves `text` as it is for handle 0, for a
+/// missing range, and for arguments that the filter refuses.
 template <typename Text>
 bool Filter(jlong handle, Text& text, Range range, const Text& destination, Range replaced) {
     return handle != 0 && range && replaced &&

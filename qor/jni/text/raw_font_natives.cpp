@@ -106,6 +106,9 @@ STATIC_NATIVE(jlong, nativeBuild, jlong handle, jobject buffer, jint weight, jin
     return MinikinFontUtils::BuildCustomMinikinFont(info);
 }
 
+// The next two natives take a finished font, not the builder. Unlike the natives of RawFont, they
+// read the font itself, and so need no description of it.
+
 STATIC_NATIVE(jint, nativeGetWeight, jlong rawFont) {
     const minikin::Font* font = SELF(rawFont);
     return font != nullptr ? font->style().weight() : 0;

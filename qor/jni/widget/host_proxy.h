@@ -67,23 +67,7 @@ public:
     template <typename Result = void, typename... Arguments>
     HostResult<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
-        HookCall call(names_.proxy, hook);
-        // Collects the arguments as the method takes them, in two rounds: some host objects are
-        // looked up before the target, the others after it. That only decides which missing object
-        // is logged.
-        std::tuple<decltype(Resolve(call, arguments))...> values;
-        const auto resolve = [&]([[maybe_unused]] RequiredObject::LookupOrder lookupOrder,
-                                 auto&... value) {
-            (ResolveIf(GetLookupOrder(arguments) == lookupOrder, call, arguments, value), ...);
-        };
-        return std::apply(
-            [&](auto&... value) {
-                resolve(RequiredObject::LOOK_UP_BEFORE_TARGET, value...);
-                const jobject target = call.Require(GetHost());
-                resolve(RequiredObject::LOOK_UP_AFTER_TARGET, value...);
-                return call.Call<Result>(target, method, value...);
-            },
-            values);
+        return LookUpAndCall<Result>(hook, method, HookArgument<Arguments>{arguments}...);
     }
 
     /// Returns the host object as an argument for HookCall::Require. For a hook that makes its own
@@ -91,19 +75,42 @@ public:
     RequiredObject GetHost() const { return {target_.handle, names_.host}; }
 
 private:
-    static RequiredObject::LookupOrder GetLookupOrder(RequiredObject object) {
-        return object.lookupOrder;
-    }
-    static RequiredObject::LookupOrder GetLookupOrder(auto /*value*/) {
-        return RequiredObject::LOOK_UP_AFTER_TARGET;
-    }
-    /// Returns an argument as the method takes it: the host object in place of a RequiredObject.
-    static jobject Resolve(HookCall& call, RequiredObject object) { return call.Require(object); }
-    static auto Resolve(HookCall& /*call*/, auto value) { return value; }
-    static void ResolveIf(bool isInThisRound, HookCall& call, auto argument, auto& value) {
-        if (isInThisRound) {
-            value = Resolve(call, argument);
+    /// An argument of CallHook.
+    template <typename T>
+    struct HookArgument {
+        static constexpr bool IS_HOST_OBJECT = std::is_same_v<T, RequiredObject>;
+
+        /// Looks up the host object, if the argument is one and has this order.
+        void LookUp(HookCall& call, RequiredObject::LookupOrder order) {
+            if constexpr (IS_HOST_OBJECT) {
+                if (argument.lookupOrder == order) {
+                    hostObject = call.Require(argument);
+                }
+            }
         }
+        /// Returns the argument as the host's method takes it.
+        auto GetValue() const {
+            if constexpr (IS_HOST_OBJECT) {
+                return hostObject;
+            } else {
+                return argument;
+            }
+        }
+
+        T argument;
+        jobject hostObject = nullptr;
+    };
+
+    /// Looks up some host objects before the target of the call, and the others after it. That
+    /// order only decides which missing object is logged.
+    template <typename Result, typename... Arguments>
+    HostResult<Result> LookUpAndCall(const char* hook, jmethodID method,
+                                     Arguments... arguments) const {
+        HookCall call(names_.proxy, hook);
+        (arguments.LookUp(call, RequiredObject::BEFORE_HOST_OBJECT), ...);
+        const jobject target = call.Require(GetHost());
+        (arguments.LookUp(call, RequiredObject::AFTER_HOST_OBJECT), ...);
+        return call.Call<Result>(target, method, arguments.GetValue()...);
     }
 
     JniCallbackBase target_;

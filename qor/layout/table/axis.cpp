@@ -15,7 +15,7 @@ struct ByHashCode {
 }  // namespace
 
 void Axis::InvalidateStructure() {
-    maxIndex_ = UNDEFINED;
+    lastUsedLine_ = UNDEFINED;
     solver_.reset();
     locations_.clear();
     InvalidateValues();
@@ -34,13 +34,13 @@ void Axis::SetDefinedCount(int count) {
 }
 
 int Axis::GetCount() const {
-    if (maxIndex_ == UNDEFINED) {
-        maxIndex_ = 0;
+    if (lastUsedLine_ == UNDEFINED) {
+        lastUsedLine_ = 0;
         for (const Cell& cell : cells_) {
-            maxIndex_ = std::max(maxIndex_, cell.Along(axis_).span.max);
+            lastUsedLine_ = std::max(lastUsedLine_, cell.Along(axis_).span.max);
         }
     }
-    return std::max(definedCount_, maxIndex_);
+    return std::max(definedCount_, lastUsedLine_);
 }
 
 // Margins. ----------------------------------------------------------------------------------------

@@ -105,7 +105,7 @@ private:
     LineSolver::Limits tableLimits_{0, MAX_SIZE};
 
     // The structure, which depends on the spans and the count.
-    mutable int maxIndex_ = UNDEFINED;  // last line that a cell uses; UNDEFINED until it is needed
+    mutable int lastUsedLine_ = UNDEFINED;  // by a cell; UNDEFINED until GetCount needs it
     std::optional<LineSolver> solver_;
     std::vector<Group> groups_;
     std::vector<size_t> groupOfCell_;

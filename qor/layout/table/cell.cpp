@@ -17,48 +17,52 @@ void CellFlow::Place(Spec& major, Spec& minor) {
     const bool neverFits = minorCount_ > 0 && !major.startDefined && minor.span.min >= minorCount_;
     const bool minorDefined = minor.startDefined && !neverFits;
     if (major.startDefined) {
-        major_ = WithinLines(major.span.min);
+        majorStart_ = WithinLines(major.span.min);
     }
     if (minorDefined) {
-        minor_ = WithinLines(minor.span.min);
+        minorStart_ = WithinLines(minor.span.min);
     }
-    int minorSpan = WithinLines(minor.span.Size());
+    int minorSize = WithinLines(minor.span.Size());
     if (minorCount_ > 0) {  // cut a child that would reach beyond the end of the row
-        minorSpan =
-            std::min(minorSpan, minorCount_ - (minorDefined ? std::min(minor_, minorCount_) : 0));
+        const int rest = minorCount_ - (minorDefined ? minorStart_ : 0);
+        minorSize = std::min(minorSize, std::max(rest, 0));
     }
 
     // 2. Find the next place where these cells are free. A child that has defined both its starts
     //    is placed there even if the cells are taken.
     const bool searches = minorCount_ > 0 && !(major.startDefined && minorDefined);
-    while (searches && !Fits(minorSpan)) {
+    while (searches && !Fits(minorSize)) {
         if (minorDefined) {
-            ++major_;
-        } else if (minor_ + minorSpan < minorCount_) {
-            ++minor_;
+            ++majorStart_;
+        } else if (minorStart_ + minorSize < minorCount_) {
+            ++minorStart_;
         } else {
-            minor_ = 0;
-            ++major_;
+            minorStart_ = 0;
+            ++majorStart_;
         }
     }
-    major.span = {WithinLines(major_), WithinLines(major_ + WithinLines(major.span.Size()))};
-    minor.span = {minor_, WithinLines(minor_ + minorSpan)};
+    major.span = {WithinLines(majorStart_),
+                  WithinLines(majorStart_ + WithinLines(major.span.Size()))};
+    minor.span = {minorStart_, WithinLines(minorStart_ + minorSize)};
 
     // 3. Mark the cells as taken. The next child begins behind them.
     for (int i = minor.span.min; i < std::min(minor.span.max, minorCount_); ++i) {
         firstFree_[i] = major.span.max;
     }
-    minor_ = minor.span.max;
-    if (minor_ >= minorCount_) {
-        minor_ = 0;
-        ++major_;
+    minorStart_ = minor.span.max;
+    if (minorStart_ >= minorCount_) {
+        minorStart_ = 0;
+        ++majorStart_;
     }
 }
 
-bool CellFlow::Fits(int minorSpan) const {
-    return minor_ < minorCount_ && minor_ + minorSpan <= minorCount_ &&
-           std::all_of(firstFree_.begin() + minor_, firstFree_.begin() + minor_ + minorSpan,
-                       [this](int firstFree) { return firstFree <= major_; });
+bool CellFlow::Fits(int minorSize) const {
+    if (minorStart_ >= minorCount_ || minorStart_ + minorSize > minorCount_) {
+        return false;
+    }
+    const auto first = firstFree_.begin() + minorStart_;
+    return std::all_of(first, first + minorSize,
+                       [this](int firstFree) { return firstFree <= majorStart_; });
 }
 
 }  // namespace KIVO::QOR::Table

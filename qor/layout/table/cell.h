@@ -38,13 +38,14 @@ public:
     void Place(Spec& major, Spec& minor);
 
 private:
-    bool Fits(int minorSpan) const;
+    bool Fits(int minorSize) const;
 
     int minorCount_;
     std::vector<int> firstFree_;  // for each cell of a row, the first row in which it is free
-    // Where the search for the next child's cells begins.
-    int major_ = 0;
-    int minor_ = 0;
+    // Where the search for the next child's cells begins. Place moves it to these cells, and then
+    // behind them.
+    int majorStart_ = 0;
+    int minorStart_ = 0;
 };
 
 }  // namespace KIVO::QOR::Table

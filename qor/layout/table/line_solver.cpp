@@ -47,14 +47,14 @@ void LineSolver::AppendSorted(const std::vector<Arc>& arcs) {
     // cycles, since all these arcs run in the same direction.
     arcs_.resize(arcs_.size() + arcs.size());
     auto freeSlot = arcs_.rbegin();
-    std::vector<int> path;
+    std::vector<int> path;  // the arcs that lead from `start` to `line`
     for (int start = 0; start < std::ssize(firstArc); ++start) {
         for (int line = start; firstArc[line] != NONE || !path.empty();) {
             if (const int arc = firstArc[line]; arc != NONE) {
                 firstArc[line] = nextArc[arc];
                 path.push_back(arc);
                 line = arcs[arc].span.max;
-            } else {
+            } else {  // all arcs that follow the last one are in their places
                 *freeSlot++ = arcs[path.back()];
                 line = arcs[path.back()].span.min;
                 path.pop_back();

@@ -5,13 +5,13 @@ namespace KIVO::QOR {
 void UITableLayout::OnChildVisibilityChanged(UIComponent* child, unsigned changedBits,
                                              unsigned /*visibility*/) {
     if ((changedBits & HIDDEN) != 0) {  // an INVISIBLE child takes as much space as a visible one
-        InvalidateFor(child);
+        InvalidateCells(child);
     }
 }
 
-void UITableLayout::InvalidateFor(const UIComponent* child) {
+void UITableLayout::InvalidateCells(const UIComponent* changedChild) {
     UITableLayoutManager* manager = FindManager();
-    if (child != nullptr && manager != nullptr) {
+    if (changedChild != nullptr && manager != nullptr) {
         manager->Invalidate();
     }
 }

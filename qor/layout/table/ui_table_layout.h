@@ -39,13 +39,14 @@ public:
     void SetUseDefaultMargins(bool use) { CallSetter(&Manager::SetUseDefaultMargins, use); }
     bool GetUseDefaultMargins() const { return CallGetter(&Manager::GetUseDefaultMargins, false); }
 
-    void OnComponentAdded(UIComponent* child) override { InvalidateFor(child); }
-    void OnComponentRemoved(UIComponent* child) override { InvalidateFor(child); }
+    void OnComponentAdded(UIComponent* child) override { InvalidateCells(child); }
+    void OnComponentRemoved(UIComponent* child) override { InvalidateCells(child); }
     void OnChildVisibilityChanged(UIComponent* child, unsigned changedBits,
                                   unsigned visibility) override;
 
 private:
-    void InvalidateFor(const UIComponent* child);
+    /// Marks the cells as out of date, since a child has changed. Does nothing for a null child.
+    void InvalidateCells(const UIComponent* changedChild);
 };
 
 }  // namespace KIVO::QOR

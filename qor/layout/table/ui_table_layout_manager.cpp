@@ -209,9 +209,9 @@ size_t UITableLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
     const std::vector<int>& locations = GetTableAxis(major).GetLocations();
     // The number of rows, or columns if VERTICAL, before the first that is empty: there, two lines
     // have the same position.
-    const auto lines = std::min(std::ranges::adjacent_find(locations) - locations.begin(),
-                                std::max<ptrdiff_t>(std::ssize(locations) - 1, 0));
-    return CalcProbablyIndexInternal(major.Of(offset), major.Of(size), lines,
+    const auto usedRows = std::min(std::ranges::adjacent_find(locations) - locations.begin(),
+                                   std::max<ptrdiff_t>(std::ssize(locations) - 1, 0));
+    return CalcProbablyIndexInternal(major.Of(offset), major.Of(size), usedRows,
                                      GetCount(GetMinorAxis()));
 }
 

@@ -181,7 +181,7 @@ void UITreskDirectionalLayoutManager::DirectionalManager::MeasureChildBeforeLayo
     const auto measureInRemaining = [&] {
         UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, widthUsed,
                                                              heightSpec, heightUsed);
-        return axis.MeasuredExtent(*child);
+        return axis.MeasuredSizeWithMargins(*child);
     };
     if (!mayOverflow_ || used <= 0) {
         measureInRemaining();
@@ -195,7 +195,8 @@ void UITreskDirectionalLayoutManager::DirectionalManager::MeasureChildBeforeLayo
     UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, /*widthUsed=*/0,
                                                          heightSpec, /*heightUsed=*/0);
     // 3. The remaining length again, for a text that fills even the whole length: it wraps.
-    if (remaining > 0 && axis.MeasuredExtent(*child) >= length && HasTextThatWraps(*child)) {
+    if (remaining > 0 && axis.MeasuredSizeWithMargins(*child) >= length &&
+        HasTextThatWraps(*child)) {
         measureInRemaining();
     }
 }
@@ -362,15 +363,15 @@ void UITreskDirectionalLayoutManager::ShareLength(const Pass& pass) {
         });
         return;
     }
-    int64_t rest = pass.GetLength();
+    int64_t margins = 0;
     for (const UIComponent* child : children) {
-        rest -= axis.Margins(*child).Sum();
+        margins += axis.Margins(*child).Sum();
     }
-    const int available = std::max(SaturatedInt(rest), 0);
+    const int available = std::max(SaturatedInt(pass.GetLength() - margins), 0);
 
     // 2. Give the children with a ratio their part.
     Children others;
-    rest = available;
+    int64_t rest = available;
     ForEach(pass, children, [&](UIComponent& child, Config& config) {
         if (config.weightRatio < 0) {
             others.push_back(&child);
@@ -411,7 +412,7 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
         // width. With a reference size of 0, the child has to fit with its real width, but then
         // takes no space of the line.
         const int reference = config->GetReferenceSize();
-        const int width = reference > 0 ? reference : X_AXIS.MeasuredExtent(*child);
+        const int width = reference > 0 ? reference : X_AXIS.MeasuredSizeWithMargins(*child);
         // A child that does not fit begins a new line. If it does not even fit into an empty line,
         // it gets that line for itself.
         const bool overflows = line.referenceWidth + width > pass.GetLength();

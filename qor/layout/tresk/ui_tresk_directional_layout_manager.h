@@ -126,6 +126,7 @@ private:
 
     // The children. -------------------------------------------------------------------------------
 
+    /// Returns the value of Pass::available for these specs.
     Vector2<int> GetAvailableSizes(const Vector2<uint32_t>& specs) const;
     /// Returns the configuration of the child. If it is not a UITreskLayoutConfig, returns null and
     /// logs `error` if that is given. The configuration is valid until a function of the child is

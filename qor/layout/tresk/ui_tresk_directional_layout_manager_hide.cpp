@@ -56,18 +56,18 @@ bool UITreskDirectionalLayoutManager::IsAllChildSameHidePriority() const {
 
 int64_t UITreskDirectionalLayoutManager::GetLengthToHide(LayoutAxis axis,
                                                          const UIComponent& child) {
-    // A child with another type of configuration was not measured for hiding: only its minimum
-    // counts.
-    const bool known = FindConfig(child) != nullptr;
-    const int64_t length =
-        known ? GetNeededLength(axis, child) : axis.Of(child.GetMinWidth(), child.GetMinHeight());
+    // FindChildrenToHide does not measure a child with another type of configuration. Only its
+    // minimum counts, without margins.
+    const bool isMeasured = FindConfig(child) != nullptr;
+    const int64_t length = isMeasured ? GetNeededLength(axis, child)
+                                      : axis.Of(child.GetMinWidth(), child.GetMinHeight());
     if (length == 0) {
         LogWarn(
             "UITreskDirectionalLayoutManager::CalcChildEqualizeSizeWithMargin the value of "
             "childSizeRequired is illegal");
         return 0;
     }
-    return length + (known ? axis.Margins(child).Sum() : 0);
+    return length + (isMeasured ? axis.Margins(child).Sum() : 0);
 }
 
 UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindChildrenToHide(
@@ -100,18 +100,19 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
     };
     std::ranges::stable_sort(candidates, std::greater(), priorityOf);
 
-    // 3. Hide the children with the greatest priority, then those with the next one, until the rest
-    // fits. Some children always stay: the last group, and those with the least possible priority.
+    // 3. Choose the children with the greatest priority, then those with the next one, until the
+    // rest fits. Never choose all children, or those with the least possible priority.
     Children childrenToHide;
     for (auto next = candidates.begin(); overflow > 0 && next != candidates.end();) {
         const int priority = priorityOf(*next);
-        const auto end = std::find_if(next, candidates.end(), [&](const UIComponent* other) {
+        const auto groupEnd = std::find_if(next, candidates.end(), [&](const UIComponent* other) {
             return priorityOf(other) != priority;
         });
-        if (priority == INT_MIN || childrenToHide.size() + (end - next) == GetVirtualChildCount()) {
+        const bool hidesAll = childrenToHide.size() + (groupEnd - next) == GetVirtualChildCount();
+        if (hidesAll || priority == INT_MIN) {
             break;
         }
-        for (; next != end; ++next) {
+        for (; next != groupEnd; ++next) {
             overflow -= GetLengthToHide(pass.axis, **next);
             childrenToHide.push_back(*next);
         }

@@ -45,6 +45,7 @@ void UITreskDirectionalLayoutManager::ExtendMargins(const Pass& pass) {
         LogError("tresk layout extend default margin: %d.", GetLayoutDefaultExtendMargin());
     }
     if (!childLength) {
+        // This may change the default margin, which is used below.
         SetOption(EXTEND_REVEAL, false);
     }
     SetExtendChildMargin(pass, GetVirtualChildCount(), GetLayoutDefaultExtendMargin());
@@ -72,16 +73,17 @@ std::optional<int> UITreskDirectionalLayoutManager::GetCommonChildLength(const P
 
 void UITreskDirectionalLayoutManager::UpdateExtendAutoMargin(const Pass& pass, int64_t available,
                                                              int childLength) {
-    const int64_t unit = int64_t{childLength} + GetLayoutDefaultExtendMargin();
-    if (unit == 0) {
+    const int64_t lengthWithDefault = int64_t{childLength} + GetLayoutDefaultExtendMargin();
+    if (lengthWithDefault == 0) {
         return;
     }
     // Choose the number of children that brings the margin nearest to the default, but not below
     // the minimum.
-    int64_t count = std::llround(static_cast<double>(available) / static_cast<double>(unit));
-    const int64_t leastUnit = int64_t{childLength} + GetLayoutMinExtendMargin();
-    if (count > 0 && leastUnit > 0) {
-        count = std::min(count, available / leastUnit);
+    int64_t count =
+        std::llround(static_cast<double>(available) / static_cast<double>(lengthWithDefault));
+    const int64_t lengthWithMinimum = int64_t{childLength} + GetLayoutMinExtendMargin();
+    if (count > 0 && lengthWithMinimum > 0) {
+        count = std::min(count, available / lengthWithMinimum);
     }
     // If no child fits, the margin takes the whole available length, and only the strip behind it
     // shows the first child.
@@ -95,8 +97,8 @@ void UITreskDirectionalLayoutManager::SetExtendChildMargin(const Pass& pass, int
                                                            double margin) {
     const int low = TruncToInt(std::floor(margin));
     const int high = TruncToInt(std::ceil(margin));
-    // As many margins are rounded up as bring the sum nearest to the exact one.
-    int64_t roundedUp = std::llround((margin - low) * static_cast<double>(fitCount));
+    // Some margins are rounded up and the rest down, so that their sum is nearest to the exact one.
+    int64_t countToRoundUp = std::llround((margin - low) * static_cast<double>(fitCount));
 
     const Children children = GetChildren(Among::SHOWN);
     ForEach(pass, children, [&](UIComponent& child, Config& config) {
@@ -104,7 +106,7 @@ void UITreskDirectionalLayoutManager::SetExtendChildMargin(const Pass& pass, int
         if (fitCount == 0) {
             gaps.before = high;
         } else if (children.back() != &child) {
-            gaps.after = roundedUp-- > 0 ? high : low;
+            gaps.after = countToRoundUp-- > 0 ? high : low;
         }
         AdaptConfig(child, config, [&] { SetGaps(pass.axis, child, config, gaps); });
     });

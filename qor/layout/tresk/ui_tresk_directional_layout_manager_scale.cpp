@@ -27,9 +27,12 @@ void UITreskDirectionalLayoutManager::ScaleChildSpec::Dump() const {
 }
 
 void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
+    if (!HasOption(SCALE)) {
+        return;
+    }
     const Vector2<int> available = pass.available;
-    const bool isLimited = std::min(available.x, available.y) != ENDLESS;
-    if (!HasOption(SCALE) || available.x == 0 || available.y == 0 || !isLimited) {
+    const bool hasLimit = available.x != ENDLESS || available.y != ENDLESS;
+    if (!hasLimit || available.x == 0 || available.y == 0) {
         return;
     }
     SetOption(SPECIFIED_CHILD_SCALE, false);

@@ -8,10 +8,10 @@
 namespace KIVO::QOR {
 
 void UITreskFoldManager::Line::AddChild(UIComponent& child, int referenceSize) {
-    const int width = X_AXIS.MeasuredExtent(child);
+    const int width = X_AXIS.MeasuredSizeWithMargins(child);
     children.emplace_back(&child);
     totalWidth = SaturatingAdd(totalWidth, width);
-    maxHeight = std::max(maxHeight, Y_AXIS.MeasuredExtent(child));
+    maxHeight = std::max(maxHeight, Y_AXIS.MeasuredSizeWithMargins(child));
     referenceWidth += referenceSize >= 0 ? referenceSize : width;
 }
 
@@ -42,10 +42,11 @@ std::vector<UITreskFoldManager::Placement> UITreskFoldManager::Arrange(
             if (!child) {
                 continue;
             }
-            const int width = X_AXIS.MeasuredExtent(*child);
+            const int width = X_AXIS.MeasuredSizeWithMargins(*child);
             const int64_t x = lineLeft + (rtl ? line.totalWidth - usedWidth - width : usedWidth);
             const int64_t y =
-                top + Y_AXIS.Place(foldAlignment, Y_AXIS.MeasuredExtent(*child), line.maxHeight);
+                top +
+                Y_AXIS.Place(foldAlignment, Y_AXIS.MeasuredSizeWithMargins(*child), line.maxHeight);
             placements.push_back({child.Get(),
                                   {SaturatedInt(x + X_AXIS.Margins(*child).before),
                                    SaturatedInt(y + Y_AXIS.Margins(*child).before)}});

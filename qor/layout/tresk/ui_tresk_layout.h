@@ -47,8 +47,8 @@ public:
 
     // The limits of the size. ---------------------------------------------------------------------
 
-    // The filtered limits apply to the size that the content is offered, and to the size to which
-    // all children are scaled together.
+    // The limits that apply are called filtered. They limit the size that the content is offered,
+    // and the size to which all children are scaled together.
 
     // SetMaxWidth and SetMaxHeight also set the filtered maximum. GetMaxWidth and GetMaxHeight
     // return the value even if the filtered maximum has refused it.
@@ -162,7 +162,8 @@ public:
     bool GetLayoutVerticalStretchEnabled() const { return manager_.HasOption(VERTICAL_STRETCH); }
 
 private:
-    /// Sets the option and requests a layout, even if nothing has changed.
+    /// Sets an option for which SetOption requests no layout. Requests one even if nothing has
+    /// changed.
     void Switch(UITreskLayoutManager::Option option, bool enabled);
 
     UITreskDirectionalLayoutManager manager_;

@@ -85,7 +85,7 @@ TEST_F(TreskLayout, SettersRefuseNegativeLengthsAndRequestLayout) {
     const struct {
         void (L::*set)(int);
         int (L::*get)() const;
-        int first;            // the default
+        int initial;
         const char* refusal;  // the log line for -1; empty if there is none
     } cases[] = {
         {&L::SetMaxWidth, &L::GetMaxWidth, INT_MAX, "maxWidth is invalided"},
@@ -104,12 +104,12 @@ TEST_F(TreskLayout, SettersRefuseNegativeLengthsAndRequestLayout) {
         {&L::SetMaxEqualizeMargin, &L::GetMaxEqualizeMargin, INT_MAX,
          "maxEqualizeMargin is invalided"},
     };
-    for (const auto& [set, get, first, refusal] : cases) {
+    for (const auto& [set, get, initial, refusal] : cases) {
         AddNewLayout();
         LayOut(Exactly(10), Exactly(10));
         const std::string log = CaptureLog([&, set = set] { std::invoke(set, *layout_, -1); });
         EXPECT_TRUE(*refusal == 0 ? log.empty() : Has(log, refusal)) << refusal;
-        EXPECT_EQ(std::invoke(get, *layout_), first) << refusal;
+        EXPECT_EQ(std::invoke(get, *layout_), initial) << refusal;
         EXPECT_FALSE(layout_->NeedLayout()) << refusal;
         std::invoke(set, *layout_, 7);
         EXPECT_EQ(std::invoke(get, *layout_), 7) << refusal;
@@ -211,7 +211,8 @@ protected:
 
     void MakeLayout(unsigned options) {
         TreskLayout::MakeLayout(options, rtl_ ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        layout_->SetOrientation(axis_.IsVertical());
+        layout_->SetOrientation(
+            axis_.Of<int>(UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL));
         layout_->SetPadding(PADDING, PADDING, PADDING, PADDING);
     }
     Tile& AddItem(int length, int before = 0, int after = 0) {
@@ -221,6 +222,7 @@ protected:
                            : config.SetMarginsRelative(before, 0, after, 0);
         return AddTile(config);
     }
+    /// Adds items with margins of 3 before them and 4 after them.
     void AddItems(const Numbers& lengths) {
         std::ranges::for_each(lengths, [this](int length) { AddItem(length, 3, 4); });
     }
@@ -1036,34 +1038,34 @@ TEST_P(EachTreskMode, ChildMayReleaseItselfOrLayoutInAnyMeasuring) {
         [&] { layout.reset(); },
         [&] { layout->SetLayoutManager(nullptr); },
     };
-    // Each of the endings happens once in the first, the second and the third measuring of the
-    // child.
-    for (int turn = 0; turn < 9; ++turn) {
-        layout = MakeHostOwned<UITreskLayout>();
-        doomed = MakeHostOwned<Tile>(10, 10);
-        Tile after(10, 10);
-        layout->SetOrientation(UILayoutManager::HORIZONTAL);
-        layout->SetWidth(MATCH_PARENT);
-        for (const auto option : OPTIONS) {
-            layout->GetTreskLayoutManager()->SetOption(option, (GetParam() & option) != 0);
-        }
-        layout->AddComponent(doomed.get());
-        layout->AddComponent(&after);
-        bool ended = false;
-        doomed->onMeasure = [&, measured = doomed.get()] {
-            if (!ended && measured->measures > turn / 3) {
-                ended = true;
-                endings[turn % 3]();
+    for (const int lastMeasuring : {1, 2, 3}) {  // of the child, in which the ending happens
+        for (const auto& end : endings) {
+            layout = MakeHostOwned<UITreskLayout>();
+            doomed = MakeHostOwned<Tile>(10, 10);
+            Tile after(10, 10);
+            layout->SetOrientation(UILayoutManager::HORIZONTAL);
+            layout->SetWidth(MATCH_PARENT);
+            for (const auto option : OPTIONS) {
+                layout->GetTreskLayoutManager()->SetOption(option, (GetParam() & option) != 0);
             }
-        };
-        while (!ended) {
-            doomed->RequestLayout();
-            layout->Measure(AtMost(100), AtMost(100));
+            layout->AddComponent(doomed.get());
+            layout->AddComponent(&after);
+            bool ended = false;
+            doomed->onMeasure = [&, measured = doomed.get()] {
+                if (!ended && measured->measures >= lastMeasuring) {
+                    ended = true;
+                    end();
+                }
+            };
+            while (!ended) {
+                doomed->RequestLayout();
+                layout->Measure(AtMost(100), AtMost(100));
+            }
+            RunTasks();
+            EXPECT_EQ(after.GetParent(), layout.get());
+            layout.reset();
+            RunTasks();
         }
-        RunTasks();
-        EXPECT_EQ(after.GetParent(), layout.get());
-        layout.reset();
-        RunTasks();
     }
 }
 

@@ -1,5 +1,5 @@
-// The accessibility events of a list. During a pass or a scroll step they are held back, because
-// some items may not be bound or laid out yet.
+// The accessibility events of a list. Those of a pass or a scroll step are dropped, because some
+// items may not be bound or laid out yet. One event at the end stands for all of them.
 
 #include <utility>
 
@@ -25,12 +25,13 @@ bool UIListComponent::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
     return true;
 }
 
+/// Returns whether the event has to be dropped. If so, notes that one has to follow at the end.
 bool UIListComponent::ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event) {
     if (!IsCalculatingLayout()) {
         return false;
     }
     if (event != nullptr) {
-        barrierfreeChanges_.eatenEventType = event->type;
+        barrierfreeChanges_.droppedEventType = event->type;
     }
     return true;
 }
@@ -44,7 +45,7 @@ void UIListComponent::OnExitListLayoutOrScroll(bool enableChangeEvents) {
 }
 
 void UIListComponent::ForwardContentChangedWhenNecessary() {
-    if (std::exchange(barrierfreeChanges_.eatenEventType, 0) != 0 && IsBarrierFreeEnabled()) {
+    if (std::exchange(barrierfreeChanges_.droppedEventType, 0) != 0 && IsBarrierFreeEnabled()) {
         SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, /*force=*/false);
     }
 }

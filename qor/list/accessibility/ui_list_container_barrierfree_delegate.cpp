@@ -22,8 +22,8 @@ UIListLayoutManager* UIListContainerBarrierfreeDelegate::GetTrustedManager() con
 void UIListContainerBarrierfreeDelegate::InitBarrierfreeEvent(UIComponent& component,
                                                               BarrierfreeEvent& event) {
     component.InitBarrierfreeEventImpl(event);
-    // An application may set this delegate on another component than its list. Unlike the functions
-    // below, this one then asks the layout manager of that component, which callers rely on.
+    // An application may have set this delegate on another list than `list_`. Then this function
+    // asks the layout manager of that one, unlike the functions below. Applications may rely on it.
     const auto* list = QorDynamicCast<UIListComponent>(&component);
     if (list != nullptr && !ShouldIgnore() && list->GetListLayoutManager() != nullptr) {
         list->GetListLayoutManager()->InitBarrierfreeEvent(event);

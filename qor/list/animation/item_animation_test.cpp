@@ -12,7 +12,7 @@ namespace {
 
 using Info = UIItemAnimation::Info;
 
-/// Returns the record of an item of 10 x 10 pixels.
+/// Returns the rectangle of an item of 10 x 10 pixels.
 Info At(int left, int top) {
     return std::make_shared<ItemOwnerInfo>(ItemOwnerInfo{left, top, left + 10, top + 10});
 }
@@ -68,7 +68,7 @@ protected:
 };
 
 TEST_F(ItemAnimationBase, DisappearedItemsAreRemovedOrMovedOut) {
-    // Without a frame after the pass, the item goes to its component, which is at (5, 100).
+    // Without a rectangle after the pass, the item goes to its component, which is at (5, 100).
     base_.AnimateDisappearance(owner_, At(5, 100), /*postInfo=*/nullptr);
     base_.AnimateDisappearance(owner_, At(5, 60), /*postInfo=*/nullptr);
     base_.AnimateDisappearance(owner_, At(5, 100), At(0, 300));
@@ -111,6 +111,7 @@ TEST_F(ItemAnimationBase, HooksAreCalledBeforeTheListener) {
     base_.ForwardMoveStarting(owner_);
     EXPECT_EQ(base_.TakeEvents(), "move starting, started");
 
+    // A hook may release the owner. The calls that follow still get it.
     auto released = MakeHostOwned<ItemOwner>();
     base_.onMoveFinished = [&] { released.reset(); };
     base_.ForwardMoveFinished(*released);
@@ -155,7 +156,7 @@ TEST_F(ItemAnimationBase, ChangeFlagsTellWhatHasHappened) {
 
 // The records of a pass. --------------------------------------------------------------------------
 
-/// Records each call, with "pre" and "post" for the frames that it gets.
+/// Notes each call, with "pre" and "post" if it gets the rectangle before or after the pass.
 struct RecordingCallback : UIProcessCallback, Notes {
     void ProcessDisappeared(UIComponentOwner*, Info pre, Info post) override {
         NoteEvent("disappeared", pre, post);
@@ -178,21 +179,29 @@ struct RecordingCallback : UIProcessCallback, Notes {
 
 class ViewInfoManager : public EngineFixture {
 protected:
-    /// Records the owner as the steps of a pass do, with one letter for each call: A (appeared in
-    /// the pre-layout), B (shown before the pass), P (shown after the pass), D (disappeared), U
-    /// (undoes D). The recorded frames begin at 1 for A, at 2 for B and at 3 for P.
-    void Record(UIComponentOwner* owner, std::string_view steps) {
-        for (const char step : steps) {
-            if (step == 'A') {
-                infos_.AddToAppearedInPreLayoutOwners(owner, At(0, 1));
-            } else if (step == 'B') {
-                infos_.AddToPreLayout(owner, At(0, 2));
-            } else if (step == 'P') {
-                infos_.AddToPostLayout(owner, At(0, 3));
-            } else if (step == 'D') {
-                infos_.AddToDisappearedInLayout(owner);
-            } else {
-                infos_.RemoveFromDisappearedInLayout(owner);
+    /// What a pass finds out about an owner.
+    enum Finding { IN_PRE_LAYOUT, SHOWN_BEFORE, SHOWN_AFTER, DISAPPEARED, NOT_DISAPPEARED };
+
+    /// Records the findings in this order. The rectangles are at 1 for IN_PRE_LAYOUT, at 2 for
+    /// SHOWN_BEFORE and at 3 for SHOWN_AFTER.
+    void Record(UIComponentOwner* owner, const std::vector<Finding>& findings) {
+        for (const Finding finding : findings) {
+            switch (finding) {
+                case IN_PRE_LAYOUT:
+                    infos_.AddToAppearedInPreLayoutOwners(owner, At(0, 1));
+                    break;
+                case SHOWN_BEFORE:
+                    infos_.AddToPreLayout(owner, At(0, 2));
+                    break;
+                case SHOWN_AFTER:
+                    infos_.AddToPostLayout(owner, At(0, 3));
+                    break;
+                case DISAPPEARED:
+                    infos_.AddToDisappearedInLayout(owner);
+                    break;
+                case NOT_DISAPPEARED:
+                    infos_.RemoveFromDisappearedInLayout(owner);
+                    break;
             }
         }
     }
@@ -208,36 +217,36 @@ protected:
 };
 
 TEST_F(ViewInfoManager, RecordsDecideHowAnOwnerIsAnimated) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"BP", "persistent pre post"},
-        {"B", "disappeared pre"},
-        {"P", "appeared post"},
-        {"AP", "appeared pre post"},
-        {"ABP", "appeared pre post"},
-        {"BDP", "disappeared pre post"},
-        {"BDUP", "persistent pre post"},
-        {"DP", "unused"},
-        {"ABDP", "unused"},
-        {"A", ""},
-        {"DU", ""},
+    const std::pair<std::vector<Finding>, const char*> cases[] = {
+        {{SHOWN_BEFORE, SHOWN_AFTER}, "persistent pre post"},
+        {{SHOWN_BEFORE}, "disappeared pre"},
+        {{SHOWN_AFTER}, "appeared post"},
+        {{IN_PRE_LAYOUT, SHOWN_AFTER}, "appeared pre post"},
+        {{IN_PRE_LAYOUT, SHOWN_BEFORE, SHOWN_AFTER}, "appeared pre post"},
+        {{SHOWN_BEFORE, DISAPPEARED, SHOWN_AFTER}, "disappeared pre post"},
+        {{SHOWN_BEFORE, DISAPPEARED, NOT_DISAPPEARED, SHOWN_AFTER}, "persistent pre post"},
+        {{DISAPPEARED, SHOWN_AFTER}, "unused"},
+        {{IN_PRE_LAYOUT, SHOWN_BEFORE, DISAPPEARED, SHOWN_AFTER}, "unused"},
+        {{IN_PRE_LAYOUT}, ""},
+        {{DISAPPEARED, NOT_DISAPPEARED}, ""},
     };
-    for (const auto& [steps, expected] : cases) {
-        Record(&a_, steps);
-        Record(nullptr, steps);
-        EXPECT_EQ(Process(), expected) << steps;
+    for (const auto& [findings, expected] : cases) {
+        Record(&a_, findings);
+        Record(nullptr, findings);  // has no effect
+        EXPECT_EQ(Process(), expected) << testing::PrintToString(findings);
     }
 }
 
-TEST_F(ViewInfoManager, OwnerIsSkippedOnlyIfBothFramesArePopped) {
-    Record(&a_, "BP");
+TEST_F(ViewInfoManager, OwnerIsSkippedOnlyIfBothRectanglesArePopped) {
+    Record(&a_, {SHOWN_BEFORE, SHOWN_AFTER});
     EXPECT_EQ(infos_.PopFromPreLayout(&a_)->top, 2);
     EXPECT_EQ(infos_.PopFromPreLayout(&a_), nullptr);
     EXPECT_FALSE(infos_.IsInPreLayout(&a_));
-    Record(&b_, "BDP");
+    Record(&b_, {SHOWN_BEFORE, DISAPPEARED, SHOWN_AFTER});
     EXPECT_EQ(infos_.PopFromPostLayout(&b_)->top, 3);
     EXPECT_TRUE(infos_.IsDisappearing(&b_));
     infos_.PopFromPreLayout(&b_);
-    // Only a_ is processed. It still has both frames, but does not count as shown before the pass.
+    // Only a_ is processed. It still has both rectangles, but does not count as shown before.
     EXPECT_EQ(Process(), "appeared pre post");
 }
 
@@ -254,29 +263,31 @@ TEST_F(ViewInfoManager, OldChangeOwnersStayUntilRemovedOrCleared) {
 }
 
 TEST_F(ViewInfoManager, DestroyedAndRecycledOwnersAreSkipped) {
+    ItemOwner first;
+    ItemOwner recycled;
     auto destroyed = std::make_unique<ItemOwner>();
     ItemOwner last;
-    Record(&a_, "D");
-    Record(&b_, "B");
-    Record(destroyed.get(), "P");
-    Record(&last, "BP");
-    // The first call is for a_. It removes the record of b_, which would come next.
-    callback_->onCall = [&] {
-        EXPECT_FALSE(infos_.IsDisappearing(&a_));
-        infos_.RemoveComponentOwner(&a_);
-        infos_.RemoveComponentOwner(&b_);
-    };
+    Record(&first, {DISAPPEARED});
+    Record(&recycled, {SHOWN_BEFORE});
+    Record(destroyed.get(), {SHOWN_AFTER});
+    Record(&last, {SHOWN_BEFORE, SHOWN_AFTER});
     destroyed.reset();
+    // During the call for the first owner, the list recycles that one and the next.
+    callback_->onCall = [&] {
+        EXPECT_FALSE(infos_.IsDisappearing(&first));  // the record is removed before the call
+        infos_.RemoveComponentOwner(&first);
+        infos_.RemoveComponentOwner(&recycled);
+    };
     EXPECT_EQ(Process(), "unused, persistent pre post");
     EXPECT_EQ(Process(), "");
 }
 
 TEST_F(ViewInfoManager, NewOwnerAtReusedAddressInheritsNothing) {
     std::optional<ItemOwner> owner(std::in_place);
-    Record(&*owner, "BD");
+    Record(&*owner, {SHOWN_BEFORE, DISAPPEARED});
     owner.emplace();  // destroys the owner, and creates another in its place
     EXPECT_FALSE(infos_.IsInPreLayout(&*owner));
-    Record(&*owner, "P");
+    Record(&*owner, {SHOWN_AFTER});
     EXPECT_EQ(Process(), "appeared post");
 }
 

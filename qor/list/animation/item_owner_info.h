@@ -6,9 +6,9 @@ namespace KIVO::QOR {
 
 class UIComponentOwner;
 
-/// The frame of an item before or after a layout pass, in the coordinates of the list.
+/// The rectangle of an item before or after a layout pass, in the coordinates of the list.
 struct ItemOwnerInfo {
-    /// Copies the frame of the owner's component. Does nothing if that has been destroyed.
+    /// Copies the rectangle of the owner's component. Does nothing if that has been destroyed.
     void SetByComponentOwner(UIComponentOwner& owner);
     void MoveBy(const Vector2<int>& offset);
 

@@ -12,7 +12,7 @@ class UIBaseItemAnimation : public UIItemAnimation {
 
 public:
     /// Calls AnimateRemove. For an item that still exists and has only been pushed out of view,
-    /// moves its frame to the new position and calls AnimateMove instead.
+    /// places its component at the new position and calls AnimateMove instead.
     bool AnimateDisappearance(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
     /// Calls AnimateAdd, or AnimateMove if the item comes from another position.
     bool AnimateAppearance(UIComponentOwner& owner, Info preInfo, Info postInfo) override;

@@ -20,8 +20,8 @@ class ViewPropertyAnimator;
 /// Animates the changes of a layout pass in three stages: removed items fade out; then moved items
 /// slide while changed ones cross-fade; then added items fade in.
 ///
-/// The Animate functions queue an `Item`, and show its component at once as it looks until its
-/// stage begins. RunPendingAnimations starts an animator for each, with the delay of its stage.
+/// The Animate functions queue an `Item`. Its component looks at once as it will until its stage
+/// begins. RunPendingAnimations starts an animator for each, with the delay of its stage.
 /// When the animator stops for any reason, Finish removes the effects from the component and
 /// reports the end.
 class UIDefaultItemAnimation : public UIBaseItemAnimation {
@@ -80,7 +80,7 @@ private:
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
-    /// Returns whether a present animation will leave the component visible at its frame.
+    /// Returns whether a present animation will leave the component visible at its own position.
     bool IsComingToRest(const UIComponent& component) const;
     /// Ends the present animation of the item. Creates the animator of its component if there is
     /// none.
@@ -109,7 +109,7 @@ private:
     Item* FindMove(const UIComponent& component) const;
     /// Makes the component a follower if an item beside it moves.
     void FollowNeighbour(UIComponent& component);
-    /// Removes the component from the followers, if it is one. It is then shown at its frame.
+    /// Removes the component from the followers, if it is one, and shows it at its own position.
     void StopFollowing(UIComponent& component);
 
     bool HasAnimator(const UIComponent& component) const;

@@ -55,11 +55,11 @@ float Eased(double time) {
 
 class DefaultItemAnimation : public ListFixture {
 protected:
-    DefaultItemAnimation() { list_.SetItemAnimation(effects_.get()); }
+    DefaultItemAnimation() { list_.SetItemAnimation(watched_.get()); }
 
     /// Returns the alpha with which the component is drawn.
     static float Alpha(const UIComponent& view) { return view.GetLayerGroup().GetAlpha(); }
-    /// Returns how far below its frame the component is drawn, in pixels.
+    /// Returns how far below its own position the component is drawn, in pixels.
     static int GetDrawnOffset(const UIComponent& view) {
         return view.GetContentPosition().y - view.GetTop();
     }
@@ -68,7 +68,7 @@ protected:
     /// of items that finish at once.
     void QueueAnimations() {
         Draw();
-        effects_->TakeEvents();
+        watched_->TakeEvents();
     }
     /// Calls QueueAnimations, and draws the next frame, which starts the animations. They are at 0
     /// ms then.
@@ -105,7 +105,7 @@ protected:
         ExpectRightData();
     }
 
-    std::unique_ptr<Watched> effects_ = std::make_unique<Watched>();
+    std::unique_ptr<Watched> watched_ = std::make_unique<Watched>();
 };
 
 TEST_F(DefaultItemAnimation, RemovedItemGetsNoTouchesWhileFadingOut) {
@@ -178,7 +178,7 @@ TEST_F(DefaultItemAnimation, PlaysChangesInThreeStages) {
     StartAnimations();
 
     EXPECT_EQ(ShownItems(), "1@0 2'@20 4@40 3@60");
-    EXPECT_EQ(effects_->TakeEvents(),
+    EXPECT_EQ(watched_->TakeEvents(),
               "start remove 0, start move 1, start old 2, start new 2', start add 4");
 
     // The stages: removals until 120 ms, moves and changes until 370 ms, additions until 490 ms.
@@ -200,16 +200,16 @@ TEST_F(DefaultItemAnimation, PlaysChangesInThreeStages) {
         EXPECT_NEAR(Alpha(View(4)), Eased((time - 370) / 120.0), 0.001);
         EXPECT_EQ(removed.GetParent() != nullptr, time < 120);
         EXPECT_EQ(oldComponent.GetParent() != nullptr, time < 370);
-        EXPECT_EQ(effects_->TakeEvents(), endEvents.contains(time) ? endEvents.at(time) : "");
+        EXPECT_EQ(watched_->TakeEvents(), endEvents.contains(time) ? endEvents.at(time) : "");
     }
     ExpectAllOver();
 }
 
 TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForNonEmptyStages) {
-    effects_->SetRemoveDuration(100);
-    effects_->SetMoveDuration(200);
-    effects_->SetChangeDuration(300);
-    effects_->SetAddDuration(40);
+    watched_->SetRemoveDuration(100);
+    watched_->SetMoveDuration(200);
+    watched_->SetChangeDuration(300);
+    watched_->SetAddDuration(40);
     // Each change has the time in ms after which the addition begins.
     const std::pair<std::function<void()>, int> cases[] = {
         {[] {}, 0},
@@ -272,14 +272,14 @@ TEST_F(DefaultItemAnimation, ItemsSlideInAndOutAtTheEdge) {
     // The list shows the items 0 to 4. When one is removed, item 5 slides in.
     provider_.Remove(3);
     StartAnimations();
-    EXPECT_EQ(effects_->TakeEvents(), "start remove 3, start move 4, start move 5");
+    EXPECT_EQ(watched_->TakeEvents(), "start remove 3, start move 4, start move 5");
     EXPECT_EQ(GetDrawnOffset(View(5)), 20);
     RunUntilIdle();
 
     // When another one is inserted, item 5 slides out again.
     provider_.Insert(4);
     StartAnimations();
-    EXPECT_EQ(effects_->TakeEvents(), "start move 5, start add 10");
+    EXPECT_EQ(watched_->TakeEvents(), "start move 5, start add 10");
     EXPECT_EQ(HiddenItems(), "5@100");
     EXPECT_EQ(GetDrawnOffset(View(5)), -20);
     AdvanceAnimators(370);
@@ -301,7 +301,7 @@ TEST_F(DefaultItemAnimation, ChangeWithReusedOwnerIsAnimatedAsMove) {
     std::swap(provider_.items[1], provider_.items[2]);
     provider_.NotifyDataChanged();
     StartAnimations();
-    EXPECT_EQ(effects_->TakeEvents(), "start move 1, start move 2");
+    EXPECT_EQ(watched_->TakeEvents(), "start move 1, start move 2");
     AdvanceAnimators(250);
     ExpectAllOver();
 }
@@ -389,18 +389,24 @@ TEST_F(DefaultItemAnimation, SidewaysDragDoesNotInterruptAMove) {
 }
 
 TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
-    const std::function<void()> CHANGES[] = {[&] { provider_.Remove(11); },
-                                             [&] { provider_.Insert(11); }};
-    for (const auto& change : CHANGES) {
-        for (const char* when : {"at once", "queued", "started"}) {
-            SCOPED_TRACE(testing::Message() << &change - CHANGES << " " << when);
+    const std::pair<const char*, std::function<void()>> CHANGES[] = {
+        {"removed", [&] { provider_.Remove(11); }},
+        {"inserted", [&] { provider_.Insert(11); }},
+    };
+    // How far the animations have come when the list begins to scroll.
+    const std::pair<const char*, std::function<void()>> PROGRESS[] = {
+        {"not yet queued", [] {}},
+        {"queued", [&] { QueueOrStartAnimations(/*start=*/false); }},
+        {"started", [&] { QueueOrStartAnimations(/*start=*/true); }},
+    };
+    for (const auto& [change, makeChange] : CHANGES) {
+        for (const auto& [progress, reachProgress] : PROGRESS) {
+            SCOPED_TRACE(testing::Message() << change << ", " << progress);
             Show(30);
             list_.ScrollToPosition(14);
             RunUntilIdle();  // the list shows the items 10 to 14
-            change();
-            if (when != std::string("at once")) {
-                QueueOrStartAnimations(when == std::string("started"));
-            }
+            makeChange();
+            reachProgress();
 
             // The list scrolls in the first 12 frames.
             for (int frame = 0; frame < 60; ++frame) {
@@ -480,23 +486,27 @@ TEST_F(DefaultItemAnimation, LeavingItemReturnsInItsOwnComponent) {
 
 TEST_F(DefaultItemAnimation, ReturningItemStopsFadingOut) {
     provider_.SetHasUniqueIdentifier(true);
-    const std::function<void(const ListItem&)> RETURNS[] = {
-        [&](const ListItem&) { list_.ScrollBy(0, -20); },
-        [&](const ListItem&) { list_.ScrollToPosition(0); },
-        [&](const ListItem& item) {
-            provider_.items.insert(provider_.items.begin(), item);
-            provider_.NotifyItemRangeInserted(0, 1);
-            list_.ScrollToPosition(0);
-        }};
-    for (const auto& comeBack : RETURNS) {
-        // In the last case, item 0 leaves because it is removed. In the others, item 1 leaves
-        // because it moves up out of view.
-        const bool removed = &comeBack == &RETURNS[2];
-        const int64_t leaving = removed ? 0 : 1;
-        SCOPED_TRACE(&comeBack - RETURNS);
+    // Each case removes item 0. If the list shows item 0, that item fades out. If the list begins
+    // with item 1, item 1 moves up out of view and fades out.
+    const struct {
+        const char* name;
+        int leaving;  // the item that fades out
+        std::function<void(const ListItem& removed)> comeBack;
+    } CASES[] = {
+        {"scroll", 1, [&](const ListItem&) { list_.ScrollBy(0, -20); }},
+        {"jump", 1, [&](const ListItem&) { list_.ScrollToPosition(0); }},
+        {"insertion", 0,
+         [&](const ListItem& removed) {
+             provider_.items.insert(provider_.items.begin(), removed);
+             provider_.NotifyItemRangeInserted(0, 1);
+             list_.ScrollToPosition(0);
+         }},
+    };
+    for (const auto& [name, leaving, comeBack] : CASES) {
+        SCOPED_TRACE(name);
         Show(9);
         list_.ScrollToPosition(0);
-        list_.ScrollBy(0, removed ? 0 : 20);
+        list_.ScrollBy(0, leaving * 20);
         Draw();
         const ListItem first = provider_.items.front();
         provider_.items.erase(provider_.items.begin());
@@ -540,46 +550,46 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsSingleItemsAndReportsTheLast) {
         SCOPED_TRACE(started);
         ChangeInEachWay();
         QueueOrStartAnimations(started);
-        effects_->TakeEvents();
+        watched_->TakeEvents();
         // The hidden children are the removed item 0 and the old component of item 2.
-        ItemOwner* oldOwner = OwnersIn(list_, /*hidden=*/true).at(0);
-        oldOwner = oldOwner->item.id == 2 ? oldOwner : OwnersIn(list_, /*hidden=*/true).at(1);
+        const std::vector<ItemOwner*> hidden = OwnersIn(list_, /*hidden=*/true);
+        ItemOwner* oldOwner = hidden.at(0)->item.id == 2 ? hidden.at(0) : hidden.at(1);
 
         // Item 3 is not animated, and the second call for item 1 does nothing.
         for (ItemOwner* owner : {&Owner(3), &Owner(4), oldOwner, &Owner(0), &Owner(1), &Owner(1)}) {
-            effects_->EndAnimation(*owner);
+            watched_->EndAnimation(*owner);
         }
-        EXPECT_EQ(effects_->TakeEvents(), "end add 4, end old 2, end remove 0, end move 1");
-        EXPECT_TRUE(effects_->IsRunning());
+        EXPECT_EQ(watched_->TakeEvents(), "end add 4, end old 2, end remove 0, end move 1");
+        EXPECT_TRUE(watched_->IsRunning());
 
         // The new owner of item 2 is the last. Again, the second call does nothing.
-        effects_->EndAnimation(Owner(2));
-        effects_->EndAnimation(Owner(2));
+        watched_->EndAnimation(Owner(2));
+        watched_->EndAnimation(Owner(2));
         ExpectAllOver();
-        EXPECT_EQ(effects_->TakeEvents(), "end new 2', all");
+        EXPECT_EQ(watched_->TakeEvents(), "end new 2', all");
     }
 }
 
 TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyStartedAnimations) {
     // Without animations, nothing is called.
-    effects_->EndAnimations();
-    EXPECT_EQ(effects_->TakeEvents(), "");
+    watched_->EndAnimations();
+    EXPECT_EQ(watched_->TakeEvents(), "");
 
     // For queued animations, the finished listener ("all") is not called.
     ChangeInEachWay();
     QueueAnimations();
-    effects_->EndAnimations();
+    watched_->EndAnimations();
     ExpectAllOver();
-    EXPECT_EQ(effects_->TakeEvents(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
+    EXPECT_EQ(watched_->TakeEvents(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
 
     // For running ones, it is.
     ChangeInEachWay();
     StartAnimations();
     AdvanceAnimators(50);
-    effects_->TakeEvents();
-    effects_->EndAnimations();
+    watched_->TakeEvents();
+    watched_->EndAnimations();
     ExpectAllOver();
-    EXPECT_EQ(effects_->TakeEvents(),
+    EXPECT_EQ(watched_->TakeEvents(),
               "end remove 0, end move 1, end add 4, end old 2, end new 2', all");
 }
 
@@ -588,13 +598,13 @@ TEST_F(DefaultItemAnimation, ScrollingAnItemAwayEndsItsAnimation) {
     provider_.Move(1, 2);
     StartAnimations();
     AdvanceAnimators(100);
-    effects_->TakeEvents();
+    watched_->TakeEvents();
 
     // Item 2 is on its way from 40 to 20, and item 1 from 20 to 40.
     list_.ScrollBy(0, 55);
-    EXPECT_EQ(effects_->TakeEvents(), "end move 2");
+    EXPECT_EQ(watched_->TakeEvents(), "end move 2");
     list_.ScrollBy(0, 15);
-    EXPECT_EQ(effects_->TakeEvents(), "end move 1, all");
+    EXPECT_EQ(watched_->TakeEvents(), "end move 1, all");
     RunUntilIdle();
     ExpectAllOver();
 }
@@ -602,8 +612,8 @@ TEST_F(DefaultItemAnimation, ScrollingAnItemAwayEndsItsAnimation) {
 TEST_F(DefaultItemAnimation, MoveAfterAnInterruptedRemovalDoesNotFade) {
     Show(2);
     Owner(0).SetIsRecyclable(false);  // as the list does before each animation
-    effects_->AnimateRemove(Owner(0));
-    effects_->RunPendingAnimations();
+    watched_->AnimateRemove(Owner(0));
+    watched_->RunPendingAnimations();
     AdvanceAnimators(60);  // half of the removal
     ASSERT_NEAR(Alpha(View(0)), 0.5, 0.01);
 
@@ -634,7 +644,7 @@ TEST_F(DefaultItemAnimation, NewComponentAtReusedAddressGetsItsOwnAnimator) {
 TEST_F(DefaultItemAnimation, ItemsOlderThanTheAnimationAreLoggedAndAnimated) {
     list_.SetItemAnimation(nullptr);
     Show(1);
-    list_.SetItemAnimation(effects_.get());
+    list_.SetItemAnimation(watched_.get());
     const auto moveDown = [&] {
         provider_.Insert(0);
         StartAnimations();
@@ -649,20 +659,20 @@ TEST_F(DefaultItemAnimation, ItemsOlderThanTheAnimationAreLoggedAndAnimated) {
 
 TEST_F(DefaultItemAnimation, ItemsOutsideASceneFinishAtOnce) {
     ItemOwner owner;  // never bound, so the id of its item is -1
-    effects_->AddComponent(*owner.view);
-    effects_->AnimateAdd(owner);
-    effects_->RunPendingAnimations();
+    watched_->AddComponent(*owner.view);
+    watched_->AnimateAdd(owner);
+    watched_->RunPendingAnimations();
 
-    EXPECT_EQ(effects_->TakeEvents(), "end add -1, all");
+    EXPECT_EQ(watched_->TakeEvents(), "end add -1, all");
     EXPECT_EQ(Alpha(*owner.view), 1);
 }
 
 TEST_F(DefaultItemAnimation, HooksMayEndAllAnimations) {
     for (const char* trigger : {"start remove 0", "start old 2", "end remove 0", "end add 4"}) {
         SCOPED_TRACE(trigger);
-        effects_->onEvent = [&](const std::string& event) {
+        watched_->onEvent = [&](const std::string& event) {
             if (event == trigger) {
-                effects_->EndAnimations();
+                watched_->EndAnimations();
             }
         };
         ChangeInEachWay();
@@ -670,7 +680,7 @@ TEST_F(DefaultItemAnimation, HooksMayEndAllAnimations) {
         RunUntilIdle();
 
         // Each end is reported exactly once.
-        const std::string events = effects_->TakeEvents();
+        const std::string events = watched_->TakeEvents();
         for (const char* end :
              {"end remove 0", "end move 1", "end old 2", "end new 2'", "end add 4", "all"}) {
             EXPECT_THAT(events, HasSubstr(end));
@@ -686,17 +696,17 @@ TEST_F(DefaultItemAnimation, DestructorEndsAllItemsWithoutReport) {
     for (const bool started : {false, true}) {
         ChangeInEachWay();
         QueueOrStartAnimations(started);
-        effects_->SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
+        watched_->SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
             OnItemAnimationFinishedCallbacks{EventRecorder("all")}));
 
-        effects_.reset();
+        watched_.reset();
         ExpectAllOver();
         EXPECT_EQ(TakeEvents(), "");
         provider_.Insert(0);  // the child manager no longer calls the destroyed animation
         Draw();
 
-        effects_ = std::make_unique<Watched>();
-        list_.SetItemAnimation(effects_.get());
+        watched_ = std::make_unique<Watched>();
+        list_.SetItemAnimation(watched_.get());
     }
 }
 
@@ -707,7 +717,7 @@ TEST_F(DefaultItemAnimation, EndsWhenTheListIsDetached) {
 
     root_.RemoveComponent(&list_);
     ExpectAllOver();
-    EXPECT_EQ(effects_->TakeEvents("all"), "all");
+    EXPECT_EQ(watched_->TakeEvents("all"), "all");
 }
 
 TEST_F(DefaultItemAnimation, EndsWhenTheListIsDestroyed) {
@@ -719,17 +729,17 @@ TEST_F(DefaultItemAnimation, EndsWhenTheListIsDestroyed) {
     auto& list = AddHostOwned<UIListComponent>({0, 0, 100, 100});
     list->SetListCachedPool(&pool_);
     list->SetListLayoutManager(&manager_);
-    list->SetItemAnimation(effects_.get());
+    list->SetItemAnimation(watched_.get());
     list->SetProvider(&provider_);
     Draw();
     provider_.Remove(0);
     StartAnimations();
     AdvanceAnimators(50);
-    ASSERT_TRUE(effects_->IsRunning());
+    ASSERT_TRUE(watched_->IsRunning());
 
     list.reset();
     RunTasks();
-    EXPECT_FALSE(effects_->IsRunning());
+    EXPECT_FALSE(watched_->IsRunning());
     ExpectAtRest();
 }
 
@@ -776,7 +786,7 @@ TEST_F(DefaultItemAnimation, RemovalOutsideTheWindowIsNotAnimated) {
 
         root_.AddComponent(&list_);
         Draw();
-        EXPECT_FALSE(effects_->IsRunning());
+        EXPECT_FALSE(watched_->IsRunning());
         EXPECT_EQ(list_.GetChildCount(), shown);
         RunUntilIdle();
     }
@@ -793,7 +803,7 @@ TEST_F(DefaultItemAnimation, RowsKeepTheirOwnAlpha) {
             provider_.Change(0);  // while the animations run
         } else {
             QueueAnimations();
-            effects_->EndAnimations();
+            watched_->EndAnimations();
         }
         RunUntilIdle();
 
@@ -864,8 +874,8 @@ TEST_F(DefaultItemAnimation, OwnersMayBeDestroyedAtAnyTime) {
 
         provider_.owners.clear();
         RunUntilIdle();
-        EXPECT_EQ(effects_->TakeEvents("all"), "all");
-        EXPECT_FALSE(effects_->IsRunning());
+        EXPECT_EQ(watched_->TakeEvents("all"), "all");
+        EXPECT_FALSE(watched_->IsRunning());
 
         pool_.Clear();  // drops the links to the destroyed owners
     }

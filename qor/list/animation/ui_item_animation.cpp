@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 namespace {
 
-UIItemAnimation::Info MakeRecord(UIComponentOwner& owner) {
+UIItemAnimation::Info CopyRectangle(UIComponentOwner& owner) {
     UIItemAnimation::Info info = UIItemAnimation::ObtainOwnerInfo();
     info->SetByComponentOwner(owner);
     return info;
@@ -22,12 +22,12 @@ bool UIItemAnimation::CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
 UIItemAnimation::Info UIItemAnimation::StorePreLayoutInformation(
     UIState& /*state*/, UIComponentOwner& owner, int /*flags*/,
     const std::vector<int64_t>& /*payloads*/) {
-    return MakeRecord(owner);
+    return CopyRectangle(owner);
 }
 
 UIItemAnimation::Info UIItemAnimation::StorePostLayoutInformation(UIState& /*state*/,
                                                                   UIComponentOwner& owner) {
-    return MakeRecord(owner);
+    return CopyRectangle(owner);
 }
 
 int UIItemAnimation::BuildProviderChangeFlagsForAnimations(UIComponentOwner& owner) {

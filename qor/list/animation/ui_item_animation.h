@@ -36,7 +36,7 @@ struct OnItemAnimationFinishedCallbacks {
 };
 
 /// Animates the items of a list after a layout pass. For each item, the list calls one of the
-/// Animate functions with the frames that the item had before and after the pass. This queues an
+/// Animate functions with the rectangles of the item before and after the pass. This queues an
 /// animation. With the next frame, the list calls RunPendingAnimations, which starts all that are
 /// queued.
 ///
@@ -92,12 +92,13 @@ public:
     /// Called by the base version of CanReuseUpdatedComponentOwner, which ignores the payloads.
     virtual bool CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& /*owner*/) { return true; }
 
-    // Frames of the items. ------------------------------------------------------------------------
+    // Rectangles of the items. --------------------------------------------------------------------
 
-    /// Returns a new record with an empty frame.
+    /// Returns a new, empty rectangle.
     static Info ObtainOwnerInfo() { return std::make_shared<ItemOwnerInfo>(); }
-    // The next two functions return a new record of the owner's present frame. They do not use
-    // their other parameters.
+
+    // Despite their names, the next two functions store nothing. They return a copy of the owner's
+    // present rectangle, and do not use their other parameters.
 
     static Info StorePreLayoutInformation(UIState& state, UIComponentOwner& owner, int flags,
                                           const std::vector<int64_t>& payloads);

@@ -35,7 +35,7 @@ void UIProcessCallbackImplement::ProcessPersistent(UIComponentOwner* owner, Info
         return;
     }
     // While a finger drags or swipes an item, and while the item slides back, UIItemTouchExpand
-    // moves it. The item animation must not interfere then, unless the pass has moved the frame.
+    // moves it. The item animation must not interfere then, unless the pass has moved the item too.
     const UIItemTouchExpand* expand = list_.GetItemTouchExpand();
     if (expand != nullptr && expand->IsHandlingItem(*owner) && preInfo->left == postInfo->left &&
         preInfo->top == postInfo->top) {

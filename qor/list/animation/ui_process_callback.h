@@ -10,8 +10,8 @@ class UIComponentOwner;
 class UIListComponent;
 
 /// Gets the results of UIViewInfoManager::ProcessCallback: what a layout pass has done to each
-/// item. `preInfo` is the frame before the pass and `postInfo` the one after it. Either is null if
-/// the item had none.
+/// item. `preInfo` is the rectangle of the item before the pass, and `postInfo` the one after it.
+/// Either is null if there is none.
 class UIProcessCallback {
 public:
     using Info = std::shared_ptr<ItemOwnerInfo>;

@@ -27,7 +27,7 @@ public:
     /// Records an item that was shown before the pass.
     void AddToPreLayout(UIComponentOwner* owner, Info info);
     /// Records an item that was not shown before the pass, but placed by the pre-layout. `info` is
-    /// the frame from which it comes.
+    /// the rectangle from which it comes.
     void AddToAppearedInPreLayoutOwners(UIComponentOwner* owner, Info info);
     /// Records an item that is shown after the pass.
     void AddToPostLayout(UIComponentOwner* owner, Info info);
@@ -41,8 +41,8 @@ public:
     bool IsInPreLayout(UIComponentOwner* owner) const;
 
     // The next two functions undo AddToPreLayout and AddToPostLayout. They return the recorded
-    // frame, or null if there is none. ProcessCallback skips an owner if both calls are undone. If
-    // only one is, the callback still gets both frames.
+    // rectangle, or null if there is none. ProcessCallback skips an owner if both calls are undone.
+    // If only one is, the callback still gets both rectangles.
 
     Info PopFromPreLayout(UIComponentOwner* owner);
     Info PopFromPostLayout(UIComponentOwner* owner);

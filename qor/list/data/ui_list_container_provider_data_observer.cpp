@@ -26,9 +26,10 @@ void UIListContainerProviderDataObserver::OnChanged() {
     list_->ProcessProviderDataSetCompletelyChanged(/*forwardItemsChanged=*/true);
 }
 
-void UIListContainerProviderDataObserver::OnItemRangeChanged(int start, int count, int64_t crabId) {
+void UIListContainerProviderDataObserver::OnItemRangeChanged(int start, int count,
+                                                             int64_t payload) {
     LogInfo("UIListContainerProviderDataObserver:%s", __func__);
-    Report(&UIProviderUpdateManager::OnItemRangeChanged, start, count, crabId);
+    Report(&UIProviderUpdateManager::OnItemRangeChanged, start, count, payload);
 }
 
 void UIListContainerProviderDataObserver::OnItemRangeInserted(int start, int count) {

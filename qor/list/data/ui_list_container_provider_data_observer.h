@@ -14,7 +14,7 @@ public:
     explicit UIListContainerProviderDataObserver(UIListComponent* list);
 
     void OnChanged() override;
-    void OnItemRangeChanged(int start, int count, int64_t crabId) override;
+    void OnItemRangeChanged(int start, int count, int64_t payload) override;
     void OnItemRangeInserted(int start, int count) override;
     void OnItemRangeRemoved(int start, int count) override;
     void OnItemRangeMoved(int from, int to, int count) override;

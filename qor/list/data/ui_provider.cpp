@@ -34,7 +34,7 @@ bool UIProvider::CanRestoreState() {
 // Owners
 
 void UIProvider::OnBindComponentOwner(UIComponentOwner& owner, int position,
-                                      const std::vector<int64_t>& /*crabIds*/) {
+                                      const std::vector<int64_t>& /*payloads*/) {
     OnBindComponentOwner(owner, position);
 }
 
@@ -66,7 +66,8 @@ void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
     }
     owner.SetBindingProvider(*this);
 
-    OnBindComponentOwner(owner, position, owner.GetUnmodifiedExtraData());
+    const std::vector<int64_t> payloads = owner.GetUnmodifiedExtraData();
+    OnBindComponentOwner(owner, position, payloads);
     if (!isOutermost) {
         return;
     }
@@ -95,13 +96,13 @@ void UIProvider::NotifyDataChanged() {
     observable_.NotifyObserversBackwards(&Observer::OnChanged);
 }
 
-void UIProvider::NotifyItemChanged(int position, int64_t crabId) {
+void UIProvider::NotifyItemChanged(int position, int64_t payload) {
     observable_.NotifyObserversBackwards(&Observer::OnItemRangeChanged, position, /*count=*/1,
-                                         crabId);
+                                         payload);
 }
 
-void UIProvider::NotifyItemRangeChanged(int start, int count, int64_t crabId) {
-    observable_.NotifyObserversBackwards(&Observer::OnItemRangeChanged, start, count, crabId);
+void UIProvider::NotifyItemRangeChanged(int start, int count, int64_t payload) {
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeChanged, start, count, payload);
 }
 
 void UIProvider::NotifyItemInserted(int position) {

@@ -57,10 +57,10 @@ public:
                                                      int viewType) = 0;
     /// Shows all data of the item in the owner's component.
     virtual void OnBindComponentOwner(UIComponentOwner& owner, int position) = 0;
-    /// Called for each bind. If `crabIds` is not empty, only the data that these payloads stand for
-    /// have changed. The base version ignores them and calls the function above.
+    /// Called for each bind. If `payloads` is not empty, only the data that these payloads stand
+    /// for have changed. The base version ignores them and calls the function above.
     virtual void OnBindComponentOwner(UIComponentOwner& owner, int position,
-                                      const std::vector<int64_t>& crabIds);
+                                      const std::vector<int64_t>& payloads);
     /// Calls OnCreateComponentOwner, and stores the view type in the owner.
     virtual UIComponentOwner* CreateComponentOwner(UIComponentContainer& parent, int viewType);
     /// Binds an item to the owner: sets the position and the id, calls OnBindComponentOwner, and
@@ -81,7 +81,7 @@ public:
     virtual void ReleaseAllComponentOwner() {}
     virtual void OnViewBoundToWindow(UIComponentOwner& /*owner*/) {}
     virtual void OnViewUnboundFromWindow(UIComponentOwner& /*owner*/) {}
-    /// Always returns false: an owner that is not recyclable is never recycled.
+    /// Despite its name, does not intercept anything. Always returns false.
     bool OnInterceptRecycleView(UIComponentOwner& /*owner*/) { return false; }
 
     // Lists and other observers
@@ -95,12 +95,12 @@ public:
     // Reports. Call these functions after the data have changed. The observer that was registered
     // last is notified first.
     //
-    // A crab id is a payload: a number by which the application remembers what has changed. It is
-    // passed to OnBindComponentOwner when the item is bound again.
+    // A payload is a number by which the application remembers what has changed. It is passed to
+    // OnBindComponentOwner when the item is bound again.
 
     virtual void NotifyDataChanged();
-    virtual void NotifyItemChanged(int position, int64_t crabId = NO_PAYLOAD);
-    virtual void NotifyItemRangeChanged(int start, int count, int64_t crabId = NO_PAYLOAD);
+    virtual void NotifyItemChanged(int position, int64_t payload = NO_PAYLOAD);
+    virtual void NotifyItemRangeChanged(int start, int count, int64_t payload = NO_PAYLOAD);
     virtual void NotifyItemInserted(int position);
     virtual void NotifyItemRangeInserted(int start, int count);
     virtual void NotifyItemRemoved(int position);

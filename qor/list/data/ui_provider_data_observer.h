@@ -11,9 +11,9 @@ public:
 
     /// Called when all data may have changed.
     virtual void OnChanged() = 0;
-    /// Called when the data of `count` items from `start` on have changed. `crabId` is the payload
-    /// of the change; see UIProvider.
-    virtual void OnItemRangeChanged(int start, int count, int64_t crabId) = 0;
+    /// Called when the data of `count` items from `start` on have changed. For `payload`, see
+    /// UIProvider.
+    virtual void OnItemRangeChanged(int start, int count, int64_t payload) = 0;
     virtual void OnItemRangeInserted(int start, int count) = 0;
     virtual void OnItemRangeRemoved(int start, int count) = 0;
     virtual void OnItemRangeMoved(int from, int to, int count) = 0;

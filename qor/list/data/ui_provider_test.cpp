@@ -67,11 +67,11 @@ struct NotingManager : UIListLinearLayoutManager, Notes {
 
 class Provider : public ListFixtureWith<NotingManager> {
 protected:
-    /// Returns the positions of the items with the ids 0 to 4, as `get` returns them.
-    std::vector<int> Positions(int (UIComponentOwner::*get)() const) {
+    /// Returns the positions of the items with the ids 0 to 4.
+    std::vector<int> Positions() {
         std::vector<int> positions;
         for (int id = 0; id < 5; ++id) {
-            positions.push_back(std::invoke(get, Owner(id)));
+            positions.push_back(Owner(id).GetPosition());
         }
         return positions;
     }
@@ -229,16 +229,17 @@ TEST_F(Provider, ReportsDuringAndAfterABindAreShown) {
 TEST_F(Provider, OnlyMovesRenumberIgnoredOwners) {
     Show(50);
     list_.OffsetPositionRecordsForMove(/*from=*/1, /*to=*/3);
-    EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 3, 1, 2, 4));
+    EXPECT_THAT(Positions(), ElementsAre(0, 3, 1, 2, 4));
 
     // Now the list has to ignore item 3.
     Owner(3).AddFlags(UIComponentOwner::IGNORE);
     list_.OffsetPositionRecordsForMove(/*from=*/3, /*to=*/1);
     list_.OffsetPositionRecordsForRemove(1, /*count=*/2, /*applyToPreLayout=*/true);
     list_.OffsetPositionRecordsForInsert(2, /*count=*/5);
-    // Item 3 has followed the move back to position 3, but not the removal and the insertion.
-    EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 0, 0, 3, 7));
-    EXPECT_EQ(Owner(4).GetLayoutPosition(), 2);
+    // Item 3 has followed the move back to position 3, but not the removal and the insertion. The
+    // removed items 1 and 2 have the position before the removed range.
+    EXPECT_THAT(Positions(), ElementsAre(0, 0, 0, 3, 7));
+    EXPECT_EQ(Owner(4).GetLayoutPosition(), 2);  // a pre-layout does not show the insertion
     EXPECT_TRUE(Owner(1).IsRemoved() && Owner(2).IsRemoved());
 
     // A change of item 3 does not count, but one of item 4 does.

@@ -61,7 +61,7 @@ int PositionAfterAll(int position, const Ops& ops) {
 }
 
 /// Returns whether an operation with one of these commands has covered the item that is at
-/// `position` after all of them. HasInPreLayout explains the word.
+/// `position` after all operations.
 bool IsCoveredBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         if ((op.cmd & cmds) != 0 &&
@@ -73,9 +73,9 @@ bool IsCoveredBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position
     return false;
 }
 
-/// Returns the distance from `position`, which is that after the operation, to the next break
-/// behind it. At a break, the operation has parted two neighbours, or the items that it covers
-/// begin or end.
+/// Returns the distance from `position`, a position after the operation, to the next break behind
+/// it. A break lies between two items that were not neighbours before the operation, or of which it
+/// has inserted, changed or moved only one.
 int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
     const auto distanceToNext = [position](std::initializer_list<int64_t> breaks) {
         int64_t distance = std::numeric_limits<int64_t>::max();
@@ -95,9 +95,9 @@ int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
     return distanceToNext({start, start + op.itemCount});
 }
 
-/// Returns how many of the `count` items from `position` on have been neighbours all the time.
-/// `position` is that after all operations.
-int CountTogether(const std::vector<UIUpdateAc>& ops, int position, int count) {
+/// Returns how many of the `count` items from `position` on have no break of any operation between
+/// them. `position` is that after all operations.
+int CountUnbroken(const std::vector<UIUpdateAc>& ops, int position, int count) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         count = static_cast<int>(std::min<int64_t>(count, GetDistanceToBreak(position, op)));
         if (op.cmd == UIUpdateAc::ADD && IsInRange(position, op)) {
@@ -108,10 +108,10 @@ int CountTogether(const std::vector<UIUpdateAc>& ops, int position, int count) {
     return count;
 }
 
-/// Rewrites an operation for the case that `count` items are removed before it. The operation keeps
-/// them together and does not cover them. `positionBefore` and `positionAfter` are the positions of
-/// the first of them before and after the operation.
-void CloseGap(UIUpdateAc& op, int positionBefore, int positionAfter, int count) {
+/// Rewrites an operation as if `count` items had been removed before it. The operation must not
+/// have a break between these items, nor insert, change or move them. `positionBefore` and
+/// `positionAfter` are the positions of the first of them before and after the operation.
+void RemoveItemsBefore(UIUpdateAc& op, int positionBefore, int positionAfter, int count) {
     if (op.cmd == UIUpdateAc::MOVE) {
         op.positionStart -= positionBefore < op.positionStart ? count : 0;
         op.itemCount -= positionAfter < op.MoveTarget() ? count : 0;
@@ -134,11 +134,11 @@ void UIProviderUpdateManager::Reset() {
 
 // Reports
 
-bool UIProviderUpdateManager::OnItemRangeChanged(int start, int count, int64_t crabId) {
+bool UIProviderUpdateManager::OnItemRangeChanged(int start, int count, int64_t payload) {
     if (start < 0 && count > 0) {
         count += std::exchange(start, 0);  // drops the part below 0
     }
-    return IsValidRange(start, count) && Enqueue({UIUpdateAc::UPDATE, start, count, crabId});
+    return IsValidRange(start, count) && Enqueue({UIUpdateAc::UPDATE, start, count, payload});
 }
 
 bool UIProviderUpdateManager::OnItemRangeInserted(int start, int count) {
@@ -161,11 +161,11 @@ bool UIProviderUpdateManager::OnItemRangeMoved(int from, int to, int count) {
 }
 
 bool UIProviderUpdateManager::Enqueue(const UIUpdateAc& op) {
+    const bool wasEmpty = pendingAcs_.empty();
     pendingAcs_.push_back(op);
     existingUpdateTypes_ |= op.cmd;
-    const bool beginsBatch = pendingAcs_.size() == 1;
     CallIfSet(callback_.onReported, op);
-    return beginsBatch;
+    return wasEmpty;
 }
 
 // Queries
@@ -227,9 +227,10 @@ UIUpdateAc UIProviderUpdateManager::TakePending() {
     return op;
 }
 
-// An item that has only closed up behind a removal does not count as visible. If it is removed too,
-// the pre-layout must not ask for it: it could not be created any more, and the layout would stop.
-bool UIProviderUpdateManager::IsVisible(int position) const {
+// Items that have only closed up behind a removal do not count, because they have no component yet.
+// If their own removal were postponed, the pre-layout would ask for items that the provider no
+// longer has, and stop.
+bool UIProviderUpdateManager::MustPostpone(int position) const {
     return CallIfSet(callback_.findComponentOwner, position) != nullptr ||
            IsCoveredBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);
 }
@@ -238,40 +239,39 @@ int UIProviderUpdateManager::GetUniformPartLength(int position, int count) const
     if (CallIfSet(callback_.findComponentOwner, position) != nullptr) {
         return 1;
     }
-    const int next = CallIfSet(callback_.findNextOwnerPosition, position);
-    return CountTogether(postponedAcs_, position,
-                         next > position ? std::min(count, next - position) : count);
+    const int nextLaidOut = CallIfSet(callback_.findNextOwnerPosition, position);
+    return CountUnbroken(postponedAcs_, position,
+                         nextLaidOut > position ? std::min(count, nextLaidOut - position) : count);
 }
 
-// Cuts the range of a removal or an update into runs of items that are visible, and runs of items
-// that are not. Postpones the operation for the visible runs, and forwards it for the others.
 void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
-    UIUpdateAc run{op.cmd, op.positionStart, 0, op.crabId};
-    bool runIsVisible = false;
-    const auto finishRun = [&] {
-        if (runIsVisible) {
-            PostponeAndUpdateComponentOwners(run);
+    // The part of the range that is processed next. It grows while MustPostpone stays the same.
+    UIUpdateAc part{op.cmd, op.positionStart, 0, op.payload};
+    bool postponePart = false;
+    const auto partEnd = [&] { return SaturatingAdd(part.positionStart, part.itemCount); };
+    const auto processPart = [&] {
+        if (postponePart) {
+            PostponeAndUpdateComponentOwners(part);
         } else {
-            ForwardAndUpdateComponentOwners(run);
+            ForwardAndUpdateComponentOwners(part);
         }
+        if (op.cmd == UIUpdateAc::UPDATE) {  // after a removal, the next item is at the start
+            part.positionStart = partEnd();
+        }
+        part.itemCount = 0;
     };
-    const auto runEnd = [&] { return SaturatingAdd(run.positionStart, run.itemCount); };
 
     for (int remaining = op.itemCount; remaining > 0;) {
-        const bool visible = IsVisible(runEnd());
-        const int partLength = GetUniformPartLength(runEnd(), remaining);
-        if (run.itemCount > 0 && visible != runIsVisible) {
-            finishRun();
-            if (op.cmd == UIUpdateAc::UPDATE) {  // after a removal, the next item is at the start
-                run.positionStart = runEnd();
-            }
-            run.itemCount = 0;
+        const bool postpone = MustPostpone(partEnd());
+        const int count = GetUniformPartLength(partEnd(), remaining);
+        if (part.itemCount > 0 && postpone != postponePart) {
+            processPart();
         }
-        runIsVisible = visible;
-        run.itemCount += partLength;
-        remaining -= partLength;
+        postponePart = postpone;
+        part.itemCount += count;
+        remaining -= count;
     }
-    finishRun();
+    processPart();
 }
 
 void UIProviderUpdateManager::PostponeAndUpdateComponentOwners(const UIUpdateAc& op) {
@@ -279,38 +279,38 @@ void UIProviderUpdateManager::PostponeAndUpdateComponentOwners(const UIUpdateAc&
     UpdateComponentOwners(op, /*postponed=*/true);
 }
 
-// The owners have the positions after the postponed operations, and the layout manager has the
-// positions before these operations. So the owners and the layout manager each get the range in
-// their own positions. For the layout manager, the range may consist of several parts.
+// The positions of `op` are those after the postponed operations. The owners have these positions
+// too, but the layout manager still has those before the postponed operations. There the range may
+// consist of several parts, which are forwarded one by one.
 void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& op) {
     // The distance from one item of the range to the next. After a removal it is 0, because the
     // next item is at the same position then.
     const int positionStep = op.cmd == UIUpdateAc::UPDATE ? 1 : 0;
-    UIUpdateAc forManager{op.cmd, 0, 0, op.crabId};
-    int ownersStart = op.positionStart;
-    const auto forward = [&] {
-        CallIfSet(callback_.onForwarded, forManager, FIRST_PASS);
-        UpdateComponentOwners({op.cmd, ownersStart, forManager.itemCount, op.crabId},
+    UIUpdateAc part{op.cmd, 0, 0, op.payload};  // in the positions of the layout manager
+    int ownersStart = op.positionStart;         // where the part begins for the owners
+    const auto forwardPart = [&] {
+        CallIfSet(callback_.onForwarded, part, FIRST_PASS);
+        UpdateComponentOwners({op.cmd, ownersStart, part.itemCount, op.payload},
                               /*postponed=*/false);
+        ownersStart = SaturatingAdd(ownersStart, positionStep * part.itemCount);
+        part.itemCount = 0;
     };
 
     for (int done = 0; done < op.itemCount;) {
         const int start = SaturatingAdd(op.positionStart, positionStep * done);
-        const int count = CountTogether(postponedAcs_, start, op.itemCount - done);
+        const int count = CountUnbroken(postponedAcs_, start, op.itemCount - done);
         const int position = UpdatePositionWithPostponedUpdateAc(start, count, op.cmd);
-        if (done > 0 &&
-            position != int64_t{forManager.positionStart} + positionStep * forManager.itemCount) {
-            forward();
-            ownersStart = SaturatingAdd(ownersStart, positionStep * forManager.itemCount);
-            forManager.itemCount = 0;
+        const int64_t partEnd = int64_t{part.positionStart} + positionStep * part.itemCount;
+        if (part.itemCount > 0 && position != partEnd) {
+            forwardPart();
         }
-        if (forManager.itemCount == 0) {
-            forManager.positionStart = position;
+        if (part.itemCount == 0) {
+            part.positionStart = position;
         }
-        forManager.itemCount += count;
+        part.itemCount += count;
         done += count;
     }
-    forward();
+    forwardPart();
 }
 
 int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, int count,
@@ -318,7 +318,7 @@ int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, i
     for (UIUpdateAc& op : postponedAcs_ | std::views::reverse) {
         const int before = PositionBefore(position, op);
         if (cmd == UIUpdateAc::REMOVE) {
-            CloseGap(op, before, position, count);
+            RemoveItemsBefore(op, before, position, count);
         }
         position = before;
     }
@@ -338,7 +338,7 @@ void UIProviderUpdateManager::UpdateComponentOwners(const UIUpdateAc& op, bool p
                              op.positionStart, op.itemCount);
         case UIUpdateAc::UPDATE:
             return CallIfSet(callback_.markComponentOwnersUpdated, op.positionStart, op.itemCount,
-                             op.crabId);
+                             op.payload);
         case UIUpdateAc::MOVE:
             return CallIfSet(callback_.offsetPositionsForMove, op.positionStart, op.MoveTarget());
     }

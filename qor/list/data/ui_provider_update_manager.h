@@ -16,7 +16,9 @@ class UIComponentOwner;
 ///
 /// - *pending* operation: a report that is still in the queue;
 /// - *postponed* operation: one that was applied to the owners of the items, but of which the
-///   layout manager has not been notified yet.
+///   layout manager has not been notified yet;
+/// - an operation *covers* the items that lie in its range right after it: those that it has
+///   inserted, changed or moved, or for a removal those that have closed up.
 ///
 /// The course of events:
 ///
@@ -48,7 +50,7 @@ public:
         std::function<void(int start, int count)> removeInvisibleOffsetPositions;
         /// Applies a postponed removal to the owners. The pre-layout still shows the removed items.
         std::function<void(int start, int count)> removeLaidOutOrNewViewPositions;
-        std::function<void(int start, int count, int64_t crabId)> markComponentOwnersUpdated;
+        std::function<void(int start, int count, int64_t payload)> markComponentOwnersUpdated;
         /// Notifies the layout manager. Applied in the order of these calls, the operations turn
         /// the old data into the new.
         std::function<void(const UIUpdateAc& op, Pass pass)> onForwarded;
@@ -67,7 +69,7 @@ public:
     // negative position, or with a range whose end does not fit an int, and return false.
 
     /// If the range begins below 0, only the part from 0 on counts.
-    bool OnItemRangeChanged(int start, int count, int64_t crabId);
+    bool OnItemRangeChanged(int start, int count, int64_t payload);
     bool OnItemRangeInserted(int start, int count);
     bool OnItemRangeRemoved(int start, int count);
     /// Moves one item. Any other count than 1 is written to the log and ignored.
@@ -89,8 +91,7 @@ public:
     /// Returns -1 if they remove the item.
     int GetPositionOffsetByPostponed(int position) const;
     /// Despite its name, returns whether a postponed operation has covered the item that is at
-    /// `position` after all of them. An operation covers the items that lie in its range right
-    /// afterwards: inserted, changed or moved ones, or those that have closed up after a removal.
+    /// `position` after all of them.
     bool HasInPreLayout(int position) const;
 
     // Processing
@@ -104,16 +105,19 @@ public:
     void ConsumePendingUpdates();
 
 private:
+    /// Returns whether the queue was empty before.
     bool Enqueue(const UIUpdateAc& op);
+    /// Takes the first operation out of the queue.
     UIUpdateAc TakePending();
 
-    /// Returns whether an operation on the item has to be postponed: the item is laid out, or a
-    /// postponed operation has inserted, changed or moved it.
-    bool IsVisible(int position) const;
-    /// Returns a number of items from `position` on, at most `count`, for which IsVisible gives the
-    /// same result as for the first one. ProcessRange handles these at once. More items may have
-    /// that result. Returns 1 if the first one is laid out.
+    /// Returns whether a removal or a change of the item has to be postponed, because the
+    /// pre-layout can show the item: it is laid out, or a postponed operation has inserted, changed
+    /// or moved it.
+    bool MustPostpone(int position) const;
+    /// Returns how many of the `count` items from `position` on surely have the same result of
+    /// MustPostpone as the first one. ProcessRange does not ask for the others.
     int GetUniformPartLength(int position, int count) const;
+    /// Postpones or forwards a removal or a change, for each part of its range.
     void ProcessRange(const UIUpdateAc& op);
     void PostponeAndUpdateComponentOwners(const UIUpdateAc& op);
     void ForwardAndUpdateComponentOwners(const UIUpdateAc& op);

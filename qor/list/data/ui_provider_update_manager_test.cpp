@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 
 static void PrintTo(const UIUpdateAc& op, std::ostream* out) {
     *out << "{cmd " << op.cmd << ": " << op.positionStart << ", " << op.itemCount << ", "
-         << op.crabId << "}";
+         << op.payload << "}";
 }
 
 namespace {
@@ -44,7 +44,7 @@ void Apply(const UIUpdateAc& op, Items& items) {
     } else if (op.cmd == REMOVE) {
         items.erase(start, start + op.itemCount);
     } else if (op.cmd == UPDATE) {
-        std::for_each_n(start, op.itemCount, [&](Item& item) { item.payloads.insert(op.crabId); });
+        std::for_each_n(start, op.itemCount, [&](Item& item) { item.payloads.insert(op.payload); });
     } else {
         const Item item = *start;
         items.erase(start);
@@ -64,7 +64,7 @@ bool Report(UIProviderUpdateManager& manager, const UIUpdateAc& op) {
         case REMOVE:
             return manager.OnItemRangeRemoved(op.positionStart, op.itemCount);
         case UPDATE:
-            return manager.OnItemRangeChanged(op.positionStart, op.itemCount, op.crabId);
+            return manager.OnItemRangeChanged(op.positionStart, op.itemCount, op.payload);
         case MOVE:
             return manager.OnItemRangeMoved(op.positionStart, op.MoveTarget(), 1);
     }
@@ -84,9 +84,9 @@ UIUpdateAc RandomOp(std::mt19937& random, int size) {
     return {cmd, start, 1 + below(std::min(6, size - start)), cmd == UPDATE ? below(3) - 1 : -1};
 }
 
-/// An update manager with a model of its list: the items that are laid out, and the operations of
-/// which the layout manager was notified.
-class Updates {
+/// An update manager in a model of its list. The model knows which items are laid out, and of which
+/// operations the layout manager was notified.
+class ModelList {
 public:
     struct ShownItem {
         int id;
@@ -95,7 +95,7 @@ public:
         std::multiset<int64_t> payloads = {};
     };
 
-    explicit Updates(int firstShown = 0, int shownCount = 0) {
+    explicit ModelList(int firstShown = 0, int shownCount = 0) {
         for (int id = firstShown; id < firstShown + shownCount; ++id) {
             shown.push_back({id, id});
         }
@@ -121,10 +121,10 @@ public:
             .removeInvisibleOffsetPositions = remove,
             .removeLaidOutOrNewViewPositions = remove,
             .markComponentOwnersUpdated =
-                [this](int start, int count, int64_t crabId) {
+                [this](int start, int count, int64_t payload) {
                     Renumber([=](ShownItem& item) {
                         if (item.position >= start && item.position - start < count) {
-                            item.payloads.insert(crabId);
+                            item.payloads.insert(payload);
                         }
                     });
                 },
@@ -209,7 +209,7 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
             data.push_back({id});
         }
         Items layoutManagerData = data;
-        Updates list(/*firstShown=*/seed % 9, /*shownCount=*/seed % 7);
+        ModelList list(/*firstShown=*/seed % 9, /*shownCount=*/seed % 7);
 
         for (int round = 0; round < std::max(1, preLayouts); ++round) {
             // Report some operations. The manager can tell where each item will be after them.
@@ -234,7 +234,7 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
         for (const UIUpdateAc& op : list.firstPass) {
             Apply(op, layoutManagerData);
         }
-        for (const Updates::ShownItem& item : list.shown) {
+        for (const ModelList::ShownItem& item : list.shown) {
             ASSERT_GE(PositionOf(item.id, layoutManagerData), 0);
         }
         for (int i = 0; preLayouts > 0 && i < std::ssize(layoutManagerData); ++i) {
@@ -249,11 +249,12 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
             Apply(op, layoutManagerData);
         }
         EXPECT_TRUE(layoutManagerData == data);
-        for (const Updates::ShownItem& item : list.shown) {
+        for (const ModelList::ShownItem& item : list.shown) {
             ASSERT_EQ(item.removed ? -1 : item.position, PositionOf(item.id, data));
             EXPECT_TRUE(item.removed || item.payloads == data[item.position].payloads);
         }
-        // IsCovered is slow, so only every tenth seed compares with it.
+        // The operations of the second pass are those that were postponed. IsCovered is slow, so
+        // only every tenth seed compares with it.
         for (int i = 0; preLayouts > 0 && seed % 10 == 7 && i < 2 * SIZE; ++i) {
             EXPECT_EQ(inPreLayout.HasInPreLayout(i), IsCovered(i, list.secondPass)) << i;
         }
@@ -302,7 +303,7 @@ TEST(UpdateManager, PreProcessPostponesOperationsOnShownItems) {
         {{{UPDATE, 6, 4, WIDE_ID}}, {{UPDATE, 7, 3, WIDE_ID}}, {{UPDATE, 6, 1, WIDE_ID}}},
     };
     for (const auto& test : cases) {
-        Updates list(/*firstShown=*/4, /*shownCount=*/3);
+        ModelList list(/*firstShown=*/4, /*shownCount=*/3);
         list.ReportAll(test.reports);
 
         list.manager.PreProcess();
@@ -315,7 +316,7 @@ TEST(UpdateManager, PreProcessPostponesOperationsOnShownItems) {
 // If the manager looked at each item, this test would run for days.
 TEST(UpdateManager, ProcessingTimeDoesNotGrowWithRangeSize) {
     constexpr int MANY = 1'000'000'000;
-    Updates list(/*firstShown=*/0, /*shownCount=*/3);
+    ModelList list(/*firstShown=*/0, /*shownCount=*/3);
     list.ReportAll({{UPDATE, 0, MANY, 7}, {ADD, MANY, MANY}, {REMOVE, 10, MANY / 2}});
 
     list.manager.PreProcess();
@@ -326,7 +327,7 @@ TEST(UpdateManager, ProcessingTimeDoesNotGrowWithRangeSize) {
 }
 
 TEST(UpdateManager, BatchLastsFromFirstReportToConsumptionOrReset) {
-    Updates list;
+    ModelList list;
     UIProviderUpdateManager& manager = list.manager;
     constexpr uint32_t ANY = ~0u;
     // Only the first report of a batch returns true. HasUpdates does so while there are both
@@ -354,7 +355,7 @@ TEST(UpdateManager, BatchLastsFromFirstReportToConsumptionOrReset) {
 }
 
 TEST(UpdateManager, InvalidReportsAreIgnored) {
-    Updates list;
+    ModelList list;
     const Ops bad = {
         {ADD, 0, 0},       {REMOVE, 3, -1},       {UPDATE, 3, 0},       {MOVE, 4, 4},
         {ADD, -1, 3},      {REMOVE, -1, 3},       {MOVE, -1, 3},        {MOVE, 3, -1},
@@ -371,7 +372,7 @@ TEST(UpdateManager, InvalidReportsAreIgnored) {
 }
 
 TEST(UpdateManager, ChangeThatBeginsBelowZeroIsCutToValidItems) {
-    Updates list;
+    ModelList list;
     EXPECT_TRUE(list.manager.OnItemRangeChanged(-3, /*count=*/5, /*crabId=*/9));
     list.manager.ConsumePendingUpdates();
     EXPECT_EQ(list.secondPass, (Ops{{UPDATE, 0, 2, 9}}));

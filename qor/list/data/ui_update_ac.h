@@ -14,9 +14,9 @@ struct UIUpdateAc {
     enum Cmd : uint32_t { ADD = 1, REMOVE = 2, UPDATE = 4, MOVE = 8 };
 
     Cmd cmd;
-    int positionStart;            // the position that a MOVE takes the item from
-    int itemCount;                // despite its name, the new position for a MOVE
-    int64_t crabId = NO_PAYLOAD;  // the payload of an UPDATE
+    int positionStart;             // the position that a MOVE takes the item from
+    int itemCount;                 // despite its name, the new position for a MOVE
+    int64_t payload = NO_PAYLOAD;  // the payload of an UPDATE
 
     int MoveTarget() const { return itemCount; }  // Call it only for a MOVE.
     bool operator==(const UIUpdateAc&) const = default;

@@ -26,8 +26,8 @@ struct RangeBeforeMove {
         const int start = op.positionStart - (move.to < op.positionStart ? 1 : 0);
         const int count = op.itemCount - (holdsMovedItem ? 1 : 0);
         const int countBelow = std::clamp(move.from - start, 0, count);
-        below = {op.cmd, start, countBelow, op.crabId};
-        above = {op.cmd, SaturatingAdd(start, countBelow, 1), count - countBelow, op.crabId};
+        below = {op.cmd, start, countBelow, op.payload};
+        above = {op.cmd, SaturatingAdd(start, countBelow, 1), count - countBelow, op.payload};
     }
 
     bool holdsMovedItem;
@@ -60,6 +60,7 @@ Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
 std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove, Ops& ahead) {
     const RangeBeforeMove range(move, remove);
     if (range.holdsMovedItem) {
+        // Once the moved item is removed, the others are where the removal expects them.
         ahead.push_back({UIUpdateAc::REMOVE, move.from, 1});
         AppendUnlessEmpty(ahead, {UIUpdateAc::REMOVE, remove.positionStart, remove.itemCount - 1});
         return std::nullopt;
@@ -80,7 +81,7 @@ Move SwapMoveUpdateAc(const Move& move, const UIUpdateAc& update, Ops& ahead) {
         AppendUnlessEmpty(ahead, range.above);
     }
     if (range.holdsMovedItem) {
-        ahead.push_back({UIUpdateAc::UPDATE, move.from, 1, update.crabId});
+        ahead.push_back({UIUpdateAc::UPDATE, move.from, 1, update.payload});
     }
     AppendUnlessEmpty(ahead, liesAbove ? range.above : range.below);
     return move;

@@ -19,12 +19,12 @@ constexpr float SCALING_UNIT = 76;
 }  // namespace
 
 void CentralScaling::UpdateLayout(const UIListLayoutManager& manager) const {
-    const UIListComponent* list = manager.GetListComponent();
+    UIListComponent* list = manager.GetListComponent();
     if (list == nullptr || list->GetDeviceType() != DeviceType::WATCH) {
         return;
     }
     for (int index = 0; index < manager.GetShownChildCount(); ++index) {
-        OnScaleLayoutChildren(*manager.GetShownChildOfIndex(index), *manager.GetListComponent());
+        OnScaleLayoutChildren(*manager.GetShownChildOfIndex(index), *list);
     }
 }
 
@@ -47,10 +47,10 @@ void CentralScaling::OnScaleLayoutChildren(UIComponent& child, UIListComponent& 
         return;
     }
     const float center = child.GetContentPosition().y + child.GetHeight() * 0.5f;
-    // The distance from the middle of the list, in units of 76 vp.
+    // The distance from the middle of the list, in scaling units.
     const float distance = (center - list.GetHeight() * 0.5f) / (SCALING_UNIT * child.GetDensity());
-    const float scale =
-        std::max(std::min(maxScale, minScale), maxScale + curvature * distance * distance);
+    const float leastScale = std::min(minScale, maxScale);  // `minScale` may be above the maximum
+    const float scale = std::max(leastScale, maxScale + curvature * distance * distance);
     child.SetScaleX(scale);
     child.SetScaleY(scale);
     child.SetAlpha(scale);

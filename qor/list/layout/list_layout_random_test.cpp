@@ -66,14 +66,14 @@ struct Grid : UILaneInfoHelper {
 
     /// Expects that each item has the lane that a helper without caches computes, that the items of
     /// a line have the same start and length, and that each line begins where the previous one
-    /// ends.
+    /// ends. The lines fill the list if there are enough items.
     void ExpectPlaces(const Manager& manager, const std::vector<ItemOwner*>& shown) {
         const LayoutAxis axis(manager.CanScrollVertically());
         const bool reversed =
             manager.GetReverseLayoutChild() != (!axis.IsVertical() && manager.IsLayoutRTL());
         LanePattern uncached(std::vector<int>(items.size()));
         std::ranges::generate(uncached.sizes, [&, i = 0]() mutable { return GetLaneSize(i++); });
-        std::optional<std::pair<int, int>> line;  // start and end of the present line
+        std::optional<std::pair<int, int>> line;  // start and end of the previous item's line
         for (const ItemOwner* owner : shown) {
             const Area area = AreaOf(*owner->view);
             const int length = axis.Of(area.width, area.height);

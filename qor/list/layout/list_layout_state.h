@@ -36,13 +36,14 @@ struct ListLayoutState {
     /// Returns the component of the item at `currentPosition_`, or null, and goes on to the next
     /// position.
     UIComponent* GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy);
-    // GetNextChildView calls the second of these functions for leaving items, or else the first.
+    // GetNextChildView calls the first of these functions, or for leaving items the second.
     UIComponent* GetChildViewFromCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy);
     UIComponent* GetNextChildViewFromDripList();
     /// Returns the first item of `dripList_` from `currentPosition_` on, in the direction of
     /// `itemDirection_`, or null. Skips removed items and `ignore`. Always null in a pre-layout.
     UIComponent* GetNextViewInDripListWithDirection(const UIComponent* ignore) const;
-    /// Sets `currentPosition_` to the position of that item, or to -1 if there is none.
+    /// Sets `currentPosition_` to the position of the item that GetNextViewInDripListWithDirection
+    /// returns, or to -1.
     void UpdateCurrentPositionForNext(const UIComponent* ignore = nullptr);
 
     int lastScrollDelta_ = 0;  // distance of the last scroll step; for overrides of the managers

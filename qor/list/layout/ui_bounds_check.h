@@ -8,9 +8,9 @@ namespace KIVO::QOR {
 
 /// Despite its name, holds the edges of a child and of its parent on one axis.
 struct UIBoundFlags {
-    /// A relation between an edge of the child and an edge of the parent. `flags` are a set of
-    /// relations, which may contain several for the same pair of edges. The set matches if for each
-    /// pair that it mentions, one of these relations holds.
+    /// A relation between an edge of the child and an edge of the parent. A set of relations may
+    /// contain several for the same pair of edges. It matches if for each pair of edges in it, one
+    /// of its relations holds.
     enum Relation : uint32_t {
         START_AFTER_PARENT_START = 0x1,
         START_AT_PARENT_START = 0x2,
@@ -30,7 +30,7 @@ struct UIBoundFlags {
         OVERLAPPING = START_BEFORE_PARENT_END | END_AFTER_PARENT_START,
     };
 
-    /// Returns whether the flags match. An empty set matches everything.
+    /// Returns whether `flags`, a set of relations, match. An empty set matches everything.
     bool IsBoundsMatch(uint32_t flags) const;
 
     int childStart = 0;

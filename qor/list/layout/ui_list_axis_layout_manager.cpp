@@ -17,6 +17,17 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+/// Returns the position of the item in this pass. After a change of all the data, searches for it.
+int FindPositionInPass(const UIListComponent& list, const UIComponentOwner& owner) {
+    return owner.IsInvalid()
+               ? list.GetCachePolicy()->FindPositionAgain(owner.GetItemId(), owner.GetPosition())
+               : owner.GetLayoutPosition();
+}
+
+}  // namespace
+
 UIListAxisLayoutManager::UIListAxisLayoutManager(const char* logName)
     : orientationHelper_(std::make_shared<UIOrientationHelper>(this, Y_AXIS)), logName_(logName) {
     orientation_ = VERTICAL;
@@ -86,12 +97,16 @@ bool UIListAxisLayoutManager::WasMovedOrRemoved(const UIComponent* child) {
 }
 
 int UIListAxisLayoutManager::GetSpaceLeftByMoves(const UIState& state) const {
+    if (!state.IsInPreLayout()) {
+        return 0;
+    }
     int length = 0;
-    for (int index = 0; state.IsInPreLayout() && index < GetShownChildCount(); ++index) {
+    for (int index = 0; index < GetShownChildCount(); ++index) {
         const UIComponent* child = GetShownChildOfIndex(index);
         const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
-        if (WasMovedOrRemoved(child) && !owner->IsRemoved() &&
-            FindChildViewByPosition(owner->GetPosition()) == nullptr) {
+        const bool wasMoved = WasMovedOrRemoved(child) && !owner->IsRemoved();
+        // Without a child at its new position, the item leaves the view.
+        if (wasMoved && FindChildViewByPosition(owner->GetPosition()) == nullptr) {
             length = SaturatingAdd(length, orientationHelper_->GetAdornedMeasurement(child));
         }
     }
@@ -137,7 +152,7 @@ void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offse
 
 void UIListAxisLayoutManager::ShiftPendingJump(Vector2<int> offset) {
     if (GetAxis().Of(offset) == 0) {
-        return;  // a jump without an offset still shows the item with the shortest move
+        return;  // a jump without an offset must not get the offset 0
     }
     ResolveShouldLayoutReverse();
     const int64_t present = jump_.HasOffset() ? jump_.offset : 0;
@@ -180,8 +195,11 @@ UIStickHelper* UIListAxisLayoutManager::GetStickHelper() const {
 
 int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
     UIStickHelper* helper = GetStickHelper();
-    if (helper == nullptr || (helper->IsStoppedByListEnd() && !HasPendingJump() &&
-                              orientationHelper_->GetTotalSpaceChange() == 0)) {
+    if (helper == nullptr) {
+        return -1;
+    }
+    if (helper->IsStoppedByListEnd() && !HasPendingJump() &&
+        orientationHelper_->GetTotalSpaceChange() == 0) {
         return -1;  // the list stays at its end
     }
     const UIComponent* child = helper->TakeRestingChild();
@@ -203,7 +221,7 @@ int UIListAxisLayoutManager::GetJumpCoordinate(int side) const {
     return SaturatedInt(GetPaddingEdge(side) - side * offset);
 }
 
-int UIListAxisLayoutManager::PrepareToShow(UIComponent* child) const {
+int UIListAxisLayoutManager::ComputeMoveToShow(UIComponent* child) const {
     if (UIStickHelper* helper = GetStickHelper()) {
         // The helper returns a scroll distance. The children move the other way.
         return SaturatingSubtract(0, GetAxis().Of(helper->SetRestingChild(child)));
@@ -221,7 +239,7 @@ void UIListAxisLayoutManager::FinishPendingJump() {
     const UIComponent* target =
         helper != nullptr && jump_.HasOffset() ? FindChildViewByPosition(jump_.position) : nullptr;
     if (target != nullptr) {
-        // The scroll that would complete the jump.
+        // The scroll that would complete the jump. 0 if the target has reached its offset.
         const int missingScroll = SaturatingSubtract(GetChildEdge(target, GetHeadSide()),
                                                      GetJumpCoordinate(GetHeadSide()));
         for (int i = 0; i < GetShownChildCount(); ++i) {
@@ -279,29 +297,23 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
     UIListComponent& list = *GetListComponent();
     const UIComponentOwner* held = GetHeldItem();
     UIComponent* focused = GetFocusedChild();
+    const UIComponentOwner* owner =
+        held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
     const bool isScrollingElsewhere =
         list.GetListScrollState() != UIComponent::ScrollState::IDLE &&
         (focused == nullptr || !list.GetScrolling().GetDestination().IsFocusIn(*focused));
-    const UIComponentOwner* owner =
-        held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
-    if (state.IsInPreLayout() || HasPendingJump() || isScrollingElsewhere || owner == nullptr ||
-        owner->IsRemoved()) {
+    if (owner == nullptr || owner->IsRemoved() || state.IsInPreLayout() || HasPendingJump() ||
+        isScrollingElsewhere) {
         return {};
     }
-    // After a change of all the data, the item may be at another position.
-    const auto getPosition = [&] {
-        return owner->IsInvalid() ? list.GetCachePolicy()->FindPositionAgain(owner->GetItemId(),
-                                                                             owner->GetPosition())
-                                  : owner->GetLayoutPosition();
-    };
     if (held != nullptr) {
-        return {.position = getPosition()};
+        return {.position = FindPositionInPass(list, *held)};
     }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();
     if (!IsShownEnough(*focused, spaceChange)) {
         return {};
     }
-    KeptItem kept{.position = getPosition()};
+    KeptItem kept{.position = FindPositionInPass(list, *owner)};
     const bool isPartlyHidden = GetChildEdge(focused, START) < GetPaddingEdge(START) ||
                                 GetChildEdge(focused, END) > GetPaddingEdge(END);
     if (isPartlyHidden && spaceChange == 0 && GetStickHelper() == nullptr) {

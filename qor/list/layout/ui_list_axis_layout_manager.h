@@ -23,7 +23,7 @@ class UIStickHelper;
 ///
 /// 1. ScrollToPosition stores the position of the item and requests a layout.
 /// 2. The pass calls ResolvePendingJump, and places the item with GetJumpCoordinate or
-///    PrepareToShow.
+///    ComputeMoveToShow.
 /// 3. The end of the pass calls FinishPendingJump.
 ///
 /// A pass can also move an item out of view that the user needs. So it calls FindItemToKeep at its
@@ -131,8 +131,8 @@ protected:
     /// Returns the position of the item to lay out where this child is now: the child's own, or its
     /// old successor's if an update has moved or removed the child.
     static int GetPositionToLayOutAt(const UIComponent* child, const UIState& state);
-    /// Returns how many pixels an animation has still to move the child towards `side` until it
-    /// reaches its frame. At most the space between the paddings; 0 for null.
+    /// Returns how many pixels an animation has still to move the child towards `side`, until it is
+    /// where the layout has placed it. At most the space between the paddings; 0 for null.
     int GetRemainingMove(const UIComponent* child, int side) const;
     /// Returns how many pixels of further items a failed focus search lays out: a third of the
     /// list.
@@ -143,8 +143,6 @@ protected:
 
     // The jump. -----------------------------------------------------------------------------------
 
-    bool HasPendingJump() const override { return jump_.position != -1; }
-    void ShiftPendingJump(Vector2<int> offset) override;
     /// The item to which the next pass jumps.
     struct Jump {
         /// Returns whether the jump places the item at an offset. Otherwise it only makes the item
@@ -156,6 +154,8 @@ protected:
         bool hadItem = false;         // whether the item existed when the jump was requested
     };
 
+    bool HasPendingJump() const override { return jump_.position != -1; }
+    void ShiftPendingJump(Vector2<int> offset) override;
     /// Returns whether this pass has to jump, and makes the position of the jump valid: see
     /// ScrollToPosition. If there is no jump, a list with a stick helper jumps to its resting
     /// child, so that this stays aligned. Returns false in a pre-layout.
@@ -163,15 +163,15 @@ protected:
     /// Returns the coordinate at which the jump places the item's edge at this side. Without an
     /// offset, that is the edge of the padding.
     int GetJumpCoordinate(int side) const;
-    /// In a list with a stick helper, makes the child the resting child, and returns the move that
-    /// aligns it. In other lists, only returns the shortest move that makes the whole child
-    /// visible, or 0 if it is too long for that.
-    int PrepareToShow(UIComponent* child) const;
+    /// Returns how far the children have to move to show this one: until it is wholly visible, or 0
+    /// if it is too long for that. In a list with a stick helper, they move until it is aligned,
+    /// and it becomes the resting child.
+    int ComputeMoveToShow(UIComponent* child) const;
     void SetPendingJump(int position, int offset);
     void ClearPendingJump();
-    /// Ends the jump. Near the end of the list, the item may not have reached the offset of the
-    /// jump. A stick helper can scroll beyond the end: if it would align a child by exactly the
-    /// scroll that is missing, that child becomes the resting child.
+    /// Ends the jump. Near the end of the list, the item may not have reached its offset, but a
+    /// stick helper can scroll beyond the end. So the child that is aligned once the item is at its
+    /// offset becomes the resting child.
     void FinishPendingJump();
 
     // The last layout. ----------------------------------------------------------------------------
@@ -217,7 +217,7 @@ private:
     int TakeRestingPosition(const UIState& state) const;
     /// Returns whether enough of the child is visible for the focus: the whole child in a list with
     /// a stick helper, or else any part. `spaceChange` is the number of pixels by which the list
-    /// has grown since the last pass; a part that was visible then counts too.
+    /// has grown since the last pass; pass it to judge by what was visible then.
     bool IsShownEnough(UIComponent& child, int spaceChange = 0) const;
     /// `compute` is one of the functions of UIScrollBarAssistant.
     template <typename Compute>

@@ -32,7 +32,8 @@ UIComponentOwner* Require(UIComponentOwner* owner, const char* operation) {
     return owner;
 }
 
-bool HasCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy, const char* operation) {
+/// Returns whether the cache policy exists. If not, writes an error to the log.
+bool RequireCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy, const char* operation) {
     if (cachePolicy == nullptr) {
         LogError("UIListLayoutManager:%s cachePolicy is nullptr", operation);
     }
@@ -291,7 +292,7 @@ void UIListLayoutManager::RemoveAndCacheView(UIComponent* child,
 
 void UIListLayoutManager::RemoveAndCacheViewOfIndex(
     int index, const std::shared_ptr<UICachePolicy>& cachePolicy) {
-    if (!HasCachePolicy(cachePolicy, __func__)) {
+    if (!RequireCachePolicy(cachePolicy, __func__)) {
         return;
     }
     if (UIComponent* child = GetShownChildOfIndex(index)) {
@@ -301,7 +302,7 @@ void UIListLayoutManager::RemoveAndCacheViewOfIndex(
 
 void UIListLayoutManager::RemoveAndCacheAllViews(
     const std::shared_ptr<UICachePolicy>& cachePolicy) {
-    if (!HasCachePolicy(cachePolicy, __func__)) {
+    if (!RequireCachePolicy(cachePolicy, __func__)) {
         return;
     }
     for (int index = GetShownChildCount() - 1; index >= 0; --index) {
@@ -317,7 +318,7 @@ void UIListLayoutManager::RemoveAndCacheAllViews(
 void UIListLayoutManager::DripOrRecycleView(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                             int index, UIComponent* child) {
     UIListComponent* list = RequireList(__func__);
-    if (list == nullptr || !HasCachePolicy(cachePolicy, __func__)) {
+    if (list == nullptr || !RequireCachePolicy(cachePolicy, __func__)) {
         return;
     }
     UIComponentOwner* owner = Require(OwnerOf(child), __func__);
@@ -354,7 +355,7 @@ void UIListLayoutManager::UnboundAndDripBoundViews(
 }
 
 void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePolicy>& cachePolicy) {
-    if (RequireList(__func__) == nullptr || !HasCachePolicy(cachePolicy, __func__)) {
+    if (RequireList(__func__) == nullptr || !RequireCachePolicy(cachePolicy, __func__)) {
         return;
     }
     // An owner is left in the change drip list if its change was reported too late to be animated.

@@ -49,7 +49,7 @@ bool UIListLayoutManager::HasFocus() const {
 }
 
 UIComponent* UIListLayoutManager::GetFocusedChild() const {
-    // A child that gets the focus back, as after a dialog, stays in view until then.
+    // A child that waits for the focus, as under a dialog, counts too, so that it stays in view.
     UIComponent* child =
         listContainer_ ? listContainer_->FindContainingChildView(FindFocusHolder(*listContainer_))
                        : nullptr;

@@ -130,8 +130,8 @@ void UIListLayoutManager::MeasureChildWithMargins(UIComponent* child, int widthU
 }
 
 void UIListLayoutManager::MeasureChildInSpace(UIComponent& child, Vector2<int> taken) {
-    UIAround insets;
-    SetChildListAdornment(&child, insets);
+    UIAround unused;
+    SetChildListAdornment(&child, unused);  // updates the insets that the configuration holds
     // An adornment may have given the child another configuration.
     const UIListLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {

@@ -491,12 +491,14 @@ TEST_F(ListGeometryTest, PreLayoutKeepsInsetsOfChangedItem) {
     EXPECT_EQ(insets, spacer_.insets);
 }
 
-/// Returns what the helper tells about the list.
+/// Returns the start and the end of the area between the paddings, the end padding, the end of the
+/// list, and the length of that area.
 std::vector<int> ListValues(const UIOrientationHelper& helper) {
     return {helper.GetStartAfterPadding(), helper.GetEndAfterPadding(), helper.GetEndPadding(),
             helper.GetEnd(), helper.GetTotalSpace()};
 }
-/// Returns what the helper tells about the child.
+/// Returns the start, the end, the length and the breadth of the child with its margins and insets,
+/// and then its start and its end with the insets only.
 std::vector<int> ChildValues(const UIOrientationHelper& helper, const UIComponent* child) {
     return {helper.GetAdornedStart(child),
             helper.GetAdornedEnd(child),
@@ -513,16 +515,12 @@ TEST_F(ListGeometryTest, OrientationHelperMeasuresAlongAxis) {
     along.OnListLayoutComplete();
     manager_.SetMeasureSpecs(AtMost(320), Exactly(90));
 
-    // ListValues are the start and the end of the area between the paddings, the end padding, the
-    // end of the list, and the length of that area.
     EXPECT_EQ(along.GetTotalSpaceChange(), -10);
     EXPECT_EQ(ListValues(across), (std::vector{10, 300, 20, 320, 290}));
     EXPECT_EQ(ListValues(along), (std::vector{5, 75, 15, 90, 70}));
     EXPECT_EQ(across.GetCurrentMode(), MeasureSpec::AT_MOST);
     EXPECT_EQ(across.GetAnotherMode(), MeasureSpec::EXACTLY);
     EXPECT_EQ(along.GetCurrentMode(), MeasureSpec::EXACTLY);
-    // ChildValues are the start, the end, the length and the breadth of an item with its margins
-    // and insets, and then its start and its end with the insets only.
     EXPECT_EQ(ChildValues(across, &View(0)), (std::vector{10, 85, 75, 39, 15, 78}));
     EXPECT_EQ(ChildValues(along, &View(0)), (std::vector{5, 44, 39, 75, 11, 36}));
 

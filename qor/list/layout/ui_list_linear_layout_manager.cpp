@@ -64,6 +64,7 @@ int UIListLinearLayoutManager::GetSpaceToPadding(int side, int coordinate) const
 }
 
 bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side) const {
+    // In a list that is laid out from its end, the children are about to follow that end.
     const int move = anchorInfo_.layoutFromEnd_ ? orientationHelper_->GetTotalSpaceChange() : 0;
     return GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, -side), move)) <= 0 &&
            GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, side), move)) < 0;
@@ -164,30 +165,33 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
 UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::FillChildMainProcess(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     PerSide extra) {
-    PerSide edges;
-    int nextPosition = 0;
-    // Returns how much of the space is left because there are too few items.
+    // Returns the cursor where the fill has ended.
     const auto fill = [&](int side, int position, int offset, int64_t extraSpace) {
         LayoutState cursor = StartFill(side, position, offset, *state);
         cursor.extraFillSpace_ = SaturatedInt(extraSpace);
         FillChildToAvailableSpace(cachePolicy, cursor, state);
-        edges[side] = cursor.offset_;
-        nextPosition = cursor.currentPosition_;
+        return cursor;
+    };
+    // Returns how much of the space is left because there are too few items.
+    const auto leftover = [](const LayoutState& cursor) {
         return int64_t{std::max(0, cursor.availableSpace_)};
     };
     const int side = -anchorInfo_.GetSide();
     const int anchor = anchorInfo_.position_;
 
     // 1. Fill from the anchor on, and then from the anchor back.
-    int64_t leftover = fill(side, anchor, anchorInfo_.coordinate_, extra[side]);
-    const int positionAhead = nextPosition;
-    leftover = fill(-side, SaturatingAdd(anchor, ItemDirectionTo(-side)), anchorInfo_.coordinate_,
-                    leftover + extra[-side]);
+    const LayoutState ahead = fill(side, anchor, anchorInfo_.coordinate_, extra[side]);
+    const int positionBehind = SaturatingAdd(anchor, ItemDirectionTo(-side));
+    const LayoutState behind =
+        fill(-side, positionBehind, anchorInfo_.coordinate_, leftover(ahead) + extra[-side]);
+    PerSide edges;
+    edges[side] = ahead.offset_;
+    edges[-side] = behind.offset_;
 
     // 2. If there were too few items on the second side, fill the space that is left there on the
     // first side.
-    if (leftover > 0) {
-        fill(side, positionAhead, edges[side], leftover);
+    if (leftover(behind) > 0) {
+        edges[side] = fill(side, ahead.currentPosition_, ahead.offset_, leftover(behind)).offset_;
     }
     return edges;
 }
@@ -214,7 +218,7 @@ void UIListLinearLayoutManager::ScrollToJumpTarget(
     }
     // New data may have made the target longer. In a grid, so may a new neighbour in its group.
     UIComponent* target = FindChildViewByPosition(jump_.position);
-    if (const int offset = target != nullptr ? PrepareToShow(target) : 0; offset != 0) {
+    if (const int offset = target != nullptr ? ComputeMoveToShow(target) : 0; offset != 0) {
         edges.MoveBy(MoveChildrenBy(offset, cachePolicy, state));
     }
 }
@@ -298,16 +302,16 @@ UIListLinearLayoutManager::LayoutState UIListLinearLayoutManager::SetLayoutState
                                    GetChildEdge(child, side), state);
     cursor.extraFillSpace_ = SaturatingAdd(extra[side], padding);
     // How far the present children reach beyond the padding. A scroll needs that much less.
-    const int64_t existing = -int64_t{cursor.availableSpace_};
+    const int64_t beyondPadding = -int64_t{cursor.availableSpace_};
     if (reason == FillReason::SCROLL) {
-        cursor.availableSpace_ = SaturatedInt(requiredSpace - existing);
-        cursor.scrollingOffset_ = SaturatedInt(existing);
+        cursor.availableSpace_ = SaturatedInt(requiredSpace - beyondPadding);
+        cursor.scrollingOffset_ = SaturatedInt(beyondPadding);
         cursor.recycle_ = true;
     } else {
         cursor.availableSpace_ = requiredSpace;
     }
     LogInfo("UIListLinearLayoutManager:%s OUT:available:%d, scrollingOffset_:%d", __func__,
-            cursor.availableSpace_, SaturatedInt(existing));
+            cursor.availableSpace_, SaturatedInt(beyondPadding));
     return cursor;
 }
 
@@ -345,7 +349,9 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
         cursor.offset_ = SaturatedInt(cursor.offset_ + consumed * cursor.layoutDirection_);
         // A pre-layout does not count an item that is about to leave, so that it also places the
         // item that comes into view instead.
-        if (!result.ignoreConsumed_ || cursor.IsForLeavingItems() || !state->IsInPreLayout()) {
+        const bool isIgnored =
+            result.ignoreConsumed_ && state->IsInPreLayout() && !cursor.IsForLeavingItems();
+        if (!isIgnored) {
             cursor.availableSpace_ = SaturatedInt(cursor.availableSpace_ - consumed);
             remaining -= consumed;
         }

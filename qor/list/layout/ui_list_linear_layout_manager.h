@@ -205,8 +205,7 @@ protected:
                                                       UILayoutPrefetchRegistry* registry);
 
     /// Returns whether the whole child lies beyond the padding at this side. An empty child at the
-    /// edge of the padding does not. Called to choose the anchor: in a list that is laid out from
-    /// its end, the children are about to follow that end.
+    /// edge of the padding does not. Called to choose the anchor.
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
     /// Returns the pixels from `coordinate` to the padding at `side`; negative if it lies beyond.
@@ -245,13 +244,13 @@ private:
                                const std::shared_ptr<UIState>& state);
     /// Returns whether the list was at its beginning and stays there, so that the outermost item
     /// follows the padding of the loading side. False if new items have come in before that item,
-    /// or if `focused` would not be fully visible. Also false with a focused child while the
-    /// paddings and the size are as before: that child is then the better anchor.
+    /// if `focused` would not be fully visible, or if it is the better anchor. `focused` may be
+    /// null.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
     /// Sets the coordinate for a jump without an offset.
     void SetAnchorFromPendingDataImpl();
 
-    // The passes of the layout, in their order. ---------------------------------------------------
+    // The steps of a pass, in their order. --------------------------------------------------------
 
     /// Returns how many pixels the pass has to fill beyond the paddings.
     PerSide ResolveExtraLayoutSpace(const UIState& state) const;
@@ -340,8 +339,8 @@ private:
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
-    /// Returns whether any child reaches out of view: beyond the start of the list if the outermost
-    /// child at this side begins there, or else beyond the end.
+    /// Returns whether any child reaches out of view. Looks only at one end of the list: at the
+    /// start if the outermost child at this side begins beyond it, or else at the end.
     bool HasChildOutOfView(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 

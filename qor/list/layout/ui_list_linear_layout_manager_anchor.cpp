@@ -52,7 +52,7 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRec
 // more of the child than before. The functions differ because a list always shrinks at its end.
 
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child) {
-    coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetPushByEnd(child));
+    coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetMoveToStayVisible(child));
 }
 
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
@@ -137,6 +137,7 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
 bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const bool directionChanged = shouldReverseLayout_ != lastLayout_.reversed;
+    // After a change of the direction, the anchor is the reference child, with a new coordinate.
     const UIComponent* focused =
         GetShownChildCount() > 0 && !directionChanged ? GetFocusedChild() : nullptr;
     if (ShouldStayAtLoadingEdge(*state, focused)) {
@@ -178,22 +179,22 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
                                                         const UIComponent* focused) const {
     const int side = GetLoadingSide();
     const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
-    if (paddingMove == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
-        return false;
+    const bool hasSameSpace = paddingMove == 0 && orientationHelper_->GetTotalSpaceChange() == 0;
+    if (hasSameSpace && focused != nullptr) {
+        return false;  // the focused child is the better anchor
     }
     const UIComponent* outermost = GetChildClosestTo(side);
     if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.loadingEdge) {
         return false;  // the list was not at its beginning
     }
-    // Check all items from the outermost child to the end of the data. A new item has no component
-    // yet.
-    const int outermostPosition = loadFromEnd_ ? state.GetListItemCount() - 1 : 0;
+    // Look for a new item, which has no component yet, between the outermost child and the end of
+    // the data.
+    const int endOfData = loadFromEnd_ ? state.GetListItemCount() - 1 : 0;
     int position = GetLayoutPosition(outermost);
-    while (position != outermostPosition && FindChildViewByPosition(position) != nullptr) {
+    while (position != endOfData && FindChildViewByPosition(position) != nullptr) {
         position += loadFromEnd_ ? 1 : -1;
     }
-    const bool hasNewItem =
-        position != outermostPosition || FindChildViewByPosition(outermostPosition) == nullptr;
+    const bool hasNewItem = FindChildViewByPosition(position) == nullptr;
     // All children would move with the padding of the loading side.
     const bool wouldHideFocus =
         focused != nullptr &&

@@ -71,11 +71,12 @@ int UIListLinearLayoutManager::FindLastCompletelyVisibleChildViewPosition() cons
 
 bool UIListLinearLayoutManager::HasChildOutOfView(int side) const {
     using enum UIBoundFlags::Relation;
-    const bool isAtStart = GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START);
-    const uint32_t beyond = isAtStart ? START_BEFORE_PARENT_START | END_BEFORE_PARENT_END
-                                      : START_AFTER_PARENT_START | END_AFTER_PARENT_END;
-    return FindFirstChildViewSatisfyBoundFlags(side == GetHeadSide(), beyond, /*acceptable=*/0) !=
-           nullptr;
+    const bool beginsBeyondStart =
+        GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START);
+    const uint32_t outOfView = beginsBeyondStart ? START_BEFORE_PARENT_START | END_BEFORE_PARENT_END
+                                                 : START_AFTER_PARENT_START | END_AFTER_PARENT_END;
+    return FindFirstChildViewSatisfyBoundFlags(side == GetHeadSide(), outOfView,
+                                               /*acceptable=*/0) != nullptr;
 }
 
 UIListLinearLayoutManager::ScrollBarBasis UIListLinearLayoutManager::GetScrollBarBasis() const {

@@ -41,16 +41,16 @@ int UIListLinearLayoutManager::ScrollBy(int delta,
     // 1. Fill the list at the side to which it scrolls. The fill recycles the children that will
     // leave the view at the other side.
     LayoutState cursor = SetLayoutStateByRequiredSpace(side, distance, FillReason::SCROLL, *state);
-    const int64_t existing = cursor.scrollingOffset_;
-    const int consumed =
-        SaturatedInt(existing + FillChildToAvailableSpace(cachePolicy, cursor, state));
-    LogInfo("UIListLinearLayoutManager:%s consumed:%d", __func__, consumed);
-    if (consumed < 0) {
+    const int64_t beyondPadding = cursor.scrollingOffset_;  // where the present children end
+    const int scrollable =
+        SaturatedInt(beyondPadding + FillChildToAvailableSpace(cachePolicy, cursor, state));
+    LogInfo("UIListLinearLayoutManager:%s consumed:%d", __func__, scrollable);
+    if (scrollable < 0) {
         return 0;
     }
 
     // 2. Move all children, as far as there are items.
-    const int scrolled = side * std::min(distance, consumed);
+    const int scrolled = side * std::min(distance, scrollable);
     orientationHelper_->OffsetChildrenView(-scrolled);
     lastScrollDelta_ = scrolled;
     LogInfo("UIListLinearLayoutManager:%s scrolled:%d", __func__, scrolled);
@@ -117,16 +117,16 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
         return false;
     }
     const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
-    const bool isFrameBeyond =
+    const bool isChildBeyond =
         isBeyond(SaturatingAdd(GetChildEdge(child, side), side * GetRemainingMove(child, -side)));
     const bool isBoxBeyond =
         isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
     LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
-            "CacheByLayoutState", isFrameBeyond, isBoxBeyond);
+            "CacheByLayoutState", isChildBeyond, isBoxBeyond);
     const bool isEmptyAtLimit =
         GetChildEdge(child, side) == limit && GetChildEdge(child, -side) == limit;
-    return isFrameBeyond || isBoxBeyond || isEmptyAtLimit;
+    return isChildBeyond || isBoxBeyond || isEmptyAtLimit;
 }
 
 void UIListLinearLayoutManager::CacheChildrenByIndex(

@@ -66,14 +66,14 @@ int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
 }
 
 int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
-    // The part of the child that matters, in the coordinates of the list.
+    // The child, or only the focused component in it, in the coordinates of the list.
     RectT<int> part = child->GetRect();
     UIComponent* focused = child->FindFocus();
     UIComponentContainer* list = child->GetParent();
     if (focused != nullptr && list != nullptr) {
-        PartToShow sought(*focused);
-        sought.GoUpTo(*list);
-        part = sought.GetPart();
+        PartToShow focusedPart(*focused);
+        focusedPart.GoUpTo(*list);
+        part = focusedPart.GetPart();
     }
     const int64_t start = int64_t{axis_.Of(part.x, part.y)} - scroll;
     const int64_t end = start + axis_.Length(part);
@@ -83,20 +83,19 @@ int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
     return static_cast<int>(std::min<int64_t>(outside, std::max(1, axis_.Length(part))));
 }
 
-int UIOrientationHelper::GetPushByEnd(const UIComponent* child) const {
+int UIOrientationHelper::GetMoveToStayVisible(const UIComponent* child) const {
     const int change = GetTotalSpaceChange();
     if (change >= 0) {
         return 0;
     }
-    // The child moves back by the length that only the shorter list hides, but its start does not
-    // move beyond the padding.
     const int64_t start = GetAdornedStart(child);
     const int64_t listEnd = GetEndAfterPadding();
     const int64_t oldListEnd = listEnd - change;
-    const int64_t spaceBeforeChild = start - GetStartAfterPadding();
+    // The frame of the child is that of the last pass. Its measured size may be newer.
     const int64_t hiddenBefore = std::max<int64_t>(0, GetAdornedEnd(child) - oldListEnd);
-    const int64_t newlyHidden = start + GetAdornedMeasurement(child) - listEnd - hiddenBefore;
-    return SaturatedInt(-std::max<int64_t>(0, std::min(spaceBeforeChild, newlyHidden)));
+    const int64_t hiddenNow = start + GetAdornedMeasurement(child) - listEnd;
+    const int64_t spaceBefore = start - GetStartAfterPadding();
+    return SaturatedInt(-std::max<int64_t>(0, std::min(spaceBefore, hiddenNow - hiddenBefore)));
 }
 
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {

@@ -59,7 +59,7 @@ public:
     /// Returns how far the child has to move, after the list has become shorter, so that as much of
     /// it is visible as before: 0 or a negative distance. The child's start does not move beyond
     /// the padding.
-    int GetPushByEnd(const UIComponent* child) const;
+    int GetMoveToStayVisible(const UIComponent* child) const;
     /// Like `GetAdornedStart`, but also for a component that is not an item, and without a manager.
     int GetOuterStart(const UIComponent& child) const;
     /// Like `GetAdornedEnd`, but also for a component that is not an item, and without a manager.

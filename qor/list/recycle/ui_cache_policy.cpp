@@ -283,6 +283,8 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds
 }
 
 UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewType, bool dryRun) {
+    // An owner of another view type is found too, so that it is recycled below. A dry run recycles
+    // nothing, and skips it.
     const auto matches = [=](const UIComponentOwner& owner) {
         return owner.GetItemId() == id && (!dryRun || owner.GetItemViewType() == viewType);
     };
@@ -299,17 +301,17 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
     }
     // If all the data have changed since a child was hidden, the search by position has not found
     // it. Search the hidden children by the id.
-    UIComponentOwner* const child = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
-    if (child != nullptr && child->GetItemViewType() == viewType &&
-        childManager_->IsHidden(*child->GetItemView())) {
+    UIComponentOwner* const childOwner = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
+    if (childOwner != nullptr && childOwner->GetItemViewType() == viewType &&
+        childManager_->IsHidden(*childOwner->GetItemView())) {
         // End the fade-out of the item. Without this lock, the end of the animation would recycle
         // the owner.
-        child->SetIsRecyclable(false);
+        childOwner->SetIsRecyclable(false);
         if (UIItemAnimation* animation = list_.GetItemAnimation()) {
-            animation->EndAnimation(*child);
+            animation->EndAnimation(*childOwner);
         }
-        child->SetIsRecyclable(true);
-        return TakeHiddenChild(*child->GetItemView());
+        childOwner->SetIsRecyclable(true);
+        return TakeHiddenChild(*childOwner->GetItemView());
     }
     for (const OwnerLink& owner : cachedPuddle_) {
         if (!owner || !matches(*owner) || owner->IsBoundToListContainer()) {

@@ -108,8 +108,9 @@ public:
 
     // The drip lists. -----------------------------------------------------------------------------
 
-    /// Returns whether a lookup could find the owner again in a drip list. An invalid owner can be
-    /// found by its id if the provider has stable ids. Otherwise it can be found only while it is
+    /// Returns whether a lookup could find the owner again in a drip list. After a change of all
+    /// the data, the owners are invalid: their positions may be wrong. Such an owner can be found
+    /// by its id if the provider has stable ids. Otherwise it can be found only while it is
     /// touched: it keeps its position then, whatever item is there now.
     bool CanBeDripped(const UIComponentOwner& owner) const;
     /// Puts the owner of an unbound child into one of the drip lists.
@@ -231,9 +232,9 @@ private:
     OwnerLinks cachedPuddle_;
     OwnerLinks changeDrip_;
     SharedDataPointer<UIComponentOwner> editedItem_;  // set once KeepEditedItem has hidden it
-    int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
-    int viewCacheMax_ = DEFAULT_CACHE_SIZE;  // includes the room for prefetched items
-    unsigned changesOfAllData_ = 0;          // how often all the data have changed
+    int requestedCacheMax_ = DEFAULT_CACHE_SIZE;  // the size of the puddle, from SetChildCacheSize
+    int viewCacheMax_ = DEFAULT_CACHE_SIZE;       // that size, plus the room for prefetched items
+    unsigned changesOfAllData_ = 0;               // how often all the data have changed
     /// The last id that FindPositionAgain has not found, and the value of changesOfAllData_ then.
     /// Another search for it would ask the provider for all ids again.
     mutable std::pair<int64_t, unsigned> missingId_{-1, 0};

@@ -104,15 +104,15 @@ bool UICachePolicy::RecycleComponentOwner(
     if (std::ssize(cachedPuddle_) >= viewCacheMax_) {
         RecycleCachedPuddleOfIndex(0);  // the oldest owner
     }
-    // Prefetched owners stay at the end of the puddle, where they are evicted last. Links to
-    // destroyed owners are skipped.
-    const auto wasPrefetched = [&registry](const OwnerLink& link) {
+    // Prefetched owners stay at the end of the puddle, where they are evicted last. Any other owner
+    // goes in front of them, and of links to destroyed owners there.
+    const auto staysAtEnd = [&registry](const OwnerLink& link) {
         return !link || registry->LastPrefetchIncludedPosition(link->GetPosition());
     };
     auto insertBefore = cachedPuddle_.end();
-    if (registry != nullptr && !wasPrefetched(&owner)) {
+    if (registry != nullptr && !staysAtEnd(&owner)) {
         insertBefore =
-            std::find_if_not(cachedPuddle_.rbegin(), cachedPuddle_.rend(), wasPrefetched).base();
+            std::find_if_not(cachedPuddle_.rbegin(), cachedPuddle_.rend(), staysAtEnd).base();
     }
     cachedPuddle_.emplace(insertBefore, &owner);
     return true;

@@ -52,17 +52,19 @@ protected:
     void ExpectEachOwnerInOnePlace(const std::vector<const UIListComponent*>& lists) {
         for (const auto& owner : provider_.owners) {
             SCOPED_TRACE(owner->Name());
-            int inLists = 0;
+            int places = 0;  // apart from the pool
             for (const UIListComponent* list : lists) {
-                inLists += list->IndexOfChild(owner->view.get()) >= 0;
-                inLists += list->GetCachePolicy()->GetIndexCachedPuddle(*owner) >= 0;
+                places += list->IndexOfChild(owner->view.get()) >= 0 ? 1 : 0;
+                places += list->GetCachePolicy()->GetIndexCachedPuddle(*owner) >= 0 ? 1 : 0;
             }
+            const auto& running = animation_.running;
+            if (places == 0 && std::count(running.begin(), running.end(), owner.get()) > 0) {
+                places = 1;
+            }
+            EXPECT_EQ(places, owner->heldByProvider ? 1 : 0);
             const auto& pooled = pool_.GetDripDataOfType(owner->GetItemViewType())->owners;
-            const bool onlyAnimated =
-                inLists == 0 &&
-                std::count(animation_.running.begin(), animation_.running.end(), owner.get()) > 0;
-            EXPECT_EQ(inLists + onlyAnimated, owner->heldByProvider);
-            EXPECT_EQ(std::count(pooled.begin(), pooled.end(), owner.get()), owner->heldByPool);
+            EXPECT_EQ(std::count(pooled.begin(), pooled.end(), owner.get()),
+                      owner->heldByPool ? 1 : 0);
             EXPECT_FALSE(owner->heldByProvider && owner->heldByPool);
             EXPECT_FALSE(owner->IsDrip() || owner->IsTmpUnbound() || owner->IsReturnedFromDrip());
         }
@@ -190,6 +192,7 @@ TEST_F(CachePolicyTest, ItemWithNewViewTypeGetsAnotherOwner) {
     Draw();
     EXPECT_TRUE(byId.heldByPool);
 
+    // The old owner of item 20 is still in the puddle. The next lookup moves it to the pool.
     EXPECT_EQ(Puddle(), "20@20");
     Cache({20});
     EXPECT_EQ(pool_.GetCachedViewCount(/*viewType=*/0), 3);  // the old owners of all three items
@@ -298,7 +301,7 @@ TEST_F(CachePolicyTest, ShrunkPuddleKeepsOldestOwners) {
     list_.SetChildCacheSize(2);
     EXPECT_EQ(provider_.TakeEvents("recycle"), "recycle 13, recycle 12");
     EXPECT_EQ(Puddle(), "10@10 11@11");
-    list_.SetChildCacheSize(-1);
+    list_.SetChildCacheSize(-1);  // like 0
     Cache({14});
     EXPECT_EQ(Puddle(), "");
 }
@@ -306,7 +309,7 @@ TEST_F(CachePolicyTest, ShrunkPuddleKeepsOldestOwners) {
 TEST_F(CachePolicyTest, PrefetchedOwnerIsEvictedLast) {
     Show(50);
     list_.SetChildCacheSize(3);
-    list_.GetPrefetchRegistry()->AddPosition(11, /*pixelDistance=*/0);
+    list_.GetPrefetchRegistry()->AddPosition(11, /*pixelDistance=*/0);  // as if prefetched
     Cache({10, 11, 12, 13, 14});
     EXPECT_EQ(Puddle(), "13@13 14@14 11@11");
 }
@@ -430,12 +433,15 @@ TEST_F(CachePolicyTest, ListDisabledDuringBindDisablesAllItems) {
 }
 
 TEST_F(CachePolicyTest, IncompatibleProviderClearsPoolOfSingleList) {
-    UIListComponentPool other;  // does not count the list, which has no provider yet
+    // Pools count only the lists that have a provider. If this exchange changed the count of
+    // `pool_`, the pool would not be cleared at the end.
+    UIListComponentPool other;
     list_.SetListCachedPool(&other);
     list_.SetListCachedPool(&pool_);
     Show(50);
-    VectorProvider next;
-    list_.SwapProvider(&next, /*removeAndRecycleExistingViews=*/true);
+
+    VectorProvider compatible;
+    list_.SwapProvider(&compatible, /*removeAndRecycleExistingViews=*/true);
     EXPECT_EQ(pool_.Size(), 5);
     list_.SetProvider(&provider_);
     EXPECT_EQ(pool_.Size(), 0);
@@ -505,8 +511,11 @@ protected:
                 provider_.Change(position);
             },
             [&] {
-                RandomBelow(4) == 0 ? provider_.NotifyDataChanged()
-                                    : list.SetChildCacheSize(RandomBelow(4));
+                if (RandomBelow(4) == 0) {
+                    provider_.NotifyDataChanged();
+                } else {
+                    list.SetChildCacheSize(RandomBelow(4));
+                }
             },
             [&] {
                 const int dy = RandomBelow(161) - 80;

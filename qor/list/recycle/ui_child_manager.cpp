@@ -182,14 +182,13 @@ UIComponent* UIChildManager::GetHiddenViews(int position) const {
 
 bool UIChildManager::RemoveViewIfHidden(UIComponent& child) {
     TraceEntry(__func__, &child);
-    if (container_->IndexOfChild(&child) < 0) {
-        if (!RemoveFromHiddenList(child)) {
-            return true;  // the component is no child, so there is nothing to remove
-        }
-        LogError("UIChildManager:%s view is in hidden list but not in view group.", __func__);
-        return false;
+    const bool isChild = container_->IndexOfChild(&child) >= 0;
+    const bool wasInHiddenList = RemoveFromHiddenList(child);
+    if (!wasInHiddenList) {
+        return !isChild;
     }
-    if (!RemoveFromHiddenList(child)) {
+    if (!isChild) {
+        LogError("UIChildManager:%s view is in hidden list but not in view group.", __func__);
         return false;
     }
     RemoveView(child);

@@ -19,15 +19,12 @@ public:
     UIComponent* GetChildAt(int offset) const override;
     void RemoveAllViews() override;
     UIComponentOwner* GetChildComponentOwner(UIComponent* child) const override;
-    // In the next two functions, an ignored child is one that was given to
-    // UIListLayoutManager::IgnoreChildView.
-
-    /// The child has to be unbound or ignored. Otherwise logs an error and does nothing.
+    /// The child has to be unbound, or ignored: see UIListLayoutManager::IgnoreChildView. Otherwise
+    /// logs an error and does nothing.
     void BoundViewToParent(UIComponent* child, int offset, UILayoutConfig* config) override;
     /// The child must not be unbound already, unless it is ignored. Otherwise logs an error and
     /// does nothing.
     void UnboundViewFromParent(int offset) override;
-
     void OnEnteredHiddenState(UIComponent* child) override;
     void OnLeftHiddenState(UIComponent* child) override;
 

@@ -31,7 +31,7 @@ void UIComponentOwner::Reset() {
     pendingAccessibilityState_ = NO_PENDING_ACCESSIBILITY;
     ClearShadowedOwner();
     ClearShadowingOwner();
-    extraData_.clear();
+    payloads_.clear();
     if (listComponent_) {
         UIListComponent::ClearNestedListComponentIfNotNested(this);
     }
@@ -52,8 +52,8 @@ void UIComponentOwner::ClearOldPosition() {
 
 void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
     SaveOldPosition();
-    // Set even if the offset does not apply to it: without it, the layout position would follow the
-    // present one.
+    // Until a pre-layout position is set, the layout position is `position_`, which changes below.
+    // So set one even if the layout position has to stay the same.
     preLayoutPosition_ = SaturatingAdd(GetLayoutPosition(), applyToPreLayout ? offset : 0);
     position_ = SaturatingAdd(position_, offset);
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(GetItemView())) {
@@ -120,20 +120,20 @@ void UIComponentOwner::Undrip() {
 
 // Payloads. ---------------------------------------------------------------------------------------
 
-void UIComponentOwner::AddChangeCrabId(int64_t crabId) {
-    if (crabId == NO_PAYLOAD) {
+void UIComponentOwner::AddChangeCrabId(int64_t payload) {
+    if (payload == NO_PAYLOAD) {
         AddFlags(FULL_UPDATE);
     } else if (!HasAnyOfTheFlags(FULL_UPDATE)) {
-        extraData_.push_back(crabId);
+        payloads_.push_back(payload);
     }
 }
 
 std::vector<int64_t> UIComponentOwner::GetUnmodifiedExtraData() const {
-    return HasAnyOfTheFlags(FULL_UPDATE) ? std::vector<int64_t>() : extraData_;
+    return HasAnyOfTheFlags(FULL_UPDATE) ? std::vector<int64_t>() : payloads_;
 }
 
 void UIComponentOwner::ClearExtraData() {
-    extraData_.clear();
+    payloads_.clear();
     RemoveFlags(FULL_UPDATE);
 }
 

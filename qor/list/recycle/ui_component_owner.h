@@ -146,7 +146,7 @@ public:
 
     /// Adds a payload, which this name calls a crab id. With NO_PAYLOAD, the item has to be bound
     /// in full, and all payloads are ignored.
-    void AddChangeCrabId(int64_t crabId);
+    void AddChangeCrabId(int64_t payload);
     /// Returns the payloads in the order in which they were added. Empty if the item has to be
     /// bound in full.
     std::vector<int64_t> GetUnmodifiedExtraData() const;
@@ -203,8 +203,8 @@ private:
     int preLayoutPosition_ = NO_POSITION;
     int successor_ = NO_POSITION;  // see GetSuccessorPosition; set only if the item has been moved
     uint32_t flags_ = 0;
-    std::vector<int64_t> extraData_;  // the payloads
-    int savedAccessibility_ = 0;      // the importance before the component became a hidden child
+    std::vector<int64_t> payloads_;
+    int savedAccessibility_ = 0;  // the importance before the component became a hidden child
     SharedDataPointer<UIProvider> bindingProvider_;
     SharedDataPointer<UIListComponent> listComponent_;
     SharedDataPointer<UICachePolicy> dripContainer_;

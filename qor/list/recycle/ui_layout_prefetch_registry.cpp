@@ -14,12 +14,12 @@
 namespace KIVO::QOR {
 
 void UILayoutPrefetchRegistryImpl::SetPrefetchVector(int dx, int dy) {
-    prefetchDx_ = dx;
-    prefetchDy_ = dy;
+    lastDx_ = dx;
+    lastDy_ = dy;
 }
 
 int UILayoutPrefetchRegistryImpl::GetVelocity() const {
-    return SaturatedInt(std::abs(int64_t{prefetchDx_}) + std::abs(int64_t{prefetchDy_}));
+    return SaturatedInt(std::abs(int64_t{lastDx_}) + std::abs(int64_t{lastDy_}));
 }
 
 void UILayoutPrefetchRegistryImpl::CollectPrefetchPositionsFromView(UIListComponent* list,
@@ -29,12 +29,14 @@ void UILayoutPrefetchRegistryImpl::CollectPrefetchPositionsFromView(UIListCompon
     if (layout == nullptr || list->GetProvider() == nullptr || !layout->IsPrefetchWorkerEnabled()) {
         return;
     }
-    // HasPendingProviderUpdates is also true before the first layout, which a nested list may not
-    // have had yet.
-    if (nested && !list->GetProviderUpdateManager()->HasPendingUpdates()) {
-        layout->GatherInitialPrefetchPositions(list->GetProvider()->GetItemCount(), this);
-    } else if (!nested && !list->HasPendingProviderUpdates()) {
-        layout->GatherAdjacentPrefetchPositions(prefetchDx_, prefetchDy_, list->GetState(), this);
+    if (nested) {
+        // Do not ask HasPendingProviderUpdates here: it returns true until the first layout, and a
+        // nested list is prefetched before that.
+        if (!list->GetProviderUpdateManager()->HasPendingUpdates()) {
+            layout->GatherInitialPrefetchPositions(list->GetProvider()->GetItemCount(), this);
+        }
+    } else if (!list->HasPendingProviderUpdates()) {
+        layout->GatherAdjacentPrefetchPositions(lastDx_, lastDy_, list->GetState(), this);
     }
     // The puddle needs room for all items that are prefetched at once.
     if (const int count = static_cast<int>(positions_.size());

@@ -44,8 +44,10 @@ public:
     void ClearPrefetchPositions() { positions_.clear(); }
 
 private:
-    int prefetchDx_ = 0;
-    int prefetchDy_ = 0;
+    // The last scroll step.
+    int lastDx_ = 0;
+    int lastDy_ = 0;
+
     std::vector<Entry> positions_;
 };
 

@@ -11,12 +11,14 @@ UIListLayoutConfig* UIListLayoutConfig::Of(const UIComponent* component) {
 }
 
 bool UIListLayoutConfig::Absorb(const UILayoutConfig& other, const UIComponent& child) {
-    // While a pass binds the item, the component may have no parent.
-    const UIComponentContainer* list = child.GetParent();
-    if (list == nullptr && owner_) {
-        list = owner_->GetListComponent();
+    if (IsInstanceOf<UIListLayoutConfig>(&other)) {
+        return false;
     }
-    if (IsInstanceOf<UIListLayoutConfig>(&other) || !IsInstanceOf<UIListComponent>(list)) {
+    const UIComponentContainer* parent = child.GetParent();
+    if (parent == nullptr && owner_) {
+        parent = owner_->GetListComponent();  // a pass binds the item before it adds the child
+    }
+    if (!IsInstanceOf<UIListComponent>(parent)) {
         return false;
     }
     const auto* const margins = QorDynamicCast<UIMarginLayoutConfig>(&other);

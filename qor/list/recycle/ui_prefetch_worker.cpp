@@ -26,17 +26,17 @@ bool IsVisible(const ListLink& list) {
     return list && list->GetVisibility() == UIComponent::VISIBLE;
 }
 
-/// Returns whether a child of the list has the item, by its id. The position of a hidden child may
-/// be out of date.
-bool ShowsItemOf(const UIListComponent& list, int position) {
+/// Returns whether a child of the list has the item at the position. Compares the ids of the items,
+/// because the position of a hidden child may be out of date.
+bool HasChildWithItemAt(const UIListComponent& list, int position) {
     UIProvider* const provider = list.GetProvider();
     return provider != nullptr && provider->HasUniqueIdentifier() &&
            position < provider->GetItemCount() &&
            list.FindComponentOwnerForItemId(provider->GetItemId(position)) != nullptr;
 }
 
-/// Returns false if there was no time to bind the owner.
-bool HasItsData(const UIComponentOwner& owner) {
+/// A lookup with a deadline also returns an owner that it had no time to bind.
+bool WasBoundInTime(const UIComponentOwner& owner) {
     return owner.IsBound() && !owner.IsInvalid();
 }
 
@@ -148,7 +148,7 @@ void UIPrefetchWorker::FlushTasksWithDeadline(int64_t deadlineNs) {
 void UIPrefetchWorker::FlushTaskWithDeadline(const UIPrefetchTask& task, int64_t deadlineNs) {
     const UIComponentOwner* const owner = PrefetchPositionWithDeadline(
         task.list.Get(), task.position, task.immediate ? UICachePolicy::NO_DEADLINE : deadlineNs);
-    if (owner != nullptr && HasItsData(*owner)) {
+    if (owner != nullptr && WasBoundInTime(*owner)) {
         PrefetchInnerListWithDeadline(owner->GetNestedListContainer(), deadlineNs);
     }
 }
@@ -172,14 +172,14 @@ bool UIPrefetchWorker::IsPrefetchPositionBound(UIListComponent* list, int positi
 UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent* list,
                                                                  int position, int64_t deadlineNs) {
     if (list == nullptr || IsPrefetchPositionBound(list, position) ||
-        ShowsItemOf(*list, position)) {
+        HasChildWithItemAt(*list, position)) {
         return nullptr;
     }
     UICachePolicy& cachePolicy = *list->GetCachePolicy();
     list->OnEnterListLayoutOrScroll();  // the list runs no pass until the owner is stored
     UIComponentOwner* const owner = cachePolicy.TryGetComponentOwnerForPositionByDeadline(
         position, /*dryRun=*/false, deadlineNs);
-    if (owner != nullptr && HasItsData(*owner) && owner->GetItemView() != nullptr) {
+    if (owner != nullptr && WasBoundInTime(*owner) && owner->GetItemView() != nullptr) {
         owner->AddFlags(UIComponentOwner::FETCHED_AHEAD);
         cachePolicy.RecycleUnboundView(*owner->GetItemView());
     } else if (owner != nullptr) {

@@ -71,7 +71,7 @@ TEST_F(PrefetchWorkerTest, NextItemIsBoundAfterScrollStep) {
     provider_.TakeEvents();
 
     Tick();
-    EXPECT_EQ(provider_.TakeEvents(), "create 0, bind 6");
+    EXPECT_EQ(provider_.TakeEvents(), "create 0, bind 6");  // creates an owner of type 0
     EXPECT_FALSE(list_.IsCalculatingLayout());
     EXPECT_EQ(BindsOfNextFrame(), "");
 

@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// Returns how far the scroll position of a component shifts its children away from their frames.
-/// The shift is 0 for lists and scroll views, which move the frames themselves.
+/// Returns how far the scroll position of a component shifts its children away from their
+/// rectangles. The shift is 0 for lists and scroll views, which move the rectangles themselves.
 inline Vector2<int> ContentScrollOf(const UIComponent& component) {
     if (IsInstanceOf<UIListComponent>(&component) || IsInstanceOf<UIScrollView>(&component) ||
         IsInstanceOf<UIBaseDataComponent>(&component)) {

@@ -10,8 +10,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// If an action is updated in more frames in a row, this is logged: each update starts the scroll
-/// again.
+/// More updates in a row than this are logged, because each of them starts the scroll again.
 constexpr int MAX_CONSECUTIVE_UPDATES = 10;
 
 }  // namespace

@@ -37,7 +37,7 @@ void UIDecelerateSmoothScroller::OnSeekTargetStep(int dx, int dy,
 int UIDecelerateSmoothScroller::CalculateTimeForSeeking() {
     float speed = 0;
     if (decelerateHelper_) {
-        decelerateHelper_->SetIsFindTargetNeeded(true);  // SetFinalScroll reads it
+        decelerateHelper_->SetIsFindTargetNeeded(true);  // SetFinalScroll reads this flag
         speed = SeekSpeed(*decelerateHelper_);
     }
     return speed > 0 ? TruncToInt(std::ceil(SEEK_DISTANCE * MILLISECONDS_PER_SECOND / speed))
@@ -51,9 +51,9 @@ void UIDecelerateSmoothScroller::SetFinalScroll(Vector2<int> distance,
         return;
     }
     const UIDecelerateStickHelper& helper = *decelerateHelper_;
-    const float speed = helper.IsFindTargetNeeded()
-                            ? std::trunc(SeekSpeed(helper))
-                            : helper.GetInitSpeed() * UIDecelerateStickHelper::FLING_FACTOR;
+    const bool hadToSeek = helper.IsFindTargetNeeded();
+    const float speed = hadToSeek ? std::trunc(SeekSpeed(helper))
+                                  : helper.GetInitSpeed() * UIDecelerateStickHelper::FLING_FACTOR;
     interpolator_->StartLanding(speed, helper.IsVerticalScroll() ? distance.y : distance.x);
     if (interpolator_->GetDuration() > 0) {
         action->Update(distance.x, distance.y, interpolator_->GetDuration(), interpolator_);

@@ -31,8 +31,8 @@ UILinearSmoothScroller::UILinearSmoothScroller(UIListComponent* list)
 // Seeking. ----------------------------------------------------------------------------------------
 
 void UILinearSmoothScroller::OnStop() {
-    interimTargetDx_ = 0;
-    interimTargetDy_ = 0;
+    remainingDx_ = 0;
+    remainingDy_ = 0;
     targetVector_ = {};
 }
 
@@ -53,9 +53,9 @@ void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
         }
         return;
     }
-    interimTargetDx_ = ClampApplyScroll(interimTargetDx_, dx);
-    interimTargetDy_ = ClampApplyScroll(interimTargetDy_, dy);
-    if (interimTargetDx_ == 0 && interimTargetDy_ == 0) {  // the present stretch is used up
+    remainingDx_ = ClampApplyScroll(remainingDx_, dx);
+    remainingDy_ = ClampApplyScroll(remainingDy_, dy);
+    if (remainingDx_ == 0 && remainingDy_ == 0) {  // the present stretch is used up
         UpdateActionForInterimTarget(action);
     }
 }
@@ -78,10 +78,10 @@ void UILinearSmoothScroller::UpdateActionForInterimTarget(
     }
     Normalize(&direction);
     targetVector_ = direction;
-    interimTargetDx_ = TruncToInt(SEEK_DISTANCE * direction.x);
-    interimTargetDy_ = TruncToInt(SEEK_DISTANCE * direction.y);
-    action->Update(TruncToInt(interimTargetDx_ * SEEK_EXTRA_RATIO),
-                   TruncToInt(interimTargetDy_ * SEEK_EXTRA_RATIO),
+    remainingDx_ = TruncToInt(SEEK_DISTANCE * direction.x);
+    remainingDy_ = TruncToInt(SEEK_DISTANCE * direction.y);
+    action->Update(TruncToInt(remainingDx_ * SEEK_EXTRA_RATIO),
+                   TruncToInt(remainingDy_ * SEEK_EXTRA_RATIO),
                    TruncToInt(CalculateTimeForSeeking() * SEEK_EXTRA_RATIO), linearInterpolator_);
 }
 

@@ -44,9 +44,9 @@ public:
     // These distances tell by how much the content has to move. The distance of the scroll has the
     // opposite sign.
 
-    /// Return how far the content has to move to align `view` with the edge `stickPreference`
-    /// between the paddings. Margins and the space of adornments belong to `view`. 0 along an axis
-    /// that the list does not scroll.
+    /// These functions return how far the content has to move to align `view` with an edge of the
+    /// list, inside its padding. `stickPreference` names the edge. Margins and the space of
+    /// adornments belong to `view`. 0 along an axis that the list does not scroll.
     int CalculateDxToMakeVisible(UIComponent* view, int stickPreference) const;
     int CalculateDyToMakeVisible(UIComponent* view, int stickPreference) const;
     /// Returns the distance that aligns the view with an edge of the box. For STICK_TO_ANY, returns
@@ -82,14 +82,15 @@ protected:
     Vector2<float> targetVector_;
 
 private:
-    /// Starts a stretch. If the direction of the target is not known, jumps to it and stops.
+    /// Starts the next stretch, whose end is the interim target. If the direction of the target is
+    /// not known, jumps to the target and stops.
     void UpdateActionForInterimTarget(const std::shared_ptr<SmoothAction>& action);
     int CalculateDistanceToMakeVisible(const LayoutAxis& axis, UIComponent* view,
                                        int stickPreference) const;
 
-    // What is left of the present stretch, whose end these names call the interim target.
-    int interimTargetDx_ = 0;
-    int interimTargetDy_ = 0;
+    // What is left of the present stretch.
+    int remainingDx_ = 0;
+    int remainingDy_ = 0;
     const std::shared_ptr<Interpolator> linearInterpolator_;
     const std::shared_ptr<Interpolator> decelerateInterpolator_;
     SharedDataPointer<UIListComponent> listComponent_;

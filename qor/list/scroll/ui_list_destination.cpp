@@ -39,8 +39,10 @@ void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool 
 }
 
 void UIListDestination::ShowPendingFocus(bool immediate) {
-    UIComponent* child = std::exchange(isFocusPending_, false) ? list_.GetFocusedChild() : nullptr;
-    if (child != nullptr) {
+    if (!std::exchange(isFocusPending_, false)) {
+        return;
+    }
+    if (UIComponent* child = list_.GetFocusedChild()) {
         list_.RequestChildOnScreen(child, list_.FindFocus(), immediate);
     }
 }
@@ -84,8 +86,8 @@ void UIListDestination::RestartScroll() {
     if (position_ == NONE || (IsInView() && list_.GetRemainingScroll() == Vector2<int>())) {
         return;
     }
-    // Restored below, because a restart resets it. Otherwise an item that moves in each frame would
-    // keep the list scrolling forever.
+    // A restart clears `hasWaited_`, as if there were a new destination. Restore it at the end, or
+    // an item that moves in each frame would keep the list scrolling forever.
     const bool hasWaited = hasWaited_;
     UIComponent* item = focused_ ? FindItem() : nullptr;
     if (item != nullptr && IsFocusIn(*item)) {
@@ -104,11 +106,14 @@ void UIListDestination::RestartScroll() {
 
 bool UIListDestination::IsInView() const {
     const std::optional<Place> place = GetPlace();
-    const RectT<int> item = place ? place->item : RectT<int>();
-    const RectT<int> window = list_.GetContentRect();
-    const RectT<int> visible = window.IntersectRect(item);
-    return !visible.IsEmpty() && visible.width == std::min(item.width, window.width) &&
-           visible.height == std::min(item.height, window.height);
+    if (!place) {
+        return false;
+    }
+    const RectT<int>& item = place->item;
+    const RectT<int> viewport = list_.GetContentRect();
+    const RectT<int> visible = viewport.IntersectRect(item);
+    return !visible.IsEmpty() && visible.width == std::min(item.width, viewport.width) &&
+           visible.height == std::min(item.height, viewport.height);
 }
 
 void UIListDestination::SavePlace() {

@@ -164,8 +164,8 @@ int UIListFlinger::ComputeScrollDuration(int dx, int dy, int velocityX, int velo
         return 0;
     }
     float duration = (std::max(distanceX, distanceY) / size + 1) * MILLISECONDS_PER_PAGE;
-    // A scroll with a velocity takes four times as long as half the list would at that speed, and
-    // up to a quarter more for a long distance, or less for a short one.
+    // With a velocity, the duration is four times what half the list takes at that speed. A long
+    // distance makes it up to a quarter longer, and a short one up to a quarter shorter.
     if (const int velocity = LengthOf(velocityX, velocityY); velocity > 0) {
         const float ratio = std::min(1.0f, static_cast<float>(LengthOf(dx, dy)) / size);
         const int half = size / 2;
@@ -285,12 +285,12 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
 }
 
 void UIListFlinger::HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed) {
-    // An axis is done when it has reached its final position. But a spring may pass the final
-    // position of the scroll that it has taken over, and go on. An axis is also done when the list
-    // could not follow it to the end: `rest` is the part of the step that is left.
+    // A spring may pass the final position of the scroll that it has taken over, and go on.
     const bool springs = scrollHelper_->GetMode() == ScrollHelper::Mode::OVER_FLINGING;
     const auto isDone = [springs](const SplineScrollHelper& axis, int rest) {
-        return (!springs && axis.GetCurrent() == axis.GetFinal()) || axis.IsFinished() || rest != 0;
+        const bool hasArrived = !springs && axis.GetCurrent() == axis.GetFinal();
+        const bool isAtEndOfList = rest != 0;
+        return hasArrived || isAtEndOfList || axis.IsFinished();
     };
     if (isDone(scrollHelper_->AxisX(), unconsumed.x) &&
         isDone(scrollHelper_->AxisY(), unconsumed.y) &&

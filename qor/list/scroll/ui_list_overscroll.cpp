@@ -27,12 +27,13 @@ int OverscrollAfter(int over, int consumed) {
 int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t limit) {
     int& over = axis.IsVertical() ? distance_.y : distance_.x;
     over = OverscrollAfter(over, consumed);
+    // Items that are beyond the limit already can stay there or move back, but not further out.
     const int64_t from = over;
     over = SaturatedInt(
         std::clamp(from + delta - consumed, std::min(from, -limit), std::max(from, limit)));
-    const int offset = SaturatedInt(over - from);
-    MoveItems(axis.Join(SaturatedInt(-int64_t{offset}), 0));
-    return SaturatingAdd(consumed, offset);
+    const int pulled = SaturatedInt(over - from);
+    MoveItems(-axis.Join(pulled, 0));
+    return SaturatingAdd(consumed, pulled);
 }
 
 void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
@@ -45,7 +46,7 @@ void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
     if (wasEmpty && layout != nullptr &&
         ((distance_.x != 0 && layout->CanScrollHorizontally(distance_.x)) ||
          (distance_.y != 0 && layout->CanScrollVertically(distance_.y)))) {
-        // The items that were pulled have gone. The overscroll would scroll the new ones.
+        // The items that were pulled have gone. Restoring the overscroll would scroll new ones.
         ReduceBy(distance_);
     }
     areItemsAtRest_ = false;

@@ -286,18 +286,17 @@ void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
 }
 
 void UIListScrolling::RestoreScrollAfterLayout() {
-    Vector2<int> offset = overscroll_.Reset();
-    // A layout can't align the first or the last item if that needs an overscroll.
+    const Vector2<int> overscroll = overscroll_.Reset();
+    // The layout itself can't align the first or the last item if that needs an overscroll.
     UIStickHelper* helper = list_.GetStickHelper();
     UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
-    if (child != nullptr) {
-        offset = helper->SetRestingChild(child);
+    const Vector2<int> offset = child != nullptr ? helper->SetRestingChild(child) : overscroll;
+    if (offset == Vector2<int>()) {
+        return;
     }
-    if (offset != Vector2<int>()) {
-        MoveItems(offset);
-        if (child != nullptr) {
-            helper->SetRestingChildAfterScroll(child);
-        }
+    MoveItems(offset);
+    if (child != nullptr) {
+        helper->SetRestingChildAfterScroll(child);
     }
 }
 
@@ -350,11 +349,11 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
     if (!IsElastic()) {
         return 0;
     }
-    // A drag and a fling have no limit here: GetResistedDragStep slows the drag down, and the
-    // flinger brings the items back from a fling.
-    return state_ == ScrollState::IDLE || isDraggedByWheel_
-               ? axis.Of(flinger_->GetOverScrollExtraSpace())
-               : UIListOverscroll::NO_LIMIT;
+    if (state_ == ScrollState::IDLE || isDraggedByWheel_) {
+        return axis.Of(flinger_->GetOverScrollExtraSpace());
+    }
+    // GetResistedDragStep slows a drag down, and the flinger brings the items back after a fling.
+    return UIListOverscroll::NO_LIMIT;
 }
 
 Vector2<int> UIListScrolling::GetResistedDragStep(Vector2<int> offset) const {

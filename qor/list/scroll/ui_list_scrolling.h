@@ -55,6 +55,11 @@ public:
 
     // The state. ----------------------------------------------------------------------------------
 
+    /// Returns whether the list has a layout manager, and its layout is not suppressed.
+    bool CanScrollNow() const;
+    /// Returns whether the list can be overscrolled.
+    bool IsElastic() const;
+
     ScrollState GetState() const { return state_; }
     /// If the state changes, notifies the layout manager and the listeners. Any state but SETTLING
     /// also stops the flinger and the smooth scroller. IDLE takes back the overscroll beyond the
@@ -98,10 +103,6 @@ public:
 
     // The finger. ---------------------------------------------------------------------------------
 
-    /// Returns whether the list has a layout manager, and its layout is not suppressed.
-    bool CanScrollNow() const;
-    /// Returns whether the list can be overscrolled.
-    bool IsElastic() const;
     void HandleScrollDown(const DragInfo& info);
     void HandleScrollStart(const DragInfo& info);
     void HandleScrollUpdate(const DragInfo& info);
@@ -118,6 +119,8 @@ public:
     /// end.
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool OnNonTouchScrollEnd();
+
+    // Listeners. ----------------------------------------------------------------------------------
 
     void AddOnItemDragCallbacks(const OnItemDragCallbacks& callbacks);
     void RemoveOnItemDragCallbacks(uint64_t id);

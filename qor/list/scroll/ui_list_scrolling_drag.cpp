@@ -163,15 +163,14 @@ bool UIListScrolling::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, f
     // The crown scrolls a row that begins at the right the other way.
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && list_.IsLayoutRtl();
     Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
-    // After the last step, the stick helper may have scrolled back to align an item. This step goes
-    // on from the place that the last one had reached, or slow steps would never add up.
+    // After the last step, the stick helper may have scrolled back to align an item. A step in the
+    // same direction makes up for that, or slow steps would never add up.
     if (const auto reached = WheelLock::TakePlace(list_)) {
-        // The distance that was scrolled back counts only if this step goes the same way.
-        const auto getTakenBack = [](int takenBack, int step) {
-            return int64_t{takenBack} * step > 0 ? takenBack : 0;
+        const auto ifSameDirection = [](int scrolledBack, int step) {
+            return int64_t{scrolledBack} * step > 0 ? scrolledBack : 0;
         };
-        offset += {getTakenBack(reached->x - before.x, offset.x),
-                   getTakenBack(reached->y - before.y, offset.y)};
+        offset += {ifSameDirection(reached->x - before.x, offset.x),
+                   ifSameDirection(reached->y - before.y, offset.y)};
     }
     list_.ScrollBy(offset.x, offset.y);
     return before != Vector2<int>(list_.GetScrollX(), list_.GetScrollY()) ||

@@ -648,7 +648,9 @@ TEST_F(ListScrolling, ListenerMayReleaseSettlingList) {
         list->SetReboundEffect(true);
         Draw();
         const auto releaseIfAt = [&](const char* event) {
-            releaseAt == event ? list.reset() : void();
+            if (releaseAt == event) {
+                list.reset();
+            }
         };
         list->SetOnScrollStateCallback([&](UIComponent*, ScrollState state) {
             releaseIfAt(state == ScrollState::IDLE ? "idle" : "settling");
@@ -809,8 +811,8 @@ TEST_F(ListRebound, FlingsReturnToEdge) {
         Advance(1s);  // the flings are at least a second apart
         list_.Fling(0, -speed);
         RunUntilIdle();
-        // A slow fling may end before it reaches the edge.
-        ExpectRestAt(std::clamp(ContentOffset(), 0, speed < 300 ? 10 : 0));
+        const int maxOffset = speed < 300 ? 10 : 0;  // a slow fling may not reach the edge
+        ExpectRestAt(std::clamp(ContentOffset(), 0, maxOffset));
         list_.ScrollBy(0, -ContentOffset());
     }
 }

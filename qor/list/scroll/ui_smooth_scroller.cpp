@@ -108,9 +108,9 @@ void UISmoothScroller::NudgeTowardTarget() {
 }
 
 void UISmoothScroller::ArriveIfTargetIsLaidOut() {
-    // The component that was stored may be out of date: if a long step has passed it, it shows
-    // another item by now, or is in the cache, where its frame no longer moves. No component was
-    // stored if the item was attached before it became the target.
+    // Search again. If a long step has passed the component that was stored, it shows another item
+    // by now, or waits in the cache. None was stored if the item was attached before it became the
+    // target.
     targetUIView_ = FindChildViewByPosition(targetPosition_);
     UIComponent* target = targetUIView_.Get();
     if (target == nullptr) {

@@ -11,16 +11,17 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Returns the start, the centre or the end of a span that begins at the coordinate `start`.
-int64_t GetPointOfSpan(StickType type, const UIOrientationHelper& helper, int64_t start,
+/// Returns the start, the centre or the end of a span. `origin` is its left or top end.
+int64_t GetPointOfSpan(StickType type, const UIOrientationHelper& helper, int64_t origin,
                        int length) {
     if (type != STICK_TYPE_START && type != STICK_TYPE_END) {
-        return start + length / 2;
+        return origin + length / 2;
     }
     const UIListLayoutManager* manager = helper.GetListLayoutManager();
     const bool isMirrored = !helper.GetAxis().IsVertical() && manager != nullptr &&
                             manager->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
-    return start + ((type == STICK_TYPE_END) != isMirrored ? length : 0);
+    const bool isAtOrigin = type == (isMirrored ? STICK_TYPE_END : STICK_TYPE_START);
+    return isAtOrigin ? origin : origin + length;
 }
 
 }  // namespace

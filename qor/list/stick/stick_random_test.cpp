@@ -64,8 +64,8 @@ protected:
         actionLog_ << ShownItems() << ":";
     }
 
-    /// Does what `act` names, at a random place, and waits until the list rests. Returns `act`.
-    Act Do(Act act) {
+    /// Does what `act` names, at a random place, and waits until the list rests.
+    void Do(Act act) {
         const int position = AnyPosition();
         const int size = RandomBetween(10, 45);
         provider_.itemSize = size;
@@ -104,7 +104,6 @@ protected:
                 list_.RequestLayout();
         }
         RunUntilIdle();
-        return act;
     }
 
     std::vector<ItemOwner*> GetItemsInView() const {
@@ -150,7 +149,8 @@ TEST_F(StickRandomTest, FocusedCardStaysInViewAndLayoutsMoveNothing) {
         Begin(seed);
         for (int round = 0; round < 10; ++round) {
             const int64_t focusedItem = FocusedItemInView();
-            const Act act = Do(static_cast<Act>(RandomBetween(KEY, LAYOUT)));
+            const auto act = static_cast<Act>(RandomBetween(KEY, LAYOUT));
+            Do(act);
 
             // A key may move the focus. Everything else leaves it on its item.
             const bool stillExists =

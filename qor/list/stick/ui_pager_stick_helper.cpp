@@ -56,9 +56,8 @@ int UIPagerStickHelper::FindTargetStickPosition(UIListLayoutManager* manager, in
     if (behind == nullptr) {
         return NO_TARGET;
     }
-    // Positions rise towards the right or the bottom, except in a reversed list.
-    const int target = UIListLayoutManager::GetLayoutPosition(behind) +
-                       (IsReverseLayout(*manager) != forward ? 1 : -1);
+    const bool leadsToLastItem = forward != IsReverseLayout(*manager);
+    const int target = UIListLayoutManager::GetLayoutPosition(behind) + (leadsToLastItem ? 1 : -1);
     return target >= 0 && target < count ? target : NO_TARGET;
 }
 

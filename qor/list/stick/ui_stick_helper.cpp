@@ -98,20 +98,17 @@ void UIStickHelper::OnScrolled(UIComponent* /*list*/, int x, int y, int oldX, in
 }
 
 void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollState state) {
-    if (state == UIComponent::ScrollState::SETTLING) {
-        return;
-    }
     if (state == UIComponent::ScrollState::DRAGGING) {
         PostponeAlignment();
         dragged_ = true;
+    }
+    if (state != UIComponent::ScrollState::IDLE) {
+        return;
     }
     // If the list has sprung back to where the alignment began, it can't scroll far enough. Another
     // alignment would spring back too, and so on for ever.
     const bool hasSprungBack =
         std::exchange(alignmentStart_, std::nullopt) == ScrollPositionOf(*list);
-    if (state != UIComponent::ScrollState::IDLE) {
-        return;
-    }
     if (hasSprungBack) {
         scrolled_ = false;
         restingChild_ = FindStickComponent(GetListLayoutManager());
@@ -175,8 +172,8 @@ void UIStickHelper::StickToTargetExistingComponent() {
     CalculateDistanceToFinalStick(manager, child, &distance);
     LogInfo("UIStickHelper:%s stickDistance:%d, %d", __func__, distance.x, distance.y);
     if (listComponent_ && distance != Vector2<int>()) {
-        alignmentStart_ = ScrollPositionOf(*listComponent_);
-        const Vector2<int> reached = *alignmentStart_;
+        const Vector2<int> reached = ScrollPositionOf(*listComponent_);
+        alignmentStart_ = reached;
         listComponent_->SmoothScrollBy(distance.x, distance.y);
         if (listComponent_) {
             // The next step of the wheel goes on from the place before the alignment.
@@ -319,7 +316,7 @@ int UIStickHelper::FindStickIndex(StickType type, UIListLayoutManager* manager) 
         LogError("UILinearStickHelper:%s layoutManager is nullptr", "FindStickComponent");
     }
     const auto helper = GetOrientationHelper(manager);
-    return helper ? FindNearestChild(type, *helper, !dragged_) : -1;
+    return helper ? FindNearestChild(type, *helper, /*keepsFocus=*/!dragged_) : -1;
 }
 
 // The scroller. -----------------------------------------------------------------------------------

@@ -73,7 +73,7 @@ protected:
         EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
     }
 
-    /// Returns the id of the item whose frame begins at `start`; -1 for none.
+    /// Returns the id of the item that begins at `start` pixels along the list; -1 for none.
     int64_t ItemAt(int start) const {
         for (const ItemOwner* owner : OwnersIn(list_)) {
             if (provider_.axis.Of(owner->view->GetLeft(), owner->view->GetTop()) == start) {
@@ -82,6 +82,7 @@ protected:
         }
         return -1;
     }
+    /// Returns the id of the item at the centre of a list of 100 pixels; -1 for none.
     int64_t CentredItem() const { return ItemAt((100 - provider_.itemSize) / 2); }
 
     DragInfo drag_;
@@ -155,8 +156,8 @@ TEST_P(EveryStickTest, FlingEndsOnItemInEveryLayout) {
             Settle();
             ASSERT_EQ(CentredItem(), 50);
 
-            // To the pager, an item exactly at the centre counts as on either side. So each fling
-            // begins a little further.
+            // If an item were exactly at the centre, the pager would fling to that item itself. So
+            // each fling begins a little further.
             Drag(3);
             FlingAndSettle(7000);
             EXPECT_EQ(CentredItem(), 50 + GetParam().fastFlingItems * (backwards ? -1 : 1));
@@ -199,11 +200,12 @@ TEST_P(EveryStickTest, FlingByFingerEndsOnItem) {
         Advance(milliseconds(10));
         touch_.Move({50, y});
     }
-    const int released = manager_.GetLayoutPosition(helper_->FindStickComponent(&manager_));
+    const int positionAtRelease =
+        manager_.GetLayoutPosition(helper_->FindStickComponent(&manager_));
     touch_.Up();
     EXPECT_TRUE(manager_.IsSmoothScrolling());
     Settle();
-    EXPECT_GE(CentredItem(), released + GetParam().fastFlingItems - 1);
+    EXPECT_GE(CentredItem(), positionAtRelease + GetParam().fastFlingItems - 1);
 }
 
 TEST_P(EveryStickTest, JumpDuringDragLeavesListIdle) {
@@ -442,23 +444,22 @@ TEST_P(EveryStickTest, SlowWheelStepsAddUpUnlessJumpIntervenes) {
             FinishDrawing();
         }
     };
-    // Makes a slow step, jumps, and makes another one. Returns by how many items that moves the
-    // list.
-    const auto turnFrom = [&](int first, int jump) {
-        list_.ScrollToPosition(first);
+    // Turns the wheel twice. Returns by how many items the second turn moves the list.
+    const auto turnTwice = [&](bool jumpsBetween) {
+        list_.ScrollToPosition(20);
         Settle();
         Advance(std::chrono::seconds(1));
         turnWheel();
-        if (jump != first) {
-            list_.ScrollToPosition(jump);
+        if (jumpsBetween) {
+            list_.ScrollToPosition(30);
             Settle();
         }
         const int64_t from = CentredItem();
         turnWheel();
         return CentredItem() - from;
     };
-    EXPECT_EQ(turnFrom(20, 20), 1);
-    EXPECT_EQ(turnFrom(20, 30), 0);
+    EXPECT_EQ(turnTwice(/*jumpsBetween=*/false), 1);
+    EXPECT_EQ(turnTwice(/*jumpsBetween=*/true), 0);
 }
 
 TEST_P(EveryStickTest, FlingRightAfterJumpContinuesFromThere) {
@@ -487,7 +488,7 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutHelper) {
         },
     };
     for (const auto& change : changes) {
-        std::string shown;
+        std::string shownWithoutHelper;
         for (const bool hasHelper : {false, true}) {
             helper_->BoundToListContainer(nullptr);
             list_.SetProvider(nullptr);
@@ -500,9 +501,11 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutHelper) {
             ASSERT_EQ(CentredItem(), 22);
             change();
             Settle();
-            EXPECT_TRUE(!hasHelper || ShownItems() == shown)
-                << &change - changes << ": " << ShownItems() << ", not " << shown;
-            shown = ShownItems();
+            if (hasHelper) {
+                EXPECT_EQ(ShownItems(), shownWithoutHelper) << &change - changes;
+            } else {
+                shownWithoutHelper = ShownItems();
+            }
         }
     }
     list_.SetProvider(nullptr);
@@ -776,10 +779,10 @@ TEST_P(EveryStickTest, AlignmentStoppedByFocusStartsAgain) {
     ASSERT_EQ(CentredItem(), -1);
     // Does what the list does when an item in view gets the focus: this stops the alignment.
     for (const ItemOwner* owner : OwnersIn(list_)) {
-        const RectT<int> frame = owner->view->GetRect();
-        if (list_.GetContentRect().Contains(frame)) {
+        const RectT<int> rect = owner->view->GetRect();
+        if (list_.GetContentRect().Contains(rect)) {
             manager_.RequestChildViewOnScreen(&list_, owner->view.get(),
-                                              {0, 0, frame.width, frame.height},
+                                              {0, 0, rect.width, rect.height},
                                               /*immediate=*/false, /*focusedChildVisible=*/false);
         }
     }
@@ -1002,7 +1005,8 @@ TEST_F(StickTest, StickPointCountsPaddingsAdornmentsAndMargins) {
     list_.SetPadding(0, 6, 0, 11);
     Show(50);
     list_.ScrollBy(0, 310);
-    // An item takes 31 of the 83 pixels from 6 to 89; its frame begins after 4.
+    // An item takes 31 of the 83 pixels from 6 to 89: 4 for the header, 20 for itself, and 7 for
+    // its margin.
     for (const auto& [type, top, item] : {std::tuple{STICK_TYPE_START, 10, 10},
                                           {STICK_TYPE_CENTER, 36, 11},
                                           {STICK_TYPE_END, 62, 12}}) {
@@ -1084,6 +1088,7 @@ TEST_F(StickTest, SkippedItemIsReplacedByNeighbourInFlingDirection) {
     for (const auto& [offset, position] : {std::pair{20, 7}, {120, 11}, {-40, 2}, {-100, 1}}) {
         EXPECT_EQ(helper.FindTargetStickPosition(&manager_, 0, offset), position) << offset;
     }
+    // Item 6 is centred now, and skipped. The last fling went backwards.
     list_.ScrollBy(0, 20);
     EXPECT_EQ(helper.FindStickComponent(&manager_), &View(5));
     helper.FindTargetStickPosition(&manager_, 0, 20);
@@ -1240,14 +1245,14 @@ TEST_F(StickTest, ChangedItemDoesNotMoveListAtItsEnd) {
     UIPagerStickHelper helper;
     helper.BoundToListContainer(&list_);
     Show(9);
-    for (const auto& [end, place] : {std::pair{8, 60}, {0, 0}}) {
-        list_.ScrollToPosition(end);
+    for (const auto& [outermost, neighbour, top] : {std::tuple{8, 7, 60}, {0, 1, 0}}) {
+        list_.ScrollToPosition(outermost);
         Settle();
-        ASSERT_EQ(ItemAt(place), end) << ShownItems();
-        for (const int changed : {end, std::abs(end - 1)}) {
+        ASSERT_EQ(ItemAt(top), outermost) << ShownItems();
+        for (const int changed : {outermost, neighbour}) {
             provider_.Change(changed);
             Settle();
-            EXPECT_EQ(ItemAt(place), end) << ShownItems();
+            EXPECT_EQ(ItemAt(top), outermost) << ShownItems();
         }
     }
 }

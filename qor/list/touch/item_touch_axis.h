@@ -32,11 +32,11 @@ inline bool Scrolls(const UIListLayoutManager& manager, LayoutAxis axis) {
     return axis.IsVertical() ? manager.CanScrollVertically() : manager.CanScrollHorizontally();
 }
 
-/// Returns the top left corner of the component's frame.
+/// Returns the top left corner of the component, without its translation.
 inline Vector2<int> CornerOf(const UIComponent& view) {
     return {view.GetLeft(), view.GetTop()};
 }
-/// Returns the bottom right corner of the component's frame.
+/// Returns the bottom right corner of the component, without its translation.
 inline Vector2<int> FarCornerOf(const UIComponent& view) {
     return {view.GetRight(), view.GetBottom()};
 }

@@ -196,7 +196,7 @@ void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {
 
 void UIItemTouchExpand::ResetDragOffsetFor(const UIComponentOwner& item) {
     if (selected_ != &item) {
-        selectedStart_ += dragOffset_;  // shows the selected item where it is, until its recovery
+        selectedStart_ += dragOffset_;  // keeps the selected item where it is shown
     }
     dragOffset_ = {};
     isMovedByLongPress_ = false;
@@ -209,7 +209,7 @@ void UIItemTouchExpand::KeepTouchFromParents() const {
     }
 }
 
-void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
+void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState, bool wasCancelled) {
     LogInfo("UIItemTouchExpand::Select Start touchState:%d", touchState);
     if (selected_ == item && touchState == touchState_) {
         LogInfo(
@@ -224,13 +224,15 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     if (item == nullptr) {
         scrollVsyncCallback_.Post(/*force=*/false);  // for AlignAfterRelease
     }
-    const int previousState = std::exchange(touchState_, touchState);
+    const int heldState = std::exchange(touchState_, touchState);
 
     // 1. Release the previous item, unless only the touch state of the same item changes.
     const bool hadItem = GetSelectedView() != nullptr;
     if (hadItem && selected_ != item) {
         LogInfo("UIItemTouchExpand::Select selected_ != nullptr");
-        StartRecoverAnimation(previousState);
+        // A swiped item also returns if the drag of another item begins.
+        StartRecoverAnimation(heldState,
+                              /*mayLeave=*/!wasCancelled && touchState != ITME_TOUCH_DRAG_STATE);
     }
     selected_ = {};
 

@@ -32,16 +32,19 @@ private:
 
 /// Lets the user swipe the items of a list away, and drag them to other places. It moves the items
 /// when the list draws its adornments. So it has to be an adornment of the list, and the list needs
-/// the two canvases for adornments and can't be the root of a scene:
+/// the two canvases for adornments:
 ///
 ///     UIItemTouchExpand expand(callback);
 ///     expand.BoundToListContainer(&list);
 ///     list.AddListAdornment(&expand);
 ///     list.SetUnderOverCanvas(&under, &over);
 ///
+/// The list can't be the root of a scene: that would not draw again while an item slides back.
+///
 /// Its terms:
 ///
 /// - *selected item*: the item that follows the finger; there is at most one;
+/// - *place* of an item: where the layout has put it, without its translation;
 /// - *recovery*: the animation in which a released item slides back to its place or off the list.
 ///
 /// The course of events:
@@ -183,16 +186,17 @@ private:
 
     // The selection. ------------------------------------------------------------------------------
 
-    /// Selects the item, and releases the previous one. Null only releases.
-    void Select(UIComponentOwner* item, int touchState);
+    /// Selects the item, and releases the previous one. Null only releases. With `wasCancelled`, a
+    /// swiped item returns to its place, however far it was swiped.
+    void Select(UIComponentOwner* item, int touchState, bool wasCancelled = false);
     /// Like Select, but first sets the drag offset to 0.
     void SelectAtRest(UIComponentOwner& item, int touchState);
     /// While an item is selected, keeps the containers around the list from taking over the touch.
     void KeepTouchFromParents() const;
-    /// Sets the drag offset to 0 for a gesture on `item`. If another item is still selected, the
-    /// other one stays where it is shown.
+    /// Sets the drag offset to 0 for a gesture on `item`. If another item is still selected, keeps
+    /// that one where it is shown.
     void ResetDragOffsetFor(const UIComponentOwner& item);
-    /// Makes `item` the selected item, and stores its frame and flags.
+    /// Makes `item` the selected item, and stores its place, its width and its flags.
     void InitSelection(UIComponentOwner& item);
     bool IsDragging() const;
     UIComponent* GetSelectedView() const;
@@ -202,13 +206,13 @@ private:
     Offset GetSelectedCorner() const;
     /// Returns whether the finger moves the selected item on this axis. If not, an animation may.
     bool IsMovedAlong(LayoutAxis axis) const;
-    /// Returns how far the selected item is shown from its frame; 0 if no item is selected.
+    /// Returns how far the selected item is shown from its place; 0 if no item is selected.
     Offset GetSelectedDxAndDy() const;
 
     SharedDataPointer<UIComponentOwner> selected_;
     int touchState_ = Callback::ITME_TOUCH_IDLE_STATE;
     unsigned selectedFlags_ = 0;  // the absolute directions in which the selected item can move
-    Offset selectedStart_;        // the corner of its frame when it was selected
+    Offset selectedStart_;        // its top left corner when it was selected
     int selectedWidth_ = 0;       // its width when it was selected
     bool isMovedByLongPress_ = false;  // false if a drag of the list moves the item
 
@@ -227,11 +231,12 @@ private:
     /// Returns the direction in which the item was swiped off the list on this axis, or 0.
     unsigned GetSwipeDirectionAlong(LayoutAxis axis, UIComponentOwner& item,
                                     unsigned swipeFlags) const;
-    /// Returns how far from its frame the released item comes to rest.
+    /// Returns how far from its place the released item comes to rest.
     Offset GetTranslate(unsigned swipeDirection) const;
 
-    /// Starts the recovery of the selected item. `touchState` is the state in which it was held.
-    void StartRecoverAnimation(int touchState);
+    /// Starts the recovery of the selected item. `heldState` is the touch state in which the finger
+    /// has moved it. Only an item that was swiped and `mayLeave` can slide off the list.
+    void StartRecoverAnimation(int heldState, bool mayLeave);
     /// Cancels the recovery of the item, and drops its swipe if that has not been reported yet.
     /// Returns false if the item has no recovery.
     bool StopRecoverAnimation(const UIComponentOwner& item);
@@ -239,7 +244,7 @@ private:
     /// null.
     void PutBack(UIComponentOwner* item);
     /// Called when a recovery has reached its target. Shows a returned item in its place. A swiped
-    /// item stays off the list, and its swipe waits to be reported.
+    /// item stays off the list: sets `pendingClear`, and lets the swipe wait to be reported.
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
     /// Removes the item if it is a hidden child that only its recovery has kept in the list. A
     /// removed item is hidden until both its item animation and its recovery have ended.
@@ -259,8 +264,6 @@ private:
     bool HasToWait(const Swipe& swipe) const;
 
     float swipeEscapeSpeed_ = 120;
-    /// Set while HandleFingerUp releases an item after a cancelled gesture.
-    bool wasCancelled_ = false;
     Callback::RecoverAnimations recoverAnimations_;  // oldest first, at most one for an item
     std::vector<Swipe> waitingSwipes_;               // oldest first
     UIItemTouchExpandVsyncCallback swipeVsyncCallback_{[this] { ForwardAnimationSwipes(); }};

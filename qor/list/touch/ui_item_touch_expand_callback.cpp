@@ -55,17 +55,17 @@ UIComponent* ViewOf(const UIComponentOwner* item) {
 }
 
 /// Returns by how many pixels the dragged item has passed the far edge of the target. 0 or less if
-/// it has not passed that, or if the target lies on the other side. `corner` is where the finger
-/// has moved the corner of the item.
-int64_t GetDropScore(LayoutAxis axis, const UIComponent& dragged, int64_t corner,
+/// it has not passed that, or if the target lies on the other side. `shownStart` is where the item
+/// begins under the finger.
+int64_t GetDropScore(LayoutAxis axis, const UIComponent& dragged, int64_t shownStart,
                      const UIComponent& target) {
     const int start = axis.Of(CornerOf(dragged));
     const int targetStart = axis.Of(CornerOf(target));
     const int targetEnd = axis.Of(FarCornerOf(target));
-    if (corner > start && targetEnd > axis.Of(FarCornerOf(dragged))) {
-        return corner + SizeOf(dragged, axis) - targetEnd;
+    if (shownStart > start && targetEnd > axis.Of(FarCornerOf(dragged))) {
+        return shownStart + SizeOf(dragged, axis) - targetEnd;
     }
-    return corner < start && targetStart < start ? targetStart - corner : 0;
+    return shownStart < start && targetStart < start ? targetStart - shownStart : 0;
 }
 
 /// Returns whether the child reaches into the list's padding on this axis, or up to it.
@@ -78,16 +78,15 @@ bool TouchesPadding(const UIListComponent& list, const UIComponent* child, Layou
                int64_t{SizeOf(list, axis)} - padding.after;
 }
 
-/// Calls `draw` for the item of each recovery, and then for the selected one. Restores the state of
-/// the canvas after each call.
+/// Calls `draw` for the item of each recovery, and then for the selected one, which is shown
+/// `selectedOffset` from its place. Restores the state of the canvas after each call.
 template <typename Draw>
 void DrawItems(Draw draw, CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                const UIItemTouchExpandCallback::RecoverAnimations& animations, int touchState,
-               Vector2<float> offset) {
-    const auto show = [&](UIComponentOwner* item, Vector2<float> fromFrame, int state,
-                          bool active) {
+               Vector2<float> selectedOffset) {
+    const auto show = [&](UIComponentOwner* item, Vector2<float> offset, int state, bool active) {
         const int count = canvas.Save();
-        draw(canvas, list, item, fromFrame.x, fromFrame.y, state, active);
+        draw(canvas, list, item, offset.x, offset.y, state, active);
         canvas.RestoreToCount(count);
     };
     for (const auto& animation : animations) {
@@ -95,7 +94,7 @@ void DrawItems(Draw draw, CanvasHolder& canvas, UIListComponent& list, UICompone
              animation->GetTouchSate(), /*active=*/false);
     }
     if (selected != nullptr) {
-        show(selected, offset, touchState, /*active=*/true);
+        show(selected, selectedOffset, touchState, /*active=*/true);
     }
 }
 

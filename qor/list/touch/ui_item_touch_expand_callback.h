@@ -148,18 +148,20 @@ public:
     // The default tool draws all items. Items without a component are skipped.
 
     static std::shared_ptr<UIItemTouchUITool> GetDefaultTool();
-    /// Updates the recoveries, and draws their items and the selected one.
+    /// Updates the recoveries, and draws their items and the selected one. `dx` and `dy` tell how
+    /// far the selected item is shown from its place.
     static void OnDraw(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                        const RecoverAnimations& animations, int touchState, float dx, float dy);
     /// Called after the items of the list have been drawn. Also removes the recoveries that have
     /// ended, unless they keep a swiped item off the list. Requests a frame while one is running.
     static void OnDrawOver(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                            RecoverAnimations& animations, int touchState, float dx, float dy);
+    /// Lets the default tool draw one item, see UIItemTouchUITool::OnDraw.
     static void OnChildDraw(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* item,
                             float dx, float dy, int touchState, bool active);
     static void OnChildDrawOver(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* item,
                                 float dx, float dy, int touchState, bool active);
-    /// Removes the offset of the item from its frame.
+    /// Shows the item in its place again.
     static void ClearView(UIListComponent& list, UIComponentOwner& item);
 
 private:

@@ -55,7 +55,7 @@ void UIItemTouchExpand::MoveIfNeed() {
     if (!callback_ || selected_->GetAbsoluteProviderPosition() == UIComponentOwner::NO_POSITION) {
         return;
     }
-    // 1. Check that the finger has moved the item far enough from its frame.
+    // 1. Check that the finger has moved the item far enough from its place.
     const UIComponent& view = *GetSelectedView();
     const float threshold = callback_->GetMoveThreshold(*selected_);
     const Vector2<int> corner(TruncToInt(GetSelectedCorner().x), TruncToInt(GetSelectedCorner().y));
@@ -130,9 +130,9 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
         const Span y = Span::Of(*child, Y_AXIS);
         if (reachX.Touches(x) && reachY.Touches(y)) {
             const int64_t distance = reachX.SquaredDistance(x) + reachY.SquaredDistance(y);
-            const auto place = std::ranges::lower_bound(distances, distance);
-            owners.emplace(owners.begin() + (place - distances.begin()), owner);
-            distances.insert(place, distance);
+            const auto insertAt = std::ranges::lower_bound(distances, distance);
+            owners.emplace(owners.begin() + (insertAt - distances.begin()), owner);
+            distances.insert(insertAt, distance);
         }
     }
     return owners;
@@ -173,14 +173,16 @@ bool UIItemTouchExpand::IsScroll() {
         return false;
     }
     const int64_t now = TimeUtils::CurrentTimeMillis();
-    const int64_t start = dragScrollStartTime_.value_or(now);
+    const int64_t startTime = dragScrollStartTime_.value_or(now);
     // Returns by how many pixels to scroll along the axis.
     const auto step = [&](LayoutAxis axis) {
         const int overflow = GetOverflow(axis, *view, insets);
-        return overflow == 0 || !callback_ ? overflow
-                                           : callback_->InterpolateOutOfBoundsScroll(
-                                                 *listComponent_, SizeOf(*view, axis), overflow,
-                                                 SizeOf(*listComponent_, axis), now - start);
+        if (overflow == 0 || !callback_) {
+            return overflow;
+        }
+        return callback_->InterpolateOutOfBoundsScroll(*listComponent_, SizeOf(*view, axis),
+                                                       overflow, SizeOf(*listComponent_, axis),
+                                                       now - startTime);
     };
     const Vector2<int> offset(step(X_AXIS), step(Y_AXIS));
     if (offset == Vector2<int>()) {
@@ -188,7 +190,7 @@ bool UIItemTouchExpand::IsScroll() {
         LogInfo("UIItemTouchExpand::IsScroll End");
         return false;
     }
-    dragScrollStartTime_ = start;
+    dragScrollStartTime_ = startTime;
     listComponent_->ScrollBy(offset.x, offset.y);
     return true;
 }

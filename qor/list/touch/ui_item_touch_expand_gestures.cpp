@@ -17,11 +17,11 @@ namespace {
 
 using namespace ItemTouch;
 
-/// Turns and scales a point of the scene's root like the list. Only the distance between two
-/// results has a meaning. The local point of a long press can't be used instead: it is relative to
-/// the item, which moves.
-Vector2<double> AlongList(const UIListComponent& list, const Vector2<float>& onScreen) {
-    return ToLocalDistance(list, {onScreen.x, onScreen.y});
+/// Turns and scales a point of the scene's root like the list, but does not move it to the list's
+/// origin. So only the distance between two results has a meaning. The local point of a long press
+/// can't be used instead: it is relative to the item, which moves.
+Vector2<double> ToListAxes(const UIListComponent& list, const Vector2<float>& rootPoint) {
+    return ToLocalDistance(list, {rootPoint.x, rootPoint.y});
 }
 
 Vector2<float> ToFloat(const Vector2<double>& point) {
@@ -119,12 +119,12 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (item == nullptr || !callback_ || !callback_->HasDragFlag(*list, *item)) {
         return;
     }
-    // If long presses select no items, this one can still move the item if that is selected
-    // already, as after StartDrag.
+    // Where long presses select no items, this one can still move `item` if StartDrag has selected
+    // it. If another item is selected, that belongs to another finger.
     if (selected_ && selected_ != item && !callback_->GetLongPressDragEnabled()) {
-        return;  // another finger holds the selected item
+        return;
     }
-    const Point point = AlongList(*list, info.globalPoint);
+    const Point point = ToListAxes(*list, info.globalPoint);
     initialTouch_ = ToFloat(point);
     velocityDetector_.Clear();
     AddVelocitySample(point);
@@ -139,7 +139,7 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
 
 void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
     if (selected_ && isMovedByLongPress_) {
-        const Point point = AlongList(*listComponent_, info.globalPoint);
+        const Point point = ToListAxes(*listComponent_, info.globalPoint);
         AddVelocitySample(point);
         MoveSelectedItemTo(point);
     }
@@ -147,7 +147,7 @@ void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
 
 void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
     if (isMovedByLongPress_) {
-        AddVelocitySample(AlongList(*listComponent_, info.globalPoint));
+        AddVelocitySample(ToListAxes(*listComponent_, info.globalPoint));
         HandleFingerUp();
     }
 }
@@ -156,7 +156,8 @@ void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
 
 void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
     const TouchPointer* changed = event.GetChangedPointer();
-    if (selected_ && downPointer_ && !isMovedByLongPress_ && !isListDragActive_) {
+    const bool belongsToGesture = isMovedByLongPress_ || isListDragActive_;
+    if (selected_ && downPointer_ && !belongsToGesture) {
         HandleTouchWithoutGesture(event);
     } else if (IsDown(event.action) && changed != nullptr) {
         downPointer_ = *changed;
@@ -179,8 +180,8 @@ void UIItemTouchExpand::HandleTouchWithoutGesture(const TouchEvent& event) {
         return;
     }
     if (event.action == TouchAction::MOVE) {
-        const Point point = AlongList(*listComponent_, heldPointer->position);
-        initialTouch_ = ToFloat(AlongList(*listComponent_, downPointer_->position));
+        const Point point = ToListAxes(*listComponent_, heldPointer->position);
+        initialTouch_ = ToFloat(ToListAxes(*listComponent_, downPointer_->position));
         AddVelocitySample(point);
         MoveSelectedItemTo(point);
     } else if (IsUp(event.action) && event.GetChangedPointer() == &*heldPointer) {
@@ -200,11 +201,9 @@ void UIItemTouchExpand::MoveSelectedItemTo(const Point& point) {
 }
 
 void UIItemTouchExpand::HandleFingerUp(bool wasCancelled) {
-    wasCancelled_ = wasCancelled;
     if (touchState_ != ITME_TOUCH_IDLE_STATE) {
-        Select(nullptr, ITME_TOUCH_IDLE_STATE);
+        Select(nullptr, ITME_TOUCH_IDLE_STATE, wasCancelled);
     }
-    wasCancelled_ = false;
     velocityDetector_.Clear();
 }
 

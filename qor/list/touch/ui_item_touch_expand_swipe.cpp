@@ -100,8 +100,7 @@ UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
 // Releasing a swiped item. ------------------------------------------------------------------------
 
 unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
-    // `touchState_` is already the next state: the item returns if a drag begins.
-    if (touchState_ == ITME_TOUCH_DRAG_STATE || wasCancelled_ || !callback_) {
+    if (!callback_) {
         return 0;
     }
     const int layoutDirection = listComponent_->GetLayoutDirection();
@@ -111,14 +110,14 @@ unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
     const unsigned absolute = Callback::ConvertToAbsoluteDirection(declared, layoutDirection);
     LogInfo("UIItemTouchExpand::SwipeIfNeed initMovementFlags:%X adsMovementFlags:%X", declared,
             absolute);
-    const unsigned flags = Callback::GetDirections(ITME_TOUCH_SWIPE_STATE, absolute);
-    if (flags == 0) {
+    const unsigned swipeFlags = Callback::GetDirections(ITME_TOUCH_SWIPE_STATE, absolute);
+    if (swipeFlags == 0) {
         return 0;
     }
     const unsigned declaredFlags = Callback::GetDirections(ITME_TOUCH_SWIPE_STATE, declared);
-    LogInfo("UIItemTouchExpand::SwipeIfNeed initFlags:%x flags:%x", declaredFlags, flags);
+    LogInfo("UIItemTouchExpand::SwipeIfNeed initFlags:%x flags:%x", declaredFlags, swipeFlags);
     for (const LayoutAxis axis : {LongerAxis(dragOffset_), LongerAxis(dragOffset_).Cross()}) {
-        if (const unsigned direction = GetSwipeDirectionAlong(axis, item, flags)) {
+        if (const unsigned direction = GetSwipeDirectionAlong(axis, item, swipeFlags)) {
             return (declaredFlags & direction) != 0
                        ? direction
                        : Callback::ConvertToRelativeDirection(direction, layoutDirection);
@@ -154,9 +153,9 @@ UIItemTouchExpand::Offset UIItemTouchExpand::GetTranslate(unsigned swipeDirectio
 
 // Recoveries. -------------------------------------------------------------------------------------
 
-void UIItemTouchExpand::StartRecoverAnimation(int touchState) {
-    const bool dragged = touchState == ITME_TOUCH_DRAG_STATE;
-    const unsigned direction = dragged ? 0 : SwipeIfNeed(*selected_);
+void UIItemTouchExpand::StartRecoverAnimation(int heldState, bool mayLeave) {
+    const bool dragged = heldState == ITME_TOUCH_DRAG_STATE;
+    const unsigned direction = !dragged && mayLeave ? SwipeIfNeed(*selected_) : 0;
     LogInfo("UIItemTouchExpand::Select swipeDirection:%d diffX_:%f diffY_:%f width:%f", direction,
             dragOffset_.x, dragOffset_.y, static_cast<double>(listComponent_->GetWidth()));
     const int type = dragged          ? RECOVER_TYPE_DRAG
@@ -170,7 +169,7 @@ void UIItemTouchExpand::StartRecoverAnimation(int touchState) {
                                     : 0;
     LogInfo("UIItemTouchExpand::Select duration:%d", SaturatedInt(duration));
 
-    const auto recovery = std::make_shared<UIRecoverAnimation>(*selected_, type, touchState, from.x,
+    const auto recovery = std::make_shared<UIRecoverAnimation>(*selected_, type, heldState, from.x,
                                                                from.y, to.x, to.y);
     recovery->SetAnimationEndCallback(
         [this, direction](const Recovery&, UIComponentOwner& item, bool& pendingClear) {

@@ -626,7 +626,7 @@ TEST_F(ItemSwipe, FingerCatchesSlidingItemWhereShown) {
     rules_.TakeEvents();
 
     touch_.Tap({90, 10});  // would hit the item if its offset counted from the list's corner
-    touch_.Tap({70, 70});  // hits only the frame of the item
+    touch_.Tap({70, 70});  // hits only the place that the item has left
     EXPECT_EQ(rules_.TakeEvents(), "");
 
     Down({90, 70});
@@ -723,7 +723,7 @@ TEST_F(ItemDrag, LongPressedItemIsDraggedToNewPlace) {
     EXPECT_EQ(rules_.TakeEvents(), "");
 }
 
-TEST_F(ItemDrag, AdornmentsSeeFrameOfDraggedItemUnderFinger) {
+TEST_F(ItemDrag, AdornmentsSeeDraggedItemUnderFinger) {
     struct Line : UIListAdornment {
         void OnDraw(CanvasHolder*, UIListComponent*, std::shared_ptr<UIState>) override {
             corner = Point(view->GetLeft(), view->GetTop());
@@ -1107,17 +1107,18 @@ TEST_F(ItemDrag, GripDragsItemWhileSecondFingerHoldsAnother) {
             }
             return true;
         });
-        const Point grip = Corner(1) + Point(10, 10);
+        const Point start = Corner(1);
+        const Point grip = start + Point(10, 10);
         touch_.Down(Corner(4) + Point(10, 10), 1);
         AwaitLongPress(View(4));
         touch_.Down(grip, 0);
         touch_.Move(grip + Point(0, 8), 0);
         Tick();
-        EXPECT_EQ(Corner(1), grip + Point(-10, -2));
+        EXPECT_EQ(Corner(1), start + Point(0, 8));
         touch_.Move({30, 95}, 1);
         touch_.Move(grip + Point(0, 25), 0);
         Tick();
-        EXPECT_EQ(Corner(1), grip + Point(-10, 15));
+        EXPECT_EQ(Corner(1), start + Point(0, 25));
         touch_.Up(0);
         ExpectToSettle();
         touch_.Up(1);
@@ -1605,9 +1606,10 @@ TEST_F(ItemTouchRules, DefaultDropTargetIsItemPassedFurthest) {
     }
     Draw();
     // The finger has moved the corner of the dragged cell to (x, y). A cell is the target if the
-    // dragged one has passed its far edge: from cell 4, it reaches that edge at 40, and has passed
-    // it at 41. Only one axis counts, so that the first cell of a row or column is the target. If
-    // the dragged cell has passed several edges, the one that it has passed furthest counts.
+    // dragged one has passed its far edge: cell 4 reaches the far edge of the row below it at 40,
+    // and has passed it at 41. That is the far edge of three cells, and the first of them is the
+    // target. If the dragged cell has passed several edges, the one that it has passed furthest
+    // counts.
     const struct {
         int dragged, x, y, target;  // -1: no target
     } cases[] = {

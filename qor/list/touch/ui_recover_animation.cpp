@@ -51,6 +51,7 @@ void UIRecoverAnimation::Update() {
     for (const auto axis : {&Vector2<float>::x, &Vector2<float>::y}) {
         const float start = start_.*axis;
         const float target = target_.*axis;
+        // On an axis on which the animation does not move the item, the item keeps its translation.
         offset_.*axis = start != target ? start + (target - start) * fraction_ : translation.*axis;
     }
 }

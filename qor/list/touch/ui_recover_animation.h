@@ -11,9 +11,9 @@ namespace KIVO::QOR {
 
 class UIComponentOwner;
 
-/// Computes the offset of a released item from its frame, while it slides from where the finger has
-/// left it to where it comes to rest. UIItemTouchExpandCallback::OnDraw calls Update and shows the
-/// item at that offset. Create it with std::make_shared.
+/// Computes how far a released item is shown from its place, while it slides from where the finger
+/// has left it to where it comes to rest. UIItemTouchExpandCallback::OnDraw calls Update and shows
+/// the item at that offset. Create it with std::make_shared.
 class UIRecoverAnimation : public std::enable_shared_from_this<UIRecoverAnimation> {
 public:
     /// Called when the animation has ended. May set `pendingClear`, see IsPendingClear.
@@ -21,7 +21,7 @@ public:
                                            UIComponentOwner& item, bool& pendingClear)>;
 
     /// `animationType` is a RecoverType and `touchState` a TouchState of UIItemTouchExpandCallback.
-    /// Start and target are offsets from the item's frame.
+    /// Start and target are offsets from the item's place.
     UIRecoverAnimation(UIComponentOwner& item, int animationType, int touchState, float startX,
                        float startY, float targetX, float targetY);
     ~UIRecoverAnimation();
@@ -51,7 +51,7 @@ public:
     int GetTouchSate() const { return touchState_; }
     bool IsEnd() const { return end_; }
     /// True if the item stays at the target after the end, because it was swiped off the list. It
-    /// returns to its frame when UIItemTouchExpandCallback::ClearView is called.
+    /// returns to its place when UIItemTouchExpandCallback::ClearView is called.
     bool IsPendingClear() const { return pendingClear_; }
     void SetPendingClear(bool pending) { pendingClear_ = pending; }
     /// True if SetOverridden was called because a new gesture has taken the item.

@@ -86,7 +86,6 @@ TEST(BidiWrapper, WrapsATextThatWouldDisturbItsContext) {
         std::string text;
         std::string wrapped;
     };
-    // The flags are `rtlContext`, `stereoReset` and `isolate`.
     for (const Case& c : {
              // A text that runs against its context gets an embedding, and marks on both sides.
              Case{false, true, true, "R", "l<R|l"},
@@ -95,7 +94,7 @@ TEST(BidiWrapper, WrapsATextThatWouldDisturbItsContext) {
              // none.
              {false, false, true, "R", "<R|l"},
              {false, true, false, "R", "<R|"},
-             // A text that runs along with its context gets a mark only where it ends otherwise.
+             // A text that runs along with its context gets a mark only if it ends against it.
              {false, true, true, "a", "a"},
              {false, true, true, "aP1", "aP1l"},
              {true, true, true, "Ra", "Rar"},

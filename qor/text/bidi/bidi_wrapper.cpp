@@ -82,7 +82,7 @@ std::u16string BidiWrapper::GetMark(bool rtlText, Direction edge) const {
 Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
     // Goes on to the first letter. If a visible character inside an embedding comes earlier, the
     // innermost embedding around that character tells the direction.
-    int level = 0;  // how many embeddings are around the character at `index`
+    int level = 0;  // how many embeddings have begun and not ended
     for (uint32_t index = 0; index < text.size();) {
         const UCharDirection kind = GetForwardDirection(text, index);
         if (GetEmbeddingDirection(kind) != Direction::NONE) {
@@ -99,23 +99,21 @@ Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
 }
 
 Direction BidiWrapper::GetTailDirection(const std::u16string& text) {
-    // Goes back to the last letter. If an embedding with a visible character ends behind it, goes
-    // on to where that embedding begins: only its beginning tells the direction.
-    int level = 0;          // how many embeddings are around the character at `index`
-    int embeddedLevel = 0;  // the level of the visible character; 0 until it is found
+    // Goes back to the last letter, and otherwise does the same as GetHeadDirection.
+    int level = 0;  // how many embeddings end after `index` and begin before it
     for (auto index = static_cast<uint32_t>(text.size()); index > 0;) {
         const UCharDirection kind = GetBackwardDirection(text, index);
-        if (GetEmbeddingDirection(kind) != Direction::NONE) {
-            if (level == embeddedLevel) {
+        if (kind == U_POP_DIRECTIONAL_FORMAT) {
+            ++level;
+        } else if (GetEmbeddingDirection(kind) != Direction::NONE) {
+            if (level == 0) {  // this embedding has no end
                 return GetEmbeddingDirection(kind);
             }
             --level;
-        } else if (kind == U_POP_DIRECTIONAL_FORMAT) {
-            ++level;
-        } else if (level == 0 && GetLetterDirection(kind) != Direction::NONE) {
+        } else if (level != 0 && kind != U_BOUNDARY_NEUTRAL) {
+            return FindOpenEmbedding(text, index);
+        } else if (GetLetterDirection(kind) != Direction::NONE) {
             return GetLetterDirection(kind);
-        } else if (kind != U_BOUNDARY_NEUTRAL && embeddedLevel == 0) {
-            embeddedLevel = level;
         }
     }
     return Direction::NONE;

@@ -20,8 +20,8 @@ public:
     static constexpr int RUN_LEVEL_SHIFT = 26;
 
     /// Returns the runs of `line`, whose characters have these levels. `baseLevel` is the level of
-    /// the paragraph, 0 or 1. White space at the end of the line gets it instead of running the
-    /// other way.
+    /// the paragraph, 0 or 1. White space at the end of the line gets that level too, so that it
+    /// never runs the other way.
     static Directions FromLevels(uint8_t baseLevel, std::span<const uint8_t> levels,
                                  std::wstring_view line);
 

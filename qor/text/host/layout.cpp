@@ -78,7 +78,8 @@ float Layout::MeasureWidestLine(std::wstring text, const QORPaint& paint) const 
     float widest = 0;
     for (size_t start = 0; start < text.size();) {
         const size_t end = std::min(text.find(L'\n', start), text.size());
-        widest = std::max(widest, paint.MeasureText(text.substr(start, end - start), mixed_));
+        const std::wstring line = text.substr(start, end - start);
+        widest = std::max(widest, paint.MeasureText(line, IsLayoutRtl()));
         start = end + 1;
     }
     return std::min(widest, std::numeric_limits<float>::max());  // never infinite
@@ -87,11 +88,11 @@ float Layout::MeasureWidestLine(std::wstring text, const QORPaint& paint) const 
 // Lines. ------------------------------------------------------------------------------------------
 
 float Layout::GetLineStart(size_t line) const {
-    return line < edges_.size() ? edges_[line].start : -1;
+    return line < edges_.size() ? edges_[line].left : -1;
 }
 
 float Layout::GetLineEnd(size_t line) const {
-    return line < edges_.size() ? edges_[line].end : -1;
+    return line < edges_.size() ? edges_[line].right : -1;
 }
 
 int Layout::GetBeginCharIndex(size_t line) const {
@@ -124,31 +125,32 @@ int Layout::GetCharIndexByCoordinate(size_t line, float x) const {
     }
     const bool rtl = GetParagraphDirection() == RIGHT_TO_LEFT;
     const int end = GetEndCharIndex(line);
-    const float left = line < edges_.size() ? edges_[line].start : 0;
-    // The distance from the start of the line to `x`, in reading direction.
-    float distance = rtl ? left + broken_.Measure(GetBeginCharIndex(line), end) - x : x - left;
-    // Subtracts the width of the character at `index` from `distance`. Returns whether `x` lies in
-    // that character.
-    const auto isReached = [&](int index) {
-        distance -= broken_.GetMeasuredText().GetCharWidthAt(index);
-        return distance < 0;
-    };
-    // Go through the characters in the order in which they stand, from the start of the line.
+
+    // 1. List the characters in the order in which they stand, from the start of the line.
     std::vector<Run> runs = GetDrawnRuns(line);
     if (rtl) {
         std::ranges::reverse(runs);
     }
+    std::vector<int> offsets;
     for (const Run& run : runs) {
         for (int i = 0; i < run.end - run.start; ++i) {
             // The last character of a run comes first if the run has the other direction.
-            const int index = run.IsRtl() == rtl ? run.start + i : run.end - 1 - i;
-            if (isReached(index)) {
-                return index;
-            }
+            offsets.push_back(run.IsRtl() == rtl ? run.start + i : run.end - 1 - i);
         }
     }
     // The first character of the next line counts as if it stood at the end of this one.
-    return isReached(end) ? end : end + 1;
+    offsets.push_back(end);
+
+    // 2. Subtract their widths from the distance between the start of the line and `x`.
+    const float left = line < edges_.size() ? edges_[line].left : 0;
+    float distance = rtl ? left + broken_.Measure(GetBeginCharIndex(line), end) - x : x - left;
+    for (const int offset : offsets) {
+        distance -= broken_.GetMeasuredText().GetCharWidthAt(offset);
+        if (distance < 0) {
+            return offset;
+        }
+    }
+    return end + 1;
 }
 
 // Directions and the cursor. ----------------------------------------------------------------------
@@ -206,8 +208,7 @@ bool Layout::BeginsHigherRun(int offset) const {
     offset = std::max(offset, 0);
     const int line = GetLineIndexByCharIndex(offset);
     int levelAt = GetBaseLevel();
-    // Except at the start of a line, the loop finds a run that ends at `offset`, and its level.
-    int levelBefore = offset == GetBeginCharIndex(line) ? GetBaseLevel() : -1;
+    int levelBefore = GetBaseLevel();  // stays so at the start of the line
     for (const Run& run : GetRuns(line)) {
         if (run.start < offset && offset < run.end) {
             return false;
@@ -281,8 +282,11 @@ std::vector<Layout::Run> Layout::GetDrawnRuns(size_t line) const {
 }
 
 float Layout::CalcCoordinateH(size_t line, int offset) const {
+    if (!IsValidLineNum(line)) {
+        return 0;
+    }
     float x = 0;
-    for (const Run& run : IsValidLineNum(line) ? GetDrawnRuns(line) : std::vector<Run>()) {
+    for (const Run& run : GetDrawnRuns(line)) {
         const float width = broken_.Measure(run.start, run.end);
         if (run.start <= offset && offset < run.end) {
             const float before = broken_.Measure(run.start, offset);

@@ -121,10 +121,10 @@ public:
     Directions GetLineDirections(size_t line) const;
 
 protected:
-    /// The x of a line's left and right edge.
+    /// The x of both edges of a line.
     struct LineEdges {
-        float start;
-        float end;
+        float left;
+        float right;
     };
     /// A part of a line with one direction. Offsets count from the start of the text.
     struct Run {

@@ -31,7 +31,7 @@ void RichLineMetrics::AddPiece(const TextForm& form, const QORPaint::FontMetrics
 
     if (form.GetSuperscript() || form.GetSubscript()) {
         Extent& script = form.GetSuperscript() ? superscript_ : subscript_;
-        // The last script piece decides all but the height, also if it is smaller than others.
+        // The last script piece decides all but the height, even if it is smaller than others.
         // Hosts rely on these metrics.
         script = {std::max(script.height, height), -font.top, -font.ascent, font.descent};
     } else {

@@ -69,10 +69,11 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
         // A letter is never cut: the form at its start applies to all of it.
         end = TextUtils::GetLetterEnd(richText.GetText(), textEnd, paints[i]);
         segments_.push_back({end, paints[i], forms[i], paints[i].GetFontMetrics()});
-        if (styleRuns_.empty() || !segments_.back().LooksLike(*std::prev(segments_.end(), 2))) {
+        if (!styleRuns_.empty() && segments_.back().LooksLike(*std::prev(segments_.end(), 2))) {
+            styleRuns_.back().end = end;
+        } else {
             styleRuns_.push_back({end, &segments_.back().paint});
         }
-        styleRuns_.back().end = end;
     }
     firstIndent_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/true));
     otherIndent_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/false));
@@ -122,8 +123,8 @@ void RichTextLayoutEx::PlaceLines(const Box& box) {
     float top = ComputeStartTop(paint_, box.Height(), height_);
     for (size_t i = 0; i < lineCount_; ++i) {
         Line& line = lines_[i];
-        // The gap before a line is the spacing of that line, and not that of the line before, as
-        // `above` counts it. Hosts rely on this.
+        // The gap before a line is its own spacing, although `above` counts the spacing of the line
+        // before it. Hosts rely on both.
         line.top = i > 0 ? top + GetDisplayLineSpacing(i) : top;
         const std::vector<Run> runs = GetDrawnRuns(i);
         const float left = GetLeft(i, runs.front(), box.Width());

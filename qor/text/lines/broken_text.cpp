@@ -14,6 +14,29 @@ namespace {
 
 constexpr wchar_t ZERO_WIDTH_NO_BREAK_SPACE = 0xFEFF;
 
+/// Measures a paragraph in parts with one direction and one paint. The paragraph begins at `start`
+/// in the text that `runs` belong to.
+MeasuredText MeasureParagraph(const std::u16string& paragraph, size_t start,
+                              std::span<const BrokenText::Run> runs) {
+    // Each direction is measured on its own, so that letters are kerned with those beside which
+    // they are drawn.
+    std::vector<BidiAnalyzer::BidiRun> directions;
+    BidiAnalyzer::GetBidiRuns(BidiAnalyzer::BidiStrategy::FIRST_STRONG_LTR, paragraph, directions,
+                              /*locale=*/{});
+    MeasuredTextBuilder builder(paragraph.data(), paragraph.size());
+    auto run = std::ranges::upper_bound(runs, start, {}, &BrokenText::Run::end);
+    for (const BidiAnalyzer::BidiRun& direction : directions) {
+        for (uint32_t unitsLeft = direction.length; unitsLeft > 0 && run != runs.end();) {
+            const uint32_t length = std::min(unitsLeft, static_cast<uint32_t>(run->end - start));
+            builder.AppendStyleRun(*run->paint, length, direction.IsRtl());
+            unitsLeft -= length;
+            start += length;
+            run += start == run->end ? 1 : 0;
+        }
+    }
+    return builder.Build();
+}
+
 }  // namespace
 
 std::wstring BrokenText::ToUnits(const std::wstring& text) {
@@ -52,29 +75,10 @@ void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
         std::u16string paragraph(part.begin() + start, part.begin() + paragraphEnd);
         std::ranges::replace(paragraph, u'\t', u' ');
 
-        // Measure the paragraph in parts with one direction and one paint. Each direction is
-        // measured on its own, so that letters are kerned with those beside which they are drawn.
-        std::vector<BidiAnalyzer::BidiRun> directions;
-        BidiAnalyzer::GetBidiRuns(BidiAnalyzer::BidiStrategy::FIRST_STRONG_LTR, paragraph,
-                                  directions, /*locale=*/{});
-        MeasuredTextBuilder builder(paragraph.data(), paragraph.size());
-        auto run = std::ranges::upper_bound(runs, start, {}, &Run::end);
-        for (const BidiAnalyzer::BidiRun& direction : directions) {
-            for (uint32_t unitsLeft = direction.length; unitsLeft > 0 && run != runs.end();) {
-                const uint32_t length =
-                    std::min(unitsLeft, static_cast<uint32_t>(run->end - start));
-                builder.AppendStyleRun(*run->paint, length, direction.IsRtl());
-                unitsLeft -= length;
-                start += length;
-                run += start == run->end ? 1 : 0;
-            }
-        }
-        MeasuredText measured = builder.Build();
-
-        // Break it into lines. A single line has no limit.
-        lines_.AddResult(LineBreaker().ComputeLineBreaks(
-            measured, paragraph.data(), paragraph.size(),
-            multipleLine ? width : std::numeric_limits<float>::max()));
+        MeasuredText measured = MeasureParagraph(paragraph, start, runs);
+        const float lineWidth = multipleLine ? width : std::numeric_limits<float>::max();
+        lines_.AddResult(LineBreaker().ComputeLineBreaks(measured, paragraph.data(),
+                                                         paragraph.size(), lineWidth));
         measured_.AddMeasuredText(std::move(measured));
         start = paragraphEnd;
     }

@@ -35,9 +35,11 @@ template <typename Found>
 void Search(const RegexUtils& pattern, const std::u16string& text, Found found) {
     RegexUtils regex(pattern, text);
     int start = 0;
-    int end = -1;  // so that the first search begins at 0
-    while (end + 1 <= static_cast<int>(text.size()) && regex.Find(end + 1) &&
-           regex.GetStartAndEnd(start, end) && start >= 0 && start < end) {
+    int end = 0;
+    for (int from = 0; from <= static_cast<int>(text.size()); from = end + 1) {
+        if (!regex.Find(from) || !regex.GetStartAndEnd(start, end) || start < 0 || start >= end) {
+            return;
+        }
         found(text.substr(start, end - start), start, end);
     }
 }

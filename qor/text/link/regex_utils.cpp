@@ -11,8 +11,8 @@ namespace {
 constexpr int64_t UNITS_PER_ALLOWANCE = 100'000;
 constexpr int64_t ALLOWANCE_NS = 100'000'000;
 
-/// Returns whether an ICU call has failed, and logs an error if so.
-bool Failed(UErrorCode status, const char* function, const char* call) {
+/// Logs an error if an ICU call has failed. Returns whether it has.
+bool LogIfFailed(UErrorCode status, const char* function, const char* call) {
     if (U_FAILURE(status)) {
         LogError("LinkRecognizer::[%s]::%s:error[%d].", function, call, status);
     }
@@ -31,7 +31,7 @@ RegexUtils::RegexUtils(const std::u16string& pattern) {
     UErrorCode status = U_ZERO_ERROR;
     regex_ = uregex_open(pattern.data(), static_cast<int32_t>(pattern.size()),
                          UREGEX_CASE_INSENSITIVE, nullptr, &status);
-    Failed(status, "RegexUtils", "uregex_open");
+    LogIfFailed(status, "RegexUtils", "uregex_open");
 }
 
 RegexUtils::RegexUtils(const RegexUtils& compiled, const std::u16string& text) {
@@ -40,12 +40,12 @@ RegexUtils::RegexUtils(const RegexUtils& compiled, const std::u16string& text) {
     }
     UErrorCode status = U_ZERO_ERROR;
     regex_ = uregex_clone(compiled.regex_, &status);
-    if (Failed(status, "RegexUtils", "uregex_clone")) {
+    if (LogIfFailed(status, "RegexUtils", "uregex_clone")) {
         return;
     }
     SetDeadline(text.size());
     uregex_setText(regex_, text.data(), static_cast<int32_t>(text.size()), &status);
-    Failed(status, "RegexUtils", "uregex_setText");
+    LogIfFailed(status, "RegexUtils", "uregex_setText");
 }
 
 RegexUtils::~RegexUtils() {
@@ -55,7 +55,8 @@ RegexUtils::~RegexUtils() {
 void RegexUtils::SetDeadline(size_t textLength) {
     const int64_t allowances = (static_cast<int64_t>(textLength) - 1) / UNITS_PER_ALLOWANCE + 1;
     deadlineNs_ = SteadyClock::NowNs() + allowances * ALLOWANCE_NS;
-    // ICU calls the first during a long attempt to match, the second between many short ones.
+    // ICU calls the match callback during a long attempt to match, and the progress callback
+    // between many short ones.
     UErrorCode status = U_ZERO_ERROR;
     uregex_setMatchCallback(regex_, HasTimeLeft, &deadlineNs_, &status);
     uregex_setFindProgressCallback(regex_, HasTimeLeft, &deadlineNs_, &status);
@@ -69,7 +70,7 @@ bool RegexUtils::Find(int from) {
     const bool hasTimeLeft = HasTimeLeft(&deadlineNs_, /*progress=*/0);
     UErrorCode status = hasTimeLeft ? U_ZERO_ERROR : U_REGEX_STOPPED_BY_CALLER;
     const bool found = uregex_find(regex_, from, &status) != 0;
-    return !Failed(status, "Find", "uregex_find") && found;
+    return !LogIfFailed(status, "Find", "uregex_find") && found;
 }
 
 bool RegexUtils::GetStartAndEnd(int& start, int& end) const {
@@ -78,11 +79,11 @@ bool RegexUtils::GetStartAndEnd(int& start, int& end) const {
     }
     UErrorCode status = U_ZERO_ERROR;
     start = uregex_start(regex_, /*groupNum=*/0, &status);
-    if (Failed(status, "GetStartAndEnd", "uregex_start")) {
+    if (LogIfFailed(status, "GetStartAndEnd", "uregex_start")) {
         return false;
     }
     end = uregex_end(regex_, /*groupNum=*/0, &status);
-    return !Failed(status, "GetStartAndEnd", "uregex_end");
+    return !LogIfFailed(status, "GetStartAndEnd", "uregex_end");
 }
 
 }  // namespace KIVO::QOR

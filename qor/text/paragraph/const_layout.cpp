@@ -53,30 +53,29 @@ bool ConstLayout::CheckValidityOfInputData() const {
 }
 
 void ConstLayout::DoLayout(bool measureParagraphs, bool makeLines) {
-    const bool valid = CheckValidityOfInputData();
-    const bool replacesParagraphs = !valid || measureParagraphs || measured_.paragraphs.empty();
-    if (replacesParagraphs) {
+    if (!CheckValidityOfInputData()) {
         ClearLayout();
         if (paint_ != nullptr) {
-            defaultMetrics_ = std::make_shared<QORPaint::FontMetrics>(paint_->GetFontMetrics());
-        }
-    }
-    if (!valid) {
-        LogWarn("[ConstLayout] Unable to do text layout for input data invalid.");
-        if (paint_ != nullptr) {
-            const QORPaint::FontMetrics& font = *defaultMetrics_;
+            const QORPaint::FontMetrics font = paint_->GetFontMetrics();
+            defaultMetrics_ = std::make_shared<QORPaint::FontMetrics>(font);
             const bool padded = strategies_.fontPadding != FontPaddingStrategy::NONE;
             made_.height = padded ? font.bottom - font.top : font.descent - font.ascent;
         }
+        LogWarn("[ConstLayout] Unable to do text layout for input data invalid.");
         return;
     }
-    const LayoutInput input{*paint_, *defaultMetrics_, strategies_, widthLimit_};
-    if (replacesParagraphs) {
-        measured_ = ParagraphMeasurer(input, *GetText(), GetRichText()).Measure();
+    if (measureParagraphs || measured_.paragraphs.empty()) {
+        ClearLayout();
+        defaultMetrics_ = std::make_shared<QORPaint::FontMetrics>(paint_->GetFontMetrics());
+        measured_ = ParagraphMeasurer(GetInput(), *GetText(), GetRichText()).Measure();
     }
     if (makeLines) {
-        made_ = LineMaker(input, measured_).Make();
+        made_ = LineMaker(GetInput(), measured_).Make();
     }
+}
+
+LayoutInput ConstLayout::GetInput() const {
+    return {*paint_, *defaultMetrics_, strategies_, widthLimit_};
 }
 
 void ConstLayout::ClearLayout() {
@@ -177,14 +176,14 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {
-    // The paint aligns a text to a point. To align it in an area, pass by how much it is higher.
+    // The top is 0, half or all of the height that the text leaves free in the area.
     return paint_->MoveByVerticalAlign(made_.height - areaHeight, /*y=*/0);
 }
 
 float ConstLayout::GetShiftIn(float viewWidth) const {
-    const bool showsStart = made_.lines.size() == 1 && made_.lines.front().isRtl &&
-                            GetLineWidth(0, /*indent=*/true, /*trailing=*/true) > viewWidth;
-    return showsStart ? std::min(viewWidth - GetLineStartX(0, /*indent=*/true), 0.0f) : 0;
+    const bool startIsHidden = made_.lines.size() == 1 && made_.lines.front().isRtl &&
+                               GetLineWidth(0, /*indent=*/true, /*trailing=*/true) > viewWidth;
+    return startIsHidden ? std::min(viewWidth - GetLineStartX(0, /*indent=*/true), 0.0f) : 0;
 }
 
 float ConstLayout::GetLineStartY(uint32_t line) const {

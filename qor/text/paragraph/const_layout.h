@@ -191,6 +191,9 @@ public:
     uint32_t GetOffsetByMoveDirection(uint32_t offset, CursorMoveDirection direction) const;
 
 private:
+    /// Call this only while the inputs are valid and `defaultMetrics_` is set.
+    LayoutInput GetInput() const;
+
     // const_layout_cursor.cpp
     /// Returns the x of the cursor, relative to the start x of the line. An offset outside the line
     /// counts as the nearer end of the line.
@@ -198,10 +201,10 @@ private:
     /// Fills `line.cursorPositions`.
     void ComputeCursorInfos(const LineInfo& line) const;
     /// Returns whether the cursor has the same x at both offsets.
-    bool IsSamePlace(const LineInfo& line, uint32_t a, uint32_t b) const;
+    bool HaveSameX(const LineInfo& line, uint32_t a, uint32_t b) const;
     /// Returns the last offset at which the cursor is shown in this line. If the line is wrapped,
     /// its end is the start of the next line, and the cursor is shown there.
-    uint32_t GetLastPlace(uint32_t line) const;
+    uint32_t GetLastCursorOffset(uint32_t line) const;
     uint32_t Move(uint32_t offset, CursorMoveDirection direction) const;
     uint32_t MoveVertically(uint32_t offset, bool up) const;
     uint32_t StepAfter(uint32_t offset) const;

@@ -61,11 +61,11 @@ void ConstLayout::ComputeCursorInfos(const LineInfo& line) const {
     positions.back() = line.GetSign() * line.fullWidth;
 }
 
-bool ConstLayout::IsSamePlace(const LineInfo& line, uint32_t a, uint32_t b) const {
+bool ConstLayout::HaveSameX(const LineInfo& line, uint32_t a, uint32_t b) const {
     return NearlyEqual(GetCursorPosition(line, a), GetCursorPosition(line, b));
 }
 
-uint32_t ConstLayout::GetLastPlace(uint32_t line) const {
+uint32_t ConstLayout::GetLastCursorOffset(uint32_t line) const {
     const LineInfo& info = made_.lines[line];
     const bool isWrapped = line + 1 < GetLineCount() && made_.lines[line + 1].start == info.end;
     return isWrapped ? StepBeforeInLine(info, info.end) : info.end;
@@ -94,7 +94,7 @@ uint32_t ConstLayout::GetCursorOffsetByXPos(uint32_t line, float x) const {
     const double wantedPosition = double{x} - info.startX;
     uint32_t nearest = info.start;
     double shortestDistance = HUGE_VAL;
-    const uint32_t last = GetLastPlace(line);
+    const uint32_t last = GetLastCursorOffset(line);
     for (uint32_t offset = info.start; offset <= last; ++offset) {
         const double distance = std::fabs(GetCursorPosition(info, offset) - wantedPosition);
         if (distance <= shortestDistance + EPSILON && made_.IsClusterEdge(info, offset)) {
@@ -156,28 +156,29 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     const uint32_t index = GetLineIndexByCharIndex(offset);
     const LineInfo& line = made_.lines[index];
     offset = std::min(offset, line.end);
-    // Characters without a width share their place. So find the next place with another x, and the
-    // last offset there.
-    uint32_t moved = offset;
-    while (moved < line.end && IsSamePlace(line, moved, offset)) {
-        ++moved;
+    // Characters without a width share their x. So find the next x of the cursor, and the offsets
+    // there: from `first` to `last`.
+    uint32_t first = offset;
+    while (first < line.end && HaveSameX(line, first, offset)) {
+        ++first;
     }
-    if (IsSamePlace(line, moved, offset)) {  // the cursor is at the end of the line
+    if (HaveSameX(line, first, offset)) {  // the cursor is at the end of the line
         return index + 1 < made_.lines.size() ? made_.lines[index + 1].start : offset;
     }
-    uint32_t target = moved;
-    while (target < line.end && IsSamePlace(line, target + 1, moved)) {
-        ++target;
+    uint32_t last = first;
+    while (last < line.end && HaveSameX(line, last + 1, first)) {
+        ++last;
     }
-    // In a run against the line's direction, `target` can lie inside a cluster. If the cluster
-    // begins at the next place, the cursor stops at its start. Otherwise the cursor steps over it.
-    if (const uint32_t edge = made_.GetClusterStart(line, target); edge >= moved) {
-        return edge;
+    // In a run against the line's direction, `last` can lie inside a cluster. If the cluster
+    // begins at the new x, the cursor stops at its start. Otherwise the cursor steps over it.
+    const uint32_t clusterStart = made_.GetClusterStart(line, last);
+    if (clusterStart >= first) {
+        return clusterStart;
     }
-    while (!made_.IsClusterEdge(line, target)) {
-        ++target;
+    while (!made_.IsClusterEdge(line, last)) {
+        ++last;
     }
-    return target;
+    return last;
 }
 
 uint32_t ConstLayout::StepBefore(uint32_t offset) const {
@@ -188,16 +189,16 @@ uint32_t ConstLayout::StepBefore(uint32_t offset) const {
     const LineInfo& line = made_.lines[index];
     offset = std::min(offset, line.end);
     const uint32_t target = StepBeforeInLine(line, offset);
-    if (target > line.start || !IsSamePlace(line, target, offset)) {
+    if (target > line.start || !HaveSameX(line, target, offset)) {
         return target;
     }
     // The cursor is at the start of the line already.
-    return index == 0 ? offset : GetLastPlace(index - 1);
+    return index == 0 ? offset : GetLastCursorOffset(index - 1);
 }
 
 uint32_t ConstLayout::StepBeforeInLine(const LineInfo& line, uint32_t offset) const {
     uint32_t target = offset;
-    while (target > line.start && IsSamePlace(line, target, offset)) {
+    while (target > line.start && HaveSameX(line, target, offset)) {
         --target;
     }
     return made_.GetClusterStart(line, target);

@@ -128,7 +128,7 @@ void ConstLayoutRenderer::DrawLine(CanvasHolder& holder, const LineInfo& line, f
     std::ranges::sort(runs_, {}, &TextRunInfo::left);
 
     DrawLineBackgrounds(holder, line, top);
-    DrawBackgrounds(holder, line, top);
+    DrawRunBackgrounds(holder, line, top);
     DrawSelection(holder, line, top);
     decorations_.clear();
     for (const TextRunInfo* run : runs_) {
@@ -202,7 +202,7 @@ void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
 }
 
 void ConstLayoutRenderer::DrawReplaceRun(const PlacedRun& placed) {
-    Fade(placed.line);  // does not fade the image, which is drawn without `paint_`
+    Fade(placed.line);  // only for its warning: the image is drawn without `paint_`
     if (layout_->GetRichText() == nullptr) {
         LogWarn("[ConstLayoutRender]:DrawReplaceRun with null RichText,Handle it");
         return;
@@ -234,8 +234,8 @@ void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const TextPart& text
 
 // Behind and over the text. ----------------------------------------------------------------------
 
-void ConstLayoutRenderer::DrawBackgrounds(CanvasHolder& holder, const LineInfo& line,
-                                          float top) const {
+void ConstLayoutRenderer::DrawRunBackgrounds(CanvasHolder& holder, const LineInfo& line,
+                                             float top) const {
     RectangleFiller filler(holder);
     for (const TextRunInfo* run : runs_) {
         if (run->type != TextRunInfo::RunType::REPLACEMENT) {
@@ -253,15 +253,15 @@ void ConstLayoutRenderer::DrawSelection(CanvasHolder& holder, const LineInfo& li
     };
     for (const TextRunInfo* run : runs_) {
         if (std::max(selectionStart_, run->start) >= std::min(selectionEnd_, run->end)) {
-            continue;
+            continue;  // the run is not selected
         }
         // At the ends of a run, the cursor may be shown beside a neighbour. So take the edges of
         // the run there.
         Rect area = GetArea(line, *run, top);
-        float fromX = run->IsRtl() ? area.Right() : area.x;
-        float toX = run->IsRtl() ? area.x : area.Right();
-        fromX = selectionStart_ > run->start ? getX(selectionStart_) : fromX;
-        toX = selectionEnd_ < run->end ? getX(selectionEnd_) : toX;
+        const float runStartX = run->IsRtl() ? area.Right() : area.x;
+        const float runEndX = run->IsRtl() ? area.x : area.Right();
+        const float fromX = selectionStart_ > run->start ? getX(selectionStart_) : runStartX;
+        const float toX = selectionEnd_ < run->end ? getX(selectionEnd_) : runEndX;
         area.x = std::min(fromX, toX);
         area.width = std::fabs(toX - fromX);
         filler.Add(area, selectionColor_);
@@ -304,7 +304,7 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
     bool strikeThrough = paint_.IsStrikeThrough();
     std::optional<uint32_t> underlineColor;  // if empty, the colour of the letters
     placed.run.styles->ForEach<UpdatePaintCapability>([&](const auto& style) {
-        ClearUnderlineAndStrikeThrough(paint_);
+        ClearUnderlineAndStrikeThrough(paint_);  // to see whether this style sets them
         style.UpdatePaint(paint_);
         strikeThrough |= paint_.IsStrikeThrough();
         if (paint_.IsUnderline()) {

@@ -52,10 +52,8 @@ private:
     void DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight, float visibleTop,
                    float visibleBottom);
     void DrawLine(CanvasHolder& holder, const LineInfo& line, float top);
-    /// Draws the backgrounds of whole lines.
     void DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line, float top);
-    /// Draws the background colours of the runs.
-    void DrawBackgrounds(CanvasHolder& holder, const LineInfo& line, float top) const;
+    void DrawRunBackgrounds(CanvasHolder& holder, const LineInfo& line, float top) const;
     void DrawSelection(CanvasHolder& holder, const LineInfo& line, float top) const;
     void DrawDecorations(CanvasHolder& holder, const LineInfo& line);
     Rect GetArea(const LineInfo& line, const TextRunInfo& run, float top) const;
@@ -81,11 +79,11 @@ private:
     uint32_t selectionColor_ = 0;
     FadeEffectExecutor fadeExecutor_;
 
-    QORPaint paint_;  // of the run that is being drawn
+    float shift_ = 0;  // moves all lines, see ConstLayout::GetShiftIn
     // These belong to the line that is being drawn.
     std::vector<const TextRunInfo*> runs_;  // from left to right
     std::vector<TextDecoratorInfo> decorations_;
-    float shift_ = 0;  // see ConstLayout::GetShiftIn
+    QORPaint paint_;  // of the run that is being drawn
 };
 
 }  // namespace KIVO::QOR

@@ -101,22 +101,23 @@ protected:
     float X(uint32_t offset) const { return layout_.GetCursorXPosByOffset(offset); }
     float Baseline() const { return layout_.GetLineBaseLine(0); }
 
-    /// Returns the left edge of the letter at `offset`, computed from the cursor. `index` is that
-    /// of its run, `width` that of the letter.
-    float GetLeft(const LineInfo& line, size_t index, uint32_t offset, float width) const {
-        const TextRunInfo& run = line.runs[index];
+    /// Returns the left edge of the letter at `offset`, computed from the cursor. `runIndex` is the
+    /// index of the letter's run.
+    float GetLeft(const LineInfo& line, size_t runIndex, uint32_t offset, float letterWidth) const {
+        const TextRunInfo& run = line.runs[runIndex];
         const bool startsPhrase = run.IsRtl() != line.isRtl && offset == run.start &&
-                                  (index == 0 || line.runs[index - 1].IsRtl() == line.isRtl);
+                                  (runIndex == 0 || line.runs[runIndex - 1].IsRtl() == line.isRtl);
         if (!startsPhrase) {
-            return run.IsRtl() ? X(offset) - width : X(offset);
+            return run.IsRtl() ? X(offset) - letterWidth : X(offset);
         }
         // The cursor at the start of a phrase in the other direction is shown at the end of the
         // text before it. The first letter of the phrase stands at the far end.
-        float phrase = 0;
-        for (; index < line.runs.size() && line.runs[index].IsRtl() == run.IsRtl(); ++index) {
-            phrase += line.runs[index].width;
+        float phraseWidth = 0;
+        for (size_t i = runIndex; i < line.runs.size() && line.runs[i].IsRtl() == run.IsRtl();
+             ++i) {
+            phraseWidth += line.runs[i].width;
         }
-        return line.isRtl ? X(offset) - phrase : X(offset) + phrase - width;
+        return line.isRtl ? X(offset) - phraseWidth : X(offset) + phraseWidth - letterWidth;
     }
 
     /// Expects the same pixels as if each letter were drawn alone, beside its cursor.
@@ -398,8 +399,10 @@ TEST_F(RendererTest, StyleOnPartOfAPhraseMovesNoLetter) {
         Draw();
         EXPECT_EQ(Coverage(), plain);
         EXPECT_THAT(CursorXs(), testing::Pointwise(testing::FloatNear(0.01f), cursors));
-        // Where a ligature begins before the range, it keeps that letter's colour.
-        EXPECT_EQ(Find(SK_ColorRED).isEmpty(), c.text == ARABIC_PEACE && c.start == 2);
+        // A ligature has the colour of its first letter. If that lies before the range, nothing is
+        // red.
+        const bool startsInLigature = c.text == ARABIC_PEACE && c.start == 2;
+        EXPECT_EQ(Find(SK_ColorRED).isEmpty(), startsInLigature);
     }
 }
 

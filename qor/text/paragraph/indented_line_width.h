@@ -17,15 +17,15 @@ inline uint32_t GetIndentAt(std::span<const uint32_t> indents, size_t line) {
 /// Tells minikin how wide each line of a paragraph can be beside its indent.
 class IndentedLineWidth : public minikin::LineWidth {
 public:
-    static constexpr int NO_LIMIT = -1;
+    static constexpr int ANY_NUMBER = -1;
 
-    /// The last of `lineLimit` lines has no limit, so that it takes the whole rest of the
-    /// paragraph. `indents` is not copied.
-    IndentedLineWidth(float width, std::span<const uint32_t> indents, int lineLimit)
-        : width_(width), indents_(indents), lineLimit_(lineLimit) {}
+    /// `maxLines` is how many lines there can be, or ANY_NUMBER. The last of them can have any
+    /// width, so that it takes the whole rest of the paragraph. `indents` is not copied.
+    IndentedLineWidth(float width, std::span<const uint32_t> indents, int maxLines)
+        : width_(width), indents_(indents), maxLines_(maxLines) {}
 
     float getAt(size_t line) const override {
-        if (lineLimit_ > 0 && line + 1 == static_cast<size_t>(lineLimit_)) {
+        if (maxLines_ > 0 && line + 1 == static_cast<size_t>(maxLines_)) {
             return std::numeric_limits<float>::max();
         }
         return width_ - static_cast<float>(GetIndentAt(indents_, line));
@@ -35,7 +35,7 @@ public:
 private:
     float width_;
     std::span<const uint32_t> indents_;
-    int lineLimit_;
+    int maxLines_;
 };
 
 }  // namespace KIVO::QOR

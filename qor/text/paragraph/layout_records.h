@@ -106,8 +106,8 @@ struct LineInfo {
 
     uint32_t start = 0;
     uint32_t end = 0;
-    uint32_t visibleEnd = 0;  // before the trailing spaces
-    uint32_t paragraphIndex = 0;
+    uint32_t visibleEnd = 0;      // before the trailing spaces
+    uint32_t paragraphIndex = 0;  // of a final blank line: the number of paragraphs
     bool containsTab = false;
     bool isRtl = false;
     HorizontalAlignment alignment = HorizontalAlignment::START;

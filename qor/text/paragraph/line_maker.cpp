@@ -72,7 +72,7 @@ LaidOutLines LineMaker::Make() {
 
 void LineMaker::AddBlankLine(uint32_t paragraphIndex) {
     const uint32_t start = measured_.paragraphs[paragraphIndex].start;
-    LineInfo line = BeginLine(paragraphIndex, start, start, /*number=*/0);
+    LineInfo line = BeginLine(paragraphIndex, start, start, /*indexInParagraph=*/0);
     if (MayBeShortened() && line.end < textEnd_) {
         // The rest of the text is hidden, but an empty line does not show an ellipsis.
         made_.truncated = true;
@@ -84,8 +84,8 @@ void LineMaker::AddBlankLine(uint32_t paragraphIndex) {
 
 void LineMaker::AddFinalBlankLine() {
     const auto length = static_cast<uint32_t>(made_.text.size());
-    LineInfo line =
-        BeginLine(static_cast<uint32_t>(measured_.paragraphs.size()), length, length, /*number=*/0);
+    const auto noParagraph = static_cast<uint32_t>(measured_.paragraphs.size());
+    LineInfo line = BeginLine(noParagraph, length, length, /*indexInParagraph=*/0);
     if (made_.lines.empty()) {
         line.isRtl = BidiAnalyzer::IsRtl(input_.strategies.bidi, /*text=*/{}, /*locale=*/{});
         line.alignment = ToHorizontalAlignment(input_.paint.GetTextAlignment());
@@ -99,21 +99,8 @@ void LineMaker::AddFinalBlankLine() {
 
 void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
     const ParagraphInfo& paragraph = measured_.paragraphs[paragraphIndex];
-    const LayoutStrategies& strategies = input_.strategies;
-    const bool isJustified = strategies.justify != JustifyStrategy::NONE;
-    // The last line that the paint allows takes the rest of the paragraph, so that Shorten can cut
-    // it. Shorten itself fetches the rest if lines are balanced.
-    const bool isLimited =
-        CheckIfNeedTruncation() && strategies.lineBreak != LineBreakStrategy::BALANCED;
-    const int lineLimit = isLimited ? SaturatingSubtract(maxLines_, std::ssize(made_.lines))
-                                    : IndentedLineWidth::NO_LIMIT;
-    const LineBreakResult breaks = minikin::breakIntoLines(
-        {made_.text.data() + paragraph.start, paragraph.contentEnd - paragraph.start},
-        static_cast<minikin::BreakStrategy>(strategies.lineBreak),
-        static_cast<minikin::HyphenationFrequency>(strategies.hyphenation), isJustified,
-        *paragraph.measuredText, IndentedLineWidth(input_.width, paragraph.indents, lineLimit),
-        paragraph.tabStops);
-
+    const bool isJustified = input_.strategies.justify != JustifyStrategy::NONE;
+    const LineBreakResult breaks = Break(paragraph);
     uint32_t start = paragraph.start;
     for (size_t k = 0; k < breaks.breakPoints.size() && !made_.truncated; ++k) {
         const uint32_t end = paragraph.start + static_cast<uint32_t>(breaks.breakPoints[k]);
@@ -146,8 +133,24 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
     }
 }
 
+LineBreakResult LineMaker::Break(const ParagraphInfo& paragraph) const {
+    const LayoutStrategies& strategies = input_.strategies;
+    // The last line that the paint allows takes the rest of the paragraph, so that Shorten can cut
+    // it. If lines are balanced, Shorten itself fetches the rest.
+    const bool lastTakesRest =
+        CheckIfNeedTruncation() && strategies.lineBreak != LineBreakStrategy::BALANCED;
+    const int maxLines = lastTakesRest ? SaturatingSubtract(maxLines_, std::ssize(made_.lines))
+                                       : IndentedLineWidth::ANY_NUMBER;
+    return minikin::breakIntoLines(
+        {made_.text.data() + paragraph.start, paragraph.contentEnd - paragraph.start},
+        static_cast<minikin::BreakStrategy>(strategies.lineBreak),
+        static_cast<minikin::HyphenationFrequency>(strategies.hyphenation),
+        strategies.justify != JustifyStrategy::NONE, *paragraph.measuredText,
+        IndentedLineWidth(input_.width, paragraph.indents, maxLines), paragraph.tabStops);
+}
+
 LineInfo LineMaker::BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end,
-                              size_t number) const {
+                              size_t indexInParagraph) const {
     LineInfo line;
     line.start = start;
     line.end = line.visibleEnd = end;
@@ -157,7 +160,7 @@ LineInfo LineMaker::BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t 
         const ParagraphInfo& paragraph = measured_.paragraphs[paragraphIndex];
         line.isRtl = paragraph.isRtl;
         line.alignment = paragraph.alignment;
-        line.indent = GetIndentAt(paragraph.indents, number);
+        line.indent = GetIndentAt(paragraph.indents, indexInParagraph);
     }
     line.startX = GetStartX(line, /*filled=*/false);
     return line;
@@ -190,7 +193,7 @@ void LineMaker::FitMetricsToRuns(LineInfo& line) const {
     for (const TextRunInfo& run : line.runs) {
         Widen(line.metrics, run.metrics);
     }
-    // Images come after all letters, since they are aligned to them.
+    // Images come last, because they are aligned to the letters.
     for (TextRunInfo& run : line.runs) {
         if (run.type != TextRunInfo::RunType::REPLACEMENT) {
             continue;

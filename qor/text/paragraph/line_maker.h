@@ -33,8 +33,9 @@ private:
     /// Adds the line behind a line feed at the end of the text, or that of an empty text.
     void AddFinalBlankLine();
     void AddBrokenLines(uint32_t paragraphIndex);
-    /// `number` is the index of the line in its paragraph.
-    LineInfo BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end, size_t number) const;
+    minikin::LineBreakResult Break(const ParagraphInfo& paragraph) const;
+    LineInfo BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end,
+                       size_t indexInParagraph) const;
     /// Returns the start x of the aligned line. A `filled` line takes the whole width.
     float GetStartX(const LineInfo& line, bool filled) const;
     /// Returns the width by which the line is aligned. It includes the spaces at the end of a
@@ -57,9 +58,12 @@ private:
     /// just that character.
     void CutAtTab(TextRunInfo& run) const;
     /// Sets the shaped range of the run: its letters, and the rest of the words at both its ends,
-    /// within [start, end). If the range cuts through a word, or a hyphen is added, the letters can
-    /// change their shapes, so measures them again.
-    void FindShapedRange(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
+    /// within [start, end).
+    void FindShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) const;
+    /// Returns whether the letters of the run can have other shapes than in the paragraph, because
+    /// [start, end) cuts through their word, or a hyphen is added to it.
+    bool CanChangeShapes(const LineInfo& line, const TextRunInfo& run, uint32_t start,
+                         uint32_t end) const;
     /// Measures the letters of the run in the shapes that they have in this line.
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
     /// Gives the spaces in [start, end) the direction of the line. With the other direction, the

@@ -52,10 +52,15 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
             CutAtTab(run);
         }
         if (run.type == RunType::TEXT) {
-            FindShapedRange(line, run, start, end);
+            FindShapedRange(run, start, end);
+            if (CanChangeShapes(line, run, start, end)) {
+                MeasureLetters(line, run);
+            }
         }
         runStart = run.end;
-        paragraphRun += runStart == paragraphRun->end ? 1 : 0;
+        if (runStart == paragraphRun->end) {
+            ++paragraphRun;
+        }
         line.runs.push_back(std::move(run));
     }
 }
@@ -75,8 +80,7 @@ bool LineMaker::IsWordEdge(uint32_t offset) const {
     return minikin::isWordStart({text.data(), static_cast<uint32_t>(text.size())}, offset);
 }
 
-void LineMaker::FindShapedRange(const LineInfo& line, TextRunInfo& run, uint32_t start,
-                                uint32_t end) {
+void LineMaker::FindShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) const {
     // Letters change each other's shapes only within a word: take in the rest of the words at both
     // ends of the run.
     const uint32_t earliestStart = std::max(run.shapedStart, start);
@@ -89,11 +93,13 @@ void LineMaker::FindShapedRange(const LineInfo& line, TextRunInfo& run, uint32_t
     while (run.shapedEnd < latestEnd && !IsWordEdge(run.shapedEnd)) {
         ++run.shapedEnd;
     }
+}
+
+bool LineMaker::CanChangeShapes(const LineInfo& line, const TextRunInfo& run, uint32_t start,
+                                uint32_t end) const {
     const bool partsWord = (run.shapedStart == start && !IsWordEdge(start)) ||
                            (run.shapedEnd == end && !IsWordEdge(end));
-    if (partsWord || line.GetStartHyphenEdit(run) != 0 || line.GetEndHyphenEdit(run) != 0) {
-        MeasureLetters(line, run);
-    }
+    return partsWord || line.GetStartHyphenEdit(run) != 0 || line.GetEndHyphenEdit(run) != 0;
 }
 
 void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {
@@ -159,7 +165,7 @@ void LineMaker::PlaceRuns(LineInfo& line) const {
     std::vector<int32_t> order(levels.size());  // from left to right
     ubidi_reorderVisual(levels.data(), static_cast<int32_t>(levels.size()), order.data());
     if (line.isRtl) {
-        // Such a line starts at its right edge: the runs are placed from there to the left.
+        // A right-to-left line starts at its right edge: place the runs from there to the left.
         std::ranges::reverse(order);
     }
     float x = 0;

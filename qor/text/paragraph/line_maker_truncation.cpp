@@ -22,8 +22,8 @@ bool LineMaker::CheckIfNeedTruncation() const {
 }
 
 bool LineMaker::MayBeShortened() const {
-    // With a mode above MARQUEE, which is unknown, a single line stays in one piece but gets no
-    // ellipsis.
+    // A mode that does not exist keeps a single line in one piece, see CheckIfNeedTruncation, but
+    // puts in no ellipsis.
     return IsLastAllowedLine() && CheckIfNeedTruncation() &&
            input_.paint.GetTruncationMode() <= QORPaint::TRUNCATE_END;
 }
@@ -50,12 +50,13 @@ void LineMaker::Shorten(LineInfo& line) {
     const Styles& styles = *GetRunBeside(line, hidden).styles;
     hidden = ChooseHiddenRange(line, GetEllipsisWidth(styles.Apply(input_.paint)));
 
-    // 2. Of a line that fits, usually nothing is hidden. But if more text follows, and the end is
-    // truncated, the ellipsis has to show that: it hides at least the last letter.
-    if (input_.paint.GetTruncationMode() != QORPaint::TRUNCATE_END) {
-        hidden.end = line.fullWidth <= availableWidth ? hidden.start : hidden.end;
-    } else if (hidden.start == hidden.end && hasMore) {
+    // 2. An ellipsis at the end also shows that more text follows: for that, it hides at least the
+    // last letter. In the other modes, a line that fits needs no ellipsis.
+    const bool truncatesEnd = input_.paint.GetTruncationMode() == QORPaint::TRUNCATE_END;
+    if (truncatesEnd && hasMore && hidden.start == hidden.end) {
         hidden = {made_.GetClusterStart(line, line.end - 1), line.end};
+    } else if (!truncatesEnd && line.fullWidth <= availableWidth) {
+        hidden.end = hidden.start;
     }
     made_.truncated = true;
     made_.ellipsisStart = hidden.start;
@@ -106,7 +107,7 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     ClearRuns(line);
     AppendRuns(line, line.start, hidden.start);
     const uint8_t levelBefore = line.runs.empty() ? line.GetLevel() : line.runs.back().level;
-    const size_t index = line.runs.size();
+    const size_t ellipsisIndex = line.runs.size();
     line.runs.push_back(ellipsis);
     AppendRuns(line, hidden.end, line.end);
 
@@ -114,16 +115,18 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     // beside the ellipsis need it too. Inside a phrase of another direction, it is that of the
     // phrase.
     const uint8_t levelAfter =
-        index + 1 < line.runs.size() ? line.runs[index + 1].level : line.GetLevel();
-    line.runs[index].level = std::min(levelBefore, levelAfter);
-    if (line.runs[index].level == line.GetLevel()) {
-        while (hidden.start > line.start && made_.text[hidden.start - 1] == u' ') {
-            --hidden.start;
+        ellipsisIndex + 1 < line.runs.size() ? line.runs[ellipsisIndex + 1].level : line.GetLevel();
+    line.runs[ellipsisIndex].level = std::min(levelBefore, levelAfter);
+    if (line.runs[ellipsisIndex].level == line.GetLevel()) {
+        uint32_t start = hidden.start;
+        while (start > line.start && made_.text[start - 1] == u' ') {
+            --start;
         }
-        while (hidden.end < line.end && made_.text[hidden.end] == u' ') {
-            ++hidden.end;
+        uint32_t end = hidden.end;
+        while (end < line.end && made_.text[end] == u' ') {
+            ++end;
         }
-        ApplyLineDirection(line, hidden.start, hidden.end);
+        ApplyLineDirection(line, start, end);
     }
     FinishRuns(line);
 }

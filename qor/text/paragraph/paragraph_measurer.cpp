@@ -89,7 +89,8 @@ void ParagraphMeasurer::AddParagraph(uint32_t start, uint32_t end) {
     ReadLineStyles(paragraph, content);
 
     std::vector<BidiAnalyzer::BidiRun> bidiRuns;
-    paragraph.isRtl = BidiAnalyzer::GetBidiRuns(input_.strategies.bidi, content, bidiRuns, {});
+    paragraph.isRtl = BidiAnalyzer::GetBidiRuns(input_.strategies.bidi, content, bidiRuns,
+                                                /*locale=*/{});
     paragraph.runs.reserve(bidiRuns.size());
     for (const BidiAnalyzer::BidiRun& run : bidiRuns) {
         AddRuns(paragraph, start + run.start, start + run.start + run.length, run.level);
@@ -129,15 +130,16 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
             }
             run.type = RunType::REPLACEMENT;
             run.width = static_cast<float>(image->GetWidth());
-        } else if (SwitchTextStyles(piece.styles) && last != nullptr &&
-                   last->type == RunType::TEXT) {
-            // Text that looks like the text before, except for colours: it is shaped together with
-            // that, unless the direction changes.
-            run.metrics = last->metrics;
-            run.shapedStart = last->level == level ? last->shapedStart : start;
         } else {
-            // Text with another size or font, or without text before it.
-            run.metrics = GetShiftedMetrics(textPaint_);
+            const bool hasSameShapes = SwitchTextStyles(piece.styles);
+            if (hasSameShapes && last != nullptr && last->type == RunType::TEXT) {
+                // The text is shaped together with the text before it, unless the direction
+                // changes.
+                run.metrics = last->metrics;
+                run.shapedStart = last->level == level ? last->shapedStart : start;
+            } else {
+                run.metrics = GetShiftedMetrics(textPaint_);
+            }
         }
         paragraph.runs.push_back(std::move(run));
     }
@@ -197,10 +199,11 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
         std::for_each(run, next, [end](TextRunInfo& each) { each.shapedEnd = end; });
     }
 
-    // 2. Measure. Minikin leaves the word spacing out of the widths, so add it.
+    // 2. Measure. Greedy lines are never hyphenated. Minikin leaves the word spacing out of the
+    // widths, so add it.
     const LayoutStrategies& strategies = input_.strategies;
     const bool hyphenates = strategies.hyphenation != HyphenationStrategy::NONE &&
-                            strategies.lineBreak != LineBreakStrategy::GREEDY;  // never hyphenated
+                            strategies.lineBreak != LineBreakStrategy::GREEDY;
     const char16_t* const content = result_.text.data() + paragraph.start;
     paragraph.measuredText = builder.build({content, paragraph.contentEnd - paragraph.start},
                                            hyphenates, /*layout=*/false, /*hint=*/nullptr);

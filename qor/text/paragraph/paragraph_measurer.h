@@ -32,8 +32,8 @@ private:
     /// Returns the piece from `start` to where the styles change, but at most to `limit`. If they
     /// change inside a letter, the piece goes on to the end of that letter, or to an image in it.
     StyleWalk::Piece GetPiece(uint32_t start, uint32_t limit);
-    /// Sets the styles of the next text run. Returns whether letters have the same shapes and
-    /// positions as in the styles of the previous text run. Returns false for the first run.
+    /// Sets `textStyles_` and `textPaint_` for the next text run. Returns whether letters have the
+    /// same shapes and positions as in the previous text run. Returns false for the first run.
     bool SwitchTextStyles(const std::shared_ptr<const Styles>& styles);
     void MeasureRuns(ParagraphInfo& paragraph);
 

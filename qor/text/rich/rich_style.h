@@ -46,14 +46,17 @@ public:
     enum Capability : uint32_t {
         ANY = 0,
         UPDATE_PAINT = 0x1,
-        /// Text is measured in runs that end where such a style begins or ends. The engine does not
-        /// read this bit, because it ends runs at all styles with UPDATE_PAINT or REPLACEMENT.
+        /// The style can change the size of its text. The engine does not read this bit: it expects
+        /// that of every style with UPDATE_PAINT or REPLACEMENT.
         AFFECT_METRICS = 0x2,
         /// Background, underline or strike-through.
         DECORATION = 0x4,
         ON_CLICK = 0x8,
+        /// An object, such as an image, stands in place of the characters.
         REPLACEMENT = 0x10,
+        /// The style draws that object. The engine does not read this bit.
         REPLACE_DRAW = 0x20,
+        /// The style can draw something before a line. The engine does not read this bit.
         CUSTOM_DRAW = 0x40,
         ON_TOUCH = 0x800,
         /// A rich text fits the range of such a style to whole paragraphs.

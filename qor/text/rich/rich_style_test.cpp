@@ -28,17 +28,16 @@ QORPaint MakePaint() {
     return paint;
 }
 
-/// Returns the paint of MakePaint, changed by the style. Does not move from the style, so a test
-/// can go on using it.
-QORPaint ApplyToPaint(RichStyle&& style) {
+/// Returns the paint of MakePaint, changed by the style.
+QORPaint ApplyToPaint(const UpdatePaintCapability& style) {
     QORPaint paint = MakePaint();
-    CastToUpdatePaint(&style)->UpdatePaint(paint);
+    style.UpdatePaint(paint);
     return paint;
 }
 
 /// Returns the metrics, changed by the style.
-Metrics ApplyToMetrics(RichStyle&& style, Metrics metrics = METRICS) {
-    CastToUpdateLineHeight(&style)->UpdateLineHeight(metrics);
+Metrics ApplyToMetrics(const UpdateLineHeightCapability& style, Metrics metrics = METRICS) {
+    style.UpdateLineHeight(metrics);
     return metrics;
 }
 
@@ -122,7 +121,7 @@ TEST(RichStyle, FontStylesKeepTheirOwnCopyOfFont) {
     form.SetFont(font.get());
     font.reset();
     // In the box font, an A of size 60 is 30 pixels wide.
-    EXPECT_EQ(ApplyToPaint(std::move(style)).MeasureText(u"AA", /*rtl=*/false), 60);
+    EXPECT_EQ(ApplyToPaint(style).MeasureText(u"AA", /*rtl=*/false), 60);
     EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).MeasureText(u"AA", /*rtl=*/false), 60);
 }
 
@@ -268,11 +267,11 @@ TEST(RichStyle, OwnLinkColourReplacesThatOfComponent) {
 
     UrlRichStyle url(u"http://a.org");
     url.SetDefaultLinkColor(SK_ColorBLUE);  // as a component does
-    EXPECT_EQ(ApplyToPaint(std::move(url)).GetColor(), SK_ColorBLUE);
+    EXPECT_EQ(ApplyToPaint(url).GetColor(), SK_ColorBLUE);
 
     url.SetLinkColor(SK_ColorRED);
     url.SetDefaultLinkColor(SK_ColorGREEN);
-    const QORPaint paint = ApplyToPaint(std::move(url));
+    const QORPaint paint = ApplyToPaint(url);
     EXPECT_EQ(paint.GetColor(), SK_ColorRED);
     EXPECT_EQ(paint.GetDecorationColor(), SK_ColorRED);
     EXPECT_TRUE(paint.IsUnderline());

@@ -54,8 +54,9 @@ bool ChangeRanged(RangedRichStyle& range, uint32_t start, uint32_t end, uint32_t
     }
     // All characters of the range are replaced: the style is removed, unless it covered exactly the
     // replaced characters and there are new ones.
+    const bool isReplaced = range.start >= start && range.end <= end;
     const bool isExact = range.start == start && range.end == end;
-    if (isExact ? inserted == 0 : range.start >= start && range.end <= end) {
+    if (isReplaced && !(isExact && inserted > 0)) {
         return false;
     }
     if (range.start <= start && range.end >= end) {
@@ -126,8 +127,7 @@ bool RichText::ReplaceText(uint32_t start, uint32_t end, std::u16string_view sou
             range.style = nullptr;
         }
     }
-    // RemoveIf always removes ranges without a style. Here it removes no others.
-    RemoveIf([](const RangedRichStyle&) { return false; });
+    std::erase_if(styles_, [](const RangedRichStyle& range) { return !range.style; });
     return true;
 }
 
@@ -217,7 +217,7 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
     const bool isNew = style->GetSelfReference().GetCell().use_count() == 1;
     auto range = isNew ? styles_.end() : std::ranges::find(styles_, style, &GetStyle);
     if (range == styles_.end()) {
-        range = styles_.emplace(range);
+        range = styles_.emplace(styles_.end());
         range->style = style;
         range->type = style->GetRichStyleTypeID();
         range->capability = style->GetCapability();

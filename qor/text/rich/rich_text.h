@@ -44,7 +44,8 @@ public:
 
     // Editing. -----------------------------------------------------------------------------------
 
-    // If the source is a rich text, its styles are applied here too. It may be this text itself.
+    // If the source is a rich text, its styles are applied here too. The source may be this text
+    // itself.
 
     /// Replaces [start, end) by [sourceStart, sourceEnd) of the source. A style that covered
     /// exactly the replaced characters covers the new ones. Other styles inside the replaced part
@@ -140,8 +141,8 @@ private:
     /// do, or a range is invalid.
     bool ReplaceText(uint32_t start, uint32_t end, std::u16string_view source, uint32_t sourceStart,
                      uint32_t sourceEnd);
-    /// Extends the range to whole paragraphs. But a paragraph of which the range has only the line
-    /// break, at its start, is left out.
+    /// Extends the range to whole paragraphs. If it begins with the line break behind the text of a
+    /// paragraph, leaves out that paragraph.
     void SnapToParagraphs(uint32_t& start, uint32_t& end) const;
     /// Removes the styles for which `predicate` is true, and all that were destroyed.
     template <typename Predicate>

@@ -42,9 +42,11 @@ std::vector<RichText::Segment> RichText::GetSegments() const {
     // The styles come in the order in which they were applied, so later ones win.
     for (const auto& range : ranges) {
         const auto* style = dynamic_cast<const TextFormRichStyle*>(range->style.Get());
+        if (style == nullptr) {
+            continue;
+        }
         auto segment = std::ranges::lower_bound(segments, range->start, {}, &Segment::start);
-        for (; style != nullptr && segment != segments.end() && segment->end <= range->end;
-             ++segment) {
+        for (; segment != segments.end() && segment->end <= range->end; ++segment) {
             segment->form = &style->GetTextForm();
         }
     }

@@ -23,9 +23,10 @@ using Fields = std::map<int32_t, std::u16string>;
 
 /// Returns ICU's number of the field that the letter stands for, or -1 if there is none.
 int32_t GetField(char16_t letter) {
-    constexpr std::u16string_view IN_ORDER_OF_FIELDS = u"GyMdkHmsSEDFwWahKzYeugAZvcLQqVUOXx";
+    // The index of each letter is the number of its field.
+    constexpr std::u16string_view LETTERS = u"GyMdkHmsSEDFwWahKzYeugAZvcLQqVUOXx";
     return letter == u'b' ? UDAT_AM_PM_MIDNIGHT_NOON_FIELD
-                          : static_cast<int32_t>(IN_ORDER_OF_FIELDS.find(letter));
+                          : static_cast<int32_t>(LETTERS.find(letter));
 }
 
 void LogFailure(const char* function, const char* call, UErrorCode status) {
@@ -42,17 +43,16 @@ uint32_t RemoveQuotes(RichText& text, uint32_t index) {
     if (isQuoteAt(index)) {
         return 1;
     }
-    uint32_t at = index;
-    for (; at < text.Length(); ++at) {
-        if (!isQuoteAt(at)) {
-            continue;
-        }
-        text.Delete(at, at + 1);
-        if (!isQuoteAt(at)) {
-            break;
+    uint32_t end = index;
+    for (; end < text.Length(); ++end) {
+        if (isQuoteAt(end)) {
+            text.Delete(end, end + 1);
+            if (!isQuoteAt(end)) {
+                break;  // that was the closing quote
+            }
         }
     }
-    return at - index;
+    return end - index;
 }
 
 /// Replaces the run of equal letters at `index` by the text of its field, or leaves it if there is
@@ -112,7 +112,10 @@ public:
         // Do not insert the formatted date as a whole: each value has to take the styles of its
         // letters.
         const std::optional<Fields> fields = WriteFields(time);
-        for (uint32_t at = 0; fields && at < text.Length();) {
+        if (!fields) {
+            return;
+        }
+        for (uint32_t at = 0; at < text.Length();) {
             at += text.GetText()[at] == QUOTE ? RemoveQuotes(text, at)
                                               : ReplaceRun(text, at, *fields);
         }

@@ -49,7 +49,7 @@ enum CapsMode : uint32_t {
 /// for sentences alone returns CAPS_WORDS. Elsewhere, a request for words and sentences never
 /// returns CAPS_WORDS.
 int DetermineCapsMode(const std::u16string& text, int offset, uint32_t reqModes);
-/// Steps back from `index` over quotes and opening brackets.
+/// Steps back from `index` over quotes and opening brackets, and returns where they begin.
 size_t GetNoQuotationIndex(const std::u16string& text, size_t index);
 /// Despite its name, steps back from `index` over spaces and tabs, and returns where they begin.
 size_t GetSpaceIndex(const std::u16string& text, size_t index);

@@ -93,11 +93,11 @@ void UIEventBadge::SetLeftRightPadding(int padding) {
 }
 
 void UIEventBadge::UpdateLeftRightPadding(int change, bool changesPill) {
-    if (IsPill() && (changesPill || !paddingApplied_)) {
-        paddingApplied_ = true;
+    const bool isPill = IsPill();
+    const bool wasPill = std::exchange(paddingApplied_, isPill);
+    if (isPill && (changesPill || !wasPill)) {
         AddSidePadding(change);
-    } else if (!IsPill() && paddingApplied_) {
-        paddingApplied_ = false;
+    } else if (!isPill && wasPill) {
         AddSidePadding(-change);
     } else {
         LogDebug("[EventBadge]UpdateLeftRightPadding don't need update padding.");

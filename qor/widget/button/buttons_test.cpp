@@ -19,7 +19,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-using Box = RectT<int>;
+using IntRect = RectT<int>;
 using testing::HasSubstr;
 
 const Colors::RgbColor RED = Colors::RgbColor::FromArgbInt(SK_ColorRED);
@@ -27,10 +27,10 @@ const Colors::RgbColor GREEN = Colors::RgbColor::FromArgbInt(SK_ColorGREEN);
 
 class ButtonTest : public InputFixture {
 protected:
-    /// Adds a button with a text size of 20. Each A of its text is 10 wide, and a box fills the
-    /// first 8 of that. The button notes "on" and "off" when its state changes.
+    /// Adds a button with a text size of 20. Each A of its text is 10 wide, and is drawn as a
+    /// rectangle over the first 8 of that. The button notes "on" and "off" when its state changes.
     template <typename Button>
-    Button& AddButton(const Box& frame) {
+    Button& AddButton(const IntRect& frame) {
         Button& button = Add<Button>(root_, frame);
         button.GetTextLayer()->GetPaintRef() = Testing::MakeBoxPaint();
         button.GetTextLayer()->SetTextAlignment(button.GetTextAlignment());
@@ -42,10 +42,12 @@ protected:
         return button;
     }
 
-    Box BoxOf(const UIAbsButton& button) {
+    IntRect BoxOf(const UIAbsButton& button) {
         Draw();
         return button.GetBoxLayer()->GetRect();
     }
+    /// The thumb of a switch is its box.
+    IntRect ThumbOf(const UISwitch& button) { return BoxOf(button); }
 
     /// Returns the lowest x at which row `y` of the window has this colour, or -1.
     int FirstX(SkColor color, int y) {
@@ -69,87 +71,88 @@ protected:
 };
 
 TEST_F(ButtonTest, TapCallsListenersBeforeTextColorChanges) {
-    auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
-    box.SetTextColorOn(RED);
-    box.SetOnClickCallback([&](UIComponent*) { Note(box.IsChecked() ? "late click" : "click"); });
-    box.SetGroupCallback([&](uint64_t id) {
-        EXPECT_EQ(id, box.GetUniqueId());
-        Note(box.GetTextColor() == RED ? "late group" : "group");
+    auto& checkbox = AddButton<UICheckbox>({0, 0, 100, 40});
+    checkbox.SetTextColorOn(RED);
+    checkbox.SetOnClickCallback(
+        [&](UIComponent*) { Note(checkbox.IsChecked() ? "late click" : "click"); });
+    checkbox.SetGroupCallback([&](uint64_t id) {
+        EXPECT_EQ(id, checkbox.GetUniqueId());
+        Note(checkbox.GetTextColor() == RED ? "late group" : "group");
     });
 
     touch_.Tap({50, 20});
-    box.SetChecked(true);  // changes nothing: the tap has checked the box
+    checkbox.SetChecked(true);  // changes nothing: the tap has checked the box
     EXPECT_EQ(TakeEvents(), "click, on, group");
-    EXPECT_EQ(box.GetTextColor(), RED);
+    EXPECT_EQ(checkbox.GetTextColor(), RED);
     Draw();
     EXPECT_EQ(host.At(50, 20), SK_ColorBLACK);  // without a text the box is in the middle
 }
 
 TEST_F(ButtonTest, BoxIsAtStartOfTextWhileItsElementExists) {
-    auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
-    box.SetTextSize(40);  // so the box is 20 wide, with a gap of 10 on each side
-    box.SetText(u"A");
-    box.SetPadding(4, 6, 6, 4);
+    auto& checkbox = AddButton<UICheckbox>({0, 0, 200, 60});
+    checkbox.SetTextSize(40);  // so the box is 20 wide, with a gap of 10 on each side
+    checkbox.SetText(u"A");
+    checkbox.SetPadding(4, 6, 6, 4);
     // Positions count from the padding, within which the content is 190 wide and 50 high.
-    EXPECT_EQ(BoxOf(box), Box(10, 15, 20, 20));
-    EXPECT_EQ(box.GetTextContentRect(), Box(40, 0, 150, 50));
+    EXPECT_EQ(BoxOf(checkbox), IntRect(10, 15, 20, 20));
+    EXPECT_EQ(checkbox.GetTextContentRect(), IntRect(40, 0, 150, 50));
 
-    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(BoxOf(box), Box(160, 15, 20, 20));
-    EXPECT_EQ(box.GetTextContentRect(), Box(0, 0, 150, 50));
+    checkbox.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(BoxOf(checkbox), IntRect(160, 15, 20, 20));
+    EXPECT_EQ(checkbox.GetTextContentRect(), IntRect(0, 0, 150, 50));
 
     // The gap on each side is half as wide as the element.
     auto element = std::make_unique<ShapeElement>();
     element->SetBounds({0, 0, 30, 44});
-    box.SetButtonElement(element.get());
-    EXPECT_EQ(BoxOf(box), Box(145, 3, 30, 44));
-    EXPECT_EQ(box.GetCompoundElementStartHeight(), 44);
+    checkbox.SetButtonElement(element.get());
+    EXPECT_EQ(BoxOf(checkbox), IntRect(145, 3, 30, 44));
+    EXPECT_EQ(checkbox.GetCompoundElementStartHeight(), 44);
 
     element.reset();
-    box.RequestLayout();
-    EXPECT_EQ(BoxOf(box).width, 0);
-    EXPECT_EQ(box.GetTextContentRect().width, 190);
+    checkbox.RequestLayout();
+    EXPECT_EQ(BoxOf(checkbox).width, 0);
+    EXPECT_EQ(checkbox.GetTextContentRect().width, 190);
 }
 
 TEST_F(ButtonTest, AutomaticTextSizeLeavesRoomForBox) {
-    auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
-    box.SetText(u"AAAAAAAA");
-    box.SetAutoFontSize(true, /*userSizeFirst=*/false);
+    auto& checkbox = AddButton<UICheckbox>({0, 0, 200, 60});
+    checkbox.SetText(u"AAAAAAAA");
+    checkbox.SetAutoFontSize(true, /*userSizeFirst=*/false);
     Draw();
-    const int size = box.GetTextSize();
-    EXPECT_LE(box.GetTextWidth(), box.GetTextContentRect().width);
+    const int size = checkbox.GetTextSize();
+    EXPECT_LE(checkbox.GetTextWidth(), checkbox.GetTextContentRect().width);
     // Another layout finds the same size.
-    box.RequestLayout();
+    checkbox.RequestLayout();
     Draw();
-    EXPECT_EQ(box.GetTextSize(), size);
+    EXPECT_EQ(checkbox.GetTextSize(), size);
 }
 
 TEST_F(ButtonTest, AutomaticTextSizeIgnoresPreviousSize) {
     std::vector<int> sizes;
     for (const int previousSize : {5, 60, 180, 300}) {
-        auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
-        box.SetText(u"AAAA");
-        box.SetTextSize(previousSize);
-        box.SetAutoFontSize(true, /*userSizeFirst=*/false);
+        auto& checkbox = AddButton<UICheckbox>({0, 0, 200, 60});
+        checkbox.SetText(u"AAAA");
+        checkbox.SetTextSize(previousSize);
+        checkbox.SetAutoFontSize(true, /*userSizeFirst=*/false);
         Draw();
-        sizes.push_back(box.GetTextSize());
+        sizes.push_back(checkbox.GetTextSize());
     }
     EXPECT_THAT(sizes, testing::Each(sizes[0]));
 }
 
 TEST_F(ButtonTest, LineOfTextStartsBesideBox) {
-    auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
-    box.SetTextSize(20);
-    box.SetText(u"A");
-    box.SetTextAlignment(UIText::ALIGN_LEFT | UIText::ALIGN_VERTICAL_CENTER);
-    box.SetPadding(4, 0, 6, 0);
+    auto& checkbox = AddButton<UICheckbox>({0, 0, 200, 60});
+    checkbox.SetTextSize(20);
+    checkbox.SetText(u"A");
+    checkbox.SetTextAlignment(UIText::ALIGN_LEFT | UIText::ALIGN_VERTICAL_CENTER);
+    checkbox.SetPadding(4, 0, 6, 0);
     // From left to right, the box takes 20 pixels between the padding and the text.
     for (const auto& [direction, x] :
          {std::pair(LAYOUT_DIRECTION_LTR, 24), {LAYOUT_DIRECTION_RTL, 4}}) {
-        box.SetLayoutDirection(direction);
+        checkbox.SetLayoutDirection(direction);
         Draw();
         Rect line;
-        box.GetBoundingRect(/*line=*/0, line);
+        checkbox.GetBoundingRect(/*line=*/0, line);
         EXPECT_EQ(line.x, x);
         EXPECT_EQ(FirstX(SK_ColorBLACK, 30), x);
     }
@@ -166,7 +169,7 @@ TEST_F(ButtonTest, ButtonWithContentHeightIncludesBox) {
         button.SetPadding(0, 3, 0, 4);
         return BoxOf(button);
     };
-    const Box frame{0, 0, MATCH_CONTENT, MATCH_CONTENT};
+    const IntRect frame{0, 0, MATCH_CONTENT, MATCH_CONTENT};
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         root_.SetLayoutDirection(direction);
         for (UIAbsButton* button : std::initializer_list<UIAbsButton*>{
@@ -195,39 +198,39 @@ TEST_F(ButtonTest, ButtonWithContentHeightIncludesBox) {
 }
 
 TEST_F(ButtonTest, CheckboxCopiesColorsFromStateColor) {
-    auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
-    box.SetTextColorOff(GREEN);
+    auto& checkbox = AddButton<UICheckbox>({0, 0, 100, 40});
+    checkbox.SetTextColorOff(GREEN);
     UIStateColor colors;
     colors.AddState({.required = STATE_CHECKED}, static_cast<int>(SK_ColorRED));
 
-    box.SetTextColor(&colors);
-    box.SetTextColor(nullptr);             // is ignored
-    EXPECT_EQ(box.GetTextColor(), GREEN);  // `colors` has none for an unchecked box
-    box.Toggle();
-    EXPECT_EQ(box.GetTextColor(), RED);
+    checkbox.SetTextColor(&colors);
+    checkbox.SetTextColor(nullptr);             // is ignored
+    EXPECT_EQ(checkbox.GetTextColor(), GREEN);  // `colors` has none for an unchecked box
+    checkbox.Toggle();
+    EXPECT_EQ(checkbox.GetTextColor(), RED);
 }
 
 TEST_F(ButtonTest, CheckboxSavesAndRestoresItsState) {
-    auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
+    auto& checkbox = AddButton<UICheckbox>({0, 0, 100, 40});
     SaveStateMap state;
-    box.Toggle();
-    box.OnRestoreState(state);  // changes nothing: no state was saved
-    box.OnSaveState(state);
-    box.Toggle();
-    box.OnSaveState(state);  // keeps the entry that was saved first
-    box.OnRestoreState(state);
+    checkbox.Toggle();
+    checkbox.OnRestoreState(state);  // changes nothing: no state was saved
+    checkbox.OnSaveState(state);
+    checkbox.Toggle();
+    checkbox.OnSaveState(state);  // keeps the entry that was saved first
+    checkbox.OnRestoreState(state);
     EXPECT_EQ(TakeEvents(), "on, off, on");
     EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
 
-    box.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
-    EXPECT_TRUE(box.IsChecked());
+    checkbox.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
+    EXPECT_TRUE(checkbox.IsChecked());
 }
 
 TEST_F(ButtonTest, ChangeOfStateReplacesTextColor) {
     const Colors::RgbColor blue = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
     UIStateColor colors;
     colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorBLUE));
-    const Box frame{0, 0, 100, 40};
+    const IntRect frame{0, 0, 100, 40};
     UIAbsButton* const buttons[] = {&AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame),
                                     &AddButton<UIToggleButton>(frame), &AddButton<UISwitch>(frame)};
     for (UIAbsButton* button : buttons) {
@@ -252,22 +255,22 @@ TEST_F(ButtonTest, ChangeOfStateReplacesTextColor) {
 }
 
 TEST_F(ButtonTest, DisabledCheckboxKeepsDisabledColorWhenChecked) {
-    auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
-    box.SetEnabled(false);
-    const Colors::RgbColor disabledColor = box.GetTextColor();
+    auto& checkbox = AddButton<UICheckbox>({0, 0, 100, 40});
+    checkbox.SetEnabled(false);
+    const Colors::RgbColor disabledColor = checkbox.GetTextColor();
     EXPECT_NE(disabledColor, Colors::RgbPalette::Black());
 
-    box.SetTextColorOn(Colors::RgbPalette::Black());
-    box.SetChecked(true);
-    EXPECT_EQ(box.GetTextColor(), disabledColor);
+    checkbox.SetTextColorOn(Colors::RgbPalette::Black());
+    checkbox.SetChecked(true);
+    EXPECT_EQ(checkbox.GetTextColor(), disabledColor);
 
-    box.SetEnabled(true);
-    EXPECT_EQ(box.GetTextColor(), Colors::RgbPalette::Black());
+    checkbox.SetEnabled(true);
+    EXPECT_EQ(checkbox.GetTextColor(), Colors::RgbPalette::Black());
 }
 
 TEST_F(ButtonTest, ToggleButtonShowsStateSetByListener) {
     auto& toggle = AddButton<UIToggleButton>({0, 0, 200, 100});
-    EXPECT_EQ(BoxOf(toggle), Box(80, 90, 40, 10));  // the indicator at the bottom
+    EXPECT_EQ(BoxOf(toggle), IntRect(80, 90, 40, 10));  // the indicator at the bottom
     toggle.SetTextOn(u"yes");
     toggle.SetTextColorOn(RED);
     EXPECT_EQ(toggle.GetText(), u"OFF");
@@ -286,11 +289,11 @@ TEST_F(ButtonTest, ListenerMayReplaceItselfOrDestroyButton) {
     auto& button = AddHostOwned<UISwitch>({0, 0, 100, 40});
     Draw();
     auto token = std::make_shared<int>();  // lives as long as the first listener
-    const std::weak_ptr<int> running = token;
+    const std::weak_ptr<int> firstListener = token;
     button->SetOnCheckedStateChangedCallback(
         [&, token = std::move(token)](UIAbsButton* self, bool) {
             self->SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { button.reset(); });
-            EXPECT_FALSE(running.expired());
+            EXPECT_FALSE(firstListener.expired());
         });
     button->SetGroupCallback(EventRecorder("group"));
     touch_.Tap({50, 20});  // calls the first listener, which replaces itself
@@ -308,7 +311,7 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
     };
     EXPECT_EQ(getThumbSize(UISwitch()), std::pair(0, 0)) << "not measured yet";
     auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
-    EXPECT_EQ(button.GetRect(), Box(0, 0, 120, 60));  // 60 each for thumb and text
+    EXPECT_EQ(button.GetRect(), IntRect(0, 0, 120, 60));  // 60 each for thumb and text
     EXPECT_EQ(getThumbSize(button), std::pair(60, 60));
 
     button.SetTextOn(u"AAA");
@@ -318,13 +321,13 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
                 HasSubstr("SetThumbSize negative"));
     EXPECT_THAT(CaptureLog([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
     // The thumb is centred, and then moved down by its vertical padding of 2.
-    EXPECT_EQ(BoxOf(button), Box(5, 4, 40, 20));
-    EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));  // 5 + 40 + 30 for the text + 5, 2 + 20 + 2
+    EXPECT_EQ(ThumbOf(button), IntRect(5, 4, 40, 20));
+    EXPECT_EQ(button.GetRect(), IntRect(0, 0, 80, 24));  // 5 + 40 + 30 for the text + 5, 2 + 20 + 2
     button.SetChecked(true);
     Draw();
-    button.SetTextOff(u"AAAA");                    // is not shown, but makes the switch wider
-    EXPECT_EQ(BoxOf(button), Box(45, 4, 40, 20));  // at the right end: 90 - 5 - 40
-    EXPECT_EQ(button.GetRect(), Box(0, 0, 90, 24));
+    button.SetTextOff(u"AAAA");                          // is not shown, but makes the switch wider
+    EXPECT_EQ(ThumbOf(button), IntRect(45, 4, 40, 20));  // at the right end: 90 - 5 - 40
+    EXPECT_EQ(button.GetRect(), IntRect(0, 0, 90, 24));
     button.SetChecked(false);
 
     // A thumb element has the size of its bounds, whatever SetThumbSize says.
@@ -332,12 +335,12 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
     thumb.SetBounds({0, 0, 16, 12});
     button.SetThumbElement(&thumb);
     button.SetThumbSize(50, 50);
-    EXPECT_EQ(BoxOf(button), Box(5, 4, 16, 12));
+    EXPECT_EQ(ThumbOf(button), IntRect(5, 4, 16, 12));
 
     // Without a thumb size, the thumb is as wide and high as the switch is high.
     auto& fixed = AddButton<UISwitch>({0, 100, 100, 30});
     fixed.SetHeight(50);
-    EXPECT_EQ(BoxOf(fixed), Box(0, 0, 50, 50));
+    EXPECT_EQ(ThumbOf(fixed), IntRect(0, 0, 50, 50));
     EXPECT_EQ(fixed.GetBoxSize(), 50);
 }
 
@@ -361,7 +364,7 @@ TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
     for (const auto& expected : cases) {
         button.SetLayoutDirection(expected.direction);
         button.SetChecked(expected.checked);
-        EXPECT_EQ(BoxOf(button).x, expected.thumbX);
+        EXPECT_EQ(ThumbOf(button).x, expected.thumbX);
         EXPECT_EQ(FirstX(SK_ColorRED, 20), expected.textX);
         // The default track is blue while the switch is on.
         EXPECT_EQ(host.At(70, 2) == SK_ColorBLUE, expected.checked);
@@ -380,35 +383,35 @@ TEST_F(ButtonTest, DraggedThumbSettlesOnSideOfFinger) {
     Draw();
 
     DragTo({2, 20}, 180);  // starts where the thumb would be without the padding
-    EXPECT_EQ(BoxOf(button).x, 0);
+    EXPECT_EQ(ThumbOf(button).x, 0);
     touch_.Up();
 
     // The middle of the thumb follows the finger. At 95, the finger is still in the left half of
     // the switch, so the thumb returns.
     DragTo({55, 70}, 95);
-    EXPECT_EQ(BoxOf(button).x, 25);
+    EXPECT_EQ(ThumbOf(button).x, 25);
     touch_.Up();
-    EXPECT_EQ(BoxOf(button).x, 0);
+    EXPECT_EQ(ThumbOf(button).x, 0);
     EXPECT_EQ(TakeEvents(), "");
 
     // The thumb stops at the end of the track.
     DragTo({55, 70}, 199);
-    EXPECT_EQ(BoxOf(button).x, 100);
+    EXPECT_EQ(ThumbOf(button).x, 100);
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "on");
 
     // From right to left, the thumb is at the left while the switch is on.
     button.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(BoxOf(button).x, 0);
+    EXPECT_EQ(ThumbOf(button).x, 0);
     DragTo({55, 70}, 120);
     touch_.Up();
-    EXPECT_EQ(BoxOf(button).x, 100);
+    EXPECT_EQ(ThumbOf(button).x, 100);
     EXPECT_EQ(TakeEvents(), "off");
 
     // A cancelled drag also settles where the finger was.
     DragTo({155, 70}, 60);
     touch_.Cancel();
-    EXPECT_EQ(BoxOf(button).x, 0);
+    EXPECT_EQ(ThumbOf(button).x, 0);
     EXPECT_EQ(TakeEvents(), "on");
 }
 
@@ -438,7 +441,7 @@ TEST_F(ButtonTest, DraggedThumbReturnsWhenSwitchIsDisabledOrHidden) {
             stop(button);
             cancelled ? touch_.Cancel() : touch_.Up();
             goOn(button);
-            EXPECT_EQ(BoxOf(button).x, 0);
+            EXPECT_EQ(ThumbOf(button).x, 0);
             EXPECT_EQ(TakeEvents(), "");
         }
     }

@@ -110,12 +110,9 @@ void UIAbsButton::UpdateSublayerAttribute() {
     const RectT<int> text = GetTextContentRect();
     const Vector2<int> box = GetBoxLayerSize();
     const int freeWidth = SaturatingSubtract(GetContentWidth(), box.x);
-    int x = box.x / 2;  // the gap beside the box, see GetBoxSize
-    if (GetText().empty()) {
-        x = freeWidth / 2;
-    } else if (IsLayoutRtl()) {
-        x = SaturatingSubtract(freeWidth, x);
-    }
+    const int gap = box.x / 2;  // see GetBoxSize
+    const int start = IsLayoutRtl() ? SaturatingSubtract(freeWidth, gap) : gap;
+    const int x = GetText().empty() ? freeWidth / 2 : start;
     int y = SaturatingAdd(SaturatingSubtract(text.height, box.y) / 2, text.y);
     // After lines were cut off, the text may be less high than the box, and lie at the top or the
     // bottom. A box that is centred on the text would then stick out.

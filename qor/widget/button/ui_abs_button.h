@@ -58,7 +58,7 @@ public:
     Colors::RgbColor GetTextColorOn() const;
     Colors::RgbColor GetTextColorOff() const;
 
-    /// Shows the state in everything but the elements, such as the colour of the text.
+    /// Shows the state in the colour of the text, but not in the elements.
     virtual void Update(bool checked);
 
     // Layout. -------------------------------------------------------------------------------------

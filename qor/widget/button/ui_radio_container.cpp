@@ -11,7 +11,7 @@ UIRadioContainer::UIRadioContainer() {
 
 bool UIRadioContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
     if (GetCheckedButton() == nullptr) {
-        checked_ = nullptr;  // a removed button does not get its role back when it is added again
+        checked_ = nullptr;  // or a removed button would be the checked one when it is added again
     }
     if (!UIDirectionalLayout::AddComponent(child, index, config)) {
         return false;
@@ -57,8 +57,10 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
         rememberedIndex_ = index;
     }
     UIRadioButton* button = GetButtonByIndex(index);
-    if (button == nullptr || (button == GetCheckedButton() && button->IsChecked()) ||
-        !UncheckPreviousFor(*button)) {
+    if (button == nullptr || (button == GetCheckedButton() && button->IsChecked())) {
+        return;
+    }
+    if (!UncheckPreviousFor(*button)) {
         return;
     }
     checked_ = button;

@@ -74,8 +74,8 @@ void UISwitch::GetThumbSize(int& width, int& height) const {
 }
 
 std::optional<Vector2<int>> UISwitch::GetThumbElementSize() const {
-    const Element* thumb = GetButtonElement();
-    return SizeOfBounds(thumb != nullptr ? thumb->GetCurrent() : nullptr);
+    const Element* element = GetButtonElement();
+    return SizeOfBounds(element != nullptr ? element->GetCurrent() : nullptr);
 }
 
 Vector2<int> UISwitch::GetThumbSize() const {
@@ -143,7 +143,7 @@ void UISwitch::UpdateSublayerAttribute() {
                                               : thumbPadding_.x;
     // The vertical padding moves the thumb below the middle, see SetThumbPadding.
     const int y = SaturatingAdd(SaturatingSubtract(height, thumb.y) / 2, thumbPadding_.y);
-    PlaceLayer(*GetBoxLayer(), {x, y, thumb.x, thumb.y});
+    PlaceLayer(GetThumbLayer(), {x, y, thumb.x, thumb.y});
     PlaceLayer(*trackLayer_, {0, 0, width, height});
     ReLayoutText();
 }
@@ -180,7 +180,7 @@ void UISwitch::HandleTap() {
 }
 
 void UISwitch::HandleScrollStart(const DragInfo& info) {
-    const RectT<int> thumb = GetBoxLayer()->GetRect();
+    const RectT<int> thumb = GetThumbLayer().GetRect();
     const int x = SaturatingSubtract(TruncToInt(info.startPoint.x), GetContentLeft(), thumb.x);
     const int y = SaturatingSubtract(TruncToInt(info.startPoint.y), GetContentTop(), thumb.y);
     isThumbDragged_ = x >= 0 && x <= thumb.width && y >= 0 && y <= thumb.height;
@@ -189,10 +189,11 @@ void UISwitch::HandleScrollStart(const DragInfo& info) {
 
 void UISwitch::HandleScrollUpdate(const DragInfo& info) {
     if (isThumbDragged_) {
-        UIElementLayer& thumb = *GetBoxLayer();
+        UIElementLayer& thumb = GetThumbLayer();
         const int x = SaturatingSubtract(TruncToInt(info.updatePoint.x), thumb.GetWidth() / 2,
                                          GetContentLeft());
         const int last = SaturatingSubtract(GetContentMeasuredWidth(), thumb.GetWidth());
+        // A dragged thumb lies in the middle, without the vertical padding.
         thumb.SetPosition(std::max(std::min(x, last), 0),
                           SaturatingSubtract(GetContentMeasuredHeight(), thumb.GetHeight()) / 2);
     }

@@ -70,6 +70,8 @@ public:
 private:
     static constexpr float TRACK_RADIUS = 30;
 
+    /// Returns the layer of the thumb, which is the box of UIAbsButton.
+    UIElementLayer& GetThumbLayer() const { return *GetBoxLayer(); }
     /// Returns the size of the element that the thumb shows in the present state, or nothing if
     /// that has no bounds.
     std::optional<Vector2<int>> GetThumbElementSize() const;

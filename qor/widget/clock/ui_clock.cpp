@@ -31,18 +31,18 @@ std::u16string WithCalendarYears(const std::u16string& specifiers) {
 
 UIClock::UIClock() {
     SetClassName("UIClock");
-    base_.onTimeChanged_ = [this] { OnTimeChanged(); };
+    clock_.onTimeChanged_ = [this] { OnTimeChanged(); };
     // Outside a scene, the clock only runs after SetTime, and then does not pause.
-    base_.RunOnlyWhile([this] { return !IsAddedToScene() || IsTextNeeded(); });
+    clock_.RunOnlyWhile([this] { return !IsAddedToScene() || IsTextNeeded(); });
 }
 
 std::time_t UIClock::GetTime() {
-    base_.CatchUp();
-    return base_.GetTime();
+    clock_.CatchUp();
+    return clock_.GetTime();
 }
 
 const std::u16string& UIClock::ReadText() {
-    base_.CatchUp();
+    clock_.CatchUp();
     return GetText();
 }
 
@@ -65,12 +65,12 @@ void UIClock::AfterAddToScene(UISceneManager* manager) {
     UIText::AfterAddToScene(manager);
     // Start the timer before the update: an observer of the text may remove the clock, which has to
     // stop the timer.
-    base_.StartTimer();
-    base_.UpdateTime();
+    clock_.StartTimer();
+    clock_.UpdateTime();
 }
 
 void UIClock::RemoveFromScene() {
-    base_.StopTimer();
+    clock_.StopTimer();
     UIText::RemoveFromScene();
 }
 

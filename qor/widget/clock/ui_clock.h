@@ -21,24 +21,24 @@ public:
     const std::u16string& ReadText() override;
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    void SetFormat12Hour(const std::u16string& pattern) { base_.SetFormat12Hour(pattern); }
-    void SetFormat24Hour(const std::u16string& pattern) { base_.SetFormat24Hour(pattern); }
-    void SetSystemFormat12Hour(const std::u16string& text) { base_.SetSystemFormat12Hour(text); }
-    void SetSystemFormat24Hour(const std::u16string& text) { base_.SetSystemFormat24Hour(text); }
-    std::u16string GetFormat12Hour() const { return base_.GetFormat12Hour(); }
-    std::u16string GetFormat24Hour() const { return base_.GetFormat24Hour(); }
-    const std::u16string& GetCurrentFormat() const { return base_.GetCurrentFormat(); }
-    void Set24HourModeEnabled(bool enabled) { base_.Set24HourModeEnabled(enabled); }
-    bool Is24HourModeEnabled() const { return base_.Is24HourModeEnabled(); }
+    void SetFormat12Hour(const std::u16string& pattern) { clock_.SetFormat12Hour(pattern); }
+    void SetFormat24Hour(const std::u16string& pattern) { clock_.SetFormat24Hour(pattern); }
+    void SetSystemFormat12Hour(const std::u16string& text) { clock_.SetSystemFormat12Hour(text); }
+    void SetSystemFormat24Hour(const std::u16string& text) { clock_.SetSystemFormat24Hour(text); }
+    std::u16string GetFormat12Hour() const { return clock_.GetFormat12Hour(); }
+    std::u16string GetFormat24Hour() const { return clock_.GetFormat24Hour(); }
+    const std::u16string& GetCurrentFormat() const { return clock_.GetCurrentFormat(); }
+    void Set24HourModeEnabled(bool enabled) { clock_.Set24HourModeEnabled(enabled); }
+    bool Is24HourModeEnabled() const { return clock_.Is24HourModeEnabled(); }
     /// Despite its name, only stores a value for the host. The text does not depend on it.
-    void SetTimeFormat(int format) { base_.SetTimeFormat(format); }
-    int GetTimeFormat() const { return base_.GetTimeFormat(); }
+    void SetTimeFormat(int format) { clock_.SetTimeFormat(format); }
+    int GetTimeFormat() const { return clock_.GetTimeFormat(); }
 
     /// Sets the time and starts the clock, even if it is in no scene.
-    void SetTime(long seconds) { base_.SetTime(seconds); }
+    void SetTime(long seconds) { clock_.SetTime(seconds); }
     std::time_t GetTime();
-    void SetTimeZone(const std::u16string& text) { base_.SetTimeZone(text); }
-    const std::u16string& GetTimeZone() const { return base_.GetTimeZone(); }
+    void SetTimeZone(const std::u16string& text) { clock_.SetTimeZone(text); }
+    const std::u16string& GetTimeZone() const { return clock_.GetTimeZone(); }
 
     /// Called after each change of time, pattern, mode or zone. Sets the text. It shows the
     /// calendar year or, if the pattern has a week number, the year to which the week belongs.
@@ -48,7 +48,7 @@ public:
     void RemoveFromScene() override;
 
 private:
-    UIClockBase base_;
+    UIClockBase clock_;
 };
 
 }  // namespace KIVO::QOR

@@ -71,7 +71,7 @@ int64_t UITickTimer::GetElapsedMilliseconds() const {
 }
 
 void UITickTimer::Update() {
-    const int64_t milliseconds = IsCounting() ? GetElapsedMilliseconds() : 0;
+    const int64_t milliseconds = HasTime() ? GetElapsedMilliseconds() : 0;
     if (localizationCallback_) {
         CallIfSet(localizationCallback_, milliseconds);
         return;
@@ -113,7 +113,7 @@ void UITickTimer::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 }
 
 void UITickTimer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
-    if (IsCounting()) {
+    if (HasTime()) {
         // The callback may set a new description.
         CallIfSet(localizationCallback_, std::abs(GetElapsedMilliseconds()));
     }

@@ -59,7 +59,8 @@ public:
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 private:
-    bool IsCounting() const { return base_ != SystemClock::TimePoint() || timer_.IsActive(); }
+    /// Returns false for a stopped timer without a base, which shows 0.
+    bool HasTime() const { return base_ != SystemClock::TimePoint() || timer_.IsActive(); }
     bool IsTextNeeded() const override {
         return localizationCallback_ || tickListener_ || UIText::IsTextNeeded();
     }

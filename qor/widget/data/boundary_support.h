@@ -45,9 +45,9 @@ public:
 
     /// To be called before the container loads its items.
     void BeginLoad() { skips_ = between ? header + footer : 0; }
-    /// To be called for each virtual child from the one that fills the viewport on, with the number
-    /// of virtual children so far. Returns whether the load may end there: with a line if there is
-    /// a footer, or with an item if there is none.
+    /// To be called after each virtual child once the viewport is full. `measured` is the number of
+    /// virtual children so far. Returns whether the load may end there: with a line if there is a
+    /// footer, or with an item if there is none.
     ///
     /// The first calls return false, one for the header and one for the footer. The layout manager
     /// counts the header line as the first item, so the load would end an item too early.

@@ -9,7 +9,8 @@ Vector2<int> CentralFling::AmendScrollToPosition(const Vector2<int>& position,
         return position;
     }
     const int64_t covered = int64_t{axis.Of(position)} - axis.Of(start_);
-    return position - axis.Join(SaturatedInt(covered * *gap_ / length), 0);
+    const int gap = *gap_;
+    return position - axis.Join(SaturatedInt(covered * gap / length), 0);
 }
 
 int CentralFling::ToScrollerDistance(int64_t distance, LayoutAxis axis) const {

@@ -10,9 +10,9 @@ namespace KIVO::QOR {
 
 /// Lets a fling in central scroll mode end with an item in the centre.
 ///
-/// A running fling can't be changed. So the data container finds out how far its end is from the
-/// nearest item. SpreadGap spreads this gap over the rest of the fling: AmendScrollToPosition then
-/// subtracts the part that belongs to each position of the scroller.
+/// A running fling can't be changed. So the data container finds out how far the end of the fling
+/// is from the nearest item. SpreadGap spreads this gap over the rest of the fling:
+/// AmendScrollToPosition then subtracts the part that belongs to each position of the scroller.
 class CentralFling {
 public:
     /// `start` and `end` are positions of the scroller. There is no gap yet.

@@ -44,7 +44,7 @@ void ItemCache::Forget(const UIComponent* component) {
             item.component = nullptr;
         }
     }
-    TakeKept([=](const auto& item) { return item.component == component; });
+    std::erase_if(kept_, [=](const auto& item) { return item.component == component; });
 }
 
 void ItemCache::Shift(const ItemShift& shift) {

@@ -223,19 +223,20 @@ UIComponent* ItemFocus::FindFocusInView(FocusSide side) {
     }
 
     // 2. Choose the first of them or, in central scroll mode, the item in the centre.
-    UIComponent* found = !items.empty() ? items.front() : nullptr;
+    UIComponent* chosen = !items.empty() ? items.front() : nullptr;
     if (const auto* centre = list_.GetCentralScrollMode() ? list_.FindCenterItem() : nullptr) {
         // The user sees the item in the centre as the current one.
         const auto current = std::ranges::find(items, centre->component);
-        found = current != items.end() ? *current : found;
+        chosen = current != items.end() ? *current : chosen;
     }
-    found = found != nullptr ? GetTabOrder(*found, inOrder).front() : nullptr;
+    if (chosen != nullptr) {
+        return GetTabOrder(*chosen, inOrder).front();
+    }
 
     // 3. If there is none, an arrow scrolls the list.
-    const bool isArrow = side != FOCUS_NEXT && side != FOCUS_PREVIOUS;
-    return found == nullptr && isArrow && list_.IsFocused() && list_.ScrollByViewport(isForward)
-               ? &list_
-               : found;
+    const bool scrolls =
+        UIComponent::IsArrow(side) && list_.IsFocused() && list_.ScrollByViewport(isForward);
+    return scrolls ? &list_ : nullptr;
 }
 
 UIComponent* ItemFocus::FindFocusFromBehind() {

@@ -87,6 +87,7 @@ public:
         size_t centered = NONE;  // the item that can be scrolled to the centre, if there is one
         int offset = 0;          // without `centered`, the empty space beyond the items
     };
+    /// What SetRange has to know to compute the range.
     struct Limits {
         size_t holder = NONE;       // NONE if no extra items lie before it
         size_t viewportEnd = NONE;  // the first extra item after the viewport

@@ -44,7 +44,7 @@ void ItemWindow::SetHolder(size_t holder) {
 
 void ItemWindow::BeginLoad() {
     if (step_ == Step::LOADED) {
-        base_ = baseBeforeLoad_;
+        base_ = baseBeforeLoad_;  // the last load may have moved it to its fill items
     }
     step_ = Step::LOADED;
     baseBeforeLoad_ = loadedStart_ = base_;
@@ -55,29 +55,30 @@ void ItemWindow::BeginLoad() {
 }
 
 size_t ItemWindow::RequestPosition(size_t n) {
-    size_t position = base_ + n;
     if (base_ >= count_) {
         return NONE;
     }
-    reachedEnd_ = reachedEnd_ || position == count_ - 1;
-    // After the last item, n goes on with the fill items: the first of them is base_ - 1.
-    const size_t pastEnd = position < count_ ? 0 : position - count_ + 1;
-    if (pastEnd > base_) {
+    const size_t itemsFromBase = count_ - base_;
+    reachedEnd_ = reachedEnd_ || n + 1 == itemsFromBase;
+    // After the items from the base on come the fill items, from base_ - 1 backwards.
+    const size_t fillItems = n < itemsFromBase ? 0 : n - itemsFromBase + 1;
+    if (fillItems > base_) {
         return NONE;
     }
-    fillItems_ = pastEnd;
-    position = pastEnd == 0 ? position : base_ - pastEnd;
+    fillItems_ = fillItems;
+    const size_t position = fillItems == 0 ? base_ + n : base_ - fillItems;
     loadedStart_ = std::min(loadedStart_, position);
     loadedEnd_ = std::max(loadedEnd_, position + 1);
     return position;
 }
 
 bool ItemWindow::CountFilled() {
-    if (callsLeft_ == 0 || --callsLeft_ == 0) {
-        return true;
+    if (callsLeft_ > 0) {
+        --callsLeft_;
     }
-    // After the last item of the data, there are no more extra items.
-    return reachedEnd_ && callsLeft_ <= extraItems_;
+    // After the last item of the data, there are no extra items to wait for.
+    const bool needsOnlyExtraItems = callsLeft_ <= extraItems_;
+    return callsLeft_ == 0 || (reachedEnd_ && needsOnlyExtraItems);
 }
 
 bool ItemWindow::EndLoad() {
@@ -86,12 +87,12 @@ bool ItemWindow::EndLoad() {
         return false;
     }
     trailingExtraItems_ = extraItems_ - std::min(callsLeft_, extraItems_);
-    const bool extended = loadedStart_ < base_;
+    const bool hasFillItems = loadedStart_ < base_;
     const bool loadedAll = loadedStart_ == 0 && loadedEnd_ == count_;
     base_ = loadedStart_;
     // In both cases, the view can scroll to the last item of the data without another window.
-    lastHolder_ = extended || loadedAll ? GetHolder() : NONE;
-    return extended;
+    lastHolder_ = hasFillItems || loadedAll ? GetHolder() : NONE;
+    return hasFillItems;
 }
 
 bool ItemWindow::ReleaseFillItems(size_t firstVisible) {

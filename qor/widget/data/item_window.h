@@ -67,7 +67,7 @@ public:
     size_t RequestPosition(size_t n);
     /// Returns whether the load has to go on until the items after the holder fill the viewport.
     bool NeedsRoomForHolder() const {
-        // The calls of CountFilled for the items before the holder are used up.
+        // CountFilled has been called for each item before the holder.
         return callsLeft_ == extraItems_ + 1 && !reachedEnd_;
     }
     /// To be called when the viewport is full, and again after each further item. Returns whether

@@ -101,7 +101,8 @@ protected:
         entries_->nextEntry = count;
         list_ = &Add<UIListContainer>(root_, {0, 0, 200, 200});
         list_->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-        list_->SetOrientation((settings & SIDEWAYS) != 0 ? 0 : 1);
+        list_->SetOrientation((settings & SIDEWAYS) != 0 ? UILayoutManager::HORIZONTAL
+                                                         : UILayoutManager::VERTICAL);
         list_->SetLayoutDirection((settings & RTL) != 0 ? LAYOUT_DIRECTION_RTL
                                                         : LAYOUT_DIRECTION_LTR);
         list_->SetBoundarySwitch((settings & LINES) != 0);
@@ -813,11 +814,21 @@ protected:
         const auto* row = QorDynamicCast<UIComponentContainer>(list_->GetFocusedChild());
         return row != nullptr ? static_cast<const RowWithPart*>(row)->entry : NO_ENTRY;
     }
-    /// Changes the data, and reports this with OnChanged. After a `change` that does nothing, the
-    /// list still fills its rows anew.
+    /// Changes the data, and reports this with OnChanged.
     void Change(const std::function<void(std::vector<int>&)>& change) {
         change(entries_->all);
         entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    }
+    /// Reports a change although the data stay the same, so that the list fills its rows anew.
+    void FillRowsAnew() {
+        Change([](auto&) {});
+    }
+    /// From now on, calls `adapt` for each row that the provider has filled.
+    void AdaptFilledRows(const std::function<void(RowWithPart&)>& adapt) {
+        entries_->paint = [fill = entries_->paint, adapt](UIComponent& row, SkColor color) {
+            fill(row, color);
+            adapt(static_cast<RowWithPart&>(row));
+        };
     }
     void Press(int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
@@ -993,7 +1004,7 @@ TEST_F(ListWithParts, FlingEndsByFocusKeyButNotByRemovalOfFocusedRow) {
 TEST_F(ListWithParts, FocusFollowsItsEntryIntoAnotherComponent) {
     Window().SetTouchMode(false);
     const std::function<void(std::vector<int>&)> changes[] = {
-        [](auto&) {},
+        [](auto&) {},  // only fills the rows anew
         [](auto& all) { all.erase(all.begin()); },
         [](auto& all) { all.insert(all.begin(), 70); },
         [](auto& all) { std::swap(all[1], all[3]); },
@@ -1016,14 +1027,9 @@ TEST_F(ListWithParts, TabStartsFromDisabledPart) {
             SCOPED_TRACE(testing::Message() << settings << reusesRows);
             ShowParts(settings);
             entries_->reusesRows = reusesRows;
-            const auto paint = entries_->paint;
-            entries_->paint = [&](UIComponent& row, SkColor color) {
-                paint(row, color);
-                auto& filled = static_cast<RowWithPart&>(row);
-                filled.part.SetEnabled(filled.entry != 1);
-            };
+            AdaptFilledRows([](RowWithPart& row) { row.part.SetEnabled(row.entry != 1); });
             ASSERT_TRUE(PartOf(1).RequestFocus());
-            Change([](auto&) {});
+            FillRowsAnew();
             Rest();
             // If the entry gets another row, nothing has the focus: otherwise the next key might
             // act on a part that the user has not chosen.
@@ -1047,7 +1053,7 @@ TEST_F(ListWithParts, TabStartsFromDisabledPart) {
 TEST_F(ListWithParts, ArrowStartsFromDisabledPartAfterFurtherChanges) {
     Window().SetTouchMode(false);
     const std::function<void(std::vector<int>&)> changes[] = {
-        [](auto&) {},
+        [](auto&) {},  // only fills the rows anew
         [](auto& all) { all.insert(all.begin(), 70); },
         [](auto& all) { std::rotate(all.begin(), all.begin() + 2, all.begin() + 4); },
     };
@@ -1057,15 +1063,11 @@ TEST_F(ListWithParts, ArrowStartsFromDisabledPartAfterFurtherChanges) {
                 SCOPED_TRACE(testing::Message() << &change - changes << reusesRows << isOffForGood);
                 ShowParts();
                 entries_->reusesRows = reusesRows;
-                const auto paint = entries_->paint;
                 bool isOff = true;  // whether the part of entry 2 is disabled
-                entries_->paint = [&](UIComponent& row, SkColor color) {
-                    paint(row, color);
-                    auto& filled = static_cast<RowWithPart&>(row);
-                    filled.part.SetEnabled(filled.entry != 2 || !isOff);
-                };
+                AdaptFilledRows(
+                    [&](RowWithPart& row) { row.part.SetEnabled(row.entry != 2 || !isOff); });
                 ASSERT_TRUE(PartOf(2).RequestFocus());
-                Change([](auto&) {});
+                FillRowsAnew();
                 Rest();
                 // With the second change, the part may be enabled again.
                 isOff = isOffForGood;
@@ -1084,14 +1086,10 @@ TEST_F(ListWithParts, ListKeepsFocusWhileTabSearchesAnEnabledRow) {
     Window().SetTouchMode(false);
     AddControlBefore();
     ShowParts();
-    const auto paint = entries_->paint;
-    entries_->paint = [&](UIComponent& row, SkColor color) {
-        paint(row, color);
-        // The first enabled row is far out of view, so it takes some frames to reach it.
-        row.SetEnabled(static_cast<RowWithPart&>(row).entry > 30);
-    };
+    // The first enabled row is far out of view, so it takes some frames to reach it.
+    AdaptFilledRows([](RowWithPart& row) { row.SetEnabled(row.entry > 30); });
     ASSERT_TRUE(PartOf(1).RequestFocus());
-    Change([](auto&) {});
+    FillRowsAnew();
     Rest();
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
     EXPECT_TRUE(list_->HasFocus());
@@ -1106,13 +1104,8 @@ TEST_F(ListWithParts, FurtherTabsDoNotEndTheSearchForAnEnabledRow) {
     for (const unsigned mode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
         ShowParts();
         list_->SetFocusable(mode);
-        const auto paint = entries_->paint;
-        entries_->paint = [&](UIComponent& row, SkColor color) {
-            paint(row, color);
-            const int entry = static_cast<RowWithPart&>(row).entry;
-            row.SetEnabled(entry == 1 || entry > 35);
-        };
-        Change([](auto&) {});
+        AdaptFilledRows([](RowWithPart& row) { row.SetEnabled(row.entry == 1 || row.entry > 35); });
+        FillRowsAnew();
         Rest();
         ASSERT_TRUE(PartOf(1).RequestFocus());
         // The second Tab comes while the list still searches for the first one.
@@ -1126,9 +1119,9 @@ TEST_F(ListWithParts, FurtherTabsDoNotEndTheSearchForAnEnabledRow) {
 
 TEST_F(ListWithParts, ArrowReachesNextRowDespiteImmediateChanges) {
     Window().SetTouchMode(false);
-    // The first change does nothing. The others add a row at the start.
+    // The last two changes add a row at the start.
     const std::function<void()> changes[] = {
-        [&] { Change([](auto&) {}); },
+        [&] { FillRowsAnew(); },
         [&] { Change([](auto& all) { all.insert(all.begin(), all.size()); }); },
         [&] { entries_->Insert(0); }};
     for (const auto& change : changes) {
@@ -1189,13 +1182,10 @@ TEST_F(ListWithParts, FieldFindsNextFieldBehindAButtonInUnloadedRows) {
     for (const int settings : {0, SIDEWAYS | RTL}) {
         for (const auto side : {UIComponent::FOCUS_NEXT, UIComponent::FOCUS_PREVIOUS}) {
             ShowParts(settings);
-            entries_->paint = [this, paint = entries_->paint](UIComponent& row, SkColor color) {
-                paint(row, color);
-                // Only every other row contains a field.
-                static_cast<RowWithPart&>(row).part.isField = Entries::EntryOf(color) % 2 == 0;
-            };
+            // Only every other row contains a field.
+            AdaptFilledRows([](RowWithPart& row) { row.part.isField = row.entry % 2 == 0; });
             list_->ScrollToItem(20);
-            Change([](auto&) {});
+            FillRowsAnew();
             Rest();
             const int step = side == UIComponent::FOCUS_NEXT ? 2 : -2;
             int field = 22;
@@ -1325,6 +1315,11 @@ TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
         const auto below = [&](size_t end) { return random() % std::max<size_t>(end, 1); };
         std::string steps;
         std::vector<std::function<void()>> lateReports;
+        const auto reportLate = [&] {
+            for (const auto& report : std::exchange(lateReports, {})) {
+                report();
+            }
+        };
         int selected = NO_ENTRY;
         bool isAtRest = true;
         for (int step = 0; step < 60 && !HasFailure(); ++step) {
@@ -1337,61 +1332,75 @@ TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
                                   : std::min(near + below(7), std::max<size_t>(all.size(), 1) - 1);
             steps += std::to_string(kind) + "@" + std::to_string(at) + " ";
             SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << steps);
-            // Kinds 0 to 6 change the data, and 7 and 8 fling the list and let time pass.
-            if (kind <= 1) {
-                entries_->Insert(at, 1 + below(3));
-            } else if (kind <= 3 && all.size() > 10) {
-                entries_->Remove(at, std::min(1 + below(3), all.size() - at));
-            } else if (kind == 4) {
-                std::ranges::shuffle(all, random);
-                entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-            } else if (kind == 5 && all.size() > 10) {  // a removal that is reported later
-                all.erase(all.begin() + at);
-                lateReports.push_back([=, this] {
-                    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at, 1);
-                });
-            } else if (kind == 6) {  // an insertion that is reported twice
-                entries_->Insert(at);
-                entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, 1);
-            } else if (kind == 7) {
-                Fling(static_cast<int>(below(6000)) - 3000);
-                isAtRest = false;
-            } else if (kind == 8) {
-                const int frames = below(2) == 0 ? 1 + below(10) : 400;
-                RunFrames(frames);
-                isAtRest |= frames == 400;
-            }
-            // Kinds 9 and 10 tap the list.
-            if (kind == 9 || kind == 10) {
-                const int along = static_cast<int>(below(200));
-                const int seen = GetEntryShownAt(along);
-                const int clicked = Tap(along);
-                if (clicked != NO_ENTRY) {
-                    // Gliding rows may overlap. If the upper one was removed, the touch goes to the
-                    // one below.
-                    const bool exists = seen != NO_ENTRY && entries_->PositionOf(seen) != NO_ENTRY;
-                    EXPECT_TRUE(seen == clicked || !exists) << seen << " but " << clicked;
-                    selected = clicked;
-                } else if (isAtRest && seen != NO_ENTRY) {
-                    EXPECT_EQ(entries_->PositionOf(seen), NO_ENTRY) << seen;
+            switch (kind) {
+                case 0:
+                case 1:
+                    entries_->Insert(at, 1 + below(3));
+                    break;
+                case 2:
+                case 3:
+                    if (all.size() > 10) {
+                        entries_->Remove(at, std::min(1 + below(3), all.size() - at));
+                    }
+                    break;
+                case 4:
+                    std::ranges::shuffle(all, random);
+                    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+                    break;
+                case 5:  // a removal that is reported later
+                    if (all.size() > 10) {
+                        all.erase(all.begin() + at);
+                        lateReports.push_back([=, this] {
+                            entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at,
+                                                      1);
+                        });
+                    }
+                    break;
+                case 6:  // an insertion that is reported twice
+                    entries_->Insert(at);
+                    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, 1);
+                    break;
+                case 7:
+                    Fling(static_cast<int>(below(6000)) - 3000);
+                    isAtRest = false;
+                    break;
+                case 8: {
+                    const int frames = below(2) == 0 ? 1 + below(10) : 400;
+                    RunFrames(frames);
+                    isAtRest |= frames == 400;
+                    break;
                 }
-                isAtRest = true;  // the touch has stopped the fling
+                case 9:
+                case 10: {
+                    const int along = static_cast<int>(below(200));
+                    const int seen = GetEntryShownAt(along);
+                    const int clicked = Tap(along);
+                    if (clicked != NO_ENTRY) {
+                        // Gliding rows may overlap. If the upper one was removed, the touch goes to
+                        // the one below.
+                        const bool exists =
+                            seen != NO_ENTRY && entries_->PositionOf(seen) != NO_ENTRY;
+                        EXPECT_TRUE(seen == clicked || !exists) << seen << " but " << clicked;
+                        selected = clicked;
+                    } else if (isAtRest && seen != NO_ENTRY) {
+                        EXPECT_EQ(entries_->PositionOf(seen), NO_ENTRY) << seen;
+                    }
+                    isAtRest = true;  // the touch has stopped the fling
+                    break;
+                }
+                default:  // kind 11: see below
+                    break;
             }
             // A removed entry is no longer selected.
             if (selected != NO_ENTRY && entries_->PositionOf(selected) == NO_ENTRY) {
                 selected = NO_ENTRY;
             }
             EXPECT_EQ(GetSelected(), selected);
-            // Kind 11 reports the removals that were not reported before.
             if (kind == 11) {
-                for (const auto& report : std::exchange(lateReports, {})) {
-                    report();
-                }
+                reportLate();
             }
         }
-        for (const auto& report : std::exchange(lateReports, {})) {
-            report();
-        }
+        reportLate();
         RunFrames(400);
         SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << steps);
         for (int along = 0; along < 200; along += 5) {

@@ -136,16 +136,19 @@ void UIBaseDataComponent::ReloadAt(size_t target) {
 
 bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
     const int excess = GetMainAxis().Of(position - ClampToRange(position));
-    return excess != 0 && !geometry_.empty() && pendingScroll_.targetItem == NONE &&
-           (excess > 0 || window_.GetHolder() > 0) &&
-           UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1);
+    if (excess == 0 || geometry_.empty() || pendingScroll_.targetItem != NONE) {
+        return false;
+    }
+    const size_t holder = window_.GetHolder();
+    return excess > 0 ? UpdateHolder(holder + 1) : holder > 0 && UpdateHolder(holder - 1);
 }
 
 void UIBaseDataComponent::ReloadForViewport() {
     const bool recenters =
         GetCentralScrollMode() && !IsReloadPending() && pendingScroll_.targetItem == NONE;
     const size_t centre = recenters ? GetCenterItemPosition() : NONE;
-    // LayOutMovedWindow compares the sizes itself, but the old one may be back by then.
+    // If the viewport has its old size back by the next layout, LayOutMovedWindow can't see that it
+    // has changed.
     pendingScroll_.centerNearest |= recenters;
     ForceReload();
     if (const size_t target = centre != NONE ? centre : pendingScroll_.targetItem; target != NONE) {
@@ -154,23 +157,25 @@ void UIBaseDataComponent::ReloadForViewport() {
 }
 
 bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
-    const std::vector<Position2Component>& items = cache_.GetKept();
-    const auto kept = std::ranges::find(items, &child, &Position2Component::component);
-    if (kept == items.end()) {
+    const std::vector<Position2Component>& keptItems = cache_.GetKept();
+    const auto kept = std::ranges::find(keptItems, &child, &Position2Component::component);
+    if (kept == keptItems.end()) {
         return false;
     }
     const size_t position = kept->position;
     StopScroll();
     size_t holder = position;
     if (position > window_.GetBase()) {
-        // The item is to be the last in view. How many others fit before it is an estimate. If that
-        // leads to the present window, which has failed to show the item, begin with the item.
+        // The item comes after the window, so it is to be the last in view. How many others fit
+        // before it is an estimate.
         const LayoutAxis axis = GetMainAxis();
         const int lengthBefore =
             axis.Of(GetContentWidth(), GetContentHeight()) - axis.Length(child.GetRect());
         const int itemsBefore = std::max(lengthBefore, 0) / std::max(GetAverageLength(), 1);
         holder -= std::min<size_t>(itemsBefore, holder);
-        holder = holder == window_.GetHolder() ? position : holder;
+        if (holder == window_.GetHolder()) {
+            holder = position;  // the present window does not reach the item
+        }
     }
     pendingScroll_.itemToCenter = position;
     ReloadAt(holder);
@@ -233,10 +238,10 @@ bool UIBaseDataComponent::AddComponent(UIComponent* child, int index, UILayoutCo
 }
 
 UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
-    if (side == FOCUS_OUT || side == FOCUS_IN) {
-        return side == FOCUS_IN ? focused : nullptr;
+    if (side == FOCUS_OUT) {
+        return nullptr;
     }
-    return itemFocus_.Find(focused, side);
+    return side == FOCUS_IN ? focused : itemFocus_.Find(focused, side);
 }
 
 void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
@@ -257,7 +262,7 @@ void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
 // Boundary lines. ---------------------------------------------------------------------------------
 
 UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
-    if (hostCodeDepth_ == 0 && !idle_) {  // only a layout measures and places a new line
+    if (isUpdatingWindow_ && !IsRunningHostCode()) {  // only a layout measures and places a line
         while (boundary_.Get(index) == nullptr) {
             UIComponent* line =
                 boundary_.Make(LayoutAxis(GetOrientation() == UILayoutManager::VERTICAL));

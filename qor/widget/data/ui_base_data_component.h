@@ -121,12 +121,14 @@ public:
     // layout.
     void OnChanged() override;
     void OnItemRangeInserted(size_t start, size_t count) override {
-        HandleRange({start, 0, count});
+        HandleRange({.start = start, .inserted = count});
     }
     void OnItemRangeChanged(size_t start, size_t count) override {
-        HandleRange({start, count, count});
+        HandleRange({.start = start, .removed = count, .inserted = count});
     }
-    void OnItemRangeRemoved(size_t start, size_t count) override { HandleRange({start, count, 0}); }
+    void OnItemRangeRemoved(size_t start, size_t count) override {
+        HandleRange({.start = start, .removed = count});
+    }
     void OnDestroy(const UIComponent* component) override;
     void OnDestroy(const UIBaseItemProvider* provider) override;
 
@@ -234,8 +236,8 @@ public:
     /// has a parent.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     size_t GetVirtualChildCount() const override;
-    /// Makes the component a child if it is not one yet. While the window is loaded, also takes
-    /// missing items from the provider.
+    /// Makes the component a child if it is not one yet. During a load, also takes the missing
+    /// items from the provider.
     UIComponent* GetVirtualChildAt(size_t index) override;
     void SetLayoutManager(UILayoutManager* manager) override;
     /// The transition animates insertions and removals of data, but not the items that come and go
@@ -357,7 +359,7 @@ private:
         --hostCodeDepth_;
     }
     /// Returns whether a change or a layout is under way, so that a new change has to wait.
-    bool IsBusy() const { return handlesChange_ || !idle_ || IsRunningHostCode(); }
+    bool IsBusy() const { return handlesChange_ || isUpdatingWindow_ || IsRunningHostCode(); }
 
     // 1. Moving the window. -----------------------------------------------------------------------
 
@@ -445,6 +447,8 @@ private:
     /// Returns the component of the item, and makes it a child. If the item has none, takes it from
     /// the provider. Returns null if that supplies none.
     UIComponent* GetItemComponent(size_t position);
+    /// Does so for an item that has no component.
+    UIComponent* TakeFromProvider(size_t position);
     /// Adds a component of the provider to the window and to the children. Returns null if a
     /// callback has removed it meanwhile.
     UIComponent* AdoptItem(size_t position, UIComponent& item);
@@ -455,6 +459,9 @@ private:
 
     /// Lays out a newly loaded window, and restores the scroll position.
     void LayOutMovedWindow();
+    /// Returns the first visible item, or else the first one that was laid out in the last window
+    /// too. Empty if there is neither.
+    std::optional<ItemGeometry::Anchor> FindAnchor() const;
     /// Returns whether the focused item was wholly in view and the viewport has a new size, so that
     /// the layout has to scroll the item back into view. False if the user types in the item: its
     /// cursor is kept in view anyway.
@@ -462,6 +469,7 @@ private:
     /// Lets the layout manager place the virtual children, and records their geometry. The caller
     /// then moves them to the scroll position.
     void LayOutWindow();
+    /// Returns the measured size of the viewport. `geometry_` has the size of the last layout.
     Vector2<int> MeasuredViewport() const;
     /// Records where the virtual children were placed, and the scroll range.
     void RecordGeometry();
@@ -469,8 +477,8 @@ private:
     /// Completes the pending scroll after LayOutMovedWindow.
     void RunPendingScroll();
     /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
-    /// item to the centre. To be called only when no key waits for its next item any more: a scroll
-    /// would end that search.
+    /// item to the centre. To be called after a pending search of ItemFocus has ended: a scroll
+    /// would cancel it.
     void ScrollAfterLayout();
     /// Measures the window and lays it out at once, instead of in the next layout. If the window
     /// has moved, loads it first. The item at `anchorPosition` stays where it is on the screen.
@@ -482,6 +490,8 @@ private:
     void ReleaseIrrelevantItems();
     /// Releases the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
+    /// Removes the component from the children, and calls ReleaseComponent. If the component is the
+    /// source of a drag and drop, that call waits for its end.
     void ReleaseItemComponent(Position2Component entry);
     /// Returns whether the user types in the item, a finger or a key is down on it, or the next
     /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
@@ -558,9 +568,9 @@ private:
     Vector2<int> EstimateScroll() const;
     /// Estimates which item has to be the holder after a scroll by `delta`.
     size_t EstimateHolderAfter(const Vector2<int>& delta) const;
-    /// Estimates which item lies at `offset` from the start of the holder. Changes `offset` to the
-    /// distance from the start of that item, or to INT_MIN or INT_MAX if it leads out of the data.
-    size_t EstimateItemAt(Vector2<int>& offset) const;
+    /// Estimates which item lies at `offset` from the start of the holder. Returns its position,
+    /// and how far `offset` lies behind its start: INT_MIN or INT_MAX if it leads out of the data.
+    std::pair<size_t, Vector2<int>> EstimateItemAt(const Vector2<int>& offset) const;
 
     // A scroll goes down three levels:
     // 1. MoveBy scrolls for the application, ApplyScrollerStep for the scroller, and
@@ -617,7 +627,8 @@ private:
 
     // The indexes are virtual ones.
 
-    /// Returns how far the view has to scroll until this virtual child is in its centre.
+    /// Despite its name, takes any virtual child. Returns how far the view has to scroll until that
+    /// child is in its centre.
     Vector2<int> GetClosestToCenterComponentDistance(size_t index) const;
     /// Scrolls the nearest item to the centre. Returns false outside central scroll mode, and
     /// without items.
@@ -652,9 +663,9 @@ private:
     int hostCodeDepth_ = 0;  // how many calls of RunHostCode are under way
 
     // Loading the window.
-    bool idle_ = true;              // false from LoadWindow until AfterLayout
-    std::optional<int> holderEnd_;  // where the item after the holder begins, during a load
-    Vector2<uint32_t> specs_;       // arguments of the last OnMeasureContent
+    bool isUpdatingWindow_ = false;  // set from LoadWindow until AfterLayout
+    std::optional<int> holderEnd_;   // where the item after the holder begins, during a load
+    Vector2<uint32_t> specs_;        // arguments of the last OnMeasureContent
 
     // Changes of the data.
     ItemTransition itemTransition_{*this, cache_,
@@ -663,9 +674,9 @@ private:
     /// explain the present item count. If there are any, the next layout compares all items with
     /// the provider's data.
     std::vector<ItemShift> pendingChanges_;
-    size_t explainedCount_ = 0;  // the item count after these changes
-    /// Set while a change is applied. Static, because several containers may show the same data: a
-    /// change that a listener makes meanwhile would reach some of them before the present one.
+    size_t explainedCount_ = 0;  // the item count to which these changes lead
+    /// Set while a change is applied. Static, because several containers may show the same data: if
+    /// a listener changes the data again meanwhile, some of them have not got the first report yet.
     static bool handlesChange_;
     /// Set when ReleaseFillItems has moved the start of the window. The next layout may then have
     /// to correct the scroll position.
@@ -695,7 +706,7 @@ private:
 
     // Central scroll mode and the effects.
     CentralFling centralFling_;
-    size_t lastCenterItem_ = NONE;  // the position of the last item in the centre, while it ticks
+    size_t lastCenterItem_ = NONE;  // position of the item in the centre at the crown's last step
     Colors::RgbColor shaderColor_{0, 0, 0, 0};
     std::unique_ptr<ShapeElement> fadeShape_;
     std::unique_ptr<UIElementLayer> fadeLayer_;

@@ -58,14 +58,14 @@ void ApplyItemEffects(const UIBaseDataComponent& list, UIComponent& item,
     const Vector2<int> half = place.Half();
     float scale = 1;
     if (list.GetModeInternal() == UIComponent::Mode::OVAL) {
-        const auto allows = [&](bool (UIBaseItemProvider::*query)(size_t) const) {
+        const auto providerAllows = [&](bool (UIBaseItemProvider::*query)(size_t) const) {
             return place.position == ItemGeometry::NONE || list.GetProvider() == nullptr ||
                    (list.GetProvider()->*query)(place.position);
         };
-        if (allows(&UIBaseItemProvider::IsScaleInCentralScrollMode)) {
+        if (providerAllows(&UIBaseItemProvider::IsScaleInCentralScrollMode)) {
             scale = CalcParabola(list, offset, CENTER_SCALE).value_or(1);
         }
-        if (allows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode)) {
+        if (providerAllows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode)) {
             const std::optional<float> alpha = CalcParabola(list, offset, /*peak=*/1);
             if (!alpha) {
                 LogError("CalcParabolicAlpha unknown scroll mode");
@@ -95,11 +95,13 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
     UIComponentContainer::SetCentralScrollMode(central);
     pendingScroll_.centerNearest = central;
     ForceReload();
-    const size_t first = central ? NONE : geometry_.FindFirstVisible(scrollPosition_);
-    if (first != NONE && !pendingScroll_.HasRequestedPosition()) {
-        // Outside central scroll mode, the view can't begin before the holder. The holder may be
-        // the item that was in the centre. So the first visible item replaces it, and the view
-        // stays where it is.
+    if (central || pendingScroll_.HasRequestedPosition()) {
+        return;
+    }
+    // Outside central scroll mode, the view can't begin before the holder. The holder may be the
+    // item that was in the centre. So the first visible item replaces it, and the view stays where
+    // it is.
+    if (const size_t first = geometry_.FindFirstVisible(scrollPosition_); first != NONE) {
         ReloadAt(first);
     }
 }
@@ -186,10 +188,11 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
         }
         // The window grows at its start, and may lose items at its end. So the item that stays in
         // place is the earlier one of two: the anchor, or the item in the centre.
-        const size_t item = geometry_.IndexOf(anchor.position);
-        const size_t stayingItem = geometry_[std::min(GetCenterItemIndex(), item)].position;
+        const size_t anchorIndex = geometry_.IndexOf(anchor.position);
+        const size_t stayingIndex = std::min(GetCenterItemIndex(), anchorIndex);
+        const size_t stayingPosition = geometry_[stayingIndex].position;
         ReloadAt(window_.GetHolder() - 1);
-        LayOutAgain(stayingItem);
+        LayOutAgain(stayingPosition);
     }
 }
 
@@ -216,14 +219,16 @@ void UIBaseDataComponent::AmendCentralScrollFling() {
     // 1. Find the point that will be in the centre of the view at the end of the fling.
     const LayoutAxis axis = GetMainAxis();
     const Vector2<int> remaining = centralFling_.GetEnd() - lastScrollerPosition_;
-    // The point from the corner of the present view, and then from the start of the window.
+    // `point` counts from the corner of the present view, and `finalCenter` from the start of the
+    // window.
     const Vector2<int> point = remaining + geometry_.GetHalfViewport();
     const int finalCenter = axis.Of(point + scrollPosition_);
     const int start = axis.Of(centralFling_.GetStart());
     const int end = axis.Of(centralFling_.GetEnd());
-    if (start == end || (start < end ? finalCenter > axis.Of(geometry_.back().Center())
-                                     : finalCenter < axis.Of(geometry_.front().corner))) {
-        return;  // the fling does not move, or ends outside the window
+    const bool endsOutsideWindow = start < end ? finalCenter > axis.Of(geometry_.back().Center())
+                                               : finalCenter < axis.Of(geometry_.front().corner);
+    if (start == end || endsOutsideWindow) {
+        return;
     }
 
     // 2. Shorten the fling by the gap between this point and the centre of the nearest item.
@@ -261,10 +266,11 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
     const Vector2<int> half = placed.Half();
     const Vector2<int> center = placed.corner + half;
     const Vector2<int> halfViewport = geometry_.GetHalfViewport();
-    // Only an item in view gets the effects of its distance from the centre.
-    if (halfViewport.x != 0 && halfViewport.y != 0 && half.x != 0 && half.y != 0 &&
-        center.x >= -half.x && center.y >= -half.y && placed.corner.x < GetContentWidth() &&
-        placed.corner.y < GetContentHeight()) {
+    const bool haveSizes = halfViewport.x != 0 && halfViewport.y != 0 && half.x != 0 && half.y != 0;
+    const bool isInView = center.x >= -half.x && center.y >= -half.y &&
+                          placed.corner.x < GetContentWidth() &&
+                          placed.corner.y < GetContentHeight();
+    if (haveSizes && isInView) {
         ApplyItemEffects(*this, *item, placed, halfViewport);
     }
 }

@@ -69,7 +69,8 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
         RequestChangePass();
         return;
     }
-    // The ids are compared first, because that calls the host, which may look at the list.
+    // This comes after DoIdsMatch, which calls the host: if the host then asks for an item,
+    // GetCachedComponentAt applies what is pending.
     pendingChanges_.push_back(shift);
     if (explainsCount) {
         HandleChange(std::exchange(pendingChanges_, {}));
@@ -120,26 +121,30 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
 
 void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
                                        const std::vector<ItemShift>& changes) {
+    // 1. Find the new position of the item, or NONE if it was removed.
     const bool hasIds = HasIds();
-    size_t now = item.position;
-    for (const ItemShift& change : changes) {
-        now = change.ReplacesItems() ? now : change.GetNewPosition(now);
-    }
+    size_t newPosition = item.position;
     if (hasIds || changes.front().IsEverything()) {
         // Without ids, the item there now may be another one. A text in it must not get the next
         // letter.
-        const bool isSure = hasIds || !keeper.IsWaiting() || !keeper.IsTextOrGap();
-        now = isSure ? FindItem(item.position, item.id) : NONE;
+        const bool mayBeAnother = !hasIds && keeper.IsWaiting() && keeper.IsTextOrGap();
+        newPosition = mayBeAnother ? NONE : FindItem(item.position, item.id);
+    } else {
+        for (const ItemShift& change : changes) {
+            newPosition = change.ReplacesItems() ? newPosition : change.GetNewPosition(newPosition);
+        }
     }
+
+    // 2. Tell the keeper which items are there now. Only those with a component count: others may
+    // come with the next layout.
     FocusKeeper::Shown shown;
-    shown.isItemRemoved = now == NONE;
-    shown.item = shown.isItemRemoved ? nullptr : GetCachedComponent(now);
+    shown.isItemRemoved = newPosition == NONE;
+    shown.item = shown.isItemRemoved ? nullptr : GetCachedComponent(newPosition);
     shown.sideOfNext = itemFocus_.GetSideInOrder(FOCUS_NEXT);
-    const size_t place = shown.isItemRemoved ? item.position : now;
-    // `shown` counts only the items that have components. Others may come with the next layout.
+    const size_t start = shown.isItemRemoved ? item.position : newPosition;
     for (const Position2Component& each : GetItems()) {
         if (each.component != nullptr) {
-            shown.position += each.position < place ? 1 : 0;
+            shown.position += each.position < start ? 1 : 0;
             shown.items.emplace(shown.items.size(), each.component);
         }
     }
@@ -175,9 +180,10 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         return found == NONE && !isAllData ? position : found;
     };
 
-    // 1. Find the new start of a pending focus search.
     const std::vector<Position2Component> before = GetItems();
-    int64_t focusShift = 0;  // by how many positions the start of a pending focus search has moved
+
+    // 1. Find the new start of a pending focus search.
+    int64_t focusShift = 0;  // by how many positions it has moved
     if (const auto* start = cache_.FindEntry(GetCachedComponent(itemFocus_.GetStart()))) {
         const size_t newPosition = getNewPosition(start->position, start->id);
         focusShift = newPosition != NONE ? static_cast<int64_t>(newPosition - start->position) : 0;
@@ -214,7 +220,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     cache_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     ForceReload();
     if (focusShift != 0) {
-        // The window has to contain that item and the one to which the search leads.
+        // The window has to contain the start of the focus search and the item to which it leads.
         ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + focusShift, 0));
     }
 }
@@ -322,7 +328,8 @@ bool UIBaseDataComponent::HasIds() const {
 }
 
 bool UIBaseDataComponent::DoIdsMatch(const ItemShift& shift) const {
-    // Returns whether the provider has another item of the window where the change moves `item`.
+    // Returns whether the change moves `item` to a position at which the provider has another item
+    // of the window.
     const auto isElsewhere = [&](const Position2Component& item) {
         const size_t id = GetIdAt(shift.GetNewPosition(item.position));
         return id != NONE && id != item.id &&
@@ -373,9 +380,10 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     // 2. Update the stored positions. `follow` returns the new position of an item, or if it was
     // removed, that of the next one.
     const auto follow = [&](size_t position) {
-        const bool isRemoved = position != NONE && shift.GetNewPosition(position) == NONE;
-        return isRemoved ? std::min(shift.start, std::max<size_t>(GetTotalCount(), 1) - 1)
-                         : shift.GetNewPosition(position);
+        const size_t newPosition = shift.GetNewPosition(position);
+        const bool isRemoved = position != NONE && newPosition == NONE;
+        const size_t lastPosition = std::max<size_t>(GetTotalCount(), 1) - 1;
+        return isRemoved ? std::min(shift.start, lastPosition) : newPosition;
     };
     const size_t holder = follow(window_.GetHolder());
     // The item at `staying` stays where it is on the screen, so the window has to contain it.
@@ -392,8 +400,8 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     cache_.Shift(shift);
     UpdateStoredPositions([&](size_t position, size_t id) {
         const size_t newPosition = shift.GetNewPosition(position);
-        const bool isPosition = id == position;  // the default id, which changes with the position
-        return isPosition || GetIdAt(newPosition) == id
+        const bool isDefaultId = id == position;  // such an id changes with the position
+        return isDefaultId || GetIdAt(newPosition) == id
                    ? newPosition
                    : FindItem(std::min(newPosition, position), id);
     });

@@ -25,11 +25,11 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
         // The layout manager has measured the holder, and asks for the item after it.
         holderEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
     }
-    const size_t ordinal = boundary_.FromVirtual(index);
     if (boundary_.IsLine(index)) {
-        return GetBoundaryInstance(ordinal);
+        return GetBoundaryInstance(boundary_.FromVirtual(index));
     }
-    return IsLoading() ? GetProviderItem(ordinal) : ShowAsChild(GetItemAt(ordinal));
+    const size_t itemIndex = boundary_.FromVirtual(index);
+    return IsLoading() ? GetProviderItem(itemIndex) : ShowAsChild(GetItemAt(itemIndex));
 }
 
 UIComponent* UIBaseDataComponent::GetProviderItem(size_t n) {
@@ -54,12 +54,17 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     if (const size_t index = cache_.LowerBound(position); index >= GetItems().size()) {
         LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
     }
+    return TakeFromProvider(position);
+}
+
+UIComponent* UIBaseDataComponent::TakeFromProvider(size_t position) {
     const UIBaseItemProvider* providerBefore = provider_;
     UIComponent* item = nullptr;
     RunHostCode([&] { item = TakeComponent(position); });
     if (item == nullptr) {
         UpdateTotalCount();  // 0 if the host has released its provider
     }
+    // A component that already shows another item, or lies in another container, can't be used.
     if (item == nullptr || GetCachedComponentPosition(item) != NONE ||
         (item->GetParent() != nullptr && item->GetParent() != this)) {
         LogWarn("UIBaseDataComponent::the null item at %zu", position);
@@ -93,7 +98,7 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
     if (component == nullptr || component->IsBeingDestroyed()) {
         return nullptr;
     }
-    if (component->GetParent() != this && hostCodeDepth_ == 0) {
+    if (component->GetParent() != this && !IsRunningHostCode()) {
         // Where items overlap, a touch goes to the later one, which therefore has to be on top.
         const auto isAbove = [&](const Position2Component& entry) {
             return entry.component != nullptr && entry.component->GetParent() == this &&
@@ -135,7 +140,7 @@ void UIBaseDataComponent::ClearItems() {
     pendingScroll_.offsetFromHolder.reset();
     geometry_.Clear();
     laidOutBase_ = NONE;
-    window_.ReleaseFillItems(0);
+    window_.ReleaseFillItems(/*firstVisible=*/0);  // forgets them, and moves nothing
     ReleaseItems(0, NONE);
     ReleaseKeptItems(/*all=*/true);
     DeleteBoundaries();
@@ -225,7 +230,7 @@ void UIBaseDataComponent::KeepItemsInUse() {
         }
         cache_.Keep(entry);
         if (!IsBeingReordered(*item)) {
-            // Twice its length leaves room for its shadow, which is not to be in view either.
+            // Move it out of view. Twice its length leaves room for its shadow.
             const int length = GetMainAxis().Length(item->GetRect());
             item->SetPosition(GetMainAxis().Join(-2 * length, 0));
         }
@@ -258,8 +263,8 @@ void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>&
 
 void UIBaseDataComponent::AfterUpdate() {
     UIComponentContainer::AfterUpdate();
-    // This call makes a component count as shown, or Enter would not click it. The user may go on
-    // typing in a kept item, so any key has to work there, although the item is out of view.
+    // The user may go on typing in a kept item, although it is out of view. Enter works there only
+    // if the item counts as shown, which this call sees to.
     for (const Position2Component& item : std::vector(cache_.GetKept())) {
         item.component->AfterUpdate();
     }

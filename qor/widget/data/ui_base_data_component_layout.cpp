@@ -51,7 +51,7 @@ void UIBaseDataComponent::MeasureItems() {
     const LayoutAxis axis = GetMainAxis();
     const int available = GetAvailableSize();
     // Without a limit, the container is at most GetAvailableSize long. Only a layout manager that
-    // loads all items may make it as long as these.
+    // loads all items may make it longer.
     if (MeasureSpec::GetMode(axis.Of(specs_)) != MeasureSpec::UNSPECIFIED || available == 0 ||
         !IsInstanceOf<UIDirectionalLayoutManager>(GetLayoutManager())) {
         return;
@@ -79,7 +79,7 @@ void UIBaseDataComponent::LoadWindow() {
     if (manager == nullptr) {
         return;
     }
-    idle_ = false;
+    isUpdatingWindow_ = true;
     boundary_.BeginLoad();
     holderEnd_.reset();
     window_.BeginLoad();
@@ -97,8 +97,9 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     if (!boundary_.MayEndAfter(measured)) {
         return false;
     }
-    // The window moves only when its first item, or later the holder, has scrolled out of view. The
-    // items after that one have to fill the view until then, so its own length does not count.
+    // The window moves on when the holder has scrolled out of view. Until then, the items after the
+    // holder have to fill the view, so the length up to its end does not count. While CountFilled
+    // counts the extra items, only the length of the first item does not count.
     const UILayoutManager& manager = *GetLayoutManager();
     const int64_t lengthOutOfView =
         window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
@@ -165,9 +166,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     window_.SetLaidOut();
     const Vector2<int> step = std::exchange(pendingScroll_.step, {}).value_or(Vector2<int>());
 
-    // 1. Choose the anchor, an item that stays where it is on the screen: the first visible one, or
-    // else the first one that was in the old window too. In central scroll mode, if the data or the
-    // size have changed, it is the item in the centre.
+    // 1. Choose the anchor, an item that stays where it is on the screen. In central scroll mode,
+    // if the data or the size have changed, it is the item in the centre.
     const bool anchorsCenter =
         GetCentralScrollMode() && pendingScroll_.targetItem == NONE && !geometry_.empty() &&
         (pendingScroll_.centerNearest || geometry_.GetViewport() != MeasuredViewport());
@@ -179,12 +179,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         pendingScroll_.scrollToFocus |= KeepsFocusInView();
         ReleaseIrrelevantItems();
     }
-    if (const size_t first = geometry_.FindFirstVisible(scrollPosition_);
-        !anchor && GetCachedComponent(first) != nullptr) {
-        anchor = geometry_.GetAnchor(first, scrollPosition_);
-    }
-    for (size_t i = 0; i < GetItemCount() && !anchor; ++i) {
-        anchor = geometry_.GetAnchor(GetItems()[i].position, scrollPosition_);
+    if (!anchor) {
+        anchor = FindAnchor();
     }
 
     // 2. Lay out the new window.
@@ -211,11 +207,10 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     if (restored) {
         ShiftScroller(*restored - scrollPosition_);
         scrollPosition_ = *restored;
-    }
-    if (const LayoutAxis axis = GetMainAxis();
-        lostFillItems && !isSameWindow && !window_.IsAtEnd()) {
+        const LayoutAxis axis = GetMainAxis();
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
-        if (axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size)) {
+        if (lostFillItems && !isSameWindow && !window_.IsAtEnd() &&
+            axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size)) {
             scrollPosition_ = item.corner;  // the anchor is shorter now, and would be out of view
         }
     }
@@ -224,17 +219,31 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const Vector2<int> target = scrollPosition_ + step;
     MoveComponentPortTo(target, Overscroll::ALLOWED);
     if (scrollsAcrossWindows_ && GetCentralScrollMode()) {
+        // If the window does not reach that far, the next step of the fling makes up for it.
         lastScrollerPosition_ += scrollPosition_ - target;
+        return;
     }
 
     // 5. The position of the window was an estimate. If the step still leads out of it, the next
-    // window completes the step. In central scroll mode, the next steps of a fling make up for it.
+    // window completes the step.
     const Vector2<int> rest = target - scrollPosition_;
-    const bool flingTakesRest = scrollsAcrossWindows_ && GetCentralScrollMode();
-    if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !flingTakesRest &&
-        !nestedScrolling_ && !pendingScroll_.HasRequestedPosition()) {
+    if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !nestedScrolling_ &&
+        !pendingScroll_.HasRequestedPosition()) {
         DeferStep(rest, /*respectBorders=*/true);
     }
+}
+
+std::optional<ItemGeometry::Anchor> UIBaseDataComponent::FindAnchor() const {
+    const size_t first = geometry_.FindFirstVisible(scrollPosition_);
+    if (GetCachedComponent(first) != nullptr) {
+        return geometry_.GetAnchor(first, scrollPosition_);
+    }
+    for (const Position2Component& item : GetItems()) {
+        if (const auto anchor = geometry_.GetAnchor(item.position, scrollPosition_)) {
+            return anchor;
+        }
+    }
+    return std::nullopt;
 }
 
 bool UIBaseDataComponent::KeepsFocusInView() {
@@ -292,7 +301,7 @@ void UIBaseDataComponent::ScrollAfterLayout() {
 
 void UIBaseDataComponent::LayOutAgain(size_t anchorPosition) {
     const auto anchor = geometry_.GetAnchor(anchorPosition, scrollPosition_);
-    const bool wasIdle = std::exchange(idle_, false);
+    const bool wasUpdatingWindow = std::exchange(isUpdatingWindow_, true);
     if (IsReloadPending()) {
         LoadWindow();
     }
@@ -302,7 +311,7 @@ void UIBaseDataComponent::LayOutAgain(size_t anchorPosition) {
     }
     MeasureItems();
     LayOutWindow();
-    idle_ = wasIdle;
+    isUpdatingWindow_ = wasUpdatingWindow;
     UpdateFadeLayer();
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
@@ -316,7 +325,7 @@ void UIBaseDataComponent::AfterLayout() {
         itemTransition_.Run();
     }
     UIComponentContainer::AfterLayout();
-    idle_ = true;
+    isUpdatingWindow_ = false;
     // Requests that came after the measuring end with this layout too, so they need another one.
     if (GetLayoutManager() != nullptr && (IsReloadPending() || !pendingChanges_.empty())) {
         RequestLayout();

@@ -135,13 +135,14 @@ int UIBaseDataComponent::EstimateContentSize(LayoutAxis axis) const {
 }
 
 Vector2<int> UIBaseDataComponent::EstimateScroll() const {
-    const auto skipped = [this](int length) {
-        return TruncToInt(std::ceil(Extrapolate(length, window_.GetBase(), GetItemCount())));
+    // Estimates the length of the items before the window from the length of the window.
+    const auto lengthBefore = [this](int windowLength) {
+        return TruncToInt(std::ceil(Extrapolate(windowLength, window_.GetBase(), GetItemCount())));
     };
     const Vector2<int> size = geometry_.GetContentSize();
     Vector2<int> scroll = scrollPosition_;
     if (!GetItems().empty()) {
-        scroll += AlongScrollAxes({skipped(size.x), skipped(size.y)});
+        scroll += AlongScrollAxes({lengthBefore(size.x), lengthBefore(size.y)});
     }
     if (GetScrollAxes().mirrored) {  // scroll bars count from the left
         scroll.x = SaturatingSubtract(GetScrollContentWidth(), geometry_.GetViewport().x, scroll.x);
@@ -189,11 +190,12 @@ size_t UIBaseDataComponent::EstimateHolderAfter(const Vector2<int>& delta) const
                   : std::min(target, GetItems().back().position);
 }
 
-size_t UIBaseDataComponent::EstimateItemAt(Vector2<int>& offset) const {
+std::pair<size_t, Vector2<int>> UIBaseDataComponent::EstimateItemAt(
+    const Vector2<int>& offset) const {
     const LayoutAxis axis = GetMainAxis();
     const int average = GetAverageLength();
     if (provider_ == nullptr || average < 1) {
-        return window_.GetHolder();
+        return {window_.GetHolder(), offset};
     }
     int64_t target = static_cast<int64_t>(window_.GetHolder()) + axis.Of(offset) / average;
     int remainder = axis.Of(offset) % average;
@@ -207,8 +209,7 @@ size_t UIBaseDataComponent::EstimateItemAt(Vector2<int>& offset) const {
     if (static_cast<int64_t>(position) != target) {
         remainder = target < 0 ? INT_MIN : INT_MAX;
     }
-    offset = axis.Join(remainder, 0);
-    return position;
+    return {position, axis.Join(remainder, 0)};
 }
 
 // Moving the viewport. ----------------------------------------------------------------------------
@@ -220,7 +221,7 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
             ShowOneItem(i);
         }
     });
-    if (idle_) {  // during a layout, the removed items stay where they are on the screen
+    if (!isUpdatingWindow_) {  // a layout leaves the removed items where they are on the screen
         itemTransition_.MoveRemoved(-Mirror(delta));
     }
     HandleRotationVibrationEffect(delta);
@@ -251,13 +252,17 @@ void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
 }
 
 bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
-    // UpdateHolder also moves the window, unless the holder would stay the same.
-    if (!pendingScroll_.step &&
-        (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
-         !(IsReloadPending() || UpdateHolder(EstimateHolderAfter(delta))))) {
+    if (pendingScroll_.step) {
+        *pendingScroll_.step += delta;
+        return true;
+    }
+    if (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders)) {
         return false;
     }
-    pendingScroll_.step = pendingScroll_.step.value_or(Vector2<int>()) + delta;
+    if (!IsReloadPending() && !UpdateHolder(EstimateHolderAfter(delta))) {
+        return false;  // the window can't move any further
+    }
+    pendingScroll_.step = delta;
     return true;
 }
 
@@ -316,16 +321,15 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (!pendingChanges_.empty()) {
         window_.ForgetLastHolder();  // there may be more items now
     }
-    // If the distance leads out of the window, or an earlier call waits for the next one, move the
-    // window. The next layout then completes the scroll.
-    if (pendingScroll_.offsetFromHolder || IsUpdateRequired(delta, /*respectBorders=*/false)) {
-        Vector2<int> offset = GetOffsetFromHolder() + delta;
-        const size_t holder = EstimateItemAt(offset);
-        const bool isWaiting = pendingScroll_.offsetFromHolder.has_value();
-        if (isWaiting) {
+    // If the distance leads out of the window, or an earlier call still waits for another window,
+    // move the window. The next layout then completes the scroll.
+    const bool isEarlierCallWaiting = pendingScroll_.offsetFromHolder.has_value();
+    if (isEarlierCallWaiting || IsUpdateRequired(delta, /*respectBorders=*/false)) {
+        const auto [holder, offset] = EstimateItemAt(GetOffsetFromHolder() + delta);
+        if (isEarlierCallWaiting) {
             ReloadAt(holder);
         }
-        if (isWaiting || UpdateHolder(holder)) {
+        if (isEarlierCallWaiting || UpdateHolder(holder)) {
             pendingScroll_.offsetFromHolder = offset;
             return;
         }
@@ -378,7 +382,7 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
         ResetScrollState();
         return;
     }
-    std::optional<FocusScrollLimit> limit;
+    std::optional<FocusScrollLimit> limit;  // for the scroll that starts below
     if (position == GetCachedComponentPosition(GetFocusedChild())) {
         limit.emplace(*this, scroller_);
     }
@@ -393,9 +397,11 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         IsFocusGoingToSuccessor(*this)) {
         return;  // the user has not moved the focus, so the scroll goes on
     }
+    // A fling would move the focused component out of view. But it goes on if an item has requested
+    // the focus while it was loaded.
     const bool isInStep = IsInLayout() || scroller_.IsStepping();
     if (scroller_.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
-        StopScroll();  // the fling would move the focused component out of view
+        StopScroll();
     }
 
     // 2. Find the focused component and its item. If the window is not laid out, the next layout
@@ -466,11 +472,11 @@ void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
     }
     Vector2<int> step = AlongScrollAxes(Mirror(GetRemainingScroll() + by));
     StopScroll();
-    const size_t item = geometry_.IndexOf(GetCachedComponentPosition(GetFocusedChild()));
+    const size_t focusedIndex = geometry_.IndexOf(GetCachedComponentPosition(GetFocusedChild()));
     const LayoutAxis axis = GetMainAxis();
-    if (GetCentralScrollMode() && item != NONE &&
-        axis.Of(geometry_[item].size) <= axis.Of(geometry_.GetViewport())) {
-        step = GetClosestToCenterComponentDistance(item);
+    if (GetCentralScrollMode() && focusedIndex != NONE &&
+        axis.Of(geometry_[focusedIndex].size) <= axis.Of(geometry_.GetViewport())) {
+        step = GetClosestToCenterComponentDistance(focusedIndex);
     }
     if (!DeferStep(step, /*respectBorders=*/true)) {
         MoveComponentPortTo(scrollPosition_ + step, Overscroll::FORBIDDEN);

@@ -30,7 +30,9 @@ public:
     virtual ~UIBaseItemProvider() = default;
 
     virtual size_t GetCount() const = 0;
+    /// For the application only: the containers do not call it.
     virtual void* GetItem(size_t position) const = 0;
+    /// Returns an id that the item keeps when it moves, or `position` if the items have no ids.
     virtual size_t GetItemId(size_t position) const = 0;
     /// Returns a component that shows the item, or null to skip the item. The container does not
     /// own the component. If the data has changed, `convertComponent` is the component that has
@@ -46,6 +48,7 @@ public:
     /// Returns whether the item fades with its distance from the centre.
     virtual bool IsAlphaVariesInCentralScrollMode(size_t /*position*/) const { return true; }
 
+    /// Called when the filter text of a list changes. The provider may then show other items.
     virtual void Filter(const std::u16string& text) {
         if (filter_ != nullptr) {
             filter_->Filter(text, /*done=*/nullptr);
@@ -62,7 +65,7 @@ public:
     virtual void OnItemMoved(size_t /*from*/, size_t /*to*/) {}
 
 protected:
-    std::unique_ptr<ItemFilter> filter_;
+    std::unique_ptr<ItemFilter> filter_;  // may be set by a subclass, for Filter
 };
 
 }  // namespace KIVO::QOR

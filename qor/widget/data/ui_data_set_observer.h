@@ -11,6 +11,7 @@ public:
 
     /// Called when any of the items may have changed, also their number and order.
     virtual void OnChanged() {}
+    /// Called when the data are no longer valid. No provider of the engine reports that.
     virtual void OnInvalidated() {}
     virtual void OnItemChanged(size_t position) { OnItemRangeChanged(position, 1); }
     virtual void OnItemInserted(size_t position) { OnItemRangeInserted(position, 1); }

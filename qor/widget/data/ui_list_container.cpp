@@ -24,8 +24,8 @@ Vector2<int> PlaceOf(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
 }
 
-/// Returns whether any of an item is in the viewport, on one axis. An item whose end is too large
-/// for an int counts as out of view: callers may rely on it.
+/// Returns whether any part of an item is in the viewport, on one axis. An item whose end is too
+/// large for an int counts as out of view: callers may rely on it.
 bool Overlaps(int start, int size, int viewport) {
     const int64_t end = int64_t{start} + size;
     return end > 0 && end <= INT_MAX && start < viewport;
@@ -355,26 +355,24 @@ UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
                                                   const UIComponent* item) {
     // The item takes the place of a child if one edge of the item lies in the child: its end for
     // the children before it, and its start for those after it. So it has to be dragged by its
-    // whole length. `edge` is the distance of that edge from the start of the item.
-    //
+    // whole length.
+    const Vector2<int> size(item->GetWidth(), item->GetHeight());
     // The window may have moved on since the press began. If it now begins behind the item, all
     // children come after the item.
-    const bool isBeforeWindow =
+    bool isAfterItem =
         !GetItems().empty() && GetCachedComponentPosition(item) < GetItems().front().position;
-    Vector2<int> edge =
-        isBeforeWindow ? Vector2<int>() : Vector2(item->GetWidth(), item->GetHeight());
     const bool mirrored = IsLayoutRtl() && IsHorizontalScrollable();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         UIComponent* child = GetVirtualChildAt(i);
         if (child == nullptr || child == item) {
-            edge = {};  // also for null, as if that was the item: callers may rely on it
+            isAfterItem = true;  // also for null, as if that was the item: callers may rely on it
             continue;
         }
         Vector2<int> offset = point - PlaceOf(*child);
         if (mirrored) {
             offset.x = child->GetWidth() - item->GetWidth() - offset.x;
         }
-        offset += edge;
+        offset += isAfterItem ? Vector2<int>() : size;
         if ((!IsHorizontalScrollable() || (offset.x >= 0 && offset.x < child->GetWidth())) &&
             (!IsVerticalScrollable() || (offset.y >= 0 && offset.y < child->GetHeight()))) {
             return child;

@@ -127,6 +127,9 @@ protected:
                                        : item->GetLeft();
     }
 
+    /// Returns the start of the row that is nearest to the centre of the list.
+    int StartOfCentreRow() { return StartOf(list_.GetItemPos(list_.GetCenterItemComponent())); }
+
     Rows& rows_ = Make<Rows>();
     UIDirectionalLayoutManager& manager_ = Make<UIDirectionalLayoutManager>();
     UIListContainer& list_ = Add<UIListContainer>(root_, {0, 0, 200, 200});
@@ -217,17 +220,20 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
 
 TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
     // Focusable components on all four sides of the list: an arrow leaves the list for one of them.
-    for (const RectT<int>& frame : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
-                                    RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
-        Add<UIComponent>(root_, frame).SetFocusable(UIComponent::FOCUSABLE);
+    for (const RectT<int>& area : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
+                                   RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
+        Add<UIComponent>(root_, area).SetFocusable(UIComponent::FOCUSABLE);
     }
 
-    // The sides of an arrow to later rows, and of one to earlier rows.
-    using Sides = std::pair<UIComponent::FocusSide, UIComponent::FocusSide>;
-    Sides sides(UIComponent::FOCUS_DOWN, UIComponent::FOCUS_UP);
+    // The arrows to later and to earlier rows.
+    UIComponent::FocusSide forward = UIComponent::FOCUS_DOWN;
+    UIComponent::FocusSide backward = UIComponent::FOCUS_UP;
     if (!manager_.IsVertical()) {
-        sides = list_.IsLayoutRtl() ? Sides(UIComponent::FOCUS_LEFT, UIComponent::FOCUS_RIGHT)
-                                    : Sides(UIComponent::FOCUS_RIGHT, UIComponent::FOCUS_LEFT);
+        forward = UIComponent::FOCUS_RIGHT;
+        backward = UIComponent::FOCUS_LEFT;
+        if (list_.IsLayoutRtl()) {
+            std::swap(forward, backward);
+        }
     }
 
     constexpr int VIEW = 200;
@@ -238,24 +244,29 @@ TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
     Window().SetTouchMode(false);
     Show(25);
 
-    for (const UIComponent::FocusSide side : {sides.first, sides.second}) {
-        ASSERT_TRUE(list_.RequestFocus());
-        // Divides each row into parts of 10 pixels, and records those that were in view. A row that
-        // fits into the view counts only while all of it is in view.
-        std::map<int, std::set<int>> seen;
-        for (int presses = 0; list_.IsFocused(); ++presses) {
-            ASSERT_LT(presses, 20);
-            for (int id = 0; id < 25; ++id) {
-                const int start = StartOf(id);
-                const int length = rows_.lengthOf(id);
-                for (int part = 0; start != INT_MIN && part < length; part += 10) {
-                    const int from = length > VIEW ? start + part : start;
-                    const int to = length > VIEW ? from + 10 : start + length;
-                    if (from >= 0 && to <= VIEW) {
-                        seen[id].insert(part);
-                    }
+    // Divides each row into parts of 10 pixels, and records those that are in view. A row that fits
+    // into the view counts only while all of it is in view.
+    std::map<int, std::set<int>> seen;
+    const auto recordParts = [&] {
+        for (int id = 0; id < 25; ++id) {
+            const int start = StartOf(id);
+            const int length = rows_.lengthOf(id);
+            for (int part = 0; start != INT_MIN && part < length; part += 10) {
+                const int from = length > VIEW ? start + part : start;
+                const int to = length > VIEW ? from + 10 : start + length;
+                if (from >= 0 && to <= VIEW) {
+                    seen[id].insert(part);
                 }
             }
+        }
+    };
+
+    for (const UIComponent::FocusSide side : {forward, backward}) {
+        seen.clear();
+        ASSERT_TRUE(list_.RequestFocus());
+        for (int presses = 0; list_.IsFocused(); ++presses) {
+            ASSERT_LT(presses, 20);
+            recordParts();
             list_.FindRequestNextFocus(side);
             RunUntilIdle();
         }
@@ -288,7 +299,7 @@ TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
     list_.ScrollToItem(20);
     RunUntilIdle();
     for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
-        WindowFocus::StartFrom(list_);  // as if the list had lost the focus
+        WindowFocus::StartKeysFrom(list_);  // as if the list had lost the focus
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         RunUntilIdle();
         ASSERT_NE(root_.FindFocus(), nullptr);
@@ -494,7 +505,7 @@ TEST_P(ListForms, ScrollEndsWithCentredRowInCentralMode) {
     for (const int velocity : {0, 900, -400}) {
         Drag(13, 9);
         Release(velocity);
-        EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << velocity;
+        EXPECT_EQ(StartOfCentreRow(), 80) << velocity;
     }
     for (const size_t position : {100, 199, 0}) {
         list_.ScrollToItem(position);
@@ -512,7 +523,7 @@ TEST_P(ListForms, CentralModeChangesWhileListIsShown) {
             RunUntilIdle();
             list_.SetCentralScrollMode(true);
             RunUntilIdle();
-            EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << position;
+            EXPECT_EQ(StartOfCentreRow(), 80) << position;
             list_.ScrollToItem(0);
             RunUntilIdle();
             list_.SetCentralScrollMode(false);
@@ -624,8 +635,7 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
     for (const auto& interrupt : interruptions) {
         interrupt();
         RunUntilIdle();
-        EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80)
-            << &interrupt - interruptions;
+        EXPECT_EQ(StartOfCentreRow(), 80) << &interrupt - interruptions;
         EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
     }
 }
@@ -968,7 +978,7 @@ TEST_P(ListForms, FlingEndsWithCentredRowAfterResize) {
     list_.HandleScrollEnd(DragEnd(Forward(-4000)));
     Frames(10);
     Resize(130, /*frames=*/100);
-    EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 130 / 2 - 20);
+    EXPECT_EQ(StartOfCentreRow(), 130 / 2 - 20);
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 }
 
@@ -1781,18 +1791,18 @@ TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
     }
     list_.SetScrollbarThickness(10);
     Show(20);
-    // Drags along the scroll bar. The positions count in the reading direction.
+    // Returns the point of the scroll bar that is so many pixels from its start, in the reading
+    // direction. The bar of a vertical list is on the left in RTL.
+    const auto pointAt = [&](int along) {
+        const bool rtl = list_.IsLayoutRtl();
+        return vertical ? TouchPlayer::Point(rtl ? 3 : 197, static_cast<float>(along))
+                        : TouchPlayer::Point(static_cast<float>(rtl ? 199 - along : along), 197);
+    };
     const auto drag = [&](int from, int to) {
-        const auto point = [&](int along) {
-            const auto at =
-                static_cast<float>(vertical || !list_.IsLayoutRtl() ? along : 199 - along);
-            const float across = vertical && list_.IsLayoutRtl() ? 3 : 197;
-            return vertical ? TouchPlayer::Point(across, at) : TouchPlayer::Point(at, across);
-        };
-        touch_.Down(point(from));
+        touch_.Down(pointAt(from));
         for (int i = 1; i <= 40; ++i) {
             Advance(std::chrono::milliseconds(16));
-            touch_.Move(point(from + (to - from) * i / 40));
+            touch_.Move(pointAt(from + (to - from) * i / 40));
             Frames(1);
         }
         touch_.Up();

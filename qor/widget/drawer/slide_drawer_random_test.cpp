@@ -14,8 +14,8 @@ using Mode = UISlideDrawer::DisplayMode;
 
 constexpr int SIDES = 4;
 
-/// Uses a drawer at random and lets it come to rest. Then it has to look like a new drawer
-/// with the same settings, in which the same side has been opened.
+/// Uses a slide drawer at random and lets it come to rest. Then it has to look like a new one with
+/// the same settings, in which the drawer on the same side has been opened.
 class SlideDrawerRandomTest : public InputFixture {
 protected:
     struct Settings {
@@ -35,9 +35,9 @@ protected:
                 children[i].SetLayoutConfig(&config);
                 children[i].SetFocusableInTouchMode(true);
             }
-            drawer.AddComponent(&children[SIDES]);
+            slideDrawer.AddComponent(&children[SIDES]);
         }
-        UISlideDrawer drawer;
+        UISlideDrawer slideDrawer;
         std::array<UIComponent, SIDES + 1> children;
     };
 
@@ -47,31 +47,32 @@ protected:
     int RandomBelow(int limit) { return static_cast<int>(random_() % limit); }
 
     void ApplySettings(DrawerWithChildren& shown) const {
-        UISlideDrawer& drawer = shown.drawer;
-        drawer.SetWidth(settings_.size.x);
-        drawer.SetHeight(settings_.size.y);
-        drawer.SetLayoutDirection(settings_.direction);
-        drawer.SetDisplayMode(settings_.mode);
+        UISlideDrawer& slideDrawer = shown.slideDrawer;
+        slideDrawer.SetWidth(settings_.size.x);
+        slideDrawer.SetHeight(settings_.size.y);
+        slideDrawer.SetLayoutDirection(settings_.direction);
+        slideDrawer.SetDisplayMode(settings_.mode);
         for (int i = 0; i < SIDES; ++i) {
             UIComponent& child = shown.children[i];
-            // The sides 0 and 2 are START and END.
-            i % 2 == 0 ? child.SetWidth(settings_.length) : child.SetHeight(settings_.length);
+            const bool horizontal = UISlideDrawer::IsHorizontalDirection(static_cast<Side>(i));
+            horizontal ? child.SetWidth(settings_.length) : child.SetHeight(settings_.length);
             const bool hasDrawer = (settings_.sides >> i & 1) != 0;
             if (hasDrawer != (child.GetParent() != nullptr)) {
-                hasDrawer ? drawer.AddComponent(&child) : drawer.RemoveComponent(&child);
+                hasDrawer ? slideDrawer.AddComponent(&child) : slideDrawer.RemoveComponent(&child);
             }
         }
     }
 
     /// Returns the state, the open side, and the places and sizes of the children in view.
     static std::string Describe(DrawerWithChildren& shown) {
-        std::string description = to_string(static_cast<int>(shown.drawer.GetDrawerState())) + " " +
-                                  to_string(static_cast<int>(shown.drawer.GetSlideDirection())) +
+        const UISlideDrawer& slideDrawer = shown.slideDrawer;
+        std::string description = to_string(static_cast<int>(slideDrawer.GetDrawerState())) + " " +
+                                  to_string(static_cast<int>(slideDrawer.GetSlideDirection())) +
                                   ":";
         for (const UIComponent& child : shown.children) {
             const Vector2<int> place = child.GetLocationOnScreen();
-            if (child.GetParent() != nullptr && place.x < shown.drawer.GetWidth() &&
-                place.y < shown.drawer.GetHeight() && place.x + child.GetWidth() > 0 &&
+            if (child.GetParent() != nullptr && place.x < slideDrawer.GetWidth() &&
+                place.y < slideDrawer.GetHeight() && place.x + child.GetWidth() > 0 &&
                 place.y + child.GetHeight() > 0) {
                 description.append(" " + to_string(place.x) + " " + to_string(place.y) + " " +
                                    to_string(child.GetWidth()) + "x" +
@@ -81,18 +82,18 @@ protected:
         return description;
     }
 
-    /// Describes a new drawer with the same settings and the same open side.
+    /// Describes a new slide drawer with the same settings and the same open side.
     std::string DescribeNewDrawer(UISlideDrawer& used) {
         DrawerWithChildren fresh;
         ApplySettings(fresh);
-        root_.AddComponent(&fresh.drawer);
+        root_.AddComponent(&fresh.slideDrawer);
         Draw();
         if (used.GetDrawerState() == State::OPEN) {
-            fresh.drawer.Open(used.GetSlideDirection());
+            fresh.slideDrawer.Open(used.GetSlideDirection());
             Draw();
         }
         std::string description = Describe(fresh);
-        root_.RemoveComponent(&fresh.drawer);
+        root_.RemoveComponent(&fresh.slideDrawer);
         return description;
     }
 
@@ -114,28 +115,28 @@ protected:
             RandomBelow(5) == 0 ? touch_.Cancel() : touch_.Up();
         }
     }
-    void DoRandomCommand(UISlideDrawer& drawer) {
+    void DoRandomCommand(UISlideDrawer& slideDrawer) {
         const auto side = static_cast<Side>(RandomBelow(SIDES));
         // OpenSmoothly comes more than once, so that it is chosen more often.
         const std::function<bool()> commands[] = {
-            [&] { return drawer.Open(side); },
-            [&] { return drawer.OpenSmoothly(side); },
-            [&] { return drawer.Close(); },
-            [&] { return drawer.CloseSmoothly(); },
-            [&] { return drawer.ToggleSmoothly(); },
-            [&] { return drawer.Toggle(); },
-            [&] { return drawer.OpenSmoothly(side); },
-            [&] { return drawer.OpenSmoothly(side); },
+            [&] { return slideDrawer.Open(side); },
+            [&] { return slideDrawer.OpenSmoothly(side); },
+            [&] { return slideDrawer.Close(); },
+            [&] { return slideDrawer.CloseSmoothly(); },
+            [&] { return slideDrawer.ToggleSmoothly(); },
+            [&] { return slideDrawer.Toggle(); },
+            [&] { return slideDrawer.OpenSmoothly(side); },
+            [&] { return slideDrawer.OpenSmoothly(side); },
         };
         commands[RandomBelow(std::size(commands))]();
     }
     void DoRandomChange(DrawerWithChildren& used) {
-        UISlideDrawer& drawer = used.drawer;
+        UISlideDrawer& slideDrawer = used.slideDrawer;
         const std::function<void()> changes[] = {
-            [&] { DoRandomCommand(drawer); },
-            [&] { DoRandomCommand(drawer); },
-            [&] { drawer.SetSlideEnabled(RandomBelow(3) != 0); },
-            [&] { drawer.SetEnabled(RandomBelow(3) != 0); },
+            [&] { DoRandomCommand(slideDrawer); },
+            [&] { DoRandomCommand(slideDrawer); },
+            [&] { slideDrawer.SetSlideEnabled(RandomBelow(3) != 0); },
+            [&] { slideDrawer.SetEnabled(RandomBelow(3) != 0); },
             [&] { used.children[RandomBelow(SIDES + 1)].RequestFocus(); },
             [&] { used.children[RandomBelow(SIDES + 1)].RequestLayout(); },
             [&] {
@@ -151,22 +152,24 @@ protected:
         changes[RandomBelow(std::size(changes))]();
         ApplySettings(used);
     }
-    void AddOrRemove(UISlideDrawer& drawer) {
-        drawer.GetParent() != nullptr ? root_.RemoveComponent(&drawer)
-                                      : root_.AddComponent(&drawer);
+    void AddOrRemove(UISlideDrawer& slideDrawer) {
+        slideDrawer.GetParent() != nullptr ? root_.RemoveComponent(&slideDrawer)
+                                           : root_.AddComponent(&slideDrawer);
     }
 
-    /// Does 16 random actions, each followed by up to 19 frames. Then checks the drawer at rest.
+    /// Does 16 random actions, each followed by up to 19 frames. Then checks the slide drawer at
+    /// rest.
     void UseAtRandom(int seed, bool listenersMakeChanges) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         DrawerWithChildren used;
-        UISlideDrawer& drawer = used.drawer;
+        UISlideDrawer& slideDrawer = used.slideDrawer;
         settings_ = Settings();
         settings_.sides = 1 + RandomBelow(15);
         ApplySettings(used);
         State lastReportedState = State::CLOSE;
-        const auto recordState = [&](State state) {
+        // Returns a listener that records the state, and sometimes makes a change.
+        const auto listenerFor = [&](State state) {
             return [&, state](auto&&...) {
                 lastReportedState = state;
                 if (listenersMakeChanges_ && RandomBelow(4) == 0) {
@@ -174,10 +177,10 @@ protected:
                 }
             };
         };
-        drawer.AddOnOpenCallback(recordState(State::OPEN));
-        drawer.AddOnMiddleCallback(recordState(State::MIDDLE));
-        drawer.AddOnCloseCallback(recordState(State::CLOSE));
-        root_.AddComponent(&drawer);
+        slideDrawer.AddOnOpenCallback(listenerFor(State::OPEN));
+        slideDrawer.AddOnMiddleCallback(listenerFor(State::MIDDLE));
+        slideDrawer.AddOnCloseCallback(listenerFor(State::CLOSE));
+        root_.AddComponent(&slideDrawer);
         Draw();
 
         listenersMakeChanges_ = listenersMakeChanges;
@@ -185,7 +188,7 @@ protected:
             const std::function<void()> uses[] = {
                 [&] { MoveFinger(); },         [&] { MoveFinger(); },
                 [&] { LiftFinger(); },         [&] { DoRandomChange(used); },
-                [&] { DoRandomChange(used); }, [&] { AddOrRemove(drawer); },
+                [&] { DoRandomChange(used); }, [&] { AddOrRemove(slideDrawer); },
             };
             uses[RandomBelow(std::size(uses))]();
             for (int frames = RandomBelow(20); frames > 0; --frames) {
@@ -193,33 +196,33 @@ protected:
             }
         }
 
-        // Let the drawer come to rest, in the window and enabled.
+        // Let the slide drawer come to rest, in the window and enabled.
         listenersMakeChanges_ = false;
         LiftFinger();
-        drawer.SetEnabled(true);
-        drawer.SetSlideEnabled(true);
-        if (drawer.GetParent() == nullptr) {
-            root_.AddComponent(&drawer);
+        slideDrawer.SetEnabled(true);
+        slideDrawer.SetSlideEnabled(true);
+        if (slideDrawer.GetParent() == nullptr) {
+            root_.AddComponent(&slideDrawer);
         }
         Draw();
         RunUntilIdle();
-        EXPECT_EQ(lastReportedState, drawer.GetDrawerState());
+        EXPECT_EQ(lastReportedState, slideDrawer.GetDrawerState());
 
         // Only the children of the open drawer can have the focus.
         for (int i = 0; i < SIDES; ++i) {
-            const bool open = drawer.GetSlideDirection() == static_cast<Side>(i);
+            const bool open = slideDrawer.GetSlideDirection() == static_cast<Side>(i);
             EXPECT_EQ(used.children[i].RequestFocus() && used.children[i].IsFocused(),
                       open && used.children[i].GetParent() != nullptr);
         }
 
         const std::string description = Describe(used);
-        root_.RemoveComponent(&drawer);
-        EXPECT_EQ(description, DescribeNewDrawer(drawer));
+        root_.RemoveComponent(&slideDrawer);
+        EXPECT_EQ(description, DescribeNewDrawer(slideDrawer));
     }
 
     std::mt19937 random_;
     Settings settings_;
-    bool listenersMakeChanges_ = false;  // never set while the drawer comes to rest
+    bool listenersMakeChanges_ = false;  // never set while the slide drawer comes to rest
     bool fingerIsDown_ = false;
     Vector2<float> finger_;
 };

@@ -231,7 +231,8 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
     if (requested && !RequireSide(*requested)) {
         return false;
     }
-    // If an opening is planned, the command only cancels that.
+    // If an opening is planned, the command only cancels that. CancelPlan also refuses to close a
+    // component that is outside a scene and closed already.
     if (plan_ || (!IsAddedToScene() && state_ == DrawerState::CLOSE)) {
         return CancelPlan(requested);
     }
@@ -255,8 +256,11 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
 }
 
 bool UISlideDrawer::RunToggle(OptionalSide requested, int ms) {
-    if (!IsAddedToScene() || plan_) {
-        return plan_ ? RunClose(requested, ms) : RunOpen(requested, ms);
+    if (plan_) {
+        return RunClose(requested, ms);  // cancels the plan
+    }
+    if (!IsAddedToScene()) {
+        return RunOpen(requested, ms);  // plans an opening
     }
     if (!Require(state_ != DrawerState::MIDDLE, "SlideDrawer can't be toggle in MIDDLE state")) {
         return false;

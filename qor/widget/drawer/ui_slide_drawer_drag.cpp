@@ -50,8 +50,8 @@ void UISlideDrawer::StopMovement() {
 
 UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragInfo& info) const {
     // The angle of the reversed step: 0 to the left, 90 upwards, 180 to the right. The pi of floats
-    // is a bit too large, so the angles of the diagonals are just below 45 and 135 degrees. That
-    // decides to which side a diagonal step belongs.
+    // is a bit too large, so a diagonal step has just less than 45 or 135 degrees. To the left it
+    // counts as horizontal, and to the right as vertical.
     const double angle = std::atan2(-info.deltaY, -info.deltaX) * 180 / std::numbers::pi_v<float>;
     if (std::fabs(angle) > 45 && std::fabs(angle) < 135) {
         return angle > 0 ? SlideDirection::BOTTOM : SlideDirection::TOP;
@@ -94,22 +94,23 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
     const int offset = GetCurrentOffset();
     const int openOffset = GetOpenOffset();
     const int closingStep = -offset;
-    // A drawer on the right or at the bottom opens to a negative offset, so either of the two may
-    // be the lower bound.
+    // The longest steps lead back to the closed place, or open the whole drawer. On the right or at
+    // the bottom, the drawer opens with negative steps.
     const auto [low, high] = std::minmax({closingStep, openOffset});
     double step = OpeningOf(direction_).axis.Of(info.deltaX, info.deltaY);
 
-    // 1. A step beyond the closed place ends there. So does a step longer than the drawer, also
-    // towards the open place: callers may rely on that.
+    // A step beyond these bounds leads to the closed place, even if it is one towards the open
+    // place: callers may rely on that.
     if (step < low || step > high) {
         if (offset == 0) {
             return std::nullopt;
         }
         step = closingStep;
     }
-    // 2. A step beyond the open place ends there. Only that bound can still be exceeded.
+    // A step beyond the open place ends there. The other bound can't be exceeded here.
     const double newOffset = offset + step;
-    if (newOffset < low || newOffset > high) {
+    const bool isBeyondOpenPlace = newOffset < low || newOffset > high;
+    if (isBeyondOpenPlace) {
         if (std::abs(offset) >= std::abs(openOffset)) {
             return std::nullopt;
         }

@@ -264,7 +264,7 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const int oldDrawerSize = axis.Of(drawer.GetWidth(), drawer.GetHeight());
     const int oldContentSize = axis.Of(content_.GetWidth(), content_.GetHeight());
     UIComponentContainer::OnLayout(rect);
-    const bool directionChanged = std::exchange(wasRtl_, IsLayoutRtl()) != IsLayoutRtl();
+    const bool rtlChanged = std::exchange(wasRtl_, IsLayoutRtl()) != IsLayoutRtl();
     // If the drawer has shrunk, the content may be beyond the new open place. SlideByDragInfo would
     // refuse each step from there.
     const int distance = GetSlideDistance(direction_);
@@ -272,11 +272,10 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const bool isMoving = state_ == DrawerState::MIDDLE;
     const bool closes = std::exchange(resetPending_, false) || state_ == DrawerState::CLOSE ||
                         (isBeyondOpenPlace && distance == 0) ||  // the drawer is empty now
-                        (isBeyondOpenPlace && scroller_.IsClosing()) ||
-                        (directionChanged && isMoving);
+                        (isBeyondOpenPlace && scroller_.IsClosing()) || (rtlChanged && isMoving);
     if (closes) {
         ResetSlideDrawer();
-    } else if (directionChanged || isBeyondOpenPlace) {
+    } else if (rtlChanged || isBeyondOpenPlace) {
         PlaceOpen();
     } else {
         FollowSizes(oldDrawerSize, oldContentSize);
@@ -352,7 +351,6 @@ void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
     PlaceBesideContentExcept(direction_);
     const auto [axis, sign] = OpeningOf(direction_);
     const UIComponent& drawer = DrawerOf(direction_);
-    const int growth = axis.MeasuredSize(drawer) - oldDrawerSize;
     const int offset = GetCurrentOffset();
     int64_t start = StartOf(axis, drawer);
     const unsigned oldDistance = std::min<unsigned>(oldDrawerSize, maximumSlideDistance_);
@@ -369,7 +367,7 @@ void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
     const bool isBesideContent = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
     const bool keepsRightOrLowerEdge = isBesideContent == (sign > 0);
     if (keepsRightOrLowerEdge) {
-        start -= growth;
+        start -= axis.MeasuredSize(drawer) - oldDrawerSize;
     }
     if (sign < 0) {  // the drawer follows the right or lower edge of the content
         start += axis.MeasuredSize(content_) - oldContentSize;

@@ -46,8 +46,8 @@ void UISlideDrawerScroller::AbortAnimation() {
 }
 
 bool UISlideDrawerScroller::IsClosing() const {
-    const int64_t offset = int64_t{axis_.Of(GetFinal())} - slideDrawer_.GetCurrentOffset();
-    return timer_.IsActive() && offset * slideDrawer_.GetOpenOffset() < 0;
+    const int64_t remaining = int64_t{axis_.Of(GetFinal())} - slideDrawer_.GetCurrentOffset();
+    return timer_.IsActive() && remaining * slideDrawer_.GetOpenOffset() < 0;
 }
 
 // Does not hold the SyncMutex, the lock under which scenes are drawn: each step calls listeners of
@@ -58,15 +58,16 @@ void UISlideDrawerScroller::OnUpdate() {
         slideDrawer_.AlignAfterScroll(step);
         return;
     }
-    // A fling goes on beyond the open or the closed place. The first step there is cut to end at
-    // that place. The next one is cut to one pixel, which the drawer refuses. With few frames, an
-    // uncut step could be longer than the drawer, which would move it back to the closed place.
+    // If the scroll has gone beyond the open or the closed place, the step ends at that place.
     const int position = axis_.Of(GetCurrent());
     const auto [min, max] = std::minmax({0, slideDrawer_.GetOpenOffset()});
     const int target = std::clamp(position, min, max);
-    const int delta = target - slideDrawer_.GetCurrentOffset();
+    const int stepToTarget = target - slideDrawer_.GetCurrentOffset();
+    // From there, the next step leads one pixel beyond the place. The drawer refuses that step,
+    // which ends the movement. It would accept a step longer than the drawer, and close.
+    const int stepBeyond = std::clamp(position - target, -1, 1);
     (axis_.IsVertical() ? step.deltaY : step.deltaX) =
-        delta != 0 ? delta : std::clamp(position - target, -1, 1);
+        stepToTarget != 0 ? stepToTarget : stepBeyond;
     // If the drawer refuses the step, it stops this scroller and then calls its listeners, which
     // may start the scroller again.
     slideDrawer_.SlideByDragInfo(step, /*byFinger=*/false);

@@ -93,17 +93,15 @@ TEST_F(SlideDrawerTest, FlingOpensAndClosesDrawerWithFewFrames) {
         const int sign = side == START ? 1 : -1;
         const Point offset(side == START ? 10 : 0, side == START ? 0 : -10);
         for (int framesPerTick = 1; framesPerTick < 30; ++framesPerTick) {
-            // Opens the drawer, and closes it.
-            for (const int direction : {1, -1}) {
-                Pull({offset.x * direction, offset.y * direction});
-                slideDrawer_->HandleScrollEnd(
-                    DragEnd({offset.x * 400 * direction, offset.y * 400 * direction}));
+            for (const bool opens : {true, false}) {
+                const Point step = opens ? offset : -offset;
+                Pull(step);
+                slideDrawer_->HandleScrollEnd(DragEnd({step.x * 400, step.y * 400}));
                 while (Tick(FRAME * framesPerTick)) {
                 }
-                EXPECT_EQ(slideDrawer_->GetDrawerState(),
-                          direction > 0 ? State::OPEN : State::CLOSE)
+                EXPECT_EQ(slideDrawer_->GetDrawerState(), opens ? State::OPEN : State::CLOSE)
                     << framesPerTick;
-                EXPECT_EQ(slideDrawer_->GetCurrentOffset(), direction > 0 ? sign * 100 : 0)
+                EXPECT_EQ(slideDrawer_->GetCurrentOffset(), opens ? sign * 100 : 0)
                     << framesPerTick;
             }
         }
@@ -181,7 +179,7 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
         tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
         tile->SetOnClickCallback(EventRecorder("click"));
     }
-    // Opens the drawer and swipes from `x` by `distance`, or taps if that is 0.
+    // Opens the drawer and swipes from `x` by `distance`, or taps if that is 0. Returns the events.
     const auto touch = [&](float x, float distance) {
         slideDrawer_->Open();
         Draw();
@@ -193,20 +191,21 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
         touch_.Up();
         EXPECT_FALSE(slideDrawer_->IsPressed());
         RunUntilIdle();
+        const std::string events = TakeEvents();
         slideDrawer_->ResetSlideDrawer();
         Draw();
-        return TakeEvents();
+        TakeEvents();
+        return events;
     };
 
     // The open drawer reaches from x = 0 to 100, and the content begins there.
     EXPECT_EQ(touch(150, 0), "middle, close");
     EXPECT_EQ(touch(150, -140), "middle, close");
-    EXPECT_EQ(touch(50, 0), "click, close") << "in the drawer";
+    EXPECT_EQ(touch(50, 0), "click") << "in the drawer";
 
-    // Without this setting, the content gets the touch, and only ResetSlideDrawer closes the
-    // drawer.
+    // Without this setting, the content gets the touch, and the drawer stays open.
     slideDrawer_->SetTouchForClose(false);
-    EXPECT_EQ(touch(150, 0), "click, close");
+    EXPECT_EQ(touch(150, 0), "click");
     touch_.Tap({150, 100});
     EXPECT_EQ(TakeEvents(), "click") << "closed";
 
@@ -221,10 +220,11 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
 TEST_F(SlideDrawerTest, DrawerStaysOpenWhenLayoutDirectionChanges) {
     Tile& tile = AddChild(START);
     slideDrawer_->Open();
+    EXPECT_EQ(TakeEvents(), "open");
     for (const bool rtl : {true, false}) {
         slideDrawer_->SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         Draw();
-        EXPECT_EQ(TakeEvents(), rtl ? "open" : "");  // the event of Open above
+        EXPECT_EQ(TakeEvents(), "");
         EXPECT_EQ(tile.GetLocationOnScreen(), Point(rtl ? 100 : 0, 0));
         EXPECT_EQ(content_.GetLocationOnScreen(), Point(rtl ? -100 : 100, 0));
     }

@@ -40,8 +40,8 @@ protected:
     }
 
     ImageCache& cache_ = *ImageCache::GetInstance();
-    // A UIImageButton behaves like any other image.
     PlatformBitmap bitmap_{Pictures::ToPixelMap(Picture()).Get()};
+    // A UIImageButton behaves like any other image.
     UIImage& image_ = Add<UIImageButton>(root_, {0, 0, 100, 60});
 };
 

@@ -123,9 +123,9 @@ void UIIndexBar::SetDiameter(float inner, float outer) {
 }
 
 void UIIndexBar::SetIndexPaint(const QORPaint& paint) {
-    ringPaint_ = paint;
-    ringPaint_.SetStrokeCap(SkPaint::kRound_Cap);
-    ringPaint_.SetBlurDrawLooper({0, 0, paint.GetSkPaint().getStrokeWidth() / 2, paint.GetColor()});
+    arcPaint_ = paint;
+    arcPaint_.SetStrokeCap(SkPaint::kRound_Cap);
+    arcPaint_.SetBlurDrawLooper({0, 0, paint.GetSkPaint().getStrokeWidth() / 2, paint.GetColor()});
     Invalidate();
 }
 

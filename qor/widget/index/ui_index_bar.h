@@ -18,8 +18,9 @@ namespace KIVO::QOR {
 /// expanded, it shows all of them, and a key that closes it. A finger selects the string on which
 /// it comes down, and then those over which it is dragged.
 ///
-/// - Slot: an equal part of the full circle, with space for a string or a key. Slot 2 is on the
-///   right (at 3 o'clock), and the slots are counted clockwise.
+/// - Ring: the full circle of which the arc is a part.
+/// - Slot: an equal part of the ring, with space for a string or a key. Slot 2 is on the right (at
+///   3 o'clock), and the slots are counted clockwise.
 /// - Sweep: the angle from slot 0 to the end of the arc.
 ///
 /// Angles are in degrees, clockwise from the top.
@@ -78,7 +79,7 @@ public:
     void SetStringSelectedPaint(const QORPaint& paint);
 
     void OnLayout(const RectT<int>& rect) override;
-    /// Draws only the arc.
+    /// Despite its name, draws only the arc.
     void DrawRing(CanvasHolder* canvas);
 
     // The selection. ------------------------------------------------------------------------------
@@ -148,8 +149,8 @@ private:
     /// Returns the sweep of the open arc in slots. It ends at the close key. If that is in the last
     /// slot, the arc is a full circle.
     int GetOpenSlots() const { return GetCount() + 1 >= maxCount_ ? maxCount_ : GetCount(); }
-    float GetSectorAngle() const { return FULL_CIRCLE / static_cast<float>(maxCount_); }
-    float GetSweepOf(int slots) const { return static_cast<float>(slots) * GetSectorAngle(); }
+    float GetAnglePerSlot() const { return FULL_CIRCLE / static_cast<float>(maxCount_); }
+    float GetSweepOf(int slots) const { return static_cast<float>(slots) * GetAnglePerSlot(); }
     /// Returns the sweep of a collapsed bar: up to the open key, or without one up to the last
     /// string.
     float GetClosedSweep() const { return GetSweepOf(HasOpenKey() ? MAX_VISIBLE : GetCount() - 1); }
@@ -192,7 +193,7 @@ private:
 
     QORPaint stringPaint_;
     QORPaint stringSelectedPaint_;
-    QORPaint ringPaint_;
+    QORPaint arcPaint_;
     QORPaint selectedPaint_;
     std::unique_ptr<CanvasHolder> canvas_;
     std::function<void(int)> selectedCallback_;

@@ -34,7 +34,7 @@ Vector2<float> UIIndexBar::GetSlotPoint(int slot) const {
 
 void UIIndexBar::Prepare() {
     const auto side = static_cast<float>(std::min(GetWidth(), GetHeight()));
-    const float fitted = (side - ringPaint_.GetSkPaint().getStrokeWidth()) / 2;
+    const float fitted = (side - arcPaint_.GetSkPaint().getStrokeWidth()) / 2;
     if (radius_ == 0 && fitted != fittedRadius_) {
         fittedRadius_ = fitted;
         LogDebug("IndexBar radius is not set. use default radius = [%f]", fitted);
@@ -48,7 +48,7 @@ void UIIndexBar::DrawRing(CanvasHolder* canvas) {
     const Rect ring(center_.x - radius, center_.y - radius, 2 * radius, 2 * radius);
     // DrawArc counts angles from 3 o'clock.
     canvas->DrawArc(ring, {GetStartAngle() - THREE_O_CLOCK, sweep_, /*useCenter=*/false},
-                    ringPaint_);
+                    arcPaint_);
 }
 
 void UIIndexBar::DrawBar(CanvasHolder& canvas) {
@@ -84,7 +84,7 @@ void UIIndexBar::DrawAtRest(CanvasHolder& canvas) const {
 }
 
 void UIIndexBar::DrawFading(CanvasHolder& canvas) {
-    const int swept = TruncToInt(std::round(sweep_ / GetSectorAngle()));
+    const int swept = TruncToInt(std::round(sweep_ / GetAnglePerSlot()));
     const int shown = std::clamp(swept, GetVisibleCount(), GetCount());
     for (int slot = 0; slot < shown; ++slot) {
         const std::wstring& text = strings_[slot];
@@ -94,6 +94,7 @@ void UIIndexBar::DrawFading(CanvasHolder& canvas) {
             appearedAt_[text] = tick_;
             return;  // only one new string appears in each frame
         }
+        // A string that did not fade in fades out last.
         const int appeared = hasAppeared ? entry->second : 0;
         const float alpha =
             status_ == OPENING ? GetOpeningAlpha(appeared) : GetClosingAlpha(appeared);

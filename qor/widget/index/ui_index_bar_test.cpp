@@ -59,10 +59,9 @@ protected:
 
     void SetStrings(int count) { bar_->SetIndexString(Strings(count), count, PaintOf(STRING)); }
 
-    /// Returns the point in the middle of a slot, at a distance from the centre. `sector` is the
-    /// angle of a slot.
-    static Vector2<float> Slot(float slot, float radius = 70, float sector = 12) {
-        const float angle = (90 + (slot - 2) * sector) * std::numbers::pi_v<float> / 180;
+    /// Returns the point in the middle of a slot, at a distance from the centre.
+    static Vector2<float> Slot(float slot, float radius = 70, float anglePerSlot = 12) {
+        const float angle = (90 + (slot - 2) * anglePerSlot) * std::numbers::pi_v<float> / 180;
         return {110 + radius * std::sin(angle), 100 - radius * std::cos(angle)};
     }
 
@@ -418,9 +417,9 @@ TEST_F(IndexBarTest, CollapsedBarShowsSelectedString) {
 TEST_F(IndexBarTest, TouchBeyondStringsSelectsNothing) {
     Expand(true);
     bar_->SetMaxCount(40);
-    Tap(Slot(12, /*radius=*/70, /*sector=*/9));
+    Tap(Slot(12, /*radius=*/70, /*anglePerSlot=*/9));
     EXPECT_EQ(TakeEvents(), "");
-    Tap(Slot(9, /*radius=*/70, /*sector=*/9));
+    Tap(Slot(9, /*radius=*/70, /*anglePerSlot=*/9));
     EXPECT_EQ(TakeEvents(), "9");
 }
 

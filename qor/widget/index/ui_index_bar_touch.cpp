@@ -22,13 +22,13 @@ bool UIIndexBar::IsHotZoneHit(const QorVec2& point) const {
         ToLocalPoint(*this, Vector2<float>(point.x - static_cast<float>(corner.x),
                                            point.y - static_cast<float>(corner.y)));
     const float distance = std::hypot(local.x - center_.x, local.y - center_.y);
-    return std::fabs(distance - GetIndexRadius()) <= ringPaint_.GetSkPaint().getStrokeWidth() / 2 &&
+    return std::fabs(distance - GetIndexRadius()) <= arcPaint_.GetSkPaint().getStrokeWidth() / 2 &&
            IsInArcRange(local);
 }
 
 bool UIIndexBar::IsInArcRange(const Vector2<float>& point) const {
-    const float low = GetStartAngle() - GetSectorAngle() / 2;
-    const float high = GetStartAngle() + sweep_ + GetSectorAngle() / 2;
+    const float low = GetStartAngle() - GetAnglePerSlot() / 2;
+    const float high = GetStartAngle() + sweep_ + GetAnglePerSlot() / 2;
     const float angle = GetAngleOf(point);
     // The arc may go on beyond the top, where the angles begin at 0 again.
     return high < FULL_CIRCLE ? angle >= low && angle <= high
@@ -37,7 +37,7 @@ bool UIIndexBar::IsInArcRange(const Vector2<float>& point) const {
 
 int UIIndexBar::GetPressPosition() const {
     const float angle = GetAngleOf(touchPoint_) - GetStartAngle();
-    const float slot = std::round((angle < 0 ? angle + FULL_CIRCLE : angle) / GetSectorAngle());
+    const float slot = std::round((angle < 0 ? angle + FULL_CIRCLE : angle) / GetAnglePerSlot());
     return TruncToInt(slot) % maxCount_;
 }
 

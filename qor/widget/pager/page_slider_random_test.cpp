@@ -174,9 +174,9 @@ protected:
         }
     }
 
-    /// Does something that must not create those pages again that stay in the window.
+    /// Does something after which no page that stays in the window is created again.
     void DoRandomAction() {
-        const std::function<void()> uses[] = {
+        const std::function<void()> actions[] = {
             [&] { MoveFinger(); },
             [&] { MoveFinger(); },
             [&] { LiftFinger(); },
@@ -194,7 +194,7 @@ protected:
             [&] { settings_.margin = RandomBelow(3) * 10; },
             [&] { settings_.padding = RandomBelow(3) * 5; },
         };
-        uses[RandomBelow(std::size(uses))]();
+        actions[RandomBelow(std::size(actions))]();
         ApplySettings(settings_, used_->slider);
     }
     /// Changes something. The slider may create all its pages again.

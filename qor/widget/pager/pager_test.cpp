@@ -719,257 +719,6 @@ TEST_F(PageSliderTest, SetCurrentItemOverridesTurningWheel) {
     }
 }
 
-/// A slider with three pages, to which the tests add buttons of 40 x 40 pixels.
-class PageButtonsTest : public InputFixture, public FixedPages<3> {
-protected:
-    static constexpr int SIZE = 40;
-
-    PageButtonsTest() {
-        slider_.AddComponent(&holder_);
-        for (int i = 0; i < 3; ++i) {
-            holder_.AddComponent(&Make<UIStackLayout>());
-        }
-    }
-    ~PageButtonsTest() override { slider_.SetProvider(nullptr); }
-
-    UIComponent& AddButton(size_t page, Vector2<int> place) {
-        UIComponent& button = Add(pages_[page], {place.x, place.y, SIZE, SIZE});
-        button.SetFocusableInTouchMode(true);
-        return button;
-    }
-    void Show() {
-        slider_.SetProvider(this);
-        Draw();
-    }
-
-    UIDirectionalLayout& holder_ = Make<UIDirectionalLayout>();
-    UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 50, 200, 100});
-};
-
-TEST_F(PageButtonsTest, ArrowsLeadThroughPagesAlongMainAxisOnly) {
-    using enum UIComponent::FocusSide;
-    const std::array buttons{&AddButton(0, {0, 60}), &AddButton(1, {60, 0}),
-                             &AddButton(2, {0, 60})};
-    UIComponent& above = Add(root_, {150, 0, SIZE, SIZE});
-    above.SetFocusableInTouchMode(true);
-    Show();
-    for (const auto& [rtl, orientation, next, previous] :
-         {std::tuple{false, UIPageSlider::HORIZONTAL, FOCUS_RIGHT, FOCUS_LEFT},
-          {true, UIPageSlider::HORIZONTAL, FOCUS_LEFT, FOCUS_RIGHT},
-          {false, UIPageSlider::VERTICAL, FOCUS_DOWN, FOCUS_UP}}) {
-        SCOPED_TRACE(testing::Message() << rtl << orientation);
-        slider_.SetLayoutDirection(rtl);
-        slider_.SetOrientation(orientation);
-        slider_.SetCurrentItem(0, /*smooth=*/false);
-        Draw();
-        ASSERT_TRUE(buttons[0]->RequestFocus());
-        for (const auto& [side, page] :
-             {std::pair{next, 1}, {next, 2}, {previous, 1}, {previous, 0}}) {
-            EXPECT_TRUE(root_.FindFocus()->FindRequestNextFocus(side));
-            EXPECT_EQ(root_.FindFocus(), buttons[page]);
-        }
-    }
-
-    slider_.SetOrientation(UIPageSlider::HORIZONTAL);
-    Draw();
-    EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_UP), &above);
-    EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_DOWN), nullptr);
-}
-
-TEST_F(PageButtonsTest, ArrowIntoSliderInListTurnsNoPage) {
-    AddButton(0, {0, 0});
-    UIComponent& button = AddButton(1, {0, 0});
-    slider_.SetOrientation(UIPageSlider::VERTICAL);
-    slider_.SetFocusable(0);
-    Show();
-    slider_.SetCurrentItem(1, /*smooth=*/false);
-    root_.RemoveComponent(&slider_);
-    const UIMarginLayoutConfig config(200, 100);
-    UIComponent& above = Make<UIComponent>();
-    for (UIComponent* row : {&above, static_cast<UIComponent*>(&slider_)}) {
-        row->SetLayoutConfig(&config);
-    }
-    above.SetFocusableInTouchMode(true);
-    Add<ListContainerOf>(root_, {0, 0, 200, 200}, above, slider_);
-
-    Draw();
-    ASSERT_TRUE(above.RequestFocus());
-    EXPECT_TRUE(above.FindRequestNextFocus(UIComponent::FOCUS_DOWN));
-    EXPECT_TRUE(button.IsFocused());
-}
-
-TEST_F(PageButtonsTest, TurnMovesFocusToNewPage) {
-    std::string clicks;
-    std::array<UIComponent*, 3> buttons;
-    for (size_t page = 0; page < 3; ++page) {
-        buttons[page] = &AddButton(page, {0, 0});
-        buttons[page]->SetOnClickCallback(
-            [&clicks, page](UIComponent*) { clicks += std::to_string(page); });
-    }
-    Show();
-    const auto pressEnter = [&] {
-        for (const int32_t action : {KeyEvent::KEY_DOWN, KeyEvent::KEY_UP}) {
-            root_.DispatchKeyEvent(KeyEvent::obtain(action, KeyCode::ENTER));
-        }
-        return std::exchange(clicks, "");
-    };
-    for (const bool smooth : {false, true}) {
-        for (const size_t page : {1, 2, 0}) {
-            ASSERT_TRUE(root_.FindFocus() != nullptr || buttons[0]->RequestFocus());
-            slider_.SetCurrentItem(page, smooth);
-            // Enter may come too early, but never clicks on the old page.
-            EXPECT_THAT(pressEnter(), testing::AnyOf("", std::to_string(page)));
-            RunUntilIdle();
-            EXPECT_TRUE(buttons[page]->IsFocused()) << page;
-            EXPECT_EQ(pressEnter(), std::to_string(page));
-        }
-    }
-
-    // If the new page has nothing that can take the focus, Enter clicks nothing.
-    buttons[1]->SetFocusable(0);
-    slider_.SetCurrentItem(1, /*smooth=*/false);
-    RunUntilIdle();
-    EXPECT_EQ(pressEnter(), "");
-}
-
-TEST_F(PageButtonsTest, KeysAndCrownWorkAfterTurnWithoutFocus) {
-    // The second page begins with a text field, which does not get the focus by a turn.
-    struct Field : UIComponent {
-        bool isCurrentViewEditable() override { return true; }
-    };
-    Add(root_, {0, 0, SIZE, SIZE}).SetFocusable(UIComponent::FOCUSABLE);
-    UIComponent& button = AddButton(0, {0, 0});
-    auto& field = Add<Field>(pages_[1], {0, 0, SIZE, SIZE});
-    field.SetFocusable(UIComponent::FOCUSABLE);
-    AddButton(1, {0, 60});
-    Show();
-    for (const bool smooth : {false, true}) {
-        for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_RIGHT}) {
-            SCOPED_TRACE(testing::Message() << smooth << key);
-            slider_.SetCurrentItem(0, /*smooth=*/false);
-            Draw();
-            ASSERT_TRUE(button.RequestFocus());
-
-            slider_.SetCurrentItem(1, smooth);
-            RunUntilIdle();
-            EXPECT_FALSE(slider_.HasFocus());
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-            EXPECT_TRUE(field.IsFocused());
-        }
-    }
-
-    // Now the second page is empty, and the third one has a button.
-    pages_[1].RemoveRemoveAllComponents();
-    UIComponent& last = AddButton(2, {0, 0});
-    slider_.SetCurrentItem(0, /*smooth=*/false);
-    Draw();
-    ASSERT_TRUE(button.RequestFocus());
-    // Each turn of the crown shows the next page, first the empty one.
-    for (int turn = 0; turn < 2; ++turn) {
-        Advance(1s);
-        for (int step = 0; step < 3; ++step) {
-            root_.DispatchRotationEvent({-1, SourceDevice::ROTATION, /*deviceId=*/{},
-                                         /*inputDeviceId=*/0, /*occurredTime=*/0});
-        }
-        Advance(100ms);
-        RunUntilIdle();
-    }
-    EXPECT_EQ(slider_.GetCurrentItem(), 2u);
-    EXPECT_TRUE(last.IsFocused());
-}
-
-TEST_F(PageButtonsTest, ArrowsTurnPagesWithoutFocusableContent) {
-    holder_.ForEachChild([](UIComponent& page) { page.SetFocusable(UIComponent::FOCUSABLE); });
-    UIComponent& below = Add(root_, {0, 160, SIZE, SIZE});
-    below.SetFocusable(UIComponent::FOCUSABLE);
-    for (const bool isRtl : {false, true}) {
-        slider_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        Show();
-        const int next = isRtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
-        const int previous = isRtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
-        // Returns the current page, or -1 if the slider does not have the focus afterwards.
-        const auto press = [&](int key) {
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-            RunUntilIdle();
-            return slider_.HasFocus() ? static_cast<int>(slider_.GetCurrentItem()) : -1;
-        };
-
-        EXPECT_EQ(press(KeyCode::TAB), 0);
-        // The arrows stop at the last page.
-        for (const auto& [key, page] : {std::pair{next, 1}, {next, 2}, {next, 2}, {previous, 1}}) {
-            EXPECT_EQ(press(key), page) << isRtl;
-        }
-
-        EXPECT_EQ(press(KeyCode::DPAD_DOWN), -1);
-        EXPECT_TRUE(below.IsFocused());
-        EXPECT_EQ(press(KeyCode::DPAD_UP), 1);
-        root_.ClearFocus();
-    }
-}
-
-TEST_F(PageButtonsTest, TurnMovesFocusWithoutScrollingNewPage) {
-    UIComponent& button = AddButton(0, {0, 0});
-    auto& view = Add<UIScrollView>(pages_[1], {0, 0, 200, 100});
-    auto& content = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
-    for (int i = 0; i < 5; ++i) {
-        Add(content, {0, i * 200, 50, 50}).SetFocusableInTouchMode(true);
-    }
-    Show();
-    // The third button begins at 400, and is the first in view.
-    view.ScrollTo(0, 380);
-    ASSERT_TRUE(button.RequestFocus());
-
-    slider_.SetCurrentItem(1, /*smooth=*/true);
-    RunUntilIdle();
-    EXPECT_TRUE(content.GetChildAt(2)->IsFocused());
-    EXPECT_EQ(view.GetScrollY(), 380);
-}
-
-TEST_F(PageButtonsTest, TurnDoesNotScrollSliderBackIntoView) {
-    std::array<UIComponent*, 3> buttons;
-    for (size_t page = 0; page < 3; ++page) {
-        buttons[page] = &AddButton(page, {0, 0});
-    }
-    root_.RemoveComponent(&slider_);
-    auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    auto& article = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
-    Place(article, slider_, {0, 50, 200, 100});
-    Add(article, {0, 900, 100, 100});
-    Show();
-    // The button of the current page is in view, partly in view, and out of view.
-    for (const int scroll : {0, 70, 500}) {
-        SCOPED_TRACE(scroll);
-        slider_.SetCurrentItem(0, /*smooth=*/false);
-        ASSERT_TRUE(buttons[0]->RequestFocus());
-        RunUntilIdle();
-        view.ScrollTo(0, scroll);
-        RunUntilIdle();
-
-        for (const size_t page : {1, 2}) {
-            slider_.SetCurrentItem(page, /*smooth=*/true);
-            RunUntilIdle();
-            EXPECT_EQ(view.GetScrollY(), scroll);
-            EXPECT_EQ(buttons[page]->IsFocused(), scroll == 0);
-            EXPECT_FALSE(buttons[page - 1]->IsFocused());
-        }
-    }
-}
-
-TEST_F(PageButtonsTest, FocusStaysOnComponentOfPageCreatedAgain) {
-    UIComponent& button = AddButton(1, {0, 0});
-    Show();
-    ASSERT_TRUE(button.RequestFocus());
-    const std::function<void()> changes[] = {
-        [&] { slider_.SetLayoutDirection(LAYOUT_DIRECTION_RTL); }, [&] { slider_.ReloadData(); },
-        [&] { slider_.SetCircularModeEnabled(true); }};
-    for (const auto& change : changes) {
-        change();
-        Draw();
-        EXPECT_TRUE(button.IsFocused());
-        EXPECT_EQ(slider_.GetCurrentItem(), 1u);
-    }
-}
-
 TEST_F(PageSliderTest, CircleOfTwoKeepsDraggedPage) {
     SetCount(2);
     slider_->SetCircularModeEnabled(true);
@@ -1221,6 +970,257 @@ TEST_F(PageSliderTest, IndicatorFollowsChangesAfterFirstLayout) {
     EXPECT_EQ(GetRedAt(5, 110), 0);
     fixed.EnableAnimation(true);
     EXPECT_EQ(GetRedAt(80, 10), 0) << "the host draws the animation";
+}
+
+/// A slider with three pages, to which the tests add buttons of 40 x 40 pixels.
+class PageButtonsTest : public InputFixture, public FixedPages<3> {
+protected:
+    static constexpr int SIZE = 40;
+
+    PageButtonsTest() {
+        slider_.AddComponent(&holder_);
+        for (int i = 0; i < 3; ++i) {
+            holder_.AddComponent(&Make<UIStackLayout>());
+        }
+    }
+    ~PageButtonsTest() override { slider_.SetProvider(nullptr); }
+
+    UIComponent& AddButton(size_t page, Vector2<int> place) {
+        UIComponent& button = Add(pages_[page], {place.x, place.y, SIZE, SIZE});
+        button.SetFocusableInTouchMode(true);
+        return button;
+    }
+    void Show() {
+        slider_.SetProvider(this);
+        Draw();
+    }
+
+    UIDirectionalLayout& holder_ = Make<UIDirectionalLayout>();
+    UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 50, 200, 100});
+};
+
+TEST_F(PageButtonsTest, ArrowsLeadThroughPagesAlongMainAxisOnly) {
+    using enum UIComponent::FocusSide;
+    const std::array buttons{&AddButton(0, {0, 60}), &AddButton(1, {60, 0}),
+                             &AddButton(2, {0, 60})};
+    UIComponent& above = Add(root_, {150, 0, SIZE, SIZE});
+    above.SetFocusableInTouchMode(true);
+    Show();
+    for (const auto& [rtl, orientation, next, previous] :
+         {std::tuple{false, UIPageSlider::HORIZONTAL, FOCUS_RIGHT, FOCUS_LEFT},
+          {true, UIPageSlider::HORIZONTAL, FOCUS_LEFT, FOCUS_RIGHT},
+          {false, UIPageSlider::VERTICAL, FOCUS_DOWN, FOCUS_UP}}) {
+        SCOPED_TRACE(testing::Message() << rtl << orientation);
+        slider_.SetLayoutDirection(rtl);
+        slider_.SetOrientation(orientation);
+        slider_.SetCurrentItem(0, /*smooth=*/false);
+        Draw();
+        ASSERT_TRUE(buttons[0]->RequestFocus());
+        for (const auto& [side, page] :
+             {std::pair{next, 1}, {next, 2}, {previous, 1}, {previous, 0}}) {
+            EXPECT_TRUE(root_.FindFocus()->FindRequestNextFocus(side));
+            EXPECT_EQ(root_.FindFocus(), buttons[page]);
+        }
+    }
+
+    slider_.SetOrientation(UIPageSlider::HORIZONTAL);
+    Draw();
+    EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_UP), &above);
+    EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_DOWN), nullptr);
+}
+
+TEST_F(PageButtonsTest, ArrowIntoSliderInListTurnsNoPage) {
+    AddButton(0, {0, 0});
+    UIComponent& button = AddButton(1, {0, 0});
+    slider_.SetOrientation(UIPageSlider::VERTICAL);
+    slider_.SetFocusable(0);
+    Show();
+    slider_.SetCurrentItem(1, /*smooth=*/false);
+    root_.RemoveComponent(&slider_);
+    const UIMarginLayoutConfig config(200, 100);
+    UIComponent& above = Make<UIComponent>();
+    for (UIComponent* row : {&above, static_cast<UIComponent*>(&slider_)}) {
+        row->SetLayoutConfig(&config);
+    }
+    above.SetFocusableInTouchMode(true);
+    Add<ListContainerOf>(root_, {0, 0, 200, 200}, above, slider_);
+
+    Draw();
+    ASSERT_TRUE(above.RequestFocus());
+    EXPECT_TRUE(above.FindRequestNextFocus(UIComponent::FOCUS_DOWN));
+    EXPECT_TRUE(button.IsFocused());
+}
+
+TEST_F(PageButtonsTest, TurnMovesFocusToNewPage) {
+    std::string clicks;
+    std::array<UIComponent*, 3> buttons;
+    for (size_t page = 0; page < 3; ++page) {
+        buttons[page] = &AddButton(page, {0, 0});
+        buttons[page]->SetOnClickCallback(
+            [&clicks, page](UIComponent*) { clicks += std::to_string(page); });
+    }
+    Show();
+    const auto pressEnter = [&] {
+        for (const int32_t action : {KeyEvent::KEY_DOWN, KeyEvent::KEY_UP}) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(action, KeyCode::ENTER));
+        }
+        return std::exchange(clicks, "");
+    };
+    for (const bool smooth : {false, true}) {
+        for (const size_t page : {1, 2, 0}) {
+            ASSERT_TRUE(root_.FindFocus() != nullptr || buttons[0]->RequestFocus());
+            slider_.SetCurrentItem(page, smooth);
+            // Enter may come too early, but never clicks on the old page.
+            EXPECT_THAT(pressEnter(), testing::AnyOf("", std::to_string(page)));
+            RunUntilIdle();
+            EXPECT_TRUE(buttons[page]->IsFocused()) << page;
+            EXPECT_EQ(pressEnter(), std::to_string(page));
+        }
+    }
+
+    // If the new page has nothing that can take the focus, Enter clicks nothing.
+    buttons[1]->SetFocusable(0);
+    slider_.SetCurrentItem(1, /*smooth=*/false);
+    RunUntilIdle();
+    EXPECT_EQ(pressEnter(), "");
+}
+
+TEST_F(PageButtonsTest, KeysAndCrownWorkAfterTurnWithoutFocus) {
+    // The second page begins with a text field, which does not get the focus by a turn.
+    struct Field : UIComponent {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    Add(root_, {0, 0, SIZE, SIZE}).SetFocusable(UIComponent::FOCUSABLE);
+    UIComponent& button = AddButton(0, {0, 0});
+    auto& field = Add<Field>(pages_[1], {0, 0, SIZE, SIZE});
+    field.SetFocusable(UIComponent::FOCUSABLE);
+    AddButton(1, {0, 60});
+    Show();
+    for (const bool smooth : {false, true}) {
+        for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_RIGHT}) {
+            SCOPED_TRACE(testing::Message() << smooth << key);
+            slider_.SetCurrentItem(0, /*smooth=*/false);
+            Draw();
+            ASSERT_TRUE(button.RequestFocus());
+
+            slider_.SetCurrentItem(1, smooth);
+            RunUntilIdle();
+            EXPECT_FALSE(slider_.HasFocus());
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            EXPECT_TRUE(field.IsFocused());
+        }
+    }
+
+    // Now the second page is empty, and the third one has a button.
+    pages_[1].RemoveRemoveAllComponents();
+    UIComponent& last = AddButton(2, {0, 0});
+    slider_.SetCurrentItem(0, /*smooth=*/false);
+    Draw();
+    ASSERT_TRUE(button.RequestFocus());
+    // Each turn of the crown shows the next page, first the empty one.
+    for (int turn = 0; turn < 2; ++turn) {
+        Advance(1s);
+        for (int step = 0; step < 3; ++step) {
+            root_.DispatchRotationEvent({-1, SourceDevice::ROTATION, /*deviceId=*/{},
+                                         /*inputDeviceId=*/0, /*occurredTime=*/0});
+        }
+        Advance(100ms);
+        RunUntilIdle();
+    }
+    EXPECT_EQ(slider_.GetCurrentItem(), 2u);
+    EXPECT_TRUE(last.IsFocused());
+}
+
+TEST_F(PageButtonsTest, ArrowsTurnPagesWithoutFocusableContent) {
+    holder_.ForEachChild([](UIComponent& page) { page.SetFocusable(UIComponent::FOCUSABLE); });
+    UIComponent& below = Add(root_, {0, 160, SIZE, SIZE});
+    below.SetFocusable(UIComponent::FOCUSABLE);
+    for (const bool isRtl : {false, true}) {
+        slider_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        Show();
+        const int next = isRtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+        const int previous = isRtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
+        // Returns the current page, or -1 if the slider does not have the focus afterwards.
+        const auto press = [&](int key) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            RunUntilIdle();
+            return slider_.HasFocus() ? static_cast<int>(slider_.GetCurrentItem()) : -1;
+        };
+
+        EXPECT_EQ(press(KeyCode::TAB), 0);
+        // The arrows stop at the last page.
+        for (const auto& [key, page] : {std::pair{next, 1}, {next, 2}, {next, 2}, {previous, 1}}) {
+            EXPECT_EQ(press(key), page) << isRtl;
+        }
+
+        EXPECT_EQ(press(KeyCode::DPAD_DOWN), -1);
+        EXPECT_TRUE(below.IsFocused());
+        EXPECT_EQ(press(KeyCode::DPAD_UP), 1);
+        root_.ClearFocus();
+    }
+}
+
+TEST_F(PageButtonsTest, TurnMovesFocusWithoutScrollingNewPage) {
+    UIComponent& button = AddButton(0, {0, 0});
+    auto& view = Add<UIScrollView>(pages_[1], {0, 0, 200, 100});
+    auto& content = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    for (int i = 0; i < 5; ++i) {
+        Add(content, {0, i * 200, 50, 50}).SetFocusableInTouchMode(true);
+    }
+    Show();
+    // The third button begins at 400, and is the first in view.
+    view.ScrollTo(0, 380);
+    ASSERT_TRUE(button.RequestFocus());
+
+    slider_.SetCurrentItem(1, /*smooth=*/true);
+    RunUntilIdle();
+    EXPECT_TRUE(content.GetChildAt(2)->IsFocused());
+    EXPECT_EQ(view.GetScrollY(), 380);
+}
+
+TEST_F(PageButtonsTest, TurnDoesNotScrollSliderBackIntoView) {
+    std::array<UIComponent*, 3> buttons;
+    for (size_t page = 0; page < 3; ++page) {
+        buttons[page] = &AddButton(page, {0, 0});
+    }
+    root_.RemoveComponent(&slider_);
+    auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& article = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    Place(article, slider_, {0, 50, 200, 100});
+    Add(article, {0, 900, 100, 100});
+    Show();
+    // The button of the current page is in view, partly in view, and out of view.
+    for (const int scroll : {0, 70, 500}) {
+        SCOPED_TRACE(scroll);
+        slider_.SetCurrentItem(0, /*smooth=*/false);
+        ASSERT_TRUE(buttons[0]->RequestFocus());
+        RunUntilIdle();
+        view.ScrollTo(0, scroll);
+        RunUntilIdle();
+
+        for (const size_t page : {1, 2}) {
+            slider_.SetCurrentItem(page, /*smooth=*/true);
+            RunUntilIdle();
+            EXPECT_EQ(view.GetScrollY(), scroll);
+            EXPECT_EQ(buttons[page]->IsFocused(), scroll == 0);
+            EXPECT_FALSE(buttons[page - 1]->IsFocused());
+        }
+    }
+}
+
+TEST_F(PageButtonsTest, FocusStaysOnComponentOfPageCreatedAgain) {
+    UIComponent& button = AddButton(1, {0, 0});
+    Show();
+    ASSERT_TRUE(button.RequestFocus());
+    const std::function<void()> changes[] = {
+        [&] { slider_.SetLayoutDirection(LAYOUT_DIRECTION_RTL); }, [&] { slider_.ReloadData(); },
+        [&] { slider_.SetCircularModeEnabled(true); }};
+    for (const auto& change : changes) {
+        change();
+        Draw();
+        EXPECT_TRUE(button.IsFocused());
+        EXPECT_EQ(slider_.GetCurrentItem(), 1u);
+    }
 }
 
 /// A flipper with the pages a, b and c.

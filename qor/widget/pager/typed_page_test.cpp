@@ -19,14 +19,14 @@ namespace KIVO::QOR {
 namespace {
 
 /// Four pages with a text field at the top. ShowSlider puts them into a slider.
-class TypedPageTest : public FieldFixture, public FixedPages<4> {
+class PageTypingTest : public FieldFixture, public FixedPages<4> {
 protected:
-    TypedPageTest() {
+    PageTypingTest() {
         for (size_t i = 0; i < pages_.size(); ++i) {
             fields_[i] = &Add<UITextField>(pages_[i], {0, 0, 200, 30});
         }
     }
-    ~TypedPageTest() override { slider_.SetProvider(nullptr); }
+    ~PageTypingTest() override { slider_.SetProvider(nullptr); }
 
     /// Gives the slider its holder, with containers for three pages, and then the provider.
     void ShowSlider() {
@@ -77,7 +77,7 @@ protected:
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 200, 100});
 };
 
-TEST_F(TypedPageTest, KeysTypeNothingAfterSliderHasTurned) {
+TEST_F(PageTypingTest, KeysTypeNothingAfterSliderHasTurned) {
     const std::function<void()> turns[] = {[&] { slider_.SetCurrentItem(1, /*smooth=*/false); },
                                            [&] { slider_.SetCurrentItem(1, /*smooth=*/true); },
                                            [&] { slider_.SetCurrentItem(3, /*smooth=*/false); },
@@ -112,7 +112,7 @@ TEST_F(TypedPageTest, KeysTypeNothingAfterSliderHasTurned) {
     }
 }
 
-TEST_F(TypedPageTest, TurnBackCancelsRequestedFocus) {
+TEST_F(PageTypingTest, TurnBackCancelsRequestedFocus) {
     ShowSlider();
     for (const int frames : {0, 1, 2, 3}) {  // between the turn and the turn back
         slider_.SetProvider(nullptr);
@@ -133,7 +133,7 @@ TEST_F(TypedPageTest, TurnBackCancelsRequestedFocus) {
     }
 }
 
-TEST_F(TypedPageTest, ArrowAtTextEndDoesNotTurnPage) {
+TEST_F(PageTypingTest, ArrowAtTextEndDoesNotTurnPage) {
     for (const int arrow : {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT, KeyCode::DPAD_DOWN}) {
         const bool rtl = arrow == KeyCode::DPAD_LEFT;
         const bool vertical = arrow == KeyCode::DPAD_DOWN;
@@ -164,7 +164,7 @@ TEST_F(TypedPageTest, ArrowAtTextEndDoesNotTurnPage) {
     }
 }
 
-TEST_F(TypedPageTest, TypingContinuesWhenPageReturnsOrKeyTurnsSlider) {
+TEST_F(PageTypingTest, TypingContinuesWhenPageReturnsOrKeyTurnsSlider) {
     ShowSlider();
     DrawManyFrames();
     touch_.Tap({20, 10});  // focuses the field of the first page
@@ -187,7 +187,7 @@ TEST_F(TypedPageTest, TypingContinuesWhenPageReturnsOrKeyTurnsSlider) {
     EXPECT_EQ(TakeTypedTexts(), "d||||");
 }
 
-TEST_F(TypedPageTest, ReloadLosesNoTypedLetter) {
+TEST_F(PageTypingTest, ReloadLosesNoTypedLetter) {
     ShowSlider();
     DrawManyFrames();
     touch_.Tap({20, 10});
@@ -198,7 +198,7 @@ TEST_F(TypedPageTest, ReloadLosesNoTypedLetter) {
     EXPECT_EQ(TakeTypedTexts(), "abc||||");
 }
 
-TEST_F(TypedPageTest, KeysTypeNothingIntoLeavingFlipperPage) {
+TEST_F(PageTypingTest, KeysTypeNothingIntoLeavingFlipperPage) {
     root_.RemoveComponent(&slider_);
     ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
     out.Alpha(0);
@@ -235,7 +235,7 @@ TEST_F(TypedPageTest, KeysTypeNothingIntoLeavingFlipperPage) {
     }
 }
 
-TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
+TEST_F(PageTypingTest, ReloadKeepsFocusOnButtonButNotOnText) {
     // A part of a page: a text or a button.
     struct Part : UIComponent {
         bool isCurrentViewEditable() override { return isText; }
@@ -278,8 +278,9 @@ TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
             slider_.ReloadData();
             slider_.ReloadData();  // a second reload must not lose what the first has kept
             DrawManyFrames();
-            EXPECT_EQ(pages.parts[0].back().IsFocused(), !wasText && !isText);
-            EXPECT_EQ(slider_.HasFocus(), !wasText && !isText);
+            const bool keepsFocus = !wasText && !isText;  // else keys could reach the wrong text
+            EXPECT_EQ(pages.parts[0].back().IsFocused(), keepsFocus);
+            EXPECT_EQ(slider_.HasFocus(), keepsFocus);
 
             // The provider has no pages for a while. Then Tab starts from the beginning of the
             // page.
@@ -296,7 +297,7 @@ TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
     }
 }
 
-TEST_F(TypedPageTest, TabStaysOnVisiblePageAfterInsertion) {
+TEST_F(PageTypingTest, TabStaysOnVisiblePageAfterInsertion) {
     // Provides the pages from `first` on. At the beginning, these are all but the first one.
     struct LastPages : UIPageSliderProvider {
         explicit LastPages(std::array<UIComponentContainer, 4>& pages) : pages(pages) {}
@@ -333,7 +334,7 @@ TEST_F(TypedPageTest, TabStaysOnVisiblePageAfterInsertion) {
     slider_.SetProvider(nullptr);
 }
 
-TEST_F(TypedPageTest, KeysSkipSliderUnderDialog) {
+TEST_F(PageTypingTest, KeysSkipSliderUnderDialog) {
     UIComponent& dialog = Add<UIComponent>(root_, {50, 50, 20, 20});
     dialog.SetFocusable(UIComponent::FOCUSABLE);
     ShowSlider();
@@ -355,7 +356,7 @@ TEST_F(TypedPageTest, KeysSkipSliderUnderDialog) {
     }
 }
 
-TEST_F(TypedPageTest, PartPathFindsFieldOfCurrentPage) {
+TEST_F(PageTypingTest, PartPathFindsFieldOfCurrentPage) {
     ShowSlider();
     DrawManyFrames();
     // The counterpart of a field in the second page is the field of the current, first page.

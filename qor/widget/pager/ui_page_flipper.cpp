@@ -144,7 +144,7 @@ void UIPageFlipper::MoveFocusToCurrentPage() {
 
 void UIPageFlipper::TurnFocusIntoPlace() {
     ClearFocus();
-    WindowFocus::StartFrom(*this);
+    WindowFocus::StartKeysFrom(*this);
 }
 
 void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {

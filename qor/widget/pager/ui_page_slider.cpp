@@ -290,7 +290,8 @@ void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
     if (announce) {
         NotifyState(SETTLING);
     }
-    FinishAtRest();  // if the page is in its place already, no frame will end the settle
+    // If nothing moves, no frame will end the settle. So the listeners hear of its end here.
+    FinishAtRest();
 }
 
 void UIPageSlider::FinishAtRest() {
@@ -316,14 +317,12 @@ void UIPageSlider::StopSettle() {
 
 void UIPageSlider::OnSettleMoved(int offset, int target, bool forward) {
     MoveHolder(offset);
-    const int64_t offsetToTarget = int64_t{target} - offset;
-    // Negative while the spring is beyond the target.
-    const int64_t remaining = forward ? offsetToTarget : -offsetToTarget;
     const int size = GetPageSize();
-    // After a turn, the listeners get the distance from the previous page. If the page has stayed,
-    // they get the distance to its place.
-    const int pixels =
-        SaturatedInt(direction_ != 0 ? (size - remaining) * direction_ : offsetToTarget);
+    const int64_t toTarget = int64_t{target} - offset;
+    const int64_t remaining = forward ? toTarget : -toTarget;  // negative beyond the target
+    const int64_t fromPreviousPage = (size - remaining) * direction_;
+    const bool hasTurned = direction_ != 0;
+    const int pixels = SaturatedInt(hasTurned ? fromPreviousPage : toTarget);
     const float share = size != 0 ? std::fabs(static_cast<float>(pixels)) / size : 0;
     listeners_.NotifyPageScrolled(previousItem_, share, pixels);
 }

@@ -310,14 +310,14 @@ private:
     void NotifyState(PageScrollState state);
 
     /// Returns the offset of the holder after a drag by `step`, which may lead beyond the ends. The
-    /// ends are at 0 and -`limit`.
-    int ApplyRebound(int step, int limit);
+    /// ends are at 0 and -`range`.
+    int ApplyRebound(int step, int range);
     /// Returns the page to which a drag leads if it ends with this velocity: 1 for the page on the
     /// right or below, -1 for the page on the other side, and 0 for the current page.
     int ChooseDirection(int velocity) const;
     int64_t GetDragDistance() const { return int64_t{dragStart_} - lastDragPosition_; }
-    /// Called with each step of a drag, and when the page turns. Lets the watch tick if the crown
-    /// has dragged the pages past half a page, or back.
+    /// Called with each step of a drag, and when the page turns. Lets the watch tick when the crown
+    /// has dragged the pages past half a page or back, and when the page turns without such a tick.
     void HandleRotationVibrationEffect();
     void PageSwitchVibrate();
     /// Returns whether there are more pages than slots. The accessibility service gets this as

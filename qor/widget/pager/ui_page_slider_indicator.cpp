@@ -73,10 +73,8 @@ void UIPageSliderIndicator::SetCurrentItem(size_t item) {
         slider_->SetCurrentItem(item, /*smooth=*/true);
     }
     selected_ = NO_SELECTION;
-    if (slider_) {
-        if (slider_->GetCurrentItem() < GetItemCount()) {
-            selected_ = static_cast<int64_t>(slider_->GetCurrentItem());
-        }
+    if (slider_ && slider_->GetCurrentItem() < GetItemCount()) {
+        selected_ = static_cast<int64_t>(slider_->GetCurrentItem());
     }
     UpdateLayersCount();
     UpdateLayers();
@@ -106,7 +104,7 @@ void UIPageSliderIndicator::SetItemElement(Element* normal, Element* selected) {
     normalElement_ = normal;
     selectedElement_ = selected;
     if (IsGravitationalAnimationOn()) {
-        EnableAnimation(false);
+        EnableAnimation(false);  // also requests the update
     } else {
         RequestUpdate();
     }

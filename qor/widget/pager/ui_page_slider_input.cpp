@@ -67,7 +67,7 @@ void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
         StopSettle();
         NotifyState(DRAGGING);
     }
-    if (!dragging_) {
+    if (!dragging_) {  // checked last, because a listener may have ended the drag
         return;
     }
     const Vector2<int> point(TruncToInt(info.updatePoint.x), TruncToInt(info.updatePoint.y));
@@ -83,13 +83,13 @@ void UIPageSlider::ScrollUpdate(int position) {
         return;
     }
     const int step = SaturatingSubtract(position, lastDragPosition_);
-    const int limit = std::max(0, SaturatedInt((int64_t{axis.ContentSize(*this)} + pageMargin_) *
+    // The offset of the holder goes from 0 at the one end to -range at the other.
+    const int range = std::max(0, SaturatedInt((int64_t{axis.ContentSize(*this)} + pageMargin_) *
                                                (std::ssize(itemInfos_) - 1)));
     const int offset = rebound_ && !circular_
-                           ? ApplyRebound(step, limit)
-                           : std::clamp(SaturatingAdd(currentOffset_, step), -limit, 0);
-    // The drag has not been stored yet, so the watch ticks with the step after the one that passes
-    // half a page.
+                           ? ApplyRebound(step, range)
+                           : std::clamp(SaturatingAdd(currentOffset_, step), -range, 0);
+    // The watch ticks one step late, because the step is not stored yet. Callers may rely on that.
     HandleRotationVibrationEffect();
     MoveHolder(offset);
     lastDragPosition_ = position;
@@ -101,14 +101,14 @@ void UIPageSlider::ScrollUpdate(int position) {
     listeners_.NotifyPageScrolled(GetCurrentItem(), share, pixels);
 }
 
-int UIPageSlider::ApplyRebound(int step, int limit) {
+int UIPageSlider::ApplyRebound(int step, int range) {
     const LayoutAxis axis = MainAxis();
     if (overscroll_ != Vector2<int>()) {  // beyond an end, the pages move less than the finger
         step = axis.Of(
             Scroller::UpdateTouchEventForOverscroll(*this, axis.Join(step, 0), overscrollParams_));
     }
     const int offset = SaturatingAdd(currentOffset_, step);
-    overscroll_ = axis.Join(offset - std::clamp(offset, -limit, 0), 0);
+    overscroll_ = axis.Join(offset - std::clamp(offset, -range, 0), 0);
     return offset;
 }
 

@@ -13,8 +13,8 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// Creates and removes the pages of a page slider. An `object` is the number by which the provider
-/// knows a page.
+/// Creates and removes the pages of a page slider. The slider has a container for each page. An
+/// `object` is the number by which the provider knows a page.
 class UIPageSliderProvider {
 public:
     static constexpr int POSITION_UNCHANGED = -1;

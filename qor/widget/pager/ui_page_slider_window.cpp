@@ -23,7 +23,7 @@ class PageFocus {
 public:
     explicit PageFocus(UIPageSlider& slider) : slider_(slider) {
         if (const UIComponentContainer* page = slider.GetCurrentContainer()) {
-            keeper_ = FocusKeeper(*page->GetParent());
+            keeper_ = FocusKeeper(*page->GetParent());  // whose children are the pages
         }
     }
 
@@ -31,6 +31,8 @@ public:
         UIComponentContainer* const page = slider_.GetCurrentContainer();
         const bool hasPage = page != nullptr && page->GetChildCount() > 0;
         if (keeper_.GetItem() != nullptr && hasPage && IsFocusFree(slider_)) {
+            // If the provider has not added the same component again, the page counts as another
+            // item, where a successor may get the focus.
             const bool hasSamePart = page->HasChild(keeper_.GetPart());
             keeper_.Recover(slider_, {.item = hasSamePart ? page : nullptr,
                                       .isItemRemoved = !hasSamePart,
@@ -50,6 +52,7 @@ bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIP
     if (&component != &page && !onPage.GoUpWithoutScrolling(&page)) {
         return false;
     }
+    // The page will fill the slider, so this rectangle has the same coordinates in both.
     PartToShow onSlider(slider, onPage.GetRectShownAfterMove());
     return onSlider.GoUpWithoutScrolling(/*container=*/nullptr);
 }
@@ -78,14 +81,14 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
     provider_ = provider;
     RequestLayout();
 
-    // This also ends the observation of a third provider, which the old one may have set while it
-    // removed its pages.
+    // While the old provider removed its pages, it may have set another one. This call also ends
+    // the observation of that.
     Observe(provider);
     if (provider_ && !DeferWhileProviderRuns()) {
         itemCount_ = provider_->GetCount();
         RebuildWindow(0);
     }
-    NotifyState(state_);  // the indicator relies on this call: no page is reported as selected
+    NotifyState(state_);  // updates the indicator, which gets no report of a selected page here
     ScrollFast(currentSlot_);
 }
 
@@ -100,15 +103,18 @@ void UIPageSlider::ReloadData() {
 }
 
 bool UIPageSlider::DeferWhileProviderRuns() {
-    if (providerCalls_ > 0 && !changePending_) {
+    if (providerCalls_ == 0) {
+        changePending_ = false;
+        return false;
+    }
+    if (!std::exchange(changePending_, true)) {
         RunLaterOnUiThread([slider = SharedDataPointer<UIPageSlider>(this)] {
             if (slider && slider->changePending_) {
                 slider->OnChanged();
             }
         });
     }
-    changePending_ = providerCalls_ > 0;
-    return changePending_;
+    return true;
 }
 
 void UIPageSlider::OnChanged() {
@@ -126,19 +132,22 @@ void UIPageSlider::OnChanged() {
 
     // Create all pages again. A running drag or settle goes on if the current page stays the same.
     const size_t item = GetCurrentItem();
-    const int64_t distance = int64_t{currentOffset_} - GetRestOffset(currentSlot_);
+    const int64_t distanceFromRest = int64_t{currentOffset_} - GetRestOffset(currentSlot_);
     const bool settles = IsSettlingOnCurrent();
     ReloadData();
-    if (item != GetCurrentItem() || settles != IsSettling() || !(settles || dragging_)) {
-        ScrollFast(currentSlot_);
-    } else {  // the page may be in another slot now, but is seen at the same place
+    const bool goesOn =
+        item == GetCurrentItem() && settles == IsSettling() && (settles || dragging_);
+    if (goesOn) {
+        // The page may be in another slot now. The user still sees it at the same place.
         const int rest = GetRestOffset(currentSlot_);
-        MoveHolder(SaturatedInt(rest + distance));
+        MoveHolder(SaturatedInt(rest + distanceFromRest));
         if (settles) {
             scrollTool_->Redirect(rest);
         } else {
             ScrollUpdate(lastDragPosition_);  // the neighbour that was dragged in may have gone
         }
+    } else {
+        ScrollFast(currentSlot_);
     }
     listeners_.NotifyPageSelected(GetCurrentItem());
 }
@@ -167,13 +176,16 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     WheelLock::ForgetPlace(*this);
     previousItem_ = GetCurrentItem();
     const int64_t step = GetStepTo(position);
-    const int direction = direction_ = step >= 0 ? 1 : -1;
+    const int direction = step >= 0 ? 1 : -1;
+    direction_ = direction;
     if (step == 0) {
         return;
     }
 
+    // 1. Make the page the current one. This creates the pages around it, if they do not exist yet.
     StopSettle();
-    // How far the new page is from its place. Outside the window, it counts as one page away.
+    // How far the new page is from its place in the view. A page that does not exist yet counts as
+    // one page away.
     const size_t slot = currentSlot_ + step;
     const int64_t distance = slot < itemInfos_.size()
                                  ? int64_t{currentOffset_} - GetRestOffset(slot)
@@ -188,11 +200,13 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         PlaySound(Audio::SOUND_CLICK);
     }
 
+    // 2. Move the holder.
     if (smooth) {
-        // Begin with the page beside the new one, even if the turn leads further.
+        // Show the page beside the new one first, even if the turn leads further. But if the new
+        // page is partly in view already, start from there.
         const size_t neighbour = currentSlot_ - direction;
         ScrollFast(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
-        if (std::abs(distance) < GetPageSize()) {  // the page is partly in view already
+        if (std::abs(distance) < GetPageSize()) {
             MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
         }
         ScrollSmooth(/*velocity=*/0, /*announce=*/true);
@@ -231,8 +245,8 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
         return;
     }
     const auto itemAt = [this](size_t slot) { return Wrap(baseItem_ + slot); };
-    // In circular mode too, Tab leads out of the slider after the last page. Otherwise it would go
-    // round forever.
+    // From a page, Tab goes on to the other pages. But in circular mode it does not lead from the
+    // last page to the first, which is in a later slot: it would go round forever.
     const auto isReachedByTab = [&](size_t slot) {
         return isInside && !searchesOutside_ &&
                (slot < ownSlot ? itemAt(slot) < itemAt(ownSlot) : itemAt(slot) > itemAt(ownSlot));
@@ -240,7 +254,10 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
     const auto isOutOfReach = [&](UIComponent* each) {
         const size_t slot = FindSlotOf(*each);
         const bool isOnPage = slot < itemInfos_.size() && itemInfos_[slot].position != NO_ITEM;
-        return isOnPage ? slot != ownSlot && !isReachedByTab(slot) : holder_->HasChild(each);
+        if (!isOnPage) {
+            return holder_->HasChild(each);  // a container without a page; not the slider itself
+        }
+        return slot != ownSlot && !isReachedByTab(slot);
     };
     list.erase(std::remove_if(list.begin() + oldSize, list.end(), isOutOfReach), list.end());
 }
@@ -258,6 +275,7 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
     }
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     const bool forwards = (side == FOCUS_RIGHT || side == FOCUS_DOWN) != IsMirrored();
+    // 1. Search the page of `focused`, and then the pages on that side.
     if (vertical == MainAxis().IsVertical()) {
         GetSceneRoot()->Update();  // an earlier key may have turned the page since the last frame
         // The user may hold an arrow key down to move the cursor to the end of a text, and then go
@@ -267,7 +285,7 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
         const bool isTyping = text != nullptr && text->IsEditable() && !text->GetText().empty() &&
                               (!vertical || text->IsMultipleLine());
         // In circular mode, the window may contain the page of `focused` several times. The search
-        // ends there.
+        // ends when it comes to that page again.
         const auto isToBeSearched = [&](size_t slot) {
             return slot < itemInfos_.size() &&
                    (slot == ownSlot || Wrap(baseItem_ + slot) != Wrap(baseItem_ + ownSlot));
@@ -277,12 +295,14 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
             UIComponent* next =
                 page != nullptr ? page->FindNearestFocusableComponent(focused, side) : nullptr;
             if (next != nullptr) {
-                return slot != ownSlot && isTyping && next->isCurrentViewEditable() ? focused
-                                                                                    : next;
+                const bool leadsToOtherText =
+                    slot != ownSlot && isTyping && next->isCurrentViewEditable();
+                return leadsToOtherText ? focused : next;
             }
         }
     }
-    // FindNextFocus asks this function again, which returns null while searchesOutside_ is set.
+    // 2. Search outside the slider. FindNextFocus asks this function again, which returns null
+    // while searchesOutside_ is set.
     searchesOutside_ = true;
     UIComponent* next = focused->FindNextFocus(side);
     searchesOutside_ = false;
@@ -290,15 +310,13 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
 }
 
 size_t UIPageSlider::FindSlotOf(UIComponent& component) const {
-    size_t slot = 0;
-    while (slot < itemInfos_.size()) {
+    for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         const UIComponentContainer* container = GetContainer(slot);
         if (container != nullptr && container->HasChild(&component)) {
-            break;
+            return slot;
         }
-        ++slot;
     }
-    return slot;
+    return itemInfos_.size();
 }
 
 void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
@@ -375,24 +393,25 @@ bool UIPageSlider::CancelPendingFocusOfOtherPages() {
 void UIPageSlider::MoveFocusToCurrentPage() {
     UIComponentContainer* const page = GetCurrentContainer();
     UIComponentContainer* const root = GetSceneRoot();
-    const UIComponent* const pending = root != nullptr ? root->FindPendingFocus() : nullptr;
-    // The focus stays if another component is about to get it, if it is outside the slider, or if
-    // the current page has it or will get it back.
-    if (page == nullptr || root == nullptr || (pending != nullptr && !pending->HasFocus())) {
+    if (page == nullptr || root == nullptr) {
         return;
+    }
+    const UIComponent* const pending = root->FindPendingFocus();
+    if (pending != nullptr && !pending->HasFocus()) {
+        return;  // another component is about to get the focus
     }
     UIComponent* const focused = root->FindFocus();
     const bool isBlocked = IsInBlockedPage(*this);  // then only the place of the focus moves
-    const bool isElsewhere =
+    const bool isOutside =
         !isBlocked && focused != nullptr && focused != root && !holder_->HasChild(focused);
-    if (isElsewhere || page->HasChild(focused) || FindLostFocus(*page) != nullptr) {
-        return;
+    if (isOutside || page->HasChild(focused) || FindLostFocus(*page) != nullptr) {
+        return;  // the focus is outside the slider, or on the current page, or will return there
     }
     const SharedDataPointer<UIComponent> first(FindFirstFocusable());
     if (focused != nullptr && !isBlocked) {
         focused->ClearFocus();
     }
-    WindowFocus::StartFrom(*this);
+    WindowFocus::StartKeysFrom(*this);
     // The user has not chosen this component. If it is a text, it must not get what is typed.
     if (first && !first->isCurrentViewEditable()) {
         WindowFocus::GiveToSuccessor(*first);
@@ -436,9 +455,9 @@ void UIPageSlider::ShiftWindow(int64_t shift) {
         return;
     }
 
-    // The container of each page that leaves the window moves to the other end. If the window
-    // contains every page of a circular slider equally often, the page that leaves at one end
-    // enters at the other, and stays in its container.
+    // The container of each page that leaves the window moves to the other end, where a new page
+    // enters. If the window contains every page of a circular slider equally often, this is the
+    // same page, which stays in its container.
     const bool staysInContainer = circular_ && itemCount_ > 0 && count % itemCount_ == 0;
     const size_t from = shift > 0 ? 0 : count - 1;
     const size_t to = count - 1 - from;
@@ -492,7 +511,7 @@ void UIPageSlider::FillContainer(size_t slot) {
 
     ++providerCalls_;
     provider->StartUpdate(*container);
-    if (isVacant()) {
+    if (isVacant()) {  // StartUpdate may have changed the provider or the window
         BuildPage(slot, *provider, *container);
     }
     provider->FinishUpdate(*container);

@@ -42,6 +42,11 @@ std::string Join(const char* format, int first, int second, int third) {
     return text;
 }
 
+/// Returns the container of a picker's wheels.
+UIComponentContainer& RowOf(UIMultiPicker& picker) {
+    return static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
+}
+
 std::string GetSelectedText(const UIPicker& wheel) {
     return TextUtils::U16ToString(wheel.GetScrollSelectorValue(wheel.GetValue()), "?");
 }
@@ -68,9 +73,8 @@ protected:
     /// Returns the texts of the selected rows, from left to right.
     std::string GetSelectedTexts(UIMultiPicker& picker) {
         Draw();
-        auto& row = static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
-        std::map<int, std::string> texts;
-        row.ForEachChild([&](UIComponent& wheel) {
+        std::map<int, std::string> texts;  // by the left edge of the wheel
+        RowOf(picker).ForEachChild([&](UIComponent& wheel) {
             if (wheel.GetVisibility() == UIComponent::VISIBLE) {
                 texts[wheel.GetLeft()] = GetSelectedText(static_cast<UIPicker&>(wheel));
             }
@@ -120,8 +124,9 @@ protected:
 
     /// Drags a wheel by three quarters of a row, so that it scrolls on to the next value.
     void Flick(UIPicker& wheel) {
+        const int rowHeight = wheel.GetHeight() / 3;
         wheel.HandleScrollStart({});
-        wheel.HandleScrollUpdate(DragUpdate({0, -wheel.GetHeight() / 3 * 3 / 4}));
+        wheel.HandleScrollUpdate(DragUpdate({0, -rowHeight * 3 / 4}));
         wheel.HandleScrollEnd({});
         Tick(std::chrono::milliseconds(20));
         FinishDrawing();
@@ -186,7 +191,8 @@ TEST_F(DateTimePickers, AllDateOrdersShowTodayAndKeepYearFixed) {
     for (const char* shown : {"15 Jun 2021", "Jun 15 2021", "2021 Jun 15", "2021 15 Jun", "15 Jun",
                               "Jun 15", "2021 Jun", "Jun 2021", "2021", "Jun", "15"}) {
         date_->SetDateOrder(order++);
-        date_->SetPickerFixed(false, 2 | UIDatePicker::POSITION_HIDDEN);  // does nothing
+        // Does nothing, because this is the position of a hidden wheel.
+        date_->SetPickerFixed(false, 2 | UIDatePicker::POSITION_HIDDEN);
         EXPECT_EQ(GetSelectedTexts(*date_), shown);
         EXPECT_TRUE(date_->IsPickerFixed(date_->GetYearPosition())) << shown;
         EXPECT_FALSE(date_->IsPickerFixed(date_->GetMonthPosition())) << shown;
@@ -339,17 +345,17 @@ TEST_F(DateTimePickers, OutsideTouchModeTabMovesFocusBothWays) {
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
-        auto& row = static_cast<UIComponentContainer&>(*picker->GetChildAt(0));
-        const auto press = [&](bool shift) {
+        UIComponentContainer& row = RowOf(*picker);
+        const auto pressTab = [&](bool shift) {
             KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB);
             event.shift = shift;
             return picker->DispatchKeyEvent(event);
         };
         ASSERT_TRUE(row.GetChildAt(1)->RequestFocus());
-        EXPECT_TRUE(press(/*shift=*/true));
+        EXPECT_TRUE(pressTab(/*shift=*/true));
         EXPECT_TRUE(row.GetChildAt(0)->IsFocused());
-        EXPECT_FALSE(press(/*shift=*/true)) << "Shift+Tab leaves the picker";
-        EXPECT_TRUE(press(/*shift=*/false));
+        EXPECT_FALSE(pressTab(/*shift=*/true)) << "Shift+Tab leaves the picker";
+        EXPECT_TRUE(pressTab(/*shift=*/false));
         EXPECT_TRUE(row.GetChildAt(1)->IsFocused());
     }
 }
@@ -371,7 +377,7 @@ TEST_F(DateTimePickers, KeyRefusedByCurrentWheelTurnsNoOther) {
 TEST_F(DateTimePickers, InTouchModeKeysTurnFocusedWheel) {
     time_->SetAmPmOrder(Time::RIGHT);
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
-        auto& row = static_cast<UIComponentContainer&>(*picker->GetChildAt(0));
+        UIComponentContainer& row = RowOf(*picker);
         const auto wheel = [&](int index) -> UIPicker& {
             return static_cast<UIPicker&>(*row.GetChildAt(index));
         };
@@ -395,7 +401,8 @@ TEST_F(DateTimePickers, TabVisitsTimeWheelsFromLeftToRight) {
     date_->SetVisibility(UIComponent::HIDDEN);
     UIComponent& after = Add(root_, {190, 0, 10, 10});
     after.SetFocusable(UIComponent::FOCUSABLE);
-    const auto press = [&](bool shift) {
+    // Presses Tab, and returns the component that has the focus then.
+    const auto pressTab = [&](bool shift) {
         KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB);
         event.shift = UnifiedEvent::isShiftPressed_ = shift;
         root_.DispatchKeyEvent(event);
@@ -412,15 +419,16 @@ TEST_F(DateTimePickers, TabVisitsTimeWheelsFromLeftToRight) {
                 time_->Set24Hour(is24Hour);
                 RunTwelveFrames();
                 ASSERT_TRUE(after.RequestFocus());
-                // From `after`, Tab goes round the window, through the picker, and back to `after`.
-                for (const bool back : {false, true}) {
-                    int lastX = back ? 200 : -1;
+                // From `after`, Tab goes round the window: through the wheels, and back to `after`.
+                // Shift+Tab goes the other way round.
+                for (const bool shift : {false, true}) {
+                    int lastX = shift ? 200 : -1;
                     for (int wheel = 0; wheel < (is24Hour ? 3 : 4); ++wheel) {
-                        const int x = press(back)->GetRectOnScreen().x;
-                        EXPECT_TRUE(back ? x < lastX : x > lastX) << wheel;
+                        const int x = pressTab(shift)->GetRectOnScreen().x;
+                        EXPECT_TRUE(shift ? x < lastX : x > lastX) << wheel;
                         lastX = x;
                     }
-                    EXPECT_EQ(press(back), &after);
+                    EXPECT_EQ(pressTab(shift), &after);
                 }
             }
         }
@@ -575,8 +583,8 @@ TEST_F(DateTimePickers, TurnedMinuteLeadsFromLastHourOfRangeToFirst) {
 TEST_F(DateTimePickers, ValuesSetDuringScrollRemain) {
     Draw();
     time_->Set24Hour(false);
-    // The values that are set while the wheels scroll are the present ones plus `change`. A present
-    // value (0) lets its wheel scroll on to the next one. Any other value stays.
+    // While each wheel scrolls to its next value, its present value plus `change` is set. A change
+    // of 0 does not end the scroll. Any other value ends it, and stays.
     const struct {
         int change;
         const char* time;
@@ -679,38 +687,38 @@ TEST_F(DateTimePickers, OperatedWheelTakesNewColor) {
         touch_.Tap({90, picker == date_ ? 50.f : 150.f});  // operates the wheel in the middle
         picker->SetSelectedTextColor(Colors::RgbPalette::Gray());
         picker->SetOperatedTextColor(red_);
-        const auto count = [&](const Colors::RgbColor& color) {
+        const auto countWheels = [&](const Colors::RgbColor& color) {
             int wheels = 0;
-            static_cast<UIComponentContainer&>(*picker->GetChildAt(0))
-                .ForEachChild([&](UIComponent& wheel) {
-                    wheels += static_cast<UIPicker&>(wheel).GetSelectedTextColor() == color ? 1 : 0;
-                });
+            RowOf(*picker).ForEachChild([&](UIComponent& wheel) {
+                wheels += static_cast<UIPicker&>(wheel).GetSelectedTextColor() == color ? 1 : 0;
+            });
             return wheels;
         };
-        EXPECT_EQ(count(red_), 1);
+        EXPECT_EQ(countWheels(red_), 1);
         picker->SetOperatedTextColor(blue_);
-        EXPECT_EQ(count(red_), 0);
-        EXPECT_EQ(count(blue_), 1);
+        EXPECT_EQ(countWheels(red_), 0);
+        EXPECT_EQ(countWheels(blue_), 1);
     }
 }
 
 TEST_F(DateTimePickers, ArrowKeysChooseWheelOnTheirSide) {
-    // Presses the key until it leads no further. Returns the texts of the wheels on the way, from
-    // the operated one on. That has red text.
+    // Returns the text of the operated wheel, which is red.
+    const auto getOperatedText = [&](UIMultiPicker& picker) {
+        std::string text = "none";
+        RowOf(picker).ForEachChild([&](UIComponent& child) {
+            const auto& wheel = static_cast<UIPicker&>(child);
+            if (wheel.GetSelectedTextColor() == red_) {
+                text = GetSelectedText(wheel);
+            }
+        });
+        return text;
+    };
+    // Presses the key until it leads no further. Returns the texts of all wheels on the way.
     const auto walk = [&](UIMultiPicker& picker, int key) {
-        std::string all;
-        auto& row = static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
-        do {
-            const UIComponent* current = nullptr;
-            row.ForEachChild([&](UIComponent& wheel) {
-                if (static_cast<UIPicker&>(wheel).GetSelectedTextColor() == red_) {
-                    current = &wheel;
-                }
-            });
-            all.append(all.empty() ? "" : " ");
-            all.append(current != nullptr ? GetSelectedText(static_cast<const UIPicker&>(*current))
-                                          : "none");
-        } while (Press(picker, key));
+        std::string all = getOperatedText(picker);
+        while (Press(picker, key)) {
+            all.append(" ").append(getOperatedText(picker));
+        }
         return all;
     };
     time_->Set24Hour(false);
@@ -870,7 +878,8 @@ TEST_F(DateTimePickers, LeftmostTimeWheelIsHighlightedAtFirst) {
 }
 
 TEST_F(DateTimePickers, CallbackCanReleasePicker) {
-    // `provoke` sets a callback that calls its second argument, and makes the picker call it.
+    // `provoke` gets the picker and a function that releases it. It lets the picker call that
+    // function in one of its callbacks.
     const auto releaseIn = [&](auto& picker, auto provoke) {
         provoke(*picker, [&] { picker.reset(); });
         Draw();

@@ -49,9 +49,10 @@ void PickerScroller::OnUpdate() {
     if (ComputeScrollOffset()) {
         const int position = GetCurrent().y;
         const int dy = SaturatingSubtract(position, std::exchange(lastPosition_, position));
-        // The picker follows each frame, except the last one of a fling: that jumps back into the
-        // limits of the fling, which the picker does not have.
-        if (!IsFinished() || (GetMode() == Mode::SCROLLING && dy != 0)) {
+        // Ignore the last move of a fling: it jumps back into the limits of the fling, which the
+        // picker does not have. The last move of a timed scroll counts.
+        const bool isLastMoveOfScroll = IsFinished() && GetMode() == Mode::SCROLLING && dy != 0;
+        if (!IsFinished() || isLastMoveOfScroll) {
             picker_.ScrollBy(/*dx=*/0, dy);
             return;
         }

@@ -13,7 +13,8 @@ class PickerScroller : public ScrollHelper {
 public:
     explicit PickerScroller(UIPicker& picker);
 
-    /// Starts a fling. `velocityY` is in pixels per second. The other numbers are positions.
+    /// Starts a fling. `velocityY` is in pixels per second. The other numbers are positions, in
+    /// pixels.
     void Fling(int startY, int velocityY, int minY, int maxY);
     /// Starts a timed scroll by `dy`.
     void StartScroll(int startY, int dy);
@@ -25,7 +26,7 @@ public:
     int GetRemainingDistance() const;
 
 private:
-    int lastPosition_ = 0;  // up to which the picker has been scrolled
+    int lastPosition_ = 0;  // the position in the last frame, or at the start
     UIPicker& picker_;
     VsyncTimer timer_;
 };

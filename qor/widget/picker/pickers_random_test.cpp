@@ -53,13 +53,10 @@ protected:
         picker.SetSelectorWheelItemNum(settings_.rows);
         if (auto* time = QorDynamicCast<Time>(&picker)) {
             time->SetRange(settings_.range);
-            if (time->Is24Hour() != settings_.is24Hour) {
-                time->Set24Hour(settings_.is24Hour);
-            }
+            time->Set24Hour(settings_.is24Hour);
             time->SetAmPmOrder(settings_.amPm);
-        } else if (auto* date = static_cast<UIDatePicker*>(&picker);
-                   date->GetDateOrder() != settings_.order) {
-            date->SetDateOrder(settings_.order);
+        } else {
+            static_cast<UIDatePicker&>(picker).SetDateOrder(settings_.order);
         }
     }
 
@@ -205,13 +202,14 @@ protected:
     void ExpectSameAsNewPicker(int seed, bool listenerChangesPicker) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
+        bool listenerMayAct = false;
         Picker picker;
         settings_ = Settings();
         settings_.wraps = RandomBelow(2) == 0;
         picker.SetWrapSelectorWheel(settings_.wraps);
         Apply(picker);
         const auto changeSometimes = [&](auto&&...) {
-            if (listenerChangesPicker_ && RandomBelow(4) == 0) {
+            if (listenerMayAct && RandomBelow(4) == 0) {
                 ChangeSomething(picker);
             }
         };
@@ -222,14 +220,14 @@ protected:
         }
         root_.AddComponent(&picker);
         Draw();
+        listenerMayAct = listenerChangesPicker;
         for (int i = 0; i < 16; ++i) {
-            listenerChangesPicker_ = listenerChangesPicker;
             DoSomething(picker);
             for (int frames = RandomBelow(6); frames > 0; --frames) {
                 Draw();
             }
-            listenerChangesPicker_ = false;
         }
+        listenerMayAct = false;
         // Let the picker come to rest, in the window and enabled.
         LiftFinger();
         picker.SetEnabled(true);
@@ -248,7 +246,6 @@ protected:
 
     std::mt19937 random_;
     Settings settings_;
-    bool listenerChangesPicker_ = false;
     bool fingerIsDown_ = false;
     Vector2<float> finger_;
 };

@@ -51,10 +51,10 @@ void SelectionLines::Place(const UIPicker& wheel) {
         if (line == nullptr) {
             continue;
         }
-        const int height = GetBoundsExtent(line->GetElement(), DEFAULT_HEIGHT).height;
+        const int height = GetBoundsEnd(line->GetElement(), DEFAULT_HEIGHT).height;
         const Vector2<int> corner = wheel.GetLinePosition(height, line == top_.get());
         line->SetPosition(corner.x, corner.y);
-        line->SetWidth(GetBoundsExtent(line->GetElement(), owner_.GetContentWidth()).width);
+        line->SetWidth(GetBoundsEnd(line->GetElement(), owner_.GetContentWidth()).width);
         line->SetHeight(height);
     }
 }

@@ -154,6 +154,8 @@ UIDatePicker::Setting UIDatePicker::SettingFor(Role role, const Date& date) cons
 }
 
 void UIDatePicker::UpdateWheel(Role role, const Date& date, WheelSetter setter) {
+    // Each of these calls may change the value of the wheel. The listener for that may change
+    // `date`, the limits and the order, so get the wheel and its setting anew for each call.
     WheelOf(role).SetMaxValue(SettingFor(role, date).max);
     WheelOf(role).SetMinValue(SettingFor(role, date).min);
     (WheelOf(role).*setter)(SettingFor(role, date).value);

@@ -18,7 +18,8 @@ namespace KIVO::QOR {
 ///
 /// When the application changes the date or the limits, UpdatePickers sets the range and the value
 /// of each wheel. When the user turns a wheel, OnValueChangedListener does so for the wheels that
-/// depend on it: the number of days depends on the month, and in the years of the limits both do.
+/// depend on it. The days depend on the month and the year. The months depend on the year, because
+/// the limits may allow only some months of the first and the last one.
 class UIDatePicker : public UIMultiPicker {
     QOR_TYPE(UIDatePicker, UIMultiPicker)
 
@@ -115,9 +116,7 @@ private:
     /// is a new date.
     void UpdatePickers(Date date, WheelSetter setter = &UIPicker::SetFollowingValue);
     Setting SettingFor(Role role, const Date& date) const;
-    /// Sets the range of a wheel, and then its value. Before each step it gets the wheel and its
-    /// setting again. A new range may change the value, and the listener for that may change
-    /// `date`, the limits and the order.
+    /// Sets the range of a wheel, and then its value.
     void UpdateWheel(Role role, const Date& date,
                      WheelSetter setter = &UIPicker::SetFollowingValue);
 

@@ -50,7 +50,7 @@ UIMultiPicker::~UIMultiPicker() {
 // Settings of all wheels. -------------------------------------------------------------------------
 
 template <typename Setter, typename Value>
-void UIMultiPicker::Forward(Setter setter, const Value& value) {
+void UIMultiPicker::SetForAllWheels(Setter setter, const Value& value) {
     for (const auto& wheel : wheels_) {
         std::invoke(setter, *wheel, value);
     }
@@ -58,19 +58,19 @@ void UIMultiPicker::Forward(Setter setter, const Value& value) {
 
 void UIMultiPicker::SetNormalTextSize(uint32_t size) {
     if (size != GetNormalTextSize()) {
-        Forward(&UIPicker::SetNormalTextSize, size);
+        SetForAllWheels(&UIPicker::SetNormalTextSize, size);
     }
 }
 
 void UIMultiPicker::SetSelectedTextSize(uint32_t size) {
     if (size != GetSelectedTextSize()) {
-        Forward(&UIPicker::SetSelectedTextSize, size);
+        SetForAllWheels(&UIPicker::SetSelectedTextSize, size);
     }
 }
 
 void UIMultiPicker::SetNormalTextColor(const Colors::RgbColor& color) {
     if (color != GetNormalTextColor()) {
-        Forward(&UIPicker::SetNormalTextColor, color);
+        SetForAllWheels(&UIPicker::SetNormalTextColor, color);
     }
 }
 
@@ -79,19 +79,19 @@ void UIMultiPicker::SetSelectedTextColor(const Colors::RgbColor& color) {
         return;
     }
     selectedTextColor_ = color;
-    Forward(&UIPicker::SetSelectedTextColor, color);
+    SetForAllWheels(&UIPicker::SetSelectedTextColor, color);
 }
 
 void UIMultiPicker::SetShaderColor(const Colors::RgbColor& color) {
-    Forward(&UIPicker::SetShaderColor, color);
+    SetForAllWheels(&UIPicker::SetShaderColor, color);
 }
 
 void UIMultiPicker::SetNormalTextFont(const Font* font) {
-    Forward(&UIPicker::SetNormalTextFont, font);
+    SetForAllWheels(&UIPicker::SetNormalTextFont, font);
 }
 
 void UIMultiPicker::SetSelectedTextFont(const Font* font) {
-    Forward(&UIPicker::SetSelectedTextFont, font);
+    SetForAllWheels(&UIPicker::SetSelectedTextFont, font);
 }
 
 void UIMultiPicker::SetSelectedTextBackground(Element* element) {
@@ -104,7 +104,7 @@ void UIMultiPicker::SetSelectedTextBackground(Element* element) {
 }
 
 void UIMultiPicker::SetSelectedNormalTextMarginRatio(float ratio) {
-    Forward(&UIPicker::SetSelectedNormalTextMarginRatio, ratio);
+    SetForAllWheels(&UIPicker::SetSelectedNormalTextMarginRatio, ratio);
 }
 
 void UIMultiPicker::SetSelectorWheelItemNum(size_t wanted) {
@@ -113,27 +113,27 @@ void UIMultiPicker::SetSelectorWheelItemNum(size_t wanted) {
         return;
     }
     itemNum_ = count;
-    Forward(&UIPicker::SetSelectorWheelItemNum, count);
+    SetForAllWheels(&UIPicker::SetSelectorWheelItemNum, count);
 }
 
 bool UIMultiPicker::SetWrapSelectorWheel(bool wrap) {
     wrap_ = wrap;
-    Forward(&UIPicker::SetWrapWhenAllowed, wrap);
+    SetForAllWheels(&UIPicker::SetWrapWhenAllowed, wrap);
     return wheels_.back()->GetWrapSelectorWheel();
 }
 
 void UIMultiPicker::SetOnPlaySoundCallback(const std::function<void()>& callback) {
-    Forward(&UIPicker::SetOnPlaySoundCallback, callback);
+    SetForAllWheels(&UIPicker::SetOnPlaySoundCallback, callback);
 }
 
 void UIMultiPicker::SetRotationSensitivity(float sensitivity) {
     UIStackLayout::SetRotationSensitivity(sensitivity);
-    Forward(&UIPicker::SetRotationSensitivity, sensitivity);
+    SetForAllWheels(&UIPicker::SetRotationSensitivity, sensitivity);
 }
 
 void UIMultiPicker::SetVibrationEffectEnabled(bool enabled) {
     UIStackLayout::SetVibrationEffectEnabled(enabled);
-    Forward(&UIPicker::SetVibrationEffectEnabled, enabled);
+    SetForAllWheels(&UIPicker::SetVibrationEffectEnabled, enabled);
 }
 
 void UIMultiPicker::CommitTargetValues() {
@@ -217,6 +217,7 @@ bool UIMultiPicker::IsReachableByKey(const UIPicker& wheel) const {
 }
 
 int UIMultiPicker::FindNeighbour(int side) const {
+    // The order in the row may differ from that of wheels_.
     const int step = row_.IsLayoutRtl() ? -side : side;
     int column = row_.IndexOfChild(&Wheel(currentIndex_)) + step;
     for (; column >= 0 && column < GetWheelCount(); column += step) {
@@ -249,7 +250,7 @@ bool UIMultiPicker::DispatchKeyEvent(const KeyEvent& event) {
             case KeyCode::DPAD_LEFT:
             case KeyCode::DPAD_RIGHT:
             case KeyCode::TAB:
-                handled = ProcessKeyTab(event);
+                handled = ProcessKeyTab(event);  // chooses another wheel
                 break;
             case KeyCode::DPAD_UP:
             case KeyCode::DPAD_DOWN:
@@ -297,16 +298,16 @@ bool UIMultiPicker::ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event) {
 
 bool UIMultiPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     // The wheel under the mouse pointer has already had this event. A mouse turns no other wheel.
-    turned_ = event.sourceDevice == SourceDevice::MOUSE ? nullptr : OperateCurrentWheel();
-    return turned_ != nullptr && turned_->OnNonTouchScrollStart(event);
+    crownWheel_ = event.sourceDevice == SourceDevice::MOUSE ? nullptr : OperateCurrentWheel();
+    return crownWheel_ != nullptr && crownWheel_->OnNonTouchScrollStart(event);
 }
 
 bool UIMultiPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
-    return turned_ != nullptr && turned_->OnNonTouchScrollUpdate(event, dx, dy);
+    return crownWheel_ != nullptr && crownWheel_->OnNonTouchScrollUpdate(event, dx, dy);
 }
 
 bool UIMultiPicker::OnNonTouchScrollEnd() {
-    UIPicker* const wheel = std::exchange(turned_, nullptr);
+    UIPicker* const wheel = std::exchange(crownWheel_, nullptr);
     return wheel != nullptr && wheel->OnNonTouchScrollEnd();
 }
 

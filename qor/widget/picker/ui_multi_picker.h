@@ -144,7 +144,7 @@ private:
 
     UIPicker& First() const { return Wheel(0); }
     template <typename Setter, typename Value>
-    void Forward(Setter setter, const Value& value);
+    void SetForAllWheels(Setter setter, const Value& value);
     /// Makes the current wheel the operated one, and returns it. Returns null if no wheel is
     /// usable.
     UIPicker* OperateCurrentWheel();
@@ -163,8 +163,8 @@ private:
     SharedDataPointer<Element> operatedBackground_;
     size_t itemNum_ = 0;
     bool wrap_ = false;
-    UIPicker* turned_ = nullptr;  // the wheel that the crown is turning
-    int heldKey_ = NO_KEY;        // the key that has chosen a wheel, until it is released
+    UIPicker* crownWheel_ = nullptr;  // the wheel that the crown is turning
+    int heldKey_ = NO_KEY;            // the key that has chosen a wheel, until it is released
 };
 
 }  // namespace KIVO::QOR

@@ -73,7 +73,8 @@ void UIPicker::SetValueInternal(size_t value) {
         return;
     }
     const size_t old = std::exchange(value_, BringIntoRange(value));
-    if (value_ == old) {  // the new value was clamped or wrapped to the present one
+    if (value_ == old) {
+        // The new value was clamped or wrapped to the present one: put the rows into their places.
         scroller_.AbortAnimation();
         scrollOffset_ = 0;
     }
@@ -140,7 +141,7 @@ void UIPicker::SetSelectorWheelItemNum(size_t wanted) {
     }
     ResetSelectorWheelItem();  // removes the rows
     for (std::unique_ptr<UIText>& row : rows_) {
-        ReleaseOnUiThread(std::move(row));
+        ReleaseOnUiThread(std::move(row));  // a callback of the row may be running now
     }
     InitSelectorWheelItem(count);
     RecalculateValues();

@@ -75,8 +75,8 @@ public:
     /// Sets the value, wrapped or clamped into the range. Also ends a running scroll, which would
     /// change the value again. Does nothing for the present value.
     void SetValue(size_t value);
-    /// Sets the value to which the wheel is scrolling, without waiting for the end of the scroll.
-    /// Does nothing for a fling, whose end is not known yet.
+    /// If the rows are scrolling to another value, makes it the value now, and not at the end of
+    /// the scroll. Does nothing during a fling, whose end is not known yet.
     void CommitTargetValue();
     /// Like SetValue, but a running scroll goes on. For a wheel that follows another one, such as
     /// the hours when the minutes pass 59.
@@ -203,8 +203,7 @@ public:
     /// place. Stops the scroller if the row is there already.
     void AlignAfterScroll();
 
-    /// Disabling a turning wheel sets the value to which it scrolls, as CommitTargetValue does, and
-    /// scrolls the rows to their places.
+    /// Disabling also calls CommitTargetValue, and scrolls the rows to their places.
     void SetEnabled(bool enabled) override;
 
     /// A wheel can be turned while it is enabled and not fixed. Unlike a disabled wheel, a fixed

@@ -75,7 +75,7 @@ int UIPicker::GetPickerWidth() const {
              {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
             if (const Element* element = CallIfSet(this->*side, value)) {
                 width =
-                    SaturatingAdd(width, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).width, gap);
+                    SaturatingAdd(width, GetBoundsEnd(element, DEFAULT_ELEMENT_SIZE).width, gap);
             }
         }
         widest = std::max(widest, width);
@@ -98,7 +98,7 @@ int UIPicker::GetWidestNumberWidth() const {
     const int64_t first = Signed(minValue_);
     const int64_t last = Signed(maxValue_);
     float widest = 0;
-    if (first < 0) {
+    if (first < 0) {  // the negative numbers, from the one nearest to 0 on
         ForEachWideNumber(last < 0 ? -last : 1, -first, widestDigit,
                           [&](size_t number) { widest = std::max(widest, measure(-number)); });
     }
@@ -118,8 +118,7 @@ UIPicker::ContentHeights UIPicker::MeasureContentHeights() const {
             for (const auto side :
                  {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
                 if (const Element* element = CallIfSet(this->*side, value)) {
-                    normal =
-                        std::max(normal, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).height);
+                    normal = std::max(normal, GetBoundsEnd(element, DEFAULT_ELEMENT_SIZE).height);
                 }
             }
         });
@@ -147,10 +146,12 @@ void UIPicker::UpdateItemHeight(int height) {
 void UIPicker::UpdateItemHeight(int height, const ContentHeights& heights) {
     selected_.contentHeight = heights.selected;
     normal_.contentHeight = heights.normal;
+    // The margins share the height that the contents leave. The margin of the selected row counts
+    // as marginRatio_ normal ones.
     const float others = static_cast<float>(itemNum_ - 1);
-    const float shares = others + marginRatio_;
+    const float normalMargins = others + marginRatio_;
     const float spare = SaturatingSubtract(height, heights.selected) - others * heights.normal;
-    normal_.margin = NearlyEqual(shares, 0) ? 0 : TruncToInt(spare / shares);
+    normal_.margin = NearlyEqual(normalMargins, 0) ? 0 : TruncToInt(spare / normalMargins);
     selected_.margin = TruncToInt(marginRatio_ * normal_.margin);
 }
 

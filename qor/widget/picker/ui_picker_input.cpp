@@ -69,9 +69,9 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     const int64_t offset = SaturatingAdd(scrollOffset_, dy);
     const int64_t distance = GetStepDistance();
     const bool increase = offset >= distance;
-    // Less than a step, or no step is possible. In the second case the rows may be further off: the
-    // picker or its range may have been made smaller during the drag.
-    if ((!increase && offset > -distance) || IsStoppedAt(increase)) {
+    // At an end of the range, the rows can be more than a step from their places, on their way
+    // back: if the picker or its range was made smaller during the drag.
+    if (std::abs(offset) < distance || IsStoppedAt(increase)) {
         MoveRows(dy);
         return;
     }
@@ -249,18 +249,17 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
     }
     RequestFocus();
     lastKeyCode_ = event.keyCode;  // after RequestFocus, which may reset it
-    // Each of several quick presses counts. So the step to which a running scroll leads is made
-    // now. But if that step leads to the end of the range, the scroll goes on, and this press does
-    // nothing.
     const int pendingStep = GetPendingStep();
     const size_t endValue = increase ? maxValue_ : minValue_;
-    if (GetWrapSelectorWheel() || value_ + pendingStep != endValue) {
-        StopScroll();
-        if (pendingStep != 0) {
-            StepNow(pendingStep > 0);
-        }
-        ChangeValueByOne(increase, /*direct=*/false);
+    if (!GetWrapSelectorWheel() && value_ + pendingStep == endValue) {
+        return true;  // the running scroll leads to the end of the range already
     }
+    // Each of several quick presses counts. So first make the step to which a running scroll leads.
+    StopScroll();
+    if (pendingStep != 0) {
+        StepNow(pendingStep > 0);
+    }
+    ChangeValueByOne(increase, /*direct=*/false);
     return true;
 }
 
@@ -269,14 +268,19 @@ int UIPicker::GetPendingStep() const {
         return 0;
     }
     const int offset = SaturatingAdd(scrollOffset_, scroller_.GetRemainingDistance());
-    const bool leadsToStep =
-        2 * std::abs(int64_t{offset}) > GetStepDistance() && !IsStoppedAt(offset > 0);
-    return !leadsToStep ? 0 : offset > 0 ? 1 : -1;
+    const bool pastHalf = 2 * std::abs(int64_t{offset}) > GetStepDistance();
+    if (!pastHalf || IsStoppedAt(offset > 0)) {
+        return 0;
+    }
+    return offset > 0 ? 1 : -1;
 }
 
 void UIPicker::CommitTargetValue() {
-    const bool isScrolling = IsEnabled() && scroller_.GetRemainingDistance() != 0;
-    if (const int pendingStep = isScrolling ? GetPendingStep() : 0; pendingStep != 0) {
+    if (!IsEnabled() || scroller_.GetRemainingDistance() == 0) {
+        return;
+    }
+    const int pendingStep = GetPendingStep();
+    if (pendingStep != 0) {
         // The rows stay where they are on the screen, and the scroll goes on.
         StepNow(pendingStep > 0,
                 SaturatingSubtract(scrollOffset_, pendingStep * GetStepDistance()));

@@ -251,16 +251,16 @@ TEST_F(PickerTest, RowsReturnAfterDragWithoutMovement) {
 }
 
 TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
-    const MultimodalEventImpl wheel;  // without a device, so its turns are in pixels
-    // A finger or the wheel moves the rows, and does not end the movement.
+    const MultimodalEventImpl mouseWheel;  // without a device, so its turns are in pixels
+    // A finger or the mouse wheel moves the rows, and does not end the movement.
     const std::function<void()> drags[] = {[&] {
                                                touch_.Down({50, 100});
                                                touch_.Move({50, 90});
                                                touch_.Move({50, 70});
                                            },
                                            [&] {
-                                               picker_.OnNonTouchScrollStart(wheel);
-                                               picker_.OnNonTouchScrollUpdate(wheel, 0, -15);
+                                               picker_.OnNonTouchScrollStart(mouseWheel);
+                                               picker_.OnNonTouchScrollUpdate(mouseWheel, 0, -15);
                                            }};
     StartAt(5);
     for (const auto& drag : drags) {
@@ -285,7 +285,7 @@ TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
 }
 
 TEST_F(PickerTest, PendingStepIsMadeWhenDisabledFixedOrCommitted) {
-    // Each of these turns the picker by one step, after some frames.
+    // Each of these starts a scroll to the next value.
     const std::function<void()> turns[] = {[&] { Press(KeyCode::DPAD_DOWN); },
                                            [&] {
                                                touch_.Tap({50, 190});
@@ -505,35 +505,34 @@ TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
         },
         [&] { TurnCrown(30); },
     };
-    // Starts a turn. While the picker turns, sets the present value plus `change`; without
-    // `change`, sets none. Returns the value that was set.
-    const auto turnAndSet = [&](const auto& turn, std::optional<int> change) {
+    // Starts a turn at 5, and calls `interrupt` while the picker turns.
+    const auto turnFromFive = [&](const auto& turn, const std::function<void()>& interrupt) {
         StartAt(5);
         turn();
         Tick(50ms);
         FinishDrawing();
-        const size_t set = picker_.GetValue() + change.value_or(0);
-        if (change) {
-            picker_.SetValue(set);
-        }
+        interrupt();
         Advance(UnifiedNonTouchScroller::END_DELAY);  // ends a turn of the crown
         RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
-        return set;
     };
     for (const bool wraps : {false, true}) {
         picker_.SetWrapSelectorWheel(wraps);
         for (const auto& turn : turns) {
             for (const int change : {1, 3}) {
-                const size_t set = turnAndSet(turn, change);
+                size_t set = 0;
+                turnFromFive(turn, [&] {
+                    set = picker_.GetValue() + change;
+                    picker_.SetValue(set);
+                });
                 // The values are 0 to 9.
                 EXPECT_EQ(picker_.GetValue(), wraps ? set % 10 : std::min<size_t>(set, 9));
             }
             // Setting the present value does not disturb the turn.
-            turnAndSet(turn, std::nullopt);
+            turnFromFive(turn, [] {});
             const size_t undisturbed = picker_.GetValue();
             EXPECT_NE(undisturbed, 5u);
-            turnAndSet(turn, 0);
+            turnFromFive(turn, [&] { picker_.SetValue(picker_.GetValue()); });
             EXPECT_EQ(picker_.GetValue(), undisturbed);
         }
     }
@@ -721,14 +720,15 @@ TEST_F(PickerTest, CancelledTouchKeepsValue) {
 
 TEST_F(PickerTest, DragsAndTurnsEndAtNearestRow) {
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
-    const auto turnCrown = [&](int distance) {
+    const auto turnAndStop = [&](int distance) {
         picker_.OnNonTouchScrollStart(crown);
         picker_.OnNonTouchScrollUpdate(crown, 0, static_cast<float>(-distance));
         picker_.OnNonTouchScrollEnd();
     };
     const auto drag = [&](int distance) { Drag(distance); };
     picker_.SetMaxValue(1000);
-    for (const auto& move : {std::function<void(int)>(drag), std::function<void(int)>(turnCrown)}) {
+    for (const auto& move :
+         {std::function<void(int)>(drag), std::function<void(int)>(turnAndStop)}) {
         // Half a row is 20.
         for (const auto& [distance, value] :
              {std::pair{19, 500u}, {21, 501u}, {39, 501u}, {-19, 500u}, {-21, 499u}}) {

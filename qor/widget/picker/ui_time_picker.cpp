@@ -22,7 +22,8 @@ constexpr int LAST_OF_SIXTY = 59;
 constexpr size_t AM = 0;
 constexpr size_t PM = 1;
 
-bool CheckField(const char* name, int value, int last) {
+/// Returns whether the value is in the range from 0 to `last`. If not, writes to the log.
+bool RequireInRange(const char* name, int value, int last) {
     const bool valid = value >= 0 && value <= last;
     if (!valid) {
         LogWarn("%s must be in range [0,%d]!", name, last);
@@ -70,10 +71,9 @@ UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
 // The time. ---------------------------------------------------------------------------------------
 
 void UITimePicker::SetHour(int hour) {
-    if (!CheckField("Hour", hour, LAST_HOUR)) {
-        return;
+    if (RequireInRange("Hour", hour, LAST_HOUR)) {
+        MoveHour(hour, &UIPicker::SetValue);
     }
-    MoveHour(hour, &UIPicker::SetValue);
 }
 
 void UITimePicker::MoveHour(int hour, WheelSetter setter) {
@@ -86,24 +86,24 @@ void UITimePicker::MoveHour(int hour, WheelSetter setter) {
 }
 
 void UITimePicker::SetMinute(int minute) {
-    if (CheckField("Minute", minute, LAST_OF_SIXTY)) {
+    if (RequireInRange("Minute", minute, LAST_OF_SIXTY)) {
         SetWithoutCarry(MINUTE, &UIPicker::SetValue, minute);
     }
 }
 
 void UITimePicker::SetSecond(int second) {
-    if (CheckField("Second", second, LAST_OF_SIXTY)) {
+    if (RequireInRange("Second", second, LAST_OF_SIXTY)) {
         SetWithoutCarry(SECOND, &UIPicker::SetValue, second);
     }
 }
 
 void UITimePicker::SetRange(const Ranges& range) {
-    const bool valid = CheckField("starting hour", range.startHour, LAST_HOUR) &&
-                       CheckField("ending hour", range.endHour, LAST_HOUR) &&
-                       CheckField("starting minute", range.startMinute, LAST_OF_SIXTY) &&
-                       CheckField("ending minute", range.endMinute, LAST_OF_SIXTY) &&
-                       CheckField("starting second", range.startSecond, LAST_OF_SIXTY) &&
-                       CheckField("ending second", range.endSecond, LAST_OF_SIXTY);
+    const bool valid = RequireInRange("starting hour", range.startHour, LAST_HOUR) &&
+                       RequireInRange("ending hour", range.endHour, LAST_HOUR) &&
+                       RequireInRange("starting minute", range.startMinute, LAST_OF_SIXTY) &&
+                       RequireInRange("ending minute", range.endMinute, LAST_OF_SIXTY) &&
+                       RequireInRange("starting second", range.startSecond, LAST_OF_SIXTY) &&
+                       RequireInRange("ending second", range.endSecond, LAST_OF_SIXTY);
     if (!valid || std::tie(range.startHour, range.startMinute, range.startSecond) >
                       std::tie(range.endHour, range.endMinute, range.endSecond)) {
         return;
@@ -142,8 +142,9 @@ void UITimePicker::AdjustMinutes() {
 void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
     UIPicker& wheel = Wheel(into);
     const bool forward = oldValue == LAST_OF_SIXTY && newValue == 0;
-    if (!forward && (oldValue != 0 || newValue != LAST_OF_SIXTY)) {
-        return;  // the wheel has not passed from 59 to 0 or back
+    const bool backward = oldValue == 0 && newValue == LAST_OF_SIXTY;
+    if (!forward && !backward) {
+        return;
     }
     const int last = into == HOUR ? LAST_HOUR : LAST_OF_SIXTY;
     const bool atEnd = ValueOf(into) == (forward ? last : 0);
@@ -294,8 +295,8 @@ void UITimePicker::SetSelectedTextColor(const Colors::RgbColor& color) {
         return;
     }
     UIMultiPicker::SetSelectedTextColor(color);
-    // The operated wheel has got the new colour too. Give it back its own: that needs the reset of
-    // `operated_`, because the function does nothing for the present operated wheel.
+    // The operated wheel has got the new colour too. Give it its own colour back, as if it were
+    // operated only now: nothing is updated for the wheel in operated_.
     UpdateOperatedPickerPropertiesIfNeed(std::exchange(operated_, nullptr));
     DefaultHighlightedIfNeed();
 }

@@ -39,8 +39,11 @@ void CaptionLayer::LayOut(const RectT<int>& rect, bool rtl) {
     TextLayout& layout = Build(rtl);
     if (!GetText().empty()) {
         layout.PrepareToDraw(this);
-    } else if (GetTextInfo().GetLineCount() != 1 || !GetTextInfo().GetLine(0).text.empty()) {
-        SetTextInfo(BlankLine());  // only in place of another text, as each call causes a redraw
+        return;
+    }
+    const bool isBlank = GetTextInfo().GetLineCount() == 1 && GetTextInfo().GetLine(0).text.empty();
+    if (!isBlank) {  // each call of SetTextInfo causes a redraw
+        SetTextInfo(BlankLine());
     }
 }
 

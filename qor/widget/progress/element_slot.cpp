@@ -9,11 +9,11 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Returns whether a side of an element's bounds was set. Bounds that were not set end at the
-/// largest int, wherever they start.
-bool IsSideSet(int start, int side) {
+/// Returns whether the width or the height of an element's bounds was set. `start` is the x or the
+/// y. Bounds that were not set end at the largest int, wherever they start.
+bool IsLengthSet(int start, int length) {
     constexpr int NOT_SET = std::numeric_limits<int>::max();
-    return side != NOT_SET && int64_t{start} + side < NOT_SET;
+    return length != NOT_SET && int64_t{start} + length < NOT_SET;
 }
 
 RectT<int> GetBoundsOf(const Element* element) {
@@ -31,17 +31,17 @@ ShapeElement* AsShape(Element* element) {
 
 SizeT<int> GetBoundsSize(const Element* element, int fallback) {
     const RectT<int> bounds = GetBoundsOf(element);
-    return {IsSideSet(bounds.x, bounds.width) ? bounds.width : fallback,
-            IsSideSet(bounds.y, bounds.height) ? bounds.height : fallback};
+    return {IsLengthSet(bounds.x, bounds.width) ? bounds.width : fallback,
+            IsLengthSet(bounds.y, bounds.height) ? bounds.height : fallback};
 }
 
-SizeT<int> GetBoundsExtent(const Element* element, int fallback) {
-    return GetBoundsExtent(GetBoundsOf(element), fallback);
+SizeT<int> GetBoundsEnd(const Element* element, int fallback) {
+    return GetBoundsEnd(GetBoundsOf(element), fallback);
 }
 
-SizeT<int> GetBoundsExtent(const RectT<int>& bounds, int fallback) {
-    return {IsSideSet(bounds.x, bounds.width) ? bounds.Right() : fallback,
-            IsSideSet(bounds.y, bounds.height) ? bounds.Bottom() : fallback};
+SizeT<int> GetBoundsEnd(const RectT<int>& bounds, int fallback) {
+    return {IsLengthSet(bounds.x, bounds.width) ? bounds.Right() : fallback,
+            IsLengthSet(bounds.y, bounds.height) ? bounds.Bottom() : fallback};
 }
 
 bool ElementSlot::Show(Element* element, const UIComponent& owner) {
@@ -55,7 +55,8 @@ bool ElementSlot::Show(Element* element, const UIComponent& owner) {
     }
     layer->SetElement(element, owner.GetComponentState(), owner.GetLayoutDirection());
     if (element == nullptr) {
-        layer->Invalidate();  // deleting the default has emptied the layer without a redraw
+        // If the default was deleted above, the layer is empty already, but not redrawn.
+        layer->Invalidate();
     }
     return true;
 }

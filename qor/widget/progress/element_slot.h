@@ -13,13 +13,13 @@ class UIComponent;
 /// Returns the element as a shape. Null if it is not a shape, or null itself.
 ShapeElement* AsShape(Element* element);
 
-/// Returns the size of an element's bounds, with `fallback` in place of a side that is not set. A
-/// null element has no side set.
+/// Returns the width and the height of an element's bounds, with `fallback` in place of one that is
+/// not set. A null element has no bounds set.
 SizeT<int> GetBoundsSize(const Element* element, int fallback);
-/// Returns the right and the bottom edge of an element's bounds, with `fallback` in place of an
-/// edge that is not set.
-SizeT<int> GetBoundsExtent(const Element* element, int fallback);
-SizeT<int> GetBoundsExtent(const RectT<int>& bounds, int fallback);
+/// Returns the right and the bottom edge of an element's bounds: the size with the offset before
+/// it. `fallback` stands in place of an edge that is not set.
+SizeT<int> GetBoundsEnd(const Element* element, int fallback);
+SizeT<int> GetBoundsEnd(const RectT<int>& bounds, int fallback);
 
 /// Swaps the horizontal and the vertical axis.
 template <typename T>

@@ -53,7 +53,7 @@ protected:
         for (const Setting<Widget>& setting : settings) {
             for (int bits = 0; bits < 8; ++bits) {
                 const Shape shape{(bits & 1) != 0, (bits & 2) != 0, (bits & 4) != 0};
-                Compare(setting, shape);
+                ExpectAlike(setting, shape);
             }
         }
     }
@@ -70,13 +70,13 @@ private:
     }
 
     template <typename Widget>
-    void Compare(const Setting<Widget>& setting, const Shape& shape) {
+    void ExpectAlike(const Setting<Widget>& setting, const Shape& shape) {
         // `late` gets the setting after some frames, and `early` before its first one.
         Widget early, late;
-        Show(late, CELL, shape);
+        Show(late, /*x=*/CELL, shape);
         Draw();
         Draw();
-        Show(early, 0, shape);
+        Show(early, /*x=*/0, shape);
         setting.set(early);
         setting.set(late);
         Draw();
@@ -228,35 +228,35 @@ TEST_F(ProgressSettingsTest, SliderSettingsWorkBeforeAndAfterFirstFrame) {
 }
 
 TEST_F(ProgressSettingsTest, RatingSettingsWorkBeforeAndAfterFirstFrame) {
-    const auto withSmallStars = [this](UIRating& rating) {
+    const auto setSmallStars = [this](UIRating& rating) {
         rating.SetFilledElement(Box(12, 12));
         rating.SetUnfilledElement(Box(12, 12, RgbPalette::Gray()));
     };
-    const auto with = [&](const std::function<void(UIRating&)>& set) {
+    const auto smallStarsAnd = [&](const std::function<void(UIRating&)>& set) {
         return [=](UIRating& rating) {
-            withSmallStars(rating);
+            setSmallStars(rating);
             set(rating);
         };
     };
     ExpectSameBeforeAndAfterFirstFrame<UIRating>({
         {"nothing", [](auto&) {}},
-        {"small stars", withSmallStars},
-        {"score", with([](auto& rating) { rating.SetRating(2); })},
-        {"stars", with([](auto& rating) { rating.SetStarsNum(3); })},
-        {"half stars", with([this](auto& rating) {
+        {"small stars", setSmallStars},
+        {"score", smallStarsAnd([](auto& rating) { rating.SetRating(2); })},
+        {"stars", smallStarsAnd([](auto& rating) { rating.SetStarsNum(3); })},
+        {"half stars", smallStarsAnd([this](auto& rating) {
              rating.SetHalfFilledElement(Box(12, 12, RgbPalette::Green()));
              rating.SetStepSize(0.5f);
              rating.SetRating(1.5f);
          })},
-        {"thumb", with([this](auto& rating) {
+        {"thumb", smallStarsAnd([this](auto& rating) {
              rating.SetRating(2);
              rating.SetThumbElement(Box(16, 20, RgbPalette::Green()));
          })},
-        {"indicator", with([this](auto& rating) {
+        {"indicator", smallStarsAnd([this](auto& rating) {
              rating.SetThumbElement(Box(16, 20, RgbPalette::Green()));
              rating.SetIsIndicator(true);
          })},
-        {"padding", with([](auto& rating) { rating.SetPadding(10, 20, 0, 0); })},
+        {"padding", smallStarsAnd([](auto& rating) { rating.SetPadding(10, 20, 0, 0); })},
     });
 }
 

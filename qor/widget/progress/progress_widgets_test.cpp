@@ -141,7 +141,7 @@ TEST_F(ProgressBarTest, CrownChangesProgressByLargeStep) {
     }
     slider.SetEnabled(false);  // a disabled slider may still have the focus
     EXPECT_FALSE(slider.DispatchRotationEvent({-1, SourceDevice::ROTATION, L"", 0, 0}));
-    EXPECT_EQ(slider.GetProgress(), cases[3].to);
+    EXPECT_EQ(slider.GetProgress(), 40);  // as before
 }
 
 TEST_F(ProgressBarTest, ObserverIsNotifiedOfSetProgressAndCrownOnly) {
@@ -646,10 +646,10 @@ TEST_F(SliderTest, EachTouchStartsAndEndsOnce) {
         for (const auto& touch : touches) {
             SCOPED_TRACE(&touch - touches);
             touch();
-            // Without clicks there is no tap. Then a finger that goes down on the button begins a
-            // touch only when it drags.
-            const bool isTapOffButton = &touch == &touches[3];
-            EXPECT_EQ(TakeEvents(), isTapOffButton && !clickable ? "" : "start, end");
+            // If the finger goes down on the button, the touch begins only with a tap or a drag
+            // beside it. A slider that can't be clicked gets no taps.
+            const bool isTapFromButton = &touch == &touches[3];
+            EXPECT_EQ(TakeEvents(), isTapFromButton && !clickable ? "" : "start, end");
         }
     }
 

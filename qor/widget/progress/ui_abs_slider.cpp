@@ -113,7 +113,7 @@ void UIAbsSlider::UpdateLayerAttribute() {
         thumbSlot_.layer->SetRect({x, y, width, height});
     }
     thumbTextLayer_.SetText(text);
-    // Twice the half that was subtracted above, so the text is centred exactly.
+    // The text is centred exactly in an even size, whose half was subtracted above.
     thumbTextLayer_.LayOut({x, y, width / 2 * 2, height / 2 * 2}, IsLayoutRtl());
 }
 
@@ -140,7 +140,8 @@ int UIAbsSlider::GetProgressForPosition(float position) const {
     if (length == 0 || GetRange() == 0) {
         return std::min(GetMin(), GetMax());
     }
-    // If the content has grown since the last frame, the bar of that frame counts as centred in it.
+    // The screen still shows the bar of the last frame. If the content has another size now, that
+    // bar counts as centred in it.
     const int64_t shift = (Oriented(GetContentRect()).width - length) / 2;
     const int64_t pixel = TruncToInt(position - static_cast<float>(shift));
     const auto [start, end] = GetTouchSpan();
@@ -173,7 +174,7 @@ void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
     }
 }
 
-void UIAbsSlider::StartTouch(Gesture gesture) {
+void UIAbsSlider::BeginGesture(Gesture gesture) {
     if (IsEnabled() && std::exchange(gestures_, gestures_ | gesture) == 0) {
         CallIfSet(touchStart_, this);
     }

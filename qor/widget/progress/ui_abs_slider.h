@@ -12,9 +12,9 @@ namespace KIVO::QOR {
 /// A progress bar that the user changes by touching it. A thumb marks the end of the progress, but
 /// touches count anywhere in the content.
 ///
-/// At first, a touch may be both a tap and a drag. The subclass calls StartTouch for each of these
-/// gestures that begins, and EndTouch or CancelGesture when it ends. So the listeners get one start
-/// and one end for each touch.
+/// At first, a touch may be both a tap and a drag. The subclass calls BeginGesture for each of
+/// these gestures that begins, and EndTouch or CancelGesture when it ends. So the listeners get one
+/// start and one end for each touch.
 class UIAbsSlider : public UIProgressBar {
     QOR_TYPE(UIAbsSlider, UIProgressBar)
 
@@ -71,7 +71,7 @@ protected:
     void MoveTo(const Vector2<double>& point);
     enum Gesture : unsigned { TAP = 1, DRAG = 2 };
     /// Call it when a gesture begins. Calls the start listener for the first gesture of a touch.
-    void StartTouch(Gesture gesture);
+    void BeginGesture(Gesture gesture);
     /// Call it when a gesture was cancelled. Calls the end listener for the last gesture of a
     /// touch.
     void CancelGesture(Gesture gesture);

@@ -185,8 +185,8 @@ protected:
     void RequestResize();
     /// Returns a negative number if the maximum is less than the minimum.
     int64_t GetRange() const { return int64_t{max_} - min_; }
-    /// Returns the change of the progress by the crown and by accessibility actions. LARGE_STEPS of
-    /// them cross the whole range, even if its own step is much smaller.
+    /// Returns by how much the crown and accessibility actions change the progress: by a step, or
+    /// by the range divided by LARGE_STEPS if that is more.
     int64_t GetLargeStep() const { return std::max<int64_t>(step_, GetRange() / LARGE_STEPS); }
     /// Returns the height of the space for the hint: positive if it is above the bar, negative if
     /// it is below, and 0 if the hint needs none.
@@ -229,15 +229,6 @@ private:
         UIElementLayer layer;
     };
 
-    /// Values that a layout or an ancestor can change without calling the bar.
-    struct Surroundings {
-        RectT<int> content;
-        bool rtl = false;
-
-        bool operator==(const Surroundings&) const = default;
-    };
-    Surroundings GetSurroundings() const;
-
     /// Despite its name, changes the values: rounds the progress to a step, and clamps both
     /// progresses. Returns whether the progress was between two steps or outside the range.
     bool Validate();
@@ -249,7 +240,7 @@ private:
     /// manager.
     void NotifyProgress(bool fromUser);
     void InvokeObserver(int oldProgress);
-    void SetMaxSize(int& side, int size);
+    void SetMaxSize(int& maximum, int size);
     void Show(ElementSlot& slot, Element* element);
 
     /// Despite its name, returns the thickness of the bar that this slot shows.
@@ -284,7 +275,7 @@ private:
     unsigned dividerLinesNumber_ = static_cast<unsigned>((max_ - min_) / step_ - 1);
     bool indeterminate_ = false;
     bool dividerLinesEnabled_ = false;
-    Surroundings surroundings_;  // at the last UpdateLayerAttribute
+    bool wasRtl_ = false;  // the layout direction at the last UpdateLayerAttribute
     Colors::RgbColor progressColor_;
     Colors::RgbColor dividerLineColor_;
     std::vector<std::unique_ptr<DividerLine>> dividerLines_;

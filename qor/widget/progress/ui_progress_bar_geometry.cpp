@@ -42,8 +42,8 @@ void UIProgressBar::SetOrientation(int orientation) {
     RequestResize();
 }
 
-void UIProgressBar::SetMaxSize(int& side, int size) {
-    if (std::exchange(side, size) != size) {
+void UIProgressBar::SetMaxSize(int& maximum, int size) {
+    if (std::exchange(maximum, size) != size) {
         RequestLayout();
     }
 }
@@ -82,17 +82,15 @@ void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
                                 std::min(size.height, std::max(maxHeight_, 0) - GetVPadding()));
 }
 
-UIProgressBar::Surroundings UIProgressBar::GetSurroundings() const {
-    return {.content = GetContentRect(), .rtl = IsLayoutRtl()};
-}
-
 void UIProgressBar::OnDraw() {
-    const Surroundings now = GetSurroundings();
-    const bool changed = IsRedrawRequested() || now != surroundings_;
+    // A layout or an ancestor can change these two without a call of the bar.
+    const RectT<int> content = GetContentRect();
+    const bool rtl = IsLayoutRtl();
+    const bool changed = IsRedrawRequested() || content != contentRect_ || rtl != wasRtl_;
     UIComponent::OnDraw();
     if (changed) {
-        surroundings_ = now;
-        contentRect_ = now.content;
+        contentRect_ = content;
+        wasRtl_ = rtl;
         UpdateLayerAttribute();
     }
 }
@@ -116,7 +114,7 @@ void UIProgressBar::ShowLayersOfMode() {
 }
 
 int UIProgressBar::GetBarLength(const ElementSlot& slot) const {
-    const SizeT<int> extent = GetBoundsExtent(slot.GetBounds(), DEFAULT_THICKNESS);
+    const SizeT<int> extent = GetBoundsEnd(slot.GetBounds(), DEFAULT_THICKNESS);
     return slot.thickness.value_or(IsVertical() ? extent.width : extent.height);
 }
 
@@ -124,7 +122,7 @@ SizeT<int> UIProgressBar::GetPreferredSize(const ElementSlot& slot) const {
     if (slot.GetElement() == nullptr) {
         return {};
     }
-    const SizeT<int> extent = GetBoundsExtent(slot.GetBounds(), 0);
+    const SizeT<int> extent = GetBoundsEnd(slot.GetBounds(), 0);
     const int thickness = GetBarLength(slot);
     return IsVertical() ? SizeT<int>(thickness, extent.height)
                         : SizeT<int>(extent.width, thickness);
@@ -217,8 +215,7 @@ void UIProgressBar::HandlePath() {
 
 void UIProgressBar::PlaceIndeterminateLayer() {
     UIElementLayer& layer = *indeterminateSlot_.layer;
-    const int64_t height =
-        GetBoundsExtent(indeterminateSlot_.GetBounds(), layer.GetHeight()).height;
+    const int64_t height = GetBoundsEnd(indeterminateSlot_.GetBounds(), layer.GetHeight()).height;
     layer.SetPosition(layer.GetX(), SaturatedInt((contentRect_.height - height) / 2));
 }
 

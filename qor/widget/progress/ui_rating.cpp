@@ -89,14 +89,14 @@ float UIRating::GetStepSize() const {
 
 void UIRating::SetIsIndicator(bool indicator) {
     if (indicator) {
-        GetGestureDetector()->MuteGestures();
+        GetGestureDetector()->MuteGestures();  // ends a touch that has begun
     }
-    interactive_ = !indicator;
+    isIndicator_ = indicator;
     if (indicator) {
         SetThumbElement(nullptr);
     }
     SetFocusable(indicator ? FOCUS_ADAPTABLE : FOCUSABLE);
-    SetTakesClicks(FOR_CONTENT, interactive_);
+    SetTakesClicks(FOR_CONTENT, !isIndicator_);
 }
 
 void UIRating::OnProgressRefresh(float /*scale*/, bool fromUser, int progress) {
@@ -196,6 +196,7 @@ void UIRating::UpdateLayerAttribute() {
 
 void UIRating::MoveToRight() {
     const int end = SaturatingAdd(starLayers_.back()->GetRect().Right(), starGap_);
+    // The offset of the row, starRect_.x, leads to the right in this direction too.
     const int offset = SaturatingAdd(SaturatingSubtract(contentRect_.width, end), starRect_.x);
     for (const auto& layer : starLayers_) {
         layer->SetPosition(layer->GetX() + offset, layer->GetY());
@@ -237,9 +238,9 @@ void UIRating::PlaceThumb() {
     if (thumb.GetWidth() > width) {
         x = IsLayoutRtl() ? starsNum_ * pitch - (lastFilledX + pitch) : lastFilledX;
     } else {
-        const int64_t end = IsLayoutRtl() ? starsNum_ * width - lastFilledX
-                                          : TruncToInt(rating * static_cast<float>(width));
-        x = end - width / 2 - thumb.GetWidth() / 2;
+        const int64_t starRight = IsLayoutRtl() ? starsNum_ * width - lastFilledX
+                                                : TruncToInt(rating * static_cast<float>(width));
+        x = starRight - width / 2 - thumb.GetWidth() / 2;
     }
     thumb.SetPosition(SaturatedInt(x), thumb.GetY());
 }
@@ -255,8 +256,8 @@ UIAbsSlider::Span UIRating::GetTouchSpan() const {
 }
 
 void UIRating::HandleTapDown(const TapUpDownInfo& /*info*/) {
-    if (interactive_) {
-        StartTouch(TAP);
+    if (TakesTouches()) {
+        BeginGesture(TAP);
     }
 }
 
@@ -269,8 +270,8 @@ void UIRating::HandleTapUp(const TapUpDownInfo& info) {
 }
 
 void UIRating::HandleScrollDown(const DragInfo& /*info*/) {
-    if (interactive_) {
-        StartTouch(DRAG);
+    if (TakesTouches()) {
+        BeginGesture(DRAG);
     }
 }
 

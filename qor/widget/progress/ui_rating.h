@@ -43,7 +43,7 @@ public:
     float GetStepSize() const;
     /// An indicator ignores touches. Becoming one removes the thumb.
     void SetIsIndicator(bool indicator);
-    bool IsIndicator() const { return !interactive_; }
+    bool IsIndicator() const { return isIndicator_; }
 
     // Elements. -----------------------------------------------------------------------------------
     //
@@ -85,7 +85,7 @@ protected:
 private:
     static constexpr int DEFAULT_STAR_SIZE = 96;
 
-    bool TakesTouches() const { return interactive_ && IsEnabled(); }
+    bool TakesTouches() const { return !isIndicator_ && IsEnabled(); }
     void SetStarElement(SharedDataPointer<Element>& slot, Element* element);
     /// Returns the element of the thumb. Null if the thumb is hidden, although its layer keeps the
     /// element.
@@ -101,9 +101,9 @@ private:
     void MoveToRight();
 
     RectT<int> starRect_{0, 0, DEFAULT_STAR_SIZE, DEFAULT_STAR_SIZE};
-    int starGap_ = 0;  // the space before each star, for a thumb that is wider than a star
+    int starGap_ = 0;  // the space on all sides of each star, for a thumb that is wider than a star
     uint8_t starsNum_ = 5;
-    bool interactive_ = true;
+    bool isIndicator_ = false;
     ShapeElement defaultFilled_;
     ShapeElement defaultUnfilled_;
     SharedDataPointer<Element> filled_;

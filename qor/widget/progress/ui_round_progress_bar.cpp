@@ -24,8 +24,8 @@ constexpr float DEFAULT_SWEEP = 30;
 /// The dash and the gap, as parts of the distance from one dash to the next.
 constexpr float DASH_SHARE = 0.2f;
 constexpr float GAP_SHARE = 0.8f;
-/// An oval has no start angle, so its layer is rotated: by the start angle of the ring, and by
-/// this.
+/// An oval has no start angle. Its layer is rotated instead, by the start angle of the ring plus
+/// this angle.
 constexpr float OVAL_TURN = 270;
 
 /// Returns the part of the ring that the turning arc covers. `t` is the time of a turn, from 0 to
@@ -66,7 +66,7 @@ std::unique_ptr<ShapeElement> UIRoundProgressBar::MakeArc(const Colors::RgbColor
                                                           bool capped) {
     auto shape = std::make_unique<ShapeElement>();
     shape->SetShape(ShapeElement::ARC);
-    shape->SetShaderType(ShapeElement::RADIAL_GRADIENT);  // for several fill colours
+    shape->SetShaderType(ShapeElement::RADIAL_GRADIENT);  // if the application sets several colours
     shape->SetColor(RgbPalette::Transparent());
     shape->SetStroke(DEFAULT_STROKE_WIDTH, color);
     shape->SetStrokeCapEnabled(capped);

@@ -8,8 +8,11 @@
 
 namespace KIVO::QOR {
 
-/// Shows the values of a progress bar as arcs of a ring that fills the content. With divider lines,
-/// the arcs are dashed. While the ring is indeterminate, it shows a turning arc instead.
+/// Shows the values of a progress bar as arcs of a ring that fills the content. While the ring is
+/// indeterminate, it shows a turning arc instead.
+///
+/// Divider lines appear as dashes: if they are enabled, each arc is dashed, and a full turn has
+/// GetDividerLinesNumber() dashes.
 ///
 /// The default arcs are 20 wide. Nevertheless, GetProgressWidth returns 10, the default of the base
 /// class, until SetProgressWidth is called.
@@ -43,9 +46,8 @@ public:
     void SetDividerLineColor(Colors::RgbColor /*color*/) override {}
     Colors::RgbColor GetDividerLineColor() const override;
 
-    /// Sets a task that draws something above the ring, also while this is not indeterminate. The
-    /// task is called each time the ring is redrawn. It records into `holder`, which the caller
-    /// owns.
+    /// Sets a task that draws above the ring, whether that is indeterminate or not. The task is
+    /// called each time the ring is redrawn. It records into `holder`, which the caller owns.
     void SetDrawTaskOverIndeterminateLayer(const DrawTask& task, CanvasHolder* holder);
 
 protected:
@@ -59,8 +61,8 @@ private:
     static std::unique_ptr<ShapeElement> MakeArc(const Colors::RgbColor& color, bool capped);
 
     void FillContentWith(UILayer& layer) const;
-    /// Places a layer, and updates its arc. This covers the part of the ring that `value` is of the
-    /// range. Without a value, the layer sets the angles itself.
+    /// Places a layer, and updates its arc. For the whole range, the arc covers the maximum angle,
+    /// and for a smaller `value` a proportional part. Without a value, the layer sets the angles.
     void HandleArcProgressLayer(UIElementLayer& layer, std::optional<int64_t> value);
     void HandleArcProgressShapeElement(ShapeElement& shape, std::optional<int64_t> value);
     void RunDrawTask();

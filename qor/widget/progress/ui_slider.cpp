@@ -116,8 +116,8 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
         CancelGesture(TAP);  // the finger may have gone down beside the button
         return;
     }
-    // HandleScrollDown has not begun the touch if the finger went down on a button.
-    StartTouch(DRAG);
+    // Begin the touch if the finger went down on a button, because HandleScrollDown did not.
+    BeginGesture(DRAG);
     if (IsInside(contentRect_, point)) {
         MoveTo(point);
     }
@@ -143,12 +143,12 @@ void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
 void UISlider::HandleScrollDown(const DragInfo& info) {
     gestures_ = 0;
     if (FindButtonAt(Truncated(info.downPoint)) == nullptr) {
-        StartTouch(DRAG);
+        BeginGesture(DRAG);
     }
 }
 
 void UISlider::HandleScrollStart(const DragInfo& /*info*/) {
-    StartTouch(DRAG);
+    BeginGesture(DRAG);
 }
 
 void UISlider::HandleScrollEnd(const DragInfo& /*info*/) {

@@ -19,7 +19,8 @@ class UISlider : public UIAbsSlider {
 public:
     using ValueCallback = std::function<void(UISlider*, int progress, bool fromUser)>;
 
-    /// A step button. It has the size of its element's bounds. A side that is not set is 0.
+    /// A step button. It has the width and the height of its element's bounds, or 0 for those that
+    /// are not set.
     class NestedButton : public UIElementLayer {
     public:
         NestedButton(Element* element, Callback callback);

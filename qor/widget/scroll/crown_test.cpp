@@ -41,8 +41,8 @@ struct Pages : UIPageSliderProvider {
 
 class CrownTest : public InputFixture {
 protected:
-    /// Turns the crown forwards by so many pixels at a sensitivity of 1. Returns whether the turn
-    /// was consumed. Forwards means in the direction of reading.
+    /// Turns the crown so far that it scrolls by `forwards` pixels at a sensitivity of 1. Forwards
+    /// means in the direction of reading. Returns whether the turn was consumed.
     bool Turn(float forwards) {
         const RotationEvent turn(-forwards / PIXELS_PER_STEP, SourceDevice::ROTATION, L"", 0, 0);
         const bool consumed = root_.DispatchRotationEvent(turn);

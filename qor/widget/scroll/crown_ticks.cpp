@@ -13,19 +13,19 @@ constexpr float TICK_DISTANCE_VP = 30;
 
 void CrownTicks::StartRotation() {
     rotating_ = true;
-    accumulated_ = 0;
+    distance_ = 0;
 }
 
 void CrownTicks::Count(UIComponent& component, int step, bool atStart, bool atEnd) {
     if (!rotating_ || !component.IsVibrationEffectEnabled()) {
         return;
     }
-    accumulated_ = SaturatingAdd(accumulated_, step);
-    const int distance = TruncToInt(component.GetDensity() * TICK_DISTANCE_VP);
-    if (distance <= 0 || accumulated_ == 0) {
+    distance_ = SaturatingAdd(distance_, step);
+    const int tickDistance = TruncToInt(component.GetDensity() * TICK_DISTANCE_VP);
+    if (tickDistance <= 0 || distance_ == 0) {
         return;
     }
-    const bool isAtBorder = accumulated_ > 0 ? atEnd : atStart;
+    const bool isAtBorder = distance_ > 0 ? atEnd : atStart;
     if (isAtBorder) {
         if (!std::exchange(borderTicked_, true)) {
             component.PerformVibrationEffect(UIComponent::CROWN_EFFECT_STRONG);
@@ -33,8 +33,8 @@ void CrownTicks::Count(UIComponent& component, int step, bool atStart, bool atEn
         return;
     }
     borderTicked_ = false;
-    if (accumulated_ > distance || accumulated_ < -distance) {
-        accumulated_ %= distance;
+    if (distance_ > tickDistance || distance_ < -tickDistance) {
+        distance_ %= tickDistance;
         component.PerformVibrationEffect(UIComponent::CROWN_EFFECT_WEAK);
     }
 }

@@ -44,8 +44,8 @@ class FocusInView : public InputFixture {
 protected:
     FocusInView() { Window().SetTouchMode(false); }
 
-    UIComponent& AddControl(UIComponentContainer& parent, const RectT<int>& frame) {
-        UIComponent& control = Add(parent, frame);
+    UIComponent& AddControl(UIComponentContainer& parent, const RectT<int>& rect) {
+        UIComponent& control = Add(parent, rect);
         control.SetClickable(true);
         control.SetFocusableInTouchMode(true);
         return control;
@@ -134,7 +134,7 @@ TEST_F(FocusInView, TabAtAnyPaceEndsInViewBelowShrinkingHeader) {
                 SCOPED_TRACE(testing::Message() << keys << " keys, " << framesPerKey
                                                 << " frames each, " << viewHeight);
                 auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
-                Add(coordinator, {0, 0, 200, 80});
+                Add(coordinator, {0, 0, 200, 80});  // the header
                 auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, viewHeight});
                 auto& page = Add<UIComponentContainer>(view, {0, 0, 500, 1000});
                 for (int i = 0; i < 20; ++i) {  // at the left and the right edge by turns
@@ -293,10 +293,10 @@ TEST_F(FocusInView, FocusedControlStaysInViewWhenViewIsResized) {
             view.ScrollTo(rtl ? 450 : 0, 0);
             RunUntilIdle();
             EXPECT_FALSE(IsIn(view, last));
-            const Point place = ScrollOf(view);
+            const Point scroll = ScrollOf(view);
             view.SetHeight(90);
             RunUntilIdle();
-            EXPECT_EQ(ScrollOf(view), place);
+            EXPECT_EQ(ScrollOf(view), scroll);
             root_.RemoveComponent(&view);
         }
     }
@@ -429,12 +429,12 @@ TEST_F(FocusBelowAMessage, PageStaysWhileListInItIsDragged) {
     // Scrolls the page until the row is at 100.
     view_->ScrollBy(0, focused.GetRectOnScreen().y - 100);
     RunUntilIdle();
-    const Point place = ScrollOf(*view_);
+    const Point scroll = ScrollOf(*view_);
     list.HandleScrollStart({});
     for (int offset = 10; offset <= 80; offset += 10) {
         list.HandleScrollUpdate(DragUpdate({0, offset}));
         Tick();
-        EXPECT_EQ(ScrollOf(*view_), place) << offset;
+        EXPECT_EQ(ScrollOf(*view_), scroll) << offset;
     }
     EXPECT_EQ(focused.GetRectOnScreen().y, 180);  // 100 + 80
     list.HandleScrollEnd({});
@@ -455,10 +455,10 @@ TEST_F(FocusBelowAMessage, PageScrollsSmoothlyToFocusSetByLayout) {
     giver.next = page_->GetChildAt(9);
     page_->AddComponent(&giver, 50, 50);
     for (int frame = 0; frame < 60; ++frame) {
-        const int place = view_->GetScrollY();
+        const int before = view_->GetScrollY();
         Tick(std::chrono::milliseconds(16));
         // The view never jumps by a whole control.
-        EXPECT_LT(view_->GetScrollY() - place, 50) << frame;
+        EXPECT_LT(view_->GetScrollY() - before, 50) << frame;
     }
     EXPECT_TRUE(giver.next->IsFocused());
     EXPECT_TRUE(IsIn(*view_, *giver.next));
@@ -475,10 +475,10 @@ TEST_F(FocusBelowAMessage, FocusedControlDoesNotJumpWhenMessageAppears) {
             page_->SetComponentTransition(&Make<UIComponentTransition>());
         }
         for (int frame = 0; frame < 60; ++frame) {
-            const int place = focused.GetRectOnScreen().y;
+            const int before = focused.GetRectOnScreen().y;
             SetMessage(frame < 5 ? 0 : 100);
             Tick(std::chrono::milliseconds(16));
-            EXPECT_LT(std::abs(focused.GetRectOnScreen().y - place), 50) << frame;
+            EXPECT_LT(std::abs(focused.GetRectOnScreen().y - before), 50) << frame;
         }
         EXPECT_TRUE(IsIn(*view_, focused));
         page_->SetComponentTransition(nullptr);
@@ -510,9 +510,9 @@ TEST_F(FocusBelowAMessage, PageFollowsNoFocusAfterAnotherScrollOrTap) {
         Focus(7);
         act();
         SetMessage(100);
-        const Point place = ScrollOf(*view_);
+        const Point scroll = ScrollOf(*view_);
         Draw();
-        EXPECT_EQ(ScrollOf(*view_), place);
+        EXPECT_EQ(ScrollOf(*view_), scroll);
 
         // End what the case may have begun.
         view_->HandleScrollEnd({});
@@ -786,36 +786,36 @@ TEST_F(FocusInView, TapDoesNotScrollButTabFillsViewWithControl) {
     for (const bool horizontal : {false, true}) {
         for (const bool rtl : {false, true}) {
             const LayoutAxis axis(!horizontal);
+            const bool mirrored = horizontal && rtl;
             UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
             view.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
             const Point size = axis.Join(PAGE, 200);
             auto& page = Add<UIComponentContainer>(view, {0, 0, size.x, size.y});
-            // From right to left, the next three functions count from the right.
-            const auto frame = [&](int start, int length) {
-                const Point corner =
-                    axis.Join(horizontal && rtl ? PAGE - start - length : start, 0);
+            // In a mirrored view, the next three functions count from the right.
+            const auto rectAt = [&](int start, int length) {
+                const Point corner = axis.Join(mirrored ? PAGE - start - length : start, 0);
                 const Point extent = axis.Join(length, 100);
                 return RectT<int>(corner.x, corner.y, extent.x, extent.y);
             };
-            UIComponent& before = AddControl(page, frame(0, 50));
-            UIComponent& control = AddControl(page, frame(600, 700));
-            AddControl(page, frame(1850, 50));
+            UIComponent& before = AddControl(page, rectAt(0, 50));
+            UIComponent& control = AddControl(page, rectAt(600, 700));
+            AddControl(page, rectAt(1850, 50));
             RunUntilIdle();
             const auto scrollTo = [&](int to) {
-                const Point place = axis.Join(horizontal && rtl ? RANGE - to : to, 0);
+                const Point place = axis.Join(mirrored ? RANGE - to : to, 0);
                 view.ScrollTo(place.x, place.y);
                 Draw();
             };
             const auto getScroll = [&] {
                 const int scroll = axis.Of(ScrollOf(view));
-                return horizontal && rtl ? RANGE - scroll : scroll;
+                return mirrored ? RANGE - scroll : scroll;
             };
             for (const auto& c : cases) {
                 SCOPED_TRACE(testing::Message() << horizontal << rtl << " from " << c.scroll);
                 before.RequestFocus();
                 RunUntilIdle();
                 scrollTo(c.scroll);
-                touch_.Tap(axis.Join(horizontal && rtl ? 200 - c.finger : c.finger, 50.0f));
+                touch_.Tap(axis.Join(mirrored ? 200 - c.finger : c.finger, 50.0f));
                 RunUntilIdle();
                 EXPECT_TRUE(control.IsFocused());
                 EXPECT_EQ(getScroll(), c.afterTap);
@@ -895,16 +895,16 @@ TEST_F(FocusInView, ListChangesDoNotScrollBackToFocus) {
 TEST_F(FocusInView, ArrowLeavesStripAlsoFromCardOutOfView) {
     for (const bool vertical : {false, true}) {
         const LayoutAxis axis(vertical);
-        const auto frame = [&](int start, int across, int length) {
+        const auto rectAt = [&](int start, int across, int length) {
             const Point corner = axis.Join(start, across);
             const Point size = axis.Join(length, 40);
             return RectT<int>(corner.x, corner.y, size.x, size.y);
         };
-        auto& strip = Add<UIScrollView>(root_, frame(10, 0, 180));
-        auto& cards = Add<UIComponentContainer>(strip, frame(0, 0, 600));
-        UIComponent& card = AddControl(cards, frame(200, 0, 50));
-        UIComponent& next = AddControl(root_, frame(10, 50, 180));
-        AddControl(root_, frame(0, 100, 200));
+        auto& strip = Add<UIScrollView>(root_, rectAt(10, 0, 180));
+        auto& cards = Add<UIComponentContainer>(strip, rectAt(0, 0, 600));
+        UIComponent& card = AddControl(cards, rectAt(200, 0, 50));
+        UIComponent& next = AddControl(root_, rectAt(10, 50, 180));
+        AddControl(root_, rectAt(0, 100, 200));
         RunUntilIdle();
         // The card lies beyond the end of the strip at 0, and before its start at 400.
         for (const int scrolled : {0, 400}) {
@@ -923,31 +923,30 @@ TEST_F(FocusInView, NoArrowLeadsToCardsOutOfViewInStrips) {
     int margin = 0;  // by which the control is shorter than the strips, at each end
     const auto fill = [&](UIComponentContainer& page, bool vertical) {
         const LayoutAxis axis(vertical);
-        const auto frame = [&](int start, int across, int length) {
+        const auto rectAt = [&](int start, int across, int length) {
             const Point place = axis.Join(start, across);
             const Point size = axis.Join(length, 40);
             return RectT<int>(place.x, place.y, size.x, size.y);
         };
         for (const int across : {0, 100}) {
-            auto& strip = Add<UIScrollView>(page, frame(0, across, 200));
-            auto& cards = Add<UIComponentContainer>(strip, frame(0, 0, 480));
+            auto& strip = Add<UIScrollView>(page, rectAt(0, across, 200));
+            auto& cards = Add<UIComponentContainer>(strip, rectAt(0, 0, 480));
             for (int card = 0; card < 10; ++card) {
-                AddControl(cards, frame(card * 48, 0, 38));
+                AddControl(cards, rectAt(card * 48, 0, 38));
             }
             // Each card is now either wholly in view or wholly out of view.
             strip.ScrollTo(axis.Join(86, 0).x, axis.Join(86, 0).y);
         }
-        beside = &AddControl(page, frame(margin, 50, 200 - 2 * margin));
+        beside = &AddControl(page, rectAt(margin, 50, 200 - 2 * margin));
     };
     UIListLinearLayoutManager manager;
     HoldingPool pool;
-    for (int turn = 0; turn < 8; ++turn) {
-        // The bits of `turn` choose the axis of the strips, whether a list contains them, and the
-        // margin.
-        SCOPED_TRACE(turn);
-        const bool vertical = (turn & 1) != 0;
-        const bool inList = (turn & 2) != 0;
-        margin = (turn & 4) != 0 ? 8 : 0;
+    for (int variant = 0; variant < 8; ++variant) {
+        // Its bits choose the axis of the strips, whether a list contains them, and the margin.
+        SCOPED_TRACE(variant);
+        const bool vertical = (variant & 1) != 0;
+        const bool inList = (variant & 2) != 0;
+        margin = (variant & 4) != 0 ? 8 : 0;
         VectorProvider provider;
         provider.makeView = [&](int) {
             auto item = std::make_unique<ItemView>();
@@ -999,19 +998,19 @@ class ArrowsThroughViews : public FocusInView,
 protected:
     enum Direction { FORWARD, BACKWARD };
 
-    /// Returns a frame that begins at `start`, for a parent of `parentLength`. From right to left,
-    /// `start` counts from the right. Across the axis, the frame has the size `thickness`.
-    RectT<int> FrameAt(int start, int length, int parentLength = 200, int thickness = 200) const {
+    /// Returns a rectangle that begins at `start`, for a parent of `parentLength`. From right to
+    /// left, `start` counts from the right. Across the axis, it has the size `thickness`.
+    RectT<int> RectAt(int start, int length, int parentLength = 200, int thickness = 200) const {
         const Point corner = axis_.Join(rtl_ ? parentLength - start - length : start, 0);
         const Point size = axis_.Join(length, thickness);
         return {corner.x, corner.y, size.x, size.y};
     }
     /// Adds a view whose page has this length. Returns the page.
-    UIComponentContainer& AddView(UIComponentContainer& parent, const RectT<int>& frame,
+    UIComponentContainer& AddView(UIComponentContainer& parent, const RectT<int>& rect,
                                   int length) {
-        auto& view = Add<UIScrollView>(parent, frame);
+        auto& view = Add<UIScrollView>(parent, rect);
         view.SetLayoutDirection(rtl_ ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        return Add<UIComponentContainer>(view, FrameAt(0, length, length));
+        return Add<UIComponentContainer>(view, RectAt(0, length, length));
     }
     /// Presses an arrow until the focus stays where it is. Returns all components that had it.
     std::vector<const UIComponent*> Walk(Direction direction) {
@@ -1022,6 +1021,7 @@ protected:
         } while (root_.FindFocus() != walk.back() && walk.size() < 50);
         return walk;
     }
+    /// Expects that the arrows lead through exactly these controls, forward and back.
     void ExpectToPass(std::vector<const UIComponent*> controls) {
         ASSERT_TRUE(const_cast<UIComponent*>(controls.front())->RequestFocus());
         RunUntilIdle();
@@ -1039,27 +1039,27 @@ INSTANTIATE_TEST_SUITE_P(Ways, ArrowsThroughViews,
                                          std::pair(KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT)));
 
 TEST_P(ArrowsThroughViews, VisitWholeContentBeforeControlBehindView) {
-    std::vector<const UIComponent*> controls{&AddControl(root_, FrameAt(0, 20))};
-    UIComponentContainer& page = AddView(root_, FrameAt(30, 100), 1000);
+    std::vector<const UIComponent*> controls{&AddControl(root_, RectAt(0, 20))};
+    UIComponentContainer& page = AddView(root_, RectAt(30, 100), 1000);
     for (int i = 0; i < 4; ++i) {  // each is out of view while the one before it is in view
-        controls.push_back(&AddControl(page, FrameAt(20 + i * 130, 40, 1000)));
+        controls.push_back(&AddControl(page, RectAt(20 + i * 130, 40, 1000)));
     }
-    UIComponentContainer& inner = AddView(page, FrameAt(550, 90, 1000), 500);
+    UIComponentContainer& inner = AddView(page, RectAt(550, 90, 1000), 500);
     for (int i = 0; i < 4; ++i) {
-        controls.push_back(&AddControl(inner, FrameAt(i * 130, 40, 500)));
+        controls.push_back(&AddControl(inner, RectAt(i * 130, 40, 500)));
     }
-    controls.push_back(&AddControl(page, FrameAt(900, 40, 1000)));
-    controls.push_back(&AddControl(root_, FrameAt(135, 20)));
+    controls.push_back(&AddControl(page, RectAt(900, 40, 1000)));
+    controls.push_back(&AddControl(root_, RectAt(135, 20)));
     RunUntilIdle();
     ExpectToPass(controls);
 }
 
 TEST_P(ArrowsThroughViews, TreatControlOutOfViewAsLyingInItsView) {
-    UIComponentContainer& page = AddView(root_, FrameAt(0, 60), 400);
-    UIComponent& last = AddControl(page, FrameAt(300, 40, 400));  // after a long text
-    UIComponent& between = AddControl(root_, FrameAt(80, 20));
-    UIComponentContainer& next = AddView(root_, FrameAt(120, 60), 400);
-    UIComponent& first = AddControl(next, FrameAt(20, 20, 400));
+    UIComponentContainer& page = AddView(root_, RectAt(0, 60), 400);
+    UIComponent& last = AddControl(page, RectAt(300, 40, 400));  // after a long text
+    UIComponent& between = AddControl(root_, RectAt(80, 20));
+    UIComponentContainer& next = AddView(root_, RectAt(120, 60), 400);
+    UIComponent& first = AddControl(next, RectAt(20, 20, 400));
     RunUntilIdle();
     ExpectToPass({&last, &between, &first});
     // Back at its start, the view does not show its last control. From right to left, the start is
@@ -1073,13 +1073,13 @@ TEST_P(ArrowsThroughViews, TreatControlOutOfViewAsLyingInItsView) {
 }
 
 TEST_P(ArrowsThroughViews, EnterViewWithoutVisibleControlsAtNearerEnd) {
-    UIComponent& before = AddControl(root_, FrameAt(0, 20));
-    UIComponentContainer& page = AddView(root_, FrameAt(40, 100), 1000);
+    UIComponent& before = AddControl(root_, RectAt(0, 20));
+    UIComponentContainer& page = AddView(root_, RectAt(40, 100), 1000);
     std::vector<const UIComponent*> controls;
     for (const int start : {0, 200, 700, 900}) {
-        controls.push_back(&AddControl(page, FrameAt(start, 40, 1000)));
+        controls.push_back(&AddControl(page, RectAt(start, 40, 1000)));
     }
-    UIComponent& after = AddControl(root_, FrameAt(160, 20));
+    UIComponent& after = AddControl(root_, RectAt(160, 20));
     RunUntilIdle();
     for (const auto& [from, direction, to] :
          {std::tuple(&before, FORWARD, controls.front()), {&after, BACKWARD, controls.back()}}) {
@@ -1094,13 +1094,13 @@ TEST_P(ArrowsThroughViews, EnterViewWithoutVisibleControlsAtNearerEnd) {
 
 TEST_P(ArrowsThroughViews, DoNotLeadToFarEndOfViewBesideFocus) {
     // The view lies beside the two controls of the root. Its second control is out of view.
-    UIComponentContainer& page = AddView(root_, FrameAt(0, 100), 400);
+    UIComponentContainer& page = AddView(root_, RectAt(0, 100), 400);
     page.GetParent()->SetPosition(
         {axis_.IsVertical() ? 100 : page.GetParent()->GetLeft(), axis_.IsVertical() ? 0 : 100});
-    AddControl(page, FrameAt(0, 90, 400));
-    AddControl(page, FrameAt(300, 40, 400));
-    UIComponent& first = AddControl(root_, FrameAt(0, 20, 200, 90));
-    UIComponent& second = AddControl(root_, FrameAt(40, 20, 200, 90));
+    AddControl(page, RectAt(0, 90, 400));
+    AddControl(page, RectAt(300, 40, 400));
+    UIComponent& first = AddControl(root_, RectAt(0, 20, 200, 90));
+    UIComponent& second = AddControl(root_, RectAt(40, 20, 200, 90));
     RunUntilIdle();
     ASSERT_TRUE(second.RequestFocus());
     EXPECT_EQ(Walk(BACKWARD), (std::vector<const UIComponent*>{&second, &first}));
@@ -1110,12 +1110,12 @@ TEST_P(ArrowsThroughViews, DoNotLeadToFarEndOfViewBesideFocus) {
 }
 
 TEST_P(ArrowsThroughViews, TurnBackWhileViewStillScrolls) {
-    UIComponentContainer& page = AddView(root_, FrameAt(0, 100), 1000);
+    UIComponentContainer& page = AddView(root_, RectAt(0, 100), 1000);
     std::vector<UIComponent*> controls;
     for (int i = 0; i < 5; ++i) {
-        controls.push_back(&AddControl(page, FrameAt(i * 100, 40, 1000)));
+        controls.push_back(&AddControl(page, RectAt(i * 100, 40, 1000)));
     }
-    controls.push_back(&AddControl(root_, FrameAt(150, 20)));
+    controls.push_back(&AddControl(root_, RectAt(150, 20)));
     RunUntilIdle();
     ASSERT_TRUE(controls[0]->RequestFocus());
     // Each key comes two frames after the last one, while the view still scrolls.
@@ -1255,9 +1255,9 @@ TEST_F(ListContainerArrows, ShowUnfocusableEndRowBeforeLeadingOut) {
     }
     const struct {
         int32_t key;
-        int last;             // row with buttons that take the focus
-        int plain;            // row behind it
-        UIComponent& beyond;  // the list
+        int last;             // the last row with buttons that take the focus
+        int plain;            // the row after it
+        UIComponent& beyond;  // control that comes after the list
     } ends[] = {{KeyCode::DPAD_DOWN, 28, 29, below_}, {KeyCode::DPAD_UP, 1, 0, above_}};
     ASSERT_TRUE(Button(1, 0).RequestFocus());
     for (const auto& end : ends) {

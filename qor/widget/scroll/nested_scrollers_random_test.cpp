@@ -261,7 +261,7 @@ protected:
     std::mt19937 random_;
     std::ostringstream actionLog_;
     std::array<std::unique_ptr<Page>, 3> pages_;
-    std::array<UIStackLayout, 5> containers_;
+    std::array<UIStackLayout, 5> containers_;  // for the pages; two stay empty
     UIDirectionalLayout holder_;
     UIPageSlider slider_;
 };

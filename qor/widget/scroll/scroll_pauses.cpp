@@ -2,14 +2,14 @@
 
 namespace KIVO::QOR {
 
-void ScrollPauses::Release(int scroll) {
+int ScrollPauses::FindPauseAfter(int scroll) const {
     const auto pause = positions_.upper_bound(scroll);
-    nextPause_ = pause != positions_.end() ? *pause : INT_MAX;
+    return pause != positions_.end() ? *pause : INT_MAX;
 }
 
 int ScrollPauses::UpdateLimit(int scroll, int range) {
     if (scroll != nextPause_) {  // a view that has reached the pause stays there until Release
-        Release(scroll);
+        nextPause_ = FindPauseAfter(scroll);
     }
     return std::min(nextPause_, range);
 }

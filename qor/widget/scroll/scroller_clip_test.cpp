@@ -16,7 +16,7 @@
 namespace KIVO::QOR {
 namespace {
 
-const RectT<int> FRAME(30, 30, 40, 40);
+const RectT<int> SCROLLER_RECT(30, 30, 40, 40);
 
 template <typename Container>
 class ScrollerClipTest : public RootFixture {};
@@ -26,7 +26,7 @@ using Scrollers = testing::Types<UIScrollView, UINestedScrollView, UITabList, UI
 TYPED_TEST_SUITE(ScrollerClipTest, Scrollers);
 
 TYPED_TEST(ScrollerClipTest, ContentIsClippedUnlessClipIsOff) {
-    TypeParam& scroller = this->template Add<TypeParam>(this->root_, FRAME);
+    TypeParam& scroller = this->template Add<TypeParam>(this->root_, SCROLLER_RECT);
 
     // The content does not clip itself, and reaches 20 pixels beyond the scroller on each side.
     UIColorLayer& content = this->template Make<UIColorLayer>();

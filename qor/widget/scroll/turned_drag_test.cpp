@@ -30,12 +30,12 @@ struct Pages : UIPageSliderProvider {
 class TurnedDragTest : public InputFixture {
 protected:
     /// Returns how far the content is scrolled.
-    using Position = std::function<int()>;
+    using PositionGetter = std::function<int()>;
 
     /// Drags the component in steps of `step`, which is 10 pixels long, and turns the crown in
     /// between. Expects that the drag goes on from where the crown has left the content.
-    void TurnUnderTheFinger(UIComponent& component, const Position& positionOf, Point step,
-                            Point finger = {100, 100}) {
+    void ExpectDragToContinue(UIComponent& component, const PositionGetter& getPosition, Point step,
+                              Point finger = {100, 100}) {
         const RotationEvent turn(-0.4f, SourceDevice::ROTATION, L"", 0, 0);  // 0.4 steps forwards
         Draw();
         const auto move = [&] {
@@ -48,16 +48,16 @@ protected:
         }
         for (const auto rest : {0ms, 200ms}) {  // after 200 ms, the scroll by the crown has ended
             SCOPED_TRACE(rest.count());
-            const int start = positionOf();
+            const int start = getPosition();
             component.UIComponent::DispatchRotationEvent(turn);  // as if it had the focus
             Draw();
-            EXPECT_GT(positionOf(), start);
+            EXPECT_GT(getPosition(), start);
             Advance(rest);
-            const int turned = positionOf();
+            const int turned = getPosition();
             move();
-            EXPECT_NEAR(positionOf(), turned + 10, 2);
+            EXPECT_NEAR(getPosition(), turned + 10, 2);
             move();
-            EXPECT_NEAR(positionOf(), turned + 20, 3);
+            EXPECT_NEAR(getPosition(), turned + 20, 3);
         }
         touch_.Up();
         RunUntilIdle();
@@ -68,7 +68,7 @@ TEST_F(TurnedDragTest, ScrollViewDragContinuesAfterCrownTurn) {
     const auto test = [&](UIScrollView& view) {
         UIStackLayoutConfig config;
         view.AddComponent(&Make<Tile>(200, 5000), &config);
-        TurnUnderTheFinger(view, [&] { return view.GetScrollY(); }, {0, -10});
+        ExpectDragToContinue(view, [&] { return view.GetScrollY(); }, {0, -10});
     };
     test(Add<UIScrollView>(root_, WINDOW));
     test(Add<UINestedScrollView>(root_, WINDOW));
@@ -79,7 +79,7 @@ TEST_F(TurnedDragTest, DataContainerDragContinuesAfterCrownTurn) {
     auto& list = Add<UIListContainer>(root_, WINDOW);
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
     list.SetProvider(&rows);
-    TurnUnderTheFinger(list, [&] { return list.GetScrollY(); }, {0, -10});
+    ExpectDragToContinue(list, [&] { return list.GetScrollY(); }, {0, -10});
 }
 
 TEST_F(TurnedDragTest, PageSliderDragContinuesAfterCrownTurn) {
@@ -91,24 +91,24 @@ TEST_F(TurnedDragTest, PageSliderDragContinuesAfterCrownTurn) {
         holder.AddComponent(&Make<UIStackLayout>());
     }
     slider.SetProvider(&pages);
-    TurnUnderTheFinger(slider, [&] { return -holder.GetLeft(); }, {-10, 0});
+    ExpectDragToContinue(slider, [&] { return -holder.GetLeft(); }, {-10, 0});
     slider.SetProvider(nullptr);
 }
 
 TEST_F(TurnedDragTest, PickerDragContinuesAfterCrownTurn) {
     // A row is 40 high. The rows move up until the next value is selected.
-    const auto positionOf = [](UIPicker& column) {
+    const auto positionOf = [](UIPicker& column) -> PositionGetter {
         return [&column] {
             return static_cast<int>(column.GetValue()) * 40 - column.GetChildAt(1)->GetTop();
         };
     };
     auto& picker = Add<UIPicker>(root_, WINDOW);
     picker.SetMaxValue(100);
-    TurnUnderTheFinger(picker, positionOf(picker), {0, -10});
+    ExpectDragToContinue(picker, positionOf(picker), {0, -10});
 
     // The finger drags the left column, which shows the hours.
     auto& time = Add<UITimePicker>(root_, WINDOW);
-    TurnUnderTheFinger(time, positionOf(time.GetPicker(UITimePicker::HOUR)), {0, -10}, {30, 100});
+    ExpectDragToContinue(time, positionOf(time.GetPicker(UITimePicker::HOUR)), {0, -10}, {30, 100});
 }
 
 }  // namespace

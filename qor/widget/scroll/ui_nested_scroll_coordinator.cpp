@@ -143,11 +143,11 @@ bool UINestedScrollCoordinator::OnMouseEvent(const MouseEvent& event) {
         });
         return scrolled;
     };
+    const auto scrollHeader = [&] { return UnifiedNonTouchScroller::ScrollByWheel(*this, event); };
     // The order is the same as when the pointer is over the content. Down, the header shrinks
     // first; back up, it grows last.
     const bool back = event.scrollY > 0;
-    return (back && scrollContent()) || UnifiedNonTouchScroller::ScrollByWheel(*this, event) ||
-           (!back && scrollContent());
+    return back ? scrollContent() || scrollHeader() : scrollHeader() || scrollContent();
 }
 
 // Keys. -------------------------------------------------------------------------------------------

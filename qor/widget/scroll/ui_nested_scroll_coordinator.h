@@ -50,7 +50,9 @@ private:
 
     UIComponent* header_ = nullptr;
     std::optional<int> fullHeight_;  // in pixels; may be empty until the header is laid out
-    int applicationHeight_ = 0;      // set by the application; may be MATCH_CONTENT
+    /// The height that the application has set for the header, such as MATCH_CONTENT. ScrollTo sets
+    /// it again when the header is back at its full height.
+    int applicationHeight_ = 0;
     Vector2<int> lastDragPoint_;
 };
 

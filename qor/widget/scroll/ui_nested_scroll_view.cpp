@@ -58,13 +58,13 @@ void UINestedScrollView::ScrollTo(int x, int y) {
 
 void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {
     UIComponentContainer* outer = GetParentScrollView();
-    bool waits = false;
+    int y = target.y;
     if (outer != nullptr && excess != Vector2<int>()) {
         PassOnExcess(*outer, excess);
     } else if (outer != nullptr) {
-        waits = OfferScroll(*outer, target.y);
+        y = OfferScroll(*outer, target.y);
     }
-    UIScrollView::ScrollTo(target.x, waits ? scrollY_ : target.y);
+    UIScrollView::ScrollTo(target.x, y);
 }
 
 void UINestedScrollView::PassOnExcess(UIComponentContainer& outer, const Vector2<int>& excess) {
@@ -76,23 +76,25 @@ void UINestedScrollView::PassOnExcess(UIComponentContainer& outer, const Vector2
     }
 }
 
-bool UINestedScrollView::OfferScroll(UIComponentContainer& outer, int targetY) {
+int UINestedScrollView::OfferScroll(UIComponentContainer& outer, int targetY) {
     const DragScroller& scroller = GetScroller();
     const double offset =
         scroller.IsDragging() ? dragStartY_ - dragY_ : static_cast<double>(targetY) - scrollY_;
     const int forward = TruncToInt(offset);
     Vector2<int> consumed;
     if (forward <= 0 || !outer.CanConsumeScrolling(/*axis=*/0, forward, consumed.x, consumed.y)) {
-        return false;
+        return targetY;
     }
     dragStartY_ = dragY_ + (offset - forward);  // keeps the fraction of a pixel
     ScrollOuter(outer, consumed);
     if (scroller.IsDragging() || scroller.IsStepping()) {
-        // The next step scrolls this view by the rest. The last step of an animation has no next.
-        return !(scroller.IsScrollingToTarget() && targetY == scroller.GetFinal().y);
+        // The next step scrolls this view by the rest. The last step of a smooth scroll has no next
+        // one, so it scrolls the view now.
+        const bool isLastStep = scroller.IsScrollingToTarget() && targetY == scroller.GetFinal().y;
+        return isLastStep ? targetY : scrollY_;
     }
-    // A command has no next step either. This view scrolls now, unless the outer one took it all.
-    return consumed.y == forward;
+    // A command has no next step. It scrolls this view now, unless the outer scroller took it all.
+    return consumed.y == forward ? scrollY_ : targetY;
 }
 
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {

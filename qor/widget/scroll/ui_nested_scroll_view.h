@@ -39,9 +39,9 @@ private:
     void ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess);
     /// During a drag, scrolls the outer scroller by the excess. Does nothing otherwise.
     void PassOnExcess(UIComponentContainer& outer, const Vector2<int>& excess);
-    /// Offers the distance down to `targetY` to the outer scroller. Returns whether this view does
-    /// not scroll vertically now.
-    bool OfferScroll(UIComponentContainer& outer, int targetY);
+    /// Offers the distance down to `targetY` to the outer scroller. Returns the position to which
+    /// this view scrolls now: `targetY`, or the present one while the outer scroller moves instead.
+    int OfferScroll(UIComponentContainer& outer, int targetY);
 
     /// The scroller that was told of the start of the drag, and has to be told of its end. The view
     /// may have been moved elsewhere by then.

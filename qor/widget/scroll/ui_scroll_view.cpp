@@ -31,7 +31,7 @@ Vector2<int> Sum(const Vector2<int>& a, const Vector2<int>& b) {
     return {SaturatingAdd(a.x, b.x), SaturatingAdd(a.y, b.y)};
 }
 
-/// Returns whether the steps do not oppose each other on any axis. Then they can be replaced by
+/// Returns whether the distances do not oppose each other on any axis. Then they can be replaced by
 /// their sum, even if the range cuts them off.
 bool HaveSameDirection(const Vector2<int>& a, const Vector2<int>& b) {
     return int64_t{a.x} * b.x >= 0 && int64_t{a.y} * b.y >= 0;
@@ -184,8 +184,8 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> lastSize = std::exchange(lastViewportSize_, viewportSize);
     // In touch mode, a tap may have opened something in the content. The user wants to see that,
     // and not the component that had the focus before.
-    const bool keepsFocus = viewportSize != lastSize || !IsInTouchMode();
-    UIComponent* focused = keepsFocus ? FindVisibleFocus(lastSize) : nullptr;
+    const bool keepsFocusInView = viewportSize != lastSize || !IsInTouchMode();
+    UIComponent* focused = keepsFocusInView ? FindVisibleFocus(lastSize) : nullptr;
     KeepDistanceToStart();
     UIStackLayout::OnLayout(rect);
     UIComponent* content = GetChildAt(0);
@@ -217,12 +217,12 @@ void UIScrollView::AfterLayout() {
 
     // 2. Run the commands that have waited for the layout. Then scroll to the focus, unless that
     // was requested before the last command.
-    const uint64_t commandTurn = std::exchange(commandTurn_, 0);
+    const uint64_t lastCommandNumber = std::exchange(lastCommandNumber_, 0);
     const bool ranCommands = RunPendingCommands();
     // A scroll bar that was enabled or disabled changes the size of the viewport.
     const bool scrollBarsChanged = std::exchange(scrollBarConfigChanged_, false);
     if ((std::exchange(focusScrollPending_, false) || scrollBarsChanged) && HasFocus() &&
-        FindFocus()->GetFocusRequestNumber() >= commandTurn) {
+        FindFocus()->GetFocusRequestNumber() >= lastCommandNumber) {
         ScrollToFocus();
     }
 
@@ -255,17 +255,21 @@ bool UIScrollView::DeferCommand() {
     if (layingOut_) {  // this command replaces those that wait for the layout
         jump_.reset();
         smoothScroll_ = nullptr;
+        return false;
     }
     // The next step of a running scroll or a drag does not wait. But while a jump waits, the steps
     // of a drag are added to it.
     const bool isStep = scroller_.IsStepping() || (scroller_.IsDragging() && !jump_);
-    const bool waits = !layingOut_ && !isStep && (!IsAttachedToWindow() || NeedLayout());
-    commandTurn_ = waits ? ID::GenerateID() : commandTurn_;
-    return waits;
+    const bool isLaidOut = IsAttachedToWindow() && !NeedLayout();
+    if (isStep || isLaidOut) {
+        return false;
+    }
+    lastCommandNumber_ = ID::GenerateID();
+    return true;
 }
 
 bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
-                             const Vector2<int>& offset) {
+                             const Vector2<int>& distance) {
     if (!scroller_.IsStepping()) {
         CursorInView::Suspend(*this);
     }
@@ -283,15 +287,15 @@ bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
     if (!jump_ || target) {
         jump_ = {jump_ ? jump_->start : ScrollOf(*this), target, {}};
     }
-    std::vector<Vector2<int>>& deltas = jump_->deltas;
-    if (!target && !deltas.empty() && HaveSameDirection(deltas.back(), offset)) {
-        deltas.back() = Sum(deltas.back(), offset);
+    std::vector<Vector2<int>>& distances = jump_->distances;
+    if (!target && !distances.empty() && HaveSameDirection(distances.back(), distance)) {
+        distances.back() = Sum(distances.back(), distance);
     } else if (!target) {
-        deltas.push_back(offset);
+        distances.push_back(distance);
     }
     // The scroll position is the goal from now on, although the content has not moved. BeforeLayout
     // sets the position back, and RunPendingCommands moves the content.
-    const Vector2<int> goal = target ? *target : Sum(ScrollOf(*this), offset);
+    const Vector2<int> goal = target ? *target : Sum(ScrollOf(*this), distance);
     scrollX_ = goal.x;
     scrollY_ = goal.y;
     return true;
@@ -309,8 +313,8 @@ bool UIScrollView::RunPendingCommands() {
     const auto jump = std::exchange(jump_, std::nullopt);
     if (jump) {
         Vector2<int> goal = jump->target.value_or(ScrollOf(*this));
-        for (const Vector2<int>& offset : jump->deltas) {
-            goal = Sum(ClampToLimits(goal, GetScrollRange()), offset);
+        for (const Vector2<int>& distance : jump->distances) {
+            goal = Sum(ClampToLimits(goal, GetScrollRange()), distance);
         }
         MoveTo(goal);
     }
@@ -352,8 +356,9 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
 
     const Vector2<int> target = ClampTarget(position, limits);
     const LayoutAxis cross = main.Cross();
-    const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(position) &&
-                              cross.Of(target) != cross.Of(scroller_.GetFinal());
+    const bool continuesOnCrossAxis = scroller_.IsActive() &&
+                                      cross.Of(target) == cross.Of(position) &&
+                                      cross.Of(target) != cross.Of(scroller_.GetFinal());
     content->SetPosition(GetUnscrolledPosition(*content) - target);
     if (scroller_.IsStepping() || scroller_.IsDragging()) {
         scroller_.ResetScrollBarFadeTimer();
@@ -362,11 +367,11 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
     }
     UIComponent::ScrollTo(target.x, target.y);
     // The scroller stops once borderReached_ is set. The end of the main axis is enough for that,
-    // unless the scroll still goes on along the other axis.
+    // unless the scroll continues on the other axis.
     const bool endsOnMainAxis =
         main.Of(target) != main.Of(position) || main.Of(target) == main.Of(limits);
     borderReached_ = IsEndedByExcess(position - target) ||
-                     (!GetReboundEffect() && endsOnMainAxis && !goesOnAcross);
+                     (!GetReboundEffect() && endsOnMainAxis && !continuesOnCrossAxis);
     if (!scroller_.IsStepping()) {
         scroller_.Interrupt();  // its next step would undo this move
     }
@@ -378,14 +383,16 @@ bool UIScrollView::IsEndedByExcess(const Vector2<int>& excess) const {
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
+    // Without rebound, and under the wheel, the content stays within the limits. But content that
+    // ScrollIntoRange scrolls back begins beyond them.
     if (!scrollingBack_ &&
         (!GetReboundEffect() || scroller_.nonTouchScroller.IsDraggingByWheel())) {
         overscroll_ = {};
         return ClampToLimits(target, limits);
     }
     // Flings without the physical models, layouts and commands stay within the range, because no
-    // spring would bring the content back. Such a fling runs past the end and then jumps back to
-    // it. Layouts and commands use positions beyond the end when they mean the end.
+    // spring would bring the content back. Their positions may lie beyond it: those of such a fling
+    // go past the end and then jump back, and a command may use a large number to mean the end.
     const bool isFlingWithoutSpring = scroller_.IsFlinging() && !scroller_.IsPhysical();
     const bool isCommand = !scroller_.IsDragging() && !scroller_.IsStepping();
     if (isFlingWithoutSpring || layingOut_ || isCommand) {
@@ -422,12 +429,12 @@ void UIScrollView::Fling(const Vector2<int>& velocity) {
         smoothScroll_ = [=, this] { Fling(velocity); };
         return;
     }
-    FlingAfterDrag(velocity);
+    StartFling(velocity);
 }
 
-void UIScrollView::FlingAfterDrag(const Vector2<int>& velocity) {
+void UIScrollView::StartFling(const Vector2<int>& velocity) {
     if (jump_) {
-        smoothScroll_ = [=, this] { FlingAfterDrag(velocity); };
+        smoothScroll_ = [=, this] { StartFling(velocity); };
         return;
     }
     DropPendingCommands();
@@ -545,7 +552,7 @@ void UIScrollView::ScrollByFocusChange() {
         focusScrollPending_ = true;
     } else if (DeferCommand()) {
         focusScrollPending_ = true;
-        commandTurn_ = 0;  // the focus was requested after all stored commands
+        lastCommandNumber_ = 0;  // the focus was requested after all stored commands
     } else {
         ScrollToFocus();
     }
@@ -565,8 +572,8 @@ UIComponent* UIScrollView::FindVisibleFocus(const Vector2<int>& viewportSize) {
     if (!GoUpWithoutScrolling(part, *this)) {
         return nullptr;
     }
-    const RectT<int>& window = part.GetViewport();
-    const RectT<int> viewport(window.x, window.y, viewportSize.x, viewportSize.y);
+    const RectT<int>& present = part.GetViewport();
+    const RectT<int> viewport(present.x, present.y, viewportSize.x, viewportSize.y);
     return viewport.Contains(part.GetPart()) ? focused : nullptr;
 }
 

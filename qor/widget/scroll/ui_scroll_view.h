@@ -151,9 +151,9 @@ protected:
     /// Returns `vector` with 0 for an axis along which the content can't be dragged.
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
     DragScroller& GetScroller() { return scroller_; }
-    /// Stores a jump to `target`, or by `offset` if there is no target, until the next layout.
+    /// Stores a jump to `target`, or by `distance` if there is no target, until the next layout.
     /// Returns false if the caller has to scroll now.
-    bool DeferJump(const std::optional<Vector2<int>>& target, const Vector2<int>& offset);
+    bool DeferJump(const std::optional<Vector2<int>>& target, const Vector2<int>& distance);
     /// Drops the commands that wait for the next layout. If a jump is among them, restores the
     /// scroll position from before it.
     void DropPendingCommands();
@@ -166,11 +166,12 @@ protected:
 private:
     enum Target { BY, TO };
 
-    /// A jump to a target, then by some distances, that waits for the layout.
+    /// A jump to a target, then by some distances, that waits for the layout. Before each distance,
+    /// the position is clamped to the range.
     struct PendingJump {
         Vector2<int> start;                  // the scroll position before the jump
         std::optional<Vector2<int>> target;  // empty if the jump only goes by distances
-        std::vector<Vector2<int>> deltas;    // the distances; each counts from within the range
+        std::vector<Vector2<int>> distances;
     };
 
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
@@ -202,7 +203,7 @@ private:
     void KeepInView(UIComponent& focused, bool atOnce);
     /// Flings the content. Unlike Fling, waits for a layout only if a jump does. The fling then
     /// follows that jump.
-    void FlingAfterDrag(const Vector2<int>& velocity);
+    void StartFling(const Vector2<int>& velocity);
     /// Starts to scroll content back that lies beyond its range. Returns whether any scroll runs
     /// now. Unlike ApplyReboundEffect, does not bring back content that is pulled beyond a pause.
     bool ScrollIntoRange();
@@ -221,7 +222,7 @@ private:
     std::function<void()> smoothScroll_;  // a smooth scroll or a fling
     /// Id of the last stored command, from the same counter as GetFocusRequestNumber(): the later
     /// request wins. 0 if the scroll to the focus was requested last.
-    uint64_t commandTurn_ = 0;
+    uint64_t lastCommandNumber_ = 0;
     bool focusScrollPending_ = false;
 
     // The state at the last layout.

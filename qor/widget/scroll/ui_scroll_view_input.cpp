@@ -61,7 +61,7 @@ void UIScrollView::HandleScrollEnd(const DragInfo& info) {
         return;
     }
     if (velocity) {
-        FlingAfterDrag(*velocity);
+        StartFling(*velocity);
     } else {
         scroller_.Rest();
     }

@@ -44,6 +44,7 @@ protected:
         return {&view, &content};
     }
 
+    /// Moves a finger, but does not lift it.
     void Drag() {
         Vector2<float> point(Between(20, 180), Between(20, 180));
         const Vector2<float> step(Between(-20, 20), Between(-20, 20));
@@ -109,9 +110,9 @@ protected:
                 return;
             default:
                 actionLog_ << " wait";
-        }
-        for (int frames = Between(1, 12); frames > 0; --frames) {
-            Tick();
+                for (int frames = Between(1, 12); frames > 0; --frames) {
+                    Tick();
+                }
         }
     }
 

@@ -291,34 +291,38 @@ void UITabList::DeferScrollToTab(int index) {
 }
 
 void UITabList::ScrollToTab() {
-    const UITab* tab = GetTabAt(pendingScrollTab_);
-    if (tab == nullptr || !IsAddedToScene()) {
+    if (GetTabAt(pendingScrollTab_) == nullptr || !IsAddedToScene()) {
         const Vector2<int> range = GetScrollRange();
         if (!GetScroller().IsDragging() && (scrollX_ > range.x || scrollY_ > range.y)) {
             MoveTo(ScrollOf(*this));  // goes back to the new end of the tabs
         }
         return;
     }
+    const int position = GetScrollPositionFor(std::exchange(pendingScrollTab_, NO_TAB));
+    MoveTo(GetRowAxis().Join(position, 0));
+}
+
+int UITabList::GetScrollPositionFor(int index) const {
     const LayoutAxis row = GetRowAxis();
-    // Added to the index of a tab, leads to the tab on its right or below it.
-    const int indexStep = !row.IsVertical() && IsLayoutRtl() ? -1 : 1;
-    const auto getHalfLength = [&](int tabIndex) {
-        const UITab* other = GetTabAt(tabIndex);
-        return other != nullptr ? row.Length(other->GetRect()) / 2.0 : 0;
-    };
-    const int index = std::exchange(pendingScrollTab_, NO_TAB);
     const double containerLength = row.Length(container_.GetRect());
     const double listLength = row.ContentSize(*this);
-    const double start = row.Of(tab->GetLeft(), tab->GetTop());
-    const double end = row.Of(tab->GetRight(), tab->GetBottom());
+    if (containerLength <= listLength) {
+        return 0;
+    }
+    const auto getHalfLength = [&](int tabIndex) {
+        const UITab* tab = GetTabAt(tabIndex);
+        return tab != nullptr ? row.Length(tab->GetRect()) / 2.0 : 0;
+    };
+    // Added to the index of a tab, leads to the tab on its right or below it.
+    const int indexStep = !row.IsVertical() && IsLayoutRtl() ? -1 : 1;
+    const UITab& tab = *GetTabAt(index);
+    const double start = row.Of(tab.GetLeft(), tab.GetTop());
+    const double end = row.Of(tab.GetRight(), tab.GetBottom());
     // A tab in the right or lower half of the row comes to that end of the view, together with half
     // of its neighbour there. Any other tab comes to the left or upper end in the same way.
-    const double position = start >= containerLength - end
-                                ? end - listLength + getHalfLength(index + indexStep)
-                                : start - getHalfLength(index - indexStep);
-    const Vector2<int> target =
-        row.Join(containerLength > listLength ? TruncToInt(position) : 0, 0);
-    MoveTo(target);
+    const bool isInFarHalf = start >= containerLength - end;
+    return TruncToInt(isInFarHalf ? end - listLength + getHalfLength(index + indexStep)
+                                  : start - getHalfLength(index - indexStep));
 }
 
 void UITabList::AfterAddToScene(UISceneManager* manager) {

@@ -178,6 +178,9 @@ private:
     /// Scrolls to the tab that DeferScrollToTab has stored. If there is none, only goes back to the
     /// end of the tabs when these have become shorter.
     void ScrollToTab();
+    /// Returns the scroll position, along the row or column, that shows the tab at `index` and half
+    /// of a neighbour.
+    int GetScrollPositionFor(int index) const;
 
     int selected_ = NO_TAB;
     int pendingScrollTab_ = NO_TAB;  // the next layout scrolls to this tab

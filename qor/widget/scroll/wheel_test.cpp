@@ -38,10 +38,10 @@ protected:
         return consumed;
     }
 
-    UIListComponent& AddList(UIComponentContainer& parent, const RectT<int>& frame,
+    UIListComponent& AddList(UIComponentContainer& parent, const RectT<int>& rect,
                              int itemSize = 20) {
         auto& provider = Make<VectorProvider>();
-        auto& list = Add<UIListComponent>(parent, frame);
+        auto& list = Add<UIListComponent>(parent, rect);
         list.SetListCachedPool(&Make<HoldingPool>());
         list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
         provider.Fill(20);

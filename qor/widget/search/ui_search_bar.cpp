@@ -67,7 +67,8 @@ void UISearchBar::InitSearchBar() {
     if (!CanShowState() || !closeButton_ || !submitButton_) {
         return;
     }
-    GetField()->SetTextColor(Colors::RgbPalette::Black());  // until UpdateTextColor below
+    // The colour observers of the field get black, and then textColor_ from UpdateTextColor.
+    GetField()->SetTextColor(Colors::RgbPalette::Black());
     GetField()->SetTextAlignment(UIText::ALIGN_VERTICAL_CENTER);
     ListenToParts();
     UpdateTextSize();
@@ -93,7 +94,7 @@ void UISearchBar::ListenToParts() {
     field_->SetOnFocusChangedCallback(whileBarExists(
         [this](UIComponent* field, bool focused) { CallIfSet(focusListener_, field, focused); }));
     searchButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Expand(); }));
-    closeButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Close(); }));
+    closeButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { ClearOrCollapse(); }));
     submitButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Submit(); }));
 }
 
@@ -176,7 +177,7 @@ void UISearchBar::SetIconified(bool iconified) {
         iconified_ = iconified;  // UpdateComponentsVisibility does not store it without the parts
     }
     if (iconified) {
-        Close();
+        ClearOrCollapse();
     } else {
         Expand();
     }
@@ -241,7 +242,7 @@ void UISearchBar::Expand() {
     CallIfSet(searchClickListener_, this);
 }
 
-void UISearchBar::Close() {
+void UISearchBar::ClearOrCollapse() {
     UITextField* field = GetField();
     if (field == nullptr) {
         return;

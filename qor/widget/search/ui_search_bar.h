@@ -131,7 +131,8 @@ private:
 
     void OnTextChanged(std::u16string text);
     void Expand();
-    void Close();
+    /// Clears the query. If there is none, collapses the bar, as SetCloseButton describes.
+    void ClearOrCollapse();
     void Submit();
 
     Link field_;

@@ -126,7 +126,7 @@ TEST_F(SearchBar, FlagsAndQueryDecideWhichPartsAreVisible) {
 TEST_F(SearchBar, ButtonsExpandSubmitClearAndCollapse) {
     bar_->SetSubmitButtonEnabled(true);
     bar_->SetOnSearchClickListener(EventRecorder("search"));
-    bar_->SetOnCloseListener(EventRecorder("fold", false));
+    bar_->SetOnCloseListener(EventRecorder("close", /*answer=*/false));
     InitBar();
     Tap(10);  // the search button
     EXPECT_EQ(TakeEvents(), "search");
@@ -143,14 +143,14 @@ TEST_F(SearchBar, ButtonsExpandSubmitClearAndCollapse) {
         Note(component == field_.get() && !focused ? "blur" : "other");
     });
     Tap(190);  // the close button, now that the submit button is hidden
-    EXPECT_EQ(TakeEvents(), "fold, blur");
+    EXPECT_EQ(TakeEvents(), "close, blur");
     EXPECT_EQ(VisibleParts(), "b");
     EXPECT_TRUE(bar_->IsIconified());
 }
 
 TEST_F(SearchBar, SetIconifiedMayLeaveBarOpen) {
     const std::function<void()> REASONS_TO_STAY_OPEN[] = {
-        // A query is cleared first.
+        // While there is a query, SetIconified(true) only clears it.
         [&] { bar_->SetQuery(u"a", /*submit=*/false); },
         // The close listener returns true.
         [&] { bar_->SetOnCloseListener(EventRecorder("veto", /*answer=*/true)); },
@@ -193,7 +193,7 @@ TEST_F(SearchBar, QueryListenerMayChangeQueryAndReplaceItself) {
 }
 
 TEST_F(SearchBar, OpenBarMeasuresPreferredSizeWithinMaxWidth) {
-    // An open bar prefers 1000 x 100. The maximum width 0 stands for none.
+    // An open bar prefers 1000 x 100. A maximum width other than 0 replaces the 1000.
     const struct {
         int maxWidth;
         uint32_t spec;  // for the width and the height
@@ -258,7 +258,7 @@ TEST_F(SearchBar, PartsDoNothingAfterCloseListenerReleasedBar) {
     close_->PerformClick();
     ASSERT_EQ(bar_, nullptr);
     RunTasks();    // destroys the bar
-    TakeEvents();  // drops those from before
+    TakeEvents();  // drops the earlier events
     field_->SetText(u"a");
     for (UIComponent* part : Parts()) {
         part->PerformClick();

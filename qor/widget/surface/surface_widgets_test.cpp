@@ -72,8 +72,8 @@ TEST_F(SurfaceProvider, EachCallbackMayReleaseProvider) {
     for (const std::string releasing : {"first", "width", "height", "position"}) {
         HostOwned<UISurfaceProvider>& provider = AddHostOwned<UISurfaceProvider>({1, 2, 30, 40});
         const auto makeCallback = [&](const char* name) {
-            return [&, name](auto...) {
-                if (name == releasing) {
+            return [&provider, releases = name == releasing](auto...) {
+                if (releases) {
                     provider.reset();
                 }
             };

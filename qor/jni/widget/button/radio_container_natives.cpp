@@ -24,6 +24,7 @@ NATIVE(void, nativeRadioContainerSetChecked, jlong handle, jint index) {
 }
 
 CALL(void, nativeRadioContainerClear, Clear)
+// Despite its name, returns an index.
 GETTER(nativeRadioContainerGetCheckedId, jint, GetCheckedIndex)
 LISTENER(nativeSetRadioContainerCallback, SetOnCheckedChangedCallback, "mMarkListener",
          "Lkivo/qor/components/RadioContainer$CheckedStateChangedListener;", "onCheckedChanged",

@@ -10,9 +10,9 @@ namespace KIVO::QOR {
 
 class UIDataSetObserver;
 
-/// The observers that a proxy has subscribed to its host provider. An observer gets the host's
-/// notifications only while it is in such a list. Once it has left, it gets no more of them, even
-/// if the host could not be told.
+/// The observers that a proxy has subscribed to its host provider. An observer gets notifications
+/// of the host only while a HostSubscriptions has it. After that it gets none, even if the host
+/// could not be told.
 class HostSubscriptions {
 public:
     /// `provider` must outlive this object.

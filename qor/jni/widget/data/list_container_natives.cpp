@@ -52,7 +52,8 @@ NATIVE(jlong, nativeSetProvider, jlong handle, jobject hostProvider) {
     if (list == nullptr) {
         return 0;
     }
-    // SetProvider does nothing for the present provider. After this call, it loads the items again.
+    // SetProvider does nothing if the list has the provider already. Removing it first makes the
+    // list load the items again.
     list->SetProvider(nullptr);
     const jlong provider = pointer.ReadHandle(env, hostProvider);
     list->SetProvider(FromHandle<UIBaseItemProvider>(provider));
@@ -73,6 +74,8 @@ CALL(jlong, nativeGetCachedComponentAt, GetCachedComponentAt, jint)
 CALL(void, nativeBringToFront, BringChildToFront, jlong)
 CALL(void, nativeBringToRear, BringChildToRear, jlong)
 
+// The engine calls the selected item "checked".
+
 NATIVE(void, nativeSetSelectedItemIndex, jlong handle, jint position) {
     if (UIListContainer* list = SELF(handle)) {
         list->SetItemChecked(position, /*select=*/true);
@@ -86,6 +89,7 @@ NATIVE(jint, nativeGetPositionForComponent, jlong handle, jobject component) {
     if (list == nullptr) {
         return 0;
     }
+    // Without a container, the list finds the item that is the component or contains it.
     return static_cast<jint>(
         list->RemGetPositionForComponent(ReadComponent(env, component), /*container=*/nullptr));
 }

@@ -7,7 +7,8 @@
 namespace KIVO::QOR {
 
 UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong handle, jobject hostProvider)
-    : HostProxy(handle, HostCall::RELEASE_LINKS_TWICE),  // as for a listener
+    // Other hosts expect two releases, as after a listener: see HostCall::Links.
+    : HostProxy(handle, HostCall::RELEASE_LINKS_TWICE),
       count_(env, hostProvider, "getCount", "()I"),
       itemId_(env, hostProvider, "getItemId", "(I)J"),
       itemMoved_(env, hostProvider, "onItemMoved", "(II)V"),

@@ -16,9 +16,10 @@ namespace {
 constexpr Receiver<UIImage> SELF;
 
 /// Returns a handle that the host passes to nativeSetResourceCache, which deletes the object
-/// behind it. Returns 0 if `data` is null.
-jlong NewCacheHandle(std::shared_ptr<ImageResource> data, int resId) {
-    return data != nullptr ? ToHandle(new ImageCache::CacheHandle{std::move(data), resId}) : 0;
+/// behind it. Returns 0 if `resource` is null.
+jlong NewCacheHandle(std::shared_ptr<ImageResource> resource, int resId) {
+    return resource != nullptr ? ToHandle(new ImageCache::CacheHandle{std::move(resource), resId})
+                               : 0;
 }
 
 }  // namespace
@@ -63,10 +64,10 @@ NATIVE(jfloatArray, nativeGetCornerRadii, jlong handle) {
 }
 
 NATIVE(void, nativeSetResourceCache, jlong handle, jlong cacheHandle) {
-    const std::unique_ptr<ImageCache::CacheHandle> resource(
+    const std::unique_ptr<ImageCache::CacheHandle> cached(
         FromHandle<ImageCache::CacheHandle>(cacheHandle));
     if (UIImage* image = SELF(handle)) {
-        image->SetResourceCache(resource.get());
+        image->SetResourceCache(cached.get());
     }
 }
 

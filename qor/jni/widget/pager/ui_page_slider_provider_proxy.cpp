@@ -33,7 +33,8 @@ std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEn
 
 UIPageSliderProviderProxy::UIPageSliderProviderProxy(JNIEnv* env, jlong handle, jfieldID field,
                                                      jclass type)
-    : HostProxy(handle, field, HostCall::RELEASE_LINKS_TWICE),  // as for a listener
+    // Other hosts expect two releases, as after a listener: see HostCall::Links.
+    : HostProxy(handle, field, HostCall::RELEASE_LINKS_TWICE),
       count_(env, type, "getCount", "()I"),
       startUpdate_(env, type, "startUpdate", CONTAINER_SIGNATURE),
       instantiate_(env, type, "instantiateItemFromNative",

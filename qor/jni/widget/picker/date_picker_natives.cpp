@@ -38,6 +38,7 @@ NATIVE(jlong, nativeGetDatePickerHandle) {
     return ToHandle(new UIDatePicker());
 }
 
+// Sets the values to which the wheels are still turning.
 CALL(void, nativeTakeComingValues, CommitTargetValues)
 GETTER(nativeGetDatePickerYear, jint, GetYear)
 GETTER(nativeGetDatePickerMonth, jint, GetMonth)

@@ -21,16 +21,15 @@ jfieldID FindField(JNIEnv* env, jobject self, const ListenerField& field) {
     return id;
 }
 
-JniJavaCaller FindMethod(JNIEnv* env, const ListenerField& field, const char* name,
-                         const char* signature) {
+JniJavaCaller FindListenerMethod(JNIEnv* env, const ListenerField& field, const char* name,
+                                 const char* signature) {
     const std::string type = field.interface;  // "L", the path of the class, ";"
     const jclass listenerClass = env->FindClass(type.substr(1, type.size() - 2).c_str());
     env->ExceptionClear();
     return JniJavaCaller(env, listenerClass, name, signature);
 }
 
-/// The result is never empty. It is a std::optional because ReadFromHost returns an empty one if
-/// there is no text.
+/// Returns a std::optional so that ReadFromHost can return an empty one if the host gives no text.
 std::optional<std::u16string> ReadText(JNIEnv* env, jobject text) {
     return JStringToU16String(env, static_cast<jstring>(text));
 }
@@ -52,7 +51,7 @@ TextHook MakeHook(const HostProxy& proxy, const JniJavaCaller& method) {
 TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                       const char* method) {
     return MakeHook(HostProxy(handle, FindField(env, self, field), HostCall::KEEP_LINKS),
-                    FindMethod(env, field, method, INT_TO_TEXT));
+                    FindListenerMethod(env, field, method, INT_TO_TEXT));
 }
 
 TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const char* method) {
@@ -64,7 +63,7 @@ ElementHook MakeElementHook(JNIEnv* env, jlong handle, jobject self, const Liste
                             const char* method) {
     // Unlike a text hook, this one releases the links as a listener does: see HostCall::Links.
     const HostProxy proxy(handle, FindField(env, self, field), HostCall::RELEASE_LINKS_TWICE);
-    return [proxy, caller = FindMethod(env, field, method, INT_TO_ELEMENT)](size_t value) {
+    return [proxy, caller = FindListenerMethod(env, field, method, INT_TO_ELEMENT)](size_t value) {
         return proxy.ReadFromHost(ReadElement, caller, static_cast<jint>(value));
     };
 }

@@ -82,10 +82,11 @@ NATIVE(void, nativeSetDisplayedData, jlong handle, jobjectArray texts) {
     if (picker == nullptr) {
         return;
     }
-    std::vector<std::u16string> values(texts != nullptr ? env->GetArrayLength(texts) : 0);
-    for (jsize i = 0; std::u16string & value : values) {
-        const auto text = static_cast<jstring>(env->GetObjectArrayElement(texts, i++));
-        value = JStringToU16String(env, text);
+    std::vector<std::u16string> values;
+    const jsize count = texts != nullptr ? env->GetArrayLength(texts) : 0;
+    for (jsize i = 0; i < count; ++i) {
+        const auto text = static_cast<jstring>(env->GetObjectArrayElement(texts, i));
+        values.push_back(JStringToU16String(env, text));
         env->DeleteLocalRef(text);
     }
     picker->SetDisplayedValues(values);

@@ -19,8 +19,8 @@ constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        JniCallbackBase::STATIC_FIELD};
 constexpr size_t RANGE_SIZE = 6;  // hour, minute and second of the start, and of the end
 
-/// Fixes the wheel or frees it. Disabling it instead would also make it pale. IsEnabled returns
-/// false for a fixed wheel as well.
+/// Lets the user turn the wheel, or fixes it. Unlike a disabled wheel, a fixed one keeps its text
+/// colours. IsEnabled returns false for both.
 void EnableWheel(jlong handle, UITimePicker::WheelIndex wheel, bool enabled) {
     if (const UITimePicker* picker = SELF(handle)) {
         picker->GetPicker(wheel).SetFixed(!enabled);
@@ -157,10 +157,10 @@ NATIVE(jobjectArray, nativeGetTimePickerAmPmStrings, jlong handle) {
     if (picker == nullptr) {
         return nullptr;
     }
-    // Both elements begin with the text for a.m., and the second is then replaced.
-    const jobjectArray texts = env->NewObjectArray(2, env->FindClass("java/lang/String"),
-                                                   U16StringToJString(env, picker->GetAmString()));
+    const jobjectArray texts =
+        env->NewObjectArray(2, env->FindClass("java/lang/String"), /*initialElement=*/nullptr);
     if (texts != nullptr) {
+        env->SetObjectArrayElement(texts, 0, U16StringToJString(env, picker->GetAmString()));
         env->SetObjectArrayElement(texts, 1, U16StringToJString(env, picker->GetPmString()));
     }
     return texts;

@@ -16,10 +16,13 @@ ShapeElement* FindProgressShape(const UIProgressBar* bar, const char* native) {
         LogError("%s Invalid ProgressBar", native);
         return nullptr;
     }
-    ShapeElement* shape = AsShape(bar->GetProgressElement());
-    if (bar->GetProgressElement() == nullptr) {
+    Element* element = bar->GetProgressElement();
+    if (element == nullptr) {
         LogError("%s Invalid element", native);
-    } else if (shape == nullptr) {
+        return nullptr;
+    }
+    ShapeElement* shape = AsShape(element);
+    if (shape == nullptr) {
         LogError("%s Invalid gradient element type", native);
     }
     return shape;
@@ -97,7 +100,7 @@ NATIVE(void, nativeSetColors, jlong handle, jintArray argbs) {
         colors.push_back(Colors::RgbColor::FromArgbInt(argb));
     }
     if (HasStrokeGradient(*shape)) {
-        // Hosts rely on the red fill, which only an oval or a sector shows.
+        // Hosts rely on the red fill. An arc shows it only if it is a sector.
         shape->SetColor(Colors::RgbPalette::Red());
         shape->SetStroke(bar->GetProgressWidth(), colors);
     } else {

@@ -9,9 +9,9 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// The engine's side of a host ScrollHelper. The host does not read the position of the axes, but
-/// the reported position, which changes with a fling, an update or an abort. So a scroll that has
-/// just started still reports where the one before it has ended.
+/// The engine's side of a host ScrollHelper. The host reads the reported position, which the
+/// natives for a fling, an update and an abort set to the position of the axes. nativeStartScroll
+/// does not: until the next update, the host still reads where the previous scroll has ended.
 class HostScrollHelper : public ScrollHelper {
 public:
     HostScrollHelper() : ScrollHelper(/*flywheel=*/true) {}

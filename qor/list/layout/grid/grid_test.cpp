@@ -89,13 +89,14 @@ TEST(LaneInfoHelper, SearchBeginsAtNearestCachedItem) {
     helper.GetCachedLaneIndex(10, LANE_COUNT);
     helper.GetCachedLaneGroupIndex(10, LANE_COUNT);
     helper.TakeAsked();
-    // The first time, the lane and the group of item 12 each need the sizes of the items 10 to 12.
-    // The second time, both are cached.
-    for (const Ints& asked : {Ints{12, 10, 11, 10, 12, 11}, Ints{}}) {
+    const auto findItem12 = [&] {
         helper.GetCachedLaneIndex(12, LANE_COUNT);
         helper.GetCachedLaneGroupIndex(12, LANE_COUNT);
-        EXPECT_EQ(helper.TakeAsked(), asked);
-    }
+        return helper.TakeAsked();
+    };
+    // The lane and the group each need the sizes of the items 10 to 12.
+    EXPECT_EQ(findItem12(), (Ints{12, 10, 11, 10, 12, 11}));
+    EXPECT_EQ(findItem12(), Ints());  // both are cached now
 }
 
 TEST(LaneInfoHelper, DisablingCachesClearsThem) {
@@ -201,6 +202,7 @@ protected:
     /// is cut by 5 pixels, and item 1 spans two lanes.
     std::string DescribeGroups() const {
         const Ints borders{0, 23, 46, SPACE};  // where the lanes begin, and the last one ends
+        const bool mirrored = direction_.vertical && direction_.rtl;  // lane 0 is the right one
         const LayoutAxis axis = provider_.axis;
         std::map<int, std::vector<std::string>> groups;
         for (const ItemOwner* owner : OwnersIn(list_)) {
@@ -221,7 +223,7 @@ protected:
             auto& group = groups.try_emplace(offset, 3, "-").first->second;
             for (int lane = 0; lane < 3; ++lane) {
                 if (borders[lane] >= from && borders[lane] < to) {
-                    group[direction_.vertical && direction_.rtl ? 2 - lane : lane] = owner->Name();
+                    group[mirrored ? 2 - lane : lane] = owner->Name();
                 }
             }
         }
@@ -375,9 +377,9 @@ TEST_P(GridDirectionTest, PrefetchesItemsOfNextGroup) {
     Jump(10, -3);
     EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}}));                    // item 9 spans all lanes
     EXPECT_EQ(prefetch(30), (Prefetches{{17, 7}, {18, 7}, {19, 7}}));  // 19 is in the group after
-    lanes_->sizes = {0};
+    lanes_->sizes = {0};                                               // counts as 1
     EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}, {8, 3}, {7, 3}}));
-    lanes_.reset();
+    lanes_.reset();  // without a helper, the grid does not know the lanes
     EXPECT_EQ(prefetch(30), Prefetches());
 }
 
@@ -389,6 +391,7 @@ TEST_P(GridDirectionTest, ScrollBarCountsGroupsOrItems) {
                                    : Ints{manager_.ComputeHorizontalScrollOffset(state),
                                           manager_.ComputeHorizontalScrollRange(state)};
     };
+    // If the first item lies at the end, the offset is what follows the visible items.
     const bool forward = direction_.sign > 0;
     manager_.SetReckonScrollbarInfoWithLanes(true);
     EXPECT_EQ(offsetAndRange(), (Ints{0, 0}));
@@ -494,7 +497,7 @@ TEST_F(GridTest, TakesLaneCountOfListOnlyWithLaneInfoHelper) {
     EXPECT_EQ(bare.GetLaneCount(), 0);
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
 
-    // A helper that comes later does not change that.
+    // A helper that comes later does not change that, even if its items span two lanes.
     lanes_->sizes = {2};
     bare.SetLaneInfoHelper(lanes_.get());
     list_.RequestLayout();
@@ -705,7 +708,6 @@ TEST_F(GridTest, FocusPrefersItemThatSharesMostLanesThenLeftmost) {
             lanes_->sizes = c.sizes;
             MakeFocusable(
                 [&](int position) { return std::ranges::count(c.disabled, position) == 0; });
-            list_.SetProvider(nullptr);
             Show(30);
             EXPECT_EQ(FindFocusAfter(c.from, UIComponent::FOCUS_DOWN), rtl ? c.rtl : c.ltr)
                 << &c - cases;

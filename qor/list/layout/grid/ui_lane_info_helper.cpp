@@ -49,7 +49,8 @@ void PackItems(UILaneInfoHelper& helper, Packer& packer, int first, int end,
 }
 
 /// Returns the cached value, or else computes it, and caches it if `isCacheEnabled` is still true
-/// afterwards. This is a reference because the application may turn the cache off during `compute`.
+/// afterwards. The flag is a reference, because the application may turn the cache off during
+/// `compute`.
 template <typename Compute>
 int GetOrCompute(std::map<int, int>& cache, const bool& isCacheEnabled, int position,
                  Compute compute) {
@@ -71,8 +72,8 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
     if (laneSize == laneCount) {
         return 0;  // an item across all lanes needs no search
     }
-    // Go on behind the last cached item, or begin with the first item. The cache may also hold a
-    // negative position, if a caller has asked for one.
+    // Go on behind the last cached item, or begin with the first item. A negative position in the
+    // cache, for which a caller has asked, counts as none.
     Packer packer{laneCount};
     const int cachedPosition = FindFirstKeyLessThan(laneIndexCache_, position);
     if (cachedPosition >= 0) {
@@ -80,7 +81,7 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
         packer.SetNextLane(lane + GetOccupiedLaneCount(GetLaneSize(cachedPosition)));
     }
     // An item that begins a group lies in lane 0, which is its cached value.
-    PackItems(*this, packer, std::max(cachedPosition, -1) + 1, position,
+    PackItems(*this, packer, std::max(0, cachedPosition + 1), position,
               laneIndexCacheEnabled_ ? &laneIndexCache_ : nullptr, [] { return 0; });
     return packer.Fits(laneSize) ? static_cast<int>(packer.lane) : 0;
 }
@@ -95,7 +96,7 @@ int UILaneInfoHelper::GetLaneGroupIndex(int position, int laneCount) {
         packer.SetNextLane(lane + GetOccupiedLaneCount(GetLaneSize(cachedPosition)));
     }
     const int laneSize = GetOccupiedLaneCount(GetLaneSize(position));
-    PackItems(*this, packer, std::max(cachedPosition, -1) + 1, position,
+    PackItems(*this, packer, std::max(0, cachedPosition + 1), position,
               laneGroupIndexCacheEnabled_ ? &laneGroupIndexCache_ : nullptr,
               [&] { return packer.group; });
     return packer.Fits(laneSize) ? packer.group : packer.group + 1;

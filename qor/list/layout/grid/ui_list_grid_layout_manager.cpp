@@ -102,8 +102,8 @@ int UIListGridLayoutManager::GetLaneSize(const std::shared_ptr<UICachePolicy>& c
     if (preLayoutLaneSizeCache_.contains(position)) {
         return preLayoutLaneSizeCache_.at(position);
     }
-    const auto item = FindPositionInData(*cachePolicy, *state, position, __func__);
-    return item ? GetLaneSizeInData(*item) : 1;
+    const auto dataPosition = FindPositionInData(*cachePolicy, *state, position, __func__);
+    return dataPosition ? GetLaneSizeInData(*dataPosition) : 1;
 }
 
 int UIListGridLayoutManager::GetLaneIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -116,8 +116,11 @@ int UIListGridLayoutManager::GetLaneIndex(const std::shared_ptr<UICachePolicy>& 
     if (preLayoutLaneIndexCache_.contains(position)) {
         return preLayoutLaneIndexCache_.at(position);
     }
-    const auto item = FindPositionInData(*cachePolicy, *state, position, __func__);
-    return item && CountLanes() > 1 ? laneInfoHelper_->GetCachedLaneIndex(*item, CountLanes()) : 0;
+    const auto dataPosition = FindPositionInData(*cachePolicy, *state, position, __func__);
+    if (!dataPosition || CountLanes() == 1) {
+        return 0;
+    }
+    return laneInfoHelper_->GetCachedLaneIndex(*dataPosition, CountLanes());
 }
 
 int UIListGridLayoutManager::GetLaneGroupIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -126,8 +129,8 @@ int UIListGridLayoutManager::GetLaneGroupIndex(const std::shared_ptr<UICachePoli
     if (!RequireLaneInfo(cachePolicy, state, __func__)) {
         return 0;
     }
-    const auto item = FindPositionInData(*cachePolicy, *state, position, __func__);
-    return item ? GetGroupInData(*item) : 0;
+    const auto dataPosition = FindPositionInData(*cachePolicy, *state, position, __func__);
+    return dataPosition ? GetGroupInData(*dataPosition) : 0;
 }
 
 int UIListGridLayoutManager::GetGroupInData(int position) const {
@@ -149,12 +152,12 @@ std::vector<int> UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int laneCo
                                                                       int totalSpace) {
     const int remainder = totalSpace % laneCount;
     std::vector<int> borders(static_cast<size_t>(laneCount) + 1);
-    // What the lanes so far lack of their exact breadth, in 1/laneCount pixels.
+    // By how much the lanes so far are too narrow, in units of 1/laneCount pixels.
     int64_t missing = 0;
     for (size_t lane = 1; lane < borders.size(); ++lane) {
         borders[lane] = borders[lane - 1] + totalSpace / laneCount;
         missing += remainder;
-        // Make this lane a pixel broader if the next one would otherwise lack more than a pixel.
+        // Make this lane a pixel broader if more than a pixel would be missing after the next one.
         if (missing + remainder > laneCount) {
             ++borders[lane];
             missing -= laneCount;
@@ -218,17 +221,22 @@ void UIListGridLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePoli
         LogMissingArgument(__func__);
         return;
     }
-    // A pre-layout keeps the children in their present lanes.
-    for (int index = 0; state->IsInPreLayout() && index < GetShownChildCount(); ++index) {
+    if (state->IsInPreLayout()) {
+        RecordPreLayoutLanes();
+    }
+    UIListLinearLayoutManager::OnLayoutChildren(cachePolicy, state);
+    preLayoutLaneSizeCache_.clear();
+    preLayoutLaneIndexCache_.clear();
+}
+
+void UIListGridLayoutManager::RecordPreLayoutLanes() {
+    for (int index = 0; index < GetShownChildCount(); ++index) {
         if (const UIListGridLayoutConfig* config = GetLayoutConfig(GetShownChildOfIndex(index))) {
             const int position = config->GetListViewLayoutPosition();
             preLayoutLaneSizeCache_.emplace(position, config->GetLaneSize());
             preLayoutLaneIndexCache_.emplace(position, config->GetLaneIndex());
         }
     }
-    UIListLinearLayoutManager::OnLayoutChildren(cachePolicy, state);
-    preLayoutLaneSizeCache_.clear();
-    preLayoutLaneIndexCache_.clear();
 }
 
 void UIListGridLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
@@ -293,16 +301,20 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
             GetLaneIndex(cachePolicy, state, position) != 0 || GetLayoutConfig(child) == nullptr) {
             continue;
         }
-        if (WasMovedOrRemoved(child)) {
-            firstMovedOrRemoved = firstMovedOrRemoved != nullptr ? firstMovedOrRemoved : child;
-        } else if (!IsOutOfBounds(child, START) && !IsOutOfBounds(child, END)) {
+        const bool movedOrRemoved = WasMovedOrRemoved(child);
+        if (!movedOrRemoved && !IsOutOfBounds(child, START) && !IsOutOfBounds(child, END)) {
             return child;
-        } else {
-            firstOutside = firstOutside != nullptr ? firstOutside : child;
+        }
+        UIComponent*& fallback = movedOrRemoved ? firstMovedOrRemoved : firstOutside;
+        if (fallback == nullptr) {
+            fallback = child;
         }
     }
-    if (firstOutside != nullptr || firstMovedOrRemoved != nullptr) {
-        return firstOutside != nullptr ? firstOutside : firstMovedOrRemoved;
+    if (firstOutside != nullptr) {
+        return firstOutside;
+    }
+    if (firstMovedOrRemoved != nullptr) {
+        return firstMovedOrRemoved;
     }
     // No child lies in the first lane. This happens if the list shows a single group, and the data
     // or the lane count have changed.
@@ -329,7 +341,7 @@ int UIListGridLayoutManager::ScrollVerticallyBy(int dy,
 void UIListGridLayoutManager::GatherPrefetchPositionForLayoutState(
     const std::shared_ptr<UIState>& state, LayoutState& layoutState,
     UILayoutPrefetchRegistry* registry) {
-    // The last position may belong to the group after, if its item does not fit any more.
+    // The last item may not fit into the group any more. It is prefetched all the same.
     int remaining = CountLanes();
     while (KnowsLanes() && remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
         const int position = layoutState.currentPosition_;

@@ -17,6 +17,7 @@ namespace KIVO::QOR {
 /// - A lane is a column of a vertical list, or a row of a horizontal one. From right to left, the
 ///   first column is the rightmost.
 /// - A group is a line of items across the lanes. All its items are as long as the longest.
+/// - The lane size of an item is the number of lanes that it spans.
 /// - The length of an item or group lies along the orientation, its breadth across the lanes.
 ///
 /// To use the grid, give it to its list, then set the lane info helper, and then the lane count.
@@ -182,10 +183,14 @@ private:
     bool KnowsLanes() const { return CountLanes() == 1 || laneInfoHelper_; }
     /// Takes a position in the present data, also during a pre-layout.
     int GetLaneSizeInData(int position) const;
-    void InvalidateLaneCaches();
     /// Like `GetLaneSizeInData`, takes a position in the present data. A position beyond the last
     /// item counts as the last: between a removal and its layout, a child may have such a position.
     int GetGroupInData(int position) const;
+    /// Clears the caches of the lane info helper.
+    void InvalidateLaneCaches();
+    /// Called before a pre-layout, which keeps the children in their present lanes. Fills
+    /// preLayoutLaneSizeCache_ and preLayoutLaneIndexCache_.
+    void RecordPreLayoutLanes();
     /// Returns whether both pointers are set and the lanes can be computed. If not, writes an error
     /// for `operation` to the log.
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -199,6 +204,7 @@ private:
     /// Makes each lane `laneBreadth` pixels broad, or broader if all lanes together would otherwise
     /// have less than `leastTotal` pixels.
     void GuessMeasurement(float laneBreadth, int leastTotal);
+    /// Divides `totalSpace` pixels, unless they are divided already.
     void CalculateLaneInfoOfPerGroup(int totalSpace);
 
     /// Returns where a lane begins, in pixels from the left or top padding. Mirrored lanes begin at

@@ -1,4 +1,5 @@
-// How the grid lays out one group: it takes the items, measures them and places them.
+// How the grid lays out one group: it takes the items, measures them and places them. For the
+// breadth of a child, the orientation helper has the functions with `Another` in their names.
 #include "base/logger.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 
@@ -61,23 +62,26 @@ UIListGridLayoutManager::Group UIListGridLayoutManager::GetChildForOneGroup(
     const auto nextLaneSize = [&] {
         return GetOccupiedLaneCount(GetLaneSize(cachePolicy, state, layoutState.currentPosition_));
     };
-    int64_t remaining = CountLanes();
+    int64_t freeLanes = CountLanes();
     if (layoutState.itemDirection_ != LayoutState::ITEM_DIRECTION_TAIL) {
         // The fill begins with the last item of the group. The lanes after that item stay empty.
         const int64_t lane = GetLaneIndex(cachePolicy, state, layoutState.currentPosition_);
-        remaining = std::min(remaining, std::max<int64_t>(0, lane) + nextLaneSize());
+        freeLanes = std::min(freeLanes, std::max<int64_t>(0, lane) + nextLaneSize());
     }
     Group group;
-    while (remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
+    while (freeLanes > 0 && layoutState.HasMoreItemInProvider(state)) {
         const int laneSize = nextLaneSize();
         LogInfo("UIListGridLayoutManager:%s %d:%d", __func__, layoutState.currentPosition_,
                 laneSize);
-        remaining -= laneSize;
-        UIComponent* view = remaining >= 0 ? layoutState.GetNextChildView(cachePolicy) : nullptr;
+        if (laneSize > freeLanes) {
+            break;
+        }
+        UIComponent* view = layoutState.GetNextChildView(cachePolicy);
         if (view == nullptr) {
             break;
         }
         group.push_back({view, laneSize});
+        freeLanes -= laneSize;
     }
     return group;
 }
@@ -99,13 +103,14 @@ void UIListGridLayoutManager::SetChildrenLaneInfo(Group& group, bool towardsTail
 
 void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
                                                             const LayoutState& layoutState) {
-    const int index = layoutState.itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL ? -1 : 0;
+    // A child is added behind all others (-1), or before them.
+    const int childIndex = layoutState.itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL ? -1 : 0;
     for (int i = 0; i < std::ssize(group); ++i) {
         UIComponent* const view = group[i].view;
         if (layoutState.IsForLeavingItems()) {
-            AddDisappearingComponent(view, index);
+            AddDisappearingComponent(view, childIndex);
         } else {
-            AddComponent(view, index);
+            AddComponent(view, childIndex);
         }
         UIAround unused;
         CalculateListAdornmentsForChild(view, unused);  // updates the insets that the child stores

@@ -31,8 +31,10 @@ struct Candidate {
     /// A candidate with more common lanes is better. If both have as many, `preferLastLane`
     /// decides.
     bool Beats(const Candidate& other, bool preferLastLane) const {
-        return overlap != other.overlap ? overlap > other.overlap
-                                        : preferLastLane == (lane > other.lane);
+        if (overlap != other.overlap) {
+            return overlap > other.overlap;
+        }
+        return preferLastLane ? lane > other.lane : lane <= other.lane;
     }
 
     UIComponent* view = nullptr;
@@ -78,19 +80,20 @@ std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::Fin
         return std::nullopt;
     }
     // A scroll bar that counts groups counts only those that are completely visible, if any is.
-    const bool whole = !IsSmoothScrollbarEnabled();
+    const bool completelyVisible = !IsSmoothScrollbarEnabled();
     const UIComponent* startChild =
-        FindFirstShowedChildClosestToStart(whole, /*acceptPartiallyVisible=*/true);
+        FindFirstShowedChildClosestToStart(completelyVisible, /*acceptPartiallyVisible=*/true);
     const UIComponent* endChild =
-        FindFirstShowedChildClosestToEnd(whole, /*acceptPartiallyVisible=*/true);
+        FindFirstShowedChildClosestToEnd(completelyVisible, /*acceptPartiallyVisible=*/true);
     if (startChild == nullptr || endChild == nullptr || !KnowsLanes()) {
         return std::nullopt;
     }
-    const auto [least, most] = std::minmax({GetGroupInData(GetLayoutPosition(startChild)),
-                                            GetGroupInData(GetLayoutPosition(endChild))});
+    const int startGroup = GetGroupInData(GetLayoutPosition(startChild));
+    const int endGroup = GetGroupInData(GetLayoutPosition(endChild));
+    const auto [firstShown, lastShown] = std::minmax({startGroup, endGroup});
     const int last = GetGroupInData(state->GetListItemCount() - 1);
-    return ShownGroups{.before = std::max(0, shouldReverseLayout_ ? last - most : least),
-                       .shown = most - least + 1,
+    return ShownGroups{.before = std::max(0, shouldReverseLayout_ ? last - lastShown : firstShown),
+                       .shown = lastShown - firstShown + 1,
                        .total = last + 1,
                        .start = orientationHelper_->GetAdornedStart(startChild),
                        .end = orientationHelper_->GetAdornedEnd(endChild)};
@@ -139,8 +142,12 @@ UIComponent* UIListGridLayoutManager::OnFindFocusFailed(
     UIComponent* focused, int direction, const std::shared_ptr<UICachePolicy>& cachePolicy,
     const std::shared_ptr<UIState>& state) {
     const UIComponent* child = FindContainingChildView(focused);
-    if (child == nullptr || UIListLinearLayoutManager::OnFindFocusFailed(
-                                focused, direction, cachePolicy, state) == nullptr) {
+    if (child == nullptr) {
+        return nullptr;
+    }
+    const UIComponent* outermost =
+        UIListLinearLayoutManager::OnFindFocusFailed(focused, direction, cachePolicy, state);
+    if (outermost == nullptr) {
         return nullptr;
     }
     if (GetLayoutConfig(child) == nullptr) {
@@ -173,6 +180,7 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
         const LaneRange lanes(*GetLayoutConfig(child));
         const Candidate candidate{child, lanes.start, lanes.Overlap(focusedLanes)};
         if (!child->CanTakeFocus()) {
+            // Despite its name, IsChildViewPartiallyVisible is true for most children out of view.
             if (unfocusable.view == nullptr ||
                 (candidate.Beats(unfocusable, AreLanesMirrored()) &&
                  IsChildViewPartiallyVisible(child, /*completelyVisible=*/false,

@@ -26,10 +26,12 @@ protected:
     int RandomBetween(int least, int most) {
         return std::uniform_int_distribution(least, most)(random_);
     }
+    /// Gives the list another provider, which is empty. The grid then forgets all lanes.
+    void ForgetLanes() { list_.SetProvider(&Make<VectorProvider>()); }
     /// Shows 200 items of random lengths. Odd seeds use an item animation.
-    void Begin(unsigned seed) {
+    void ShowRandomItems(unsigned seed) {
         random_.seed(seed);
-        list_.SetProvider(&Make<VectorProvider>());  // so that the grid forgets the previous seed
+        ForgetLanes();
         list_.SetItemAnimation(seed % 2 != 0 ? &animation_ : nullptr);
         provider_.Fill(200);
         for (ListItem& item : provider_.items) {
@@ -38,21 +40,22 @@ protected:
         Show();
     }
     /// Jumps to an item, or changes items before and among the visible ones.
-    void Act() {
+    void JumpOrChangeData() {
         const int firstChild = manager_.GetLayoutPosition(manager_.GetShownChildOfIndex(0));
         const int first = std::clamp(firstChild, 0, 150);  // leaves room for the positions below
         const int position = first + RandomBetween(-first / 4, 15);
-        const int other = first + RandomBetween(-first / 4, 15);
+        const int destination = first + RandomBetween(-first / 4, 15);
+        const int count = 1 + destination % 3;
         switch (RandomBetween(0, 3)) {
             case 0:
                 return list_.ScrollToPosition(std::array{0, 40, 120, 199}[RandomBetween(0, 3)]);
             case 1:
                 provider_.itemSize = 8 * (1 + position % 6);
-                return provider_.Insert(position, 1 + other % 3);
+                return provider_.Insert(position, count);
             case 2:
-                return provider_.Remove(position, 1 + other % 3);
+                return provider_.Remove(position, count);
             default:
-                return provider_.Move(position, other);
+                return provider_.Move(position, destination);
         }
     }
     /// Waits until nothing moves.
@@ -78,9 +81,9 @@ protected:
 
 TEST_F(StaggeredStart, BeginsLikeNewGridWithSameData) {
     for (unsigned seed = 2400; seed < 2500; ++seed) {
-        Begin(seed);
+        ShowRandomItems(seed);
         for (int remaining = RandomBetween(2, 7); remaining > 0; --remaining) {
-            Act();
+            JumpOrChangeData();
             if (RandomBetween(0, 2) > 0 || remaining == 1) {
                 WaitForRest();
             }
@@ -91,10 +94,8 @@ TEST_F(StaggeredStart, BeginsLikeNewGridWithSameData) {
         }
         RunUntilIdle();
         const auto corners = Corners();
-        // When its provider is replaced, the grid forgets all lanes. So replace it, and show the
-        // same data again.
-        list_.SetProvider(&Make<VectorProvider>());
-        Show();
+        ForgetLanes();
+        Show();  // the same data, as in a new grid
         EXPECT_EQ(corners, Corners()) << "seed " << seed;
     }
 }

@@ -55,8 +55,8 @@ int UILaneIndexHelper::InvalidateAfter(int position) {
         return -1;
     }
     // Only up to the next full-lane item: behind that item, all lanes begin at the same line.
-    const int fullLane = InvalidateFullLanesAfter(position);
-    const int64_t end = IsInTable(fullLane) ? int64_t{fullLane} + 1 : std::ssize(lanes_);
+    const int nextFullLane = InvalidateFullLanesAfter(position);
+    const int64_t end = IsInTable(nextFullLane) ? int64_t{nextFullLane} + 1 : std::ssize(lanes_);
     std::fill(lanes_.begin() + position, lanes_.begin() + end, NO_LANE);
     return SaturatedInt(end);
 }
@@ -89,8 +89,9 @@ void UILaneIndexHelper::OffsetForRemoval(int start, int count) {
     }
     const auto first = lanes_.begin() + start;
     lanes_.erase(first, first + std::min<ptrdiff_t>(count, lanes_.end() - first));
-    const auto firstBehind = FirstRecordFrom(SaturatingAdd(start, count));
-    OffsetFullLanesFrom(fullLaneItems_.erase(FirstRecordFrom(start), firstBehind), -count);
+    const auto removedEnd = FirstRecordFrom(SaturatingAdd(start, count));
+    const auto firstBehind = fullLaneItems_.erase(FirstRecordFrom(start), removedEnd);
+    OffsetFullLanesFrom(firstBehind, -count);
 }
 
 // The records of the full-lane items. -------------------------------------------------------------

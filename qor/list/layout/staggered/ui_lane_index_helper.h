@@ -5,17 +5,18 @@
 
 namespace KIVO::QOR {
 
-/// An item that spans all lanes, with the gaps that it left in them when it was first placed.
+/// The record of a full-lane item, which spans all lanes. Where it is placed, the lanes may have
+/// different lengths, so that there are gaps between the shorter ones and the item. Such gaps are
+/// wanted before the item, but not behind it.
 struct FullLaneItem {
     /// Returns the gap in pixels, or 0 if there is no record for the lane.
     int GetGapForLane(int lane) const;
 
     int position_ = 0;
     int gapDir_ = 0;  // the side of the item on which the gaps lie: -1 the start, 1 the end
-    /// Set if the lanes did not begin at the same line behind this item. Gaps before the item are
-    /// wanted: it begins behind the longest lane.
+    /// Set if the item was placed again later, and that has left gaps behind it.
     bool hasUnwantedGapAfter_ = false;
-    std::vector<int> gapPerLane_;  // in pixels
+    std::vector<int> gapPerLane_;  // on the side `gapDir_`, in pixels
 };
 
 /// Remembers the lanes of a staggered grid's items, so that an item that scrolls back into view

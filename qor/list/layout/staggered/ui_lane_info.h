@@ -38,9 +38,9 @@ public:
     void InvalidateCache() { SetLine(INVALID_LINE); }
     /// Called when all children have moved by `delta` pixels.
     void OnOffset(int delta);
-    /// Removes the children, and keeps the line at which the lane began, or ended with `reverse`,
-    /// so that a fill can begin there. Moves this line by `offset`, unless that is INVALID_LINE.
-    /// Keeps no line if the lane did not reach the padding.
+    /// Removes the children, and keeps the line at which the lane began (with `reverse`, at which
+    /// it ended), so that a fill can begin there. Moves this line by `offset`, unless that is
+    /// INVALID_LINE. Keeps no line if the lane did not reach the padding.
     void CacheReferenceLineAndClear(bool reverse, int offset);
 
     // The children. -------------------------------------------------------------------------------
@@ -58,8 +58,8 @@ public:
     UIComponent* GetViewAt(int index) const;
     /// Returns a child by its index, counted from `side` inwards.
     UIComponent* GetViewFrom(int side, int depth = 0) const;
-    /// Returns the length of all children whose items are removed or changed. It does not count
-    /// when a fill checks whether the lane is full.
+    /// Returns the length of all children whose items are removed or changed. A fill leaves it out
+    /// when it checks whether the lane is full.
     int GetDeletedSize() const { return deletedSize_; }
 
     // Visible items. ------------------------------------------------------------------------------
@@ -77,7 +77,7 @@ public:
     int FindLastPartiallyVisibleItemPosition() const { return Find(LAST, Showing::PART); }
 
     /// Returns the focusable child that comes next after `referencePosition` towards `side`, or
-    /// null. The search goes inwards from the end of the lane, and stops at a child that is not
+    /// null. The search begins with the outermost child at `side`, and ends at a child that is not
     /// focusable.
     UIComponent* GetFocusableViewAfter(int referencePosition, int side) const;
 

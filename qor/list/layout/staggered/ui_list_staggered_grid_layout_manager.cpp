@@ -187,11 +187,12 @@ void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int a
                                  : owner->GetPosition();
     }
     // 2. InvalidateAfter forgets the lanes up to the next full-lane item. If the change lies before
-    //    the visible items, and no such item lies between, that would include the visible items.
-    //    These keep their lanes, or the user would see them change places for no reason.
-    if (end <= firstChildPosition &&
+    //    the children, and there is no such item before them either, forget only the lanes of the
+    //    changed items. Otherwise the user would see the children change places for no reason.
+    const bool isFullLaneItemBeforeChildren =
         laneIndexHelper_.GetFirstFullLaneItemInRange(start, firstChildPosition, /*gapDir=*/0,
-                                                     /*acceptUnwantedGap=*/false) == nullptr) {
+                                                     /*acceptUnwantedGap=*/false) != nullptr;
+    if (end <= firstChildPosition && !isFullLaneItemBeforeChildren) {
         laneIndexHelper_.InvalidateRange(start, static_cast<int>(end));
     } else {
         laneIndexHelper_.InvalidateAfter(start);

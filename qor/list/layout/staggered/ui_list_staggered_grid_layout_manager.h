@@ -17,9 +17,9 @@ namespace KIVO::QOR {
 ///   shortest lane when it is first laid out, and then keeps this lane.
 /// - A full-lane item spans all lanes.
 /// - A line is a coordinate along the orientation, at which a lane begins or ends.
-/// - A gap is empty space that a layout from the first item on would not leave. If items are first
-///   laid out backwards, as after a jump, there may be gaps at the beginning of the list and at
-///   full-lane items.
+/// - A gap is empty space before an item of a lane. It is wanted only before a full-lane item: this
+///   begins behind the longest lane. If items are first laid out backwards, as after a jump, there
+///   may be unwanted gaps at the beginning of the list and behind full-lane items.
 ///
 /// A layout pass does this:
 /// 1. ResolveAnchorInfo chooses the anchor: the item from which the pass fills the list.
@@ -27,8 +27,9 @@ namespace KIVO::QOR {
 /// 2. FillAroundAnchor fills the lanes on both sides of the anchor. LayoutOneChild chooses the lane
 ///    of each child, measures and places it.
 /// 3. FixGap closes empty space at the ends of the list. ScrollToJumpTarget completes a jump.
-/// 4. CheckForGaps looks for gaps. If there are any, it forgets the lanes of the items around them,
-///    and a second pass lays these out again. It is called too when the list stops scrolling.
+/// 4. CheckForGaps looks for unwanted gaps. If there are any, it forgets the lanes of the items
+///    around them, and a second pass lays these out again. It is also called when the list stops
+///    scrolling.
 ///
 /// A scroll fills the lanes at one side only: see ScrollBy.
 ///
@@ -39,8 +40,8 @@ class UIListStaggeredGridLayoutManager : public UIListAxisLayoutManager {
     QOR_TYPE(UIListStaggeredGridLayoutManager, UIListLayoutManager)
 
 public:
-    /// What the manager does with gaps: nothing, or it chooses new lanes for the items around them.
-    /// In these names, a "span" is a lane.
+    /// What the manager does with unwanted gaps: nothing, or it chooses new lanes for the items
+    /// around them. In these names, a "span" is a lane.
     enum GapStrategy : int { GAP_HANDLING_NONE = 0, GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1 };
 
     /// Creates a vertical manager. It has no lanes until SetLaneCount or SetListComponent is
@@ -175,8 +176,9 @@ private:
     /// The cursor of a fill. A lane is full when it reaches the line at the side to which the fill
     /// goes, plus the available space.
     struct FillState : LayoutState {
-        int Line(int side) const { return side == START ? startLine_ : endLine_; }
+        int& Line(int side) { return side == START ? startLine_ : endLine_; }
 
+        // What a fill has to reach at either side: the edge of the list, or a line beyond it.
         int startLine_ = 0;
         int endLine_ = 0;
         bool stopInFocusable_ = false;  // set if a lane is full too when it gets a focusable child
@@ -197,8 +199,8 @@ private:
 
     // The pass. -----------------------------------------------------------------------------------
 
-    /// Lays out the children. With `shouldCheckForGaps`, returns whether there are gaps between
-    /// them. Another call of this function closes the gaps.
+    /// Lays out the children. With `shouldCheckForGaps`, returns whether there are unwanted gaps.
+    /// Another call of this function closes them.
     bool LayoutChildrenOnce(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
     void ResolveAnchorInfo(const UIState& state);
@@ -206,6 +208,9 @@ private:
     /// Returns the first child from `side` inwards, or null. Outside a pre-layout, prefers a child
     /// whose item has not been moved or removed.
     const UIComponent* FindReferenceChild(int side, const UIState& state) const;
+    /// Returns whether the first item has to follow the padding at `side`: it lay at this padding,
+    /// which has changed since. False if the other padding would then cut the focused child.
+    bool ShouldFollowPadding(const UIComponent& first, int side) const;
     /// Returns whether a fill from the head can begin each lane where it begins now. Otherwise all
     /// lanes begin at the same line.
     bool CanReuseLaneStarts() const;
@@ -269,13 +274,13 @@ private:
     /// returns the first lane. Also stores the lane in `config`.
     UILaneInfo& ChooseLane(UIListStaggeredGridLayoutConfig& config);
     /// Records the gaps between the lanes and a full-lane item that is placed at `line`. Sets
-    /// `mayHaveGapBehindFullLane_` if a fill in the order of the items might not leave them.
+    /// `mayHaveGapBehindFullLane_` if some of them may lie behind the item.
     void RecordFullLaneItem(int position, int line);
     void MeasureChildWithAdornmentsAndMargin(UIComponent& child);
     /// Puts a measured child into its lane or into all, from `line` on.
     void PlaceChild(UIComponent& child, UILaneInfo& lane, int line);
     /// Returns the coordinate across the lanes at which a child of this breadth begins.
-    int GetOtherStart(int breadth, int laneIndex, bool fullLane) const;
+    int GetStartAcross(int breadth, int laneIndex, bool fullLane) const;
     /// Marks the lane as full if it has reached `targetLine`.
     void UpdateRemainingLane(UILaneInfo& lane, int targetLine);
 
@@ -304,8 +309,8 @@ private:
 
     // Gaps. ---------------------------------------------------------------------------------------
 
-    /// If there are gaps, forgets the lanes of the items around them, requests a layout and returns
-    /// true.
+    /// If there are unwanted gaps, forgets the lanes of the items around them, requests a layout
+    /// and returns true.
     bool CheckForGaps();
     /// Forgets the lanes around a gap behind a full-lane item. Returns false if there is no such
     /// gap.

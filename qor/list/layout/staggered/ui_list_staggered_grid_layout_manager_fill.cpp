@@ -47,7 +47,7 @@ void UIListStaggeredGridLayoutManager::PrepareFill(int anchorPosition, const UIS
     // target in time.
     if (IsSmoothScrolling() && state.IsTargetScrollPosition()) {
         const int side = SideOfPosition(state.GetTargetListScrollPosition(), anchorPosition);
-        int& line = side == START ? cursor_.startLine_ : cursor_.endLine_;
+        int& line = cursor_.Line(side);
         line = SaturatedInt(line + side * int64_t{helper.GetTotalSpace()});
     }
 }
@@ -61,7 +61,7 @@ void UIListStaggeredGridLayoutManager::PrepareFillFrom(int side, int distance,
                                                        const UIState& state) {
     PrepareFill(GetChildPositionAt(side), state);
     SetFillDirection(side);
-    int& line = side == START ? cursor_.startLine_ : cursor_.endLine_;
+    int& line = cursor_.Line(side);
     line = SaturatingAdd(line, side * GetRemainingMove(GetChildClosestTo(side), side));
     cursor_.currentPosition_ += cursor_.itemDirection_;
     cursor_.availableSpace_ = distance;
@@ -156,7 +156,9 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
     for (UILaneInfo& each : lanes_) {
         if (fullLane || lane == &each) {
             UpdateRemainingLane(each, targetLine);
-            remainingLanes_[each.GetIndex()] = remainingLanes_[each.GetIndex()] && !stops;
+            if (stops) {
+                remainingLanes_[each.GetIndex()] = false;
+            }
         }
     }
     CacheChildren(cachePolicy);
@@ -215,8 +217,8 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     const int side = cursor_.layoutDirection_;
     const bool backwards = cursor_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
     FullLaneItem* known = laneIndexHelper_.GetFullLaneItem(position);
-    // The gaps of a full-lane item belong before it. If it had one behind it, a forward fill closes
-    // that gap: it forgets the lanes of the items there, which it places next.
+    // If there were gaps behind the item, a forward fill closes them: it forgets the lanes of the
+    // items there, which it places next.
     const bool hadGapBehind =
         known != nullptr && (known->gapDir_ != GetHeadSide() || known->hasUnwantedGapAfter_);
     if (hadGapBehind && !backwards && gapStrategy_ != GAP_HANDLING_NONE) {
@@ -231,10 +233,11 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
             record.gapPerLane_.push_back(GetDistanceBeyond(side, line, lane.GetLine(side, line)));
         }
         laneIndexHelper_.AddFullLaneItem(std::move(record));
-        mayHaveGapBehindFullLane_ |= backwards;
+        mayHaveGapBehindFullLane_ |= backwards;  // the gaps are behind the item then
         return;
     }
-    // Behind a full-lane item, all lanes should begin at the same line.
+    // If a backward fill places the item again, there are gaps behind it unless all lanes there
+    // begin at the same line.
     constexpr int NONE = UILaneInfo::INVALID_LINE;
     if (backwards && GetOuterLine(side, NONE) != GetInnerLine(side, NONE)) {
         known->hasUnwantedGapAfter_ = true;
@@ -287,18 +290,22 @@ void UIListStaggeredGridLayoutManager::PlaceChild(UIComponent& child, UILaneInfo
     const int breadth = secondaryOrientationHelper_->GetAdornedMeasurement(&child);
     const int along = SaturatingSubtract(line, side == START ? length : 0);
     const Vector2<int> origin =
-        GetAxis().Join(along, GetOtherStart(breadth, lane.GetIndex(), fullLane));
+        GetAxis().Join(along, GetStartAcross(breadth, lane.GetIndex(), fullLane));
     const Vector2<int> size = GetAxis().Join(length, breadth);
     LayoutAdornedWithMargins(&child, {origin.x, origin.y, size.x, size.y});
 }
 
-int UIListStaggeredGridLayoutManager::GetOtherStart(int breadth, int laneIndex,
-                                                    bool fullLane) const {
+int UIListStaggeredGridLayoutManager::GetStartAcross(int breadth, int laneIndex,
+                                                     bool fullLane) const {
     const UIOrientationHelper& across = *secondaryOrientationHelper_;
     const int64_t step = fullLane ? 0 : sizePerLane_;
-    return SaturatedInt(AreLanesMirrored() ? across.GetEndAfterPadding() -
-                                                 (GetLaneCount() - 1 - laneIndex) * step - breadth
-                                           : across.GetStartAfterPadding() + laneIndex * step);
+    if (!AreLanesMirrored()) {
+        return SaturatedInt(across.GetStartAfterPadding() + laneIndex * step);
+    }
+    // From right to left, the child lies at the right edge of its lane. Lane 0 is still at the
+    // left.
+    const int lanesAfter = GetLaneCount() - 1 - laneIndex;
+    return SaturatedInt(across.GetEndAfterPadding() - lanesAfter * step - breadth);
 }
 
 // Recycling. --------------------------------------------------------------------------------------
@@ -331,6 +338,7 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
         }
         const int boxEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
                                           : helper.GetTransformedStartWithAdornment(child);
+        // An animation may still show the child further inside than its frame.
         const int edge =
             SaturatingSubtract(GetChildEdge(child, -side), side * GetRemainingMove(child, side));
         if (GetDistanceBeyond(side, edge, line) < 0 || GetDistanceBeyond(side, boxEdge, line) < 0) {
@@ -349,9 +357,10 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
 bool UIListStaggeredGridLayoutManager::PopFromLanes(int side, const UIComponent* child) {
     // Search the lanes for the child: its full-lane flag may have changed since it was placed.
     const auto holds = [=](const UILaneInfo& lane) { return lane.GetViewFrom(side) == child; };
-    if (std::ranges::any_of(lanes_, [&](const UILaneInfo& lane) {
-            return holds(lane) && lane.GetViewsSize() == 1;
-        })) {
+    const auto holdsOnly = [&](const UILaneInfo& lane) {
+        return holds(lane) && lane.GetViewsSize() == 1;
+    };
+    if (std::ranges::any_of(lanes_, holdsOnly)) {
         return false;
     }
     for (UILaneInfo& lane : lanes_) {

@@ -30,7 +30,8 @@ int GetLowestIfOnlyReordered(const UIListLayoutManager& manager, int headPositio
         highest = std::max(highest, position);
         ++count;
     }
-    return lowest >= 0 && highest - lowest == count - 1 ? lowest : headPosition;
+    const bool areConsecutive = highest - lowest == count - 1;
+    return lowest >= 0 && areConsecutive ? lowest : headPosition;
 }
 
 }  // namespace
@@ -106,7 +107,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     }
 
     if (hasGaps || state->IsInPreLayout()) {
-        anchorInfo_ = {};
+        anchorInfo_ = {};  // the next pass chooses its own
     }
     if (!state->IsInPreLayout()) {
         orientationHelper_->OnListLayoutComplete();
@@ -150,14 +151,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     }
     const int position = GetPositionToLayOutAt(child, state);
     anchorInfo_.position_ = GetLowestIfOnlyReordered(*this, position, state);
-    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
-    const UIComponent* focused = GetFocusedChild();
-    const bool cutsFocus = focused != nullptr &&
-                           GetDistanceBeyondPadding(
-                               -side, SaturatingAdd(GetChildEdge(focused, -side), paddingMove)) > 0;
-    if (position == 0 && GetLastChildEdge(child, side) == lastLayout_.loadingEdge &&
-        paddingMove != 0 && !cutsFocus) {
-        // The first item lay at the padding, and follows it.
+    if (position == 0 && ShouldFollowPadding(*child, side)) {
         anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
     } else if (!CanReuseLaneStarts()) {
         // All lanes begin where the child begins. If the head has changed sides, they begin as far
@@ -169,6 +163,20 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
                 ? childEdge
                 : SaturatedInt(GetPaddingEdge(GetHeadSide()) + GetHeadSide() * overhang);
     }
+}
+
+bool UIListStaggeredGridLayoutManager::ShouldFollowPadding(const UIComponent& first,
+                                                           int side) const {
+    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
+    if (paddingMove == 0 || GetLastChildEdge(&first, side) != lastLayout_.loadingEdge) {
+        return false;
+    }
+    const UIComponent* focused = GetFocusedChild();
+    if (focused == nullptr) {
+        return true;
+    }
+    const int newEdge = SaturatingAdd(GetChildEdge(focused, -side), paddingMove);
+    return GetDistanceBeyondPadding(-side, newEdge) <= 0;
 }
 
 const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
@@ -183,7 +191,9 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
         if (state.IsInPreLayout() || !WasMovedOrRemoved(child)) {
             return child;
         }
-        firstMovedOrRemoved = firstMovedOrRemoved != nullptr ? firstMovedOrRemoved : child;
+        if (firstMovedOrRemoved == nullptr) {
+            firstMovedOrRemoved = child;
+        }
     }
     return firstMovedOrRemoved;
 }
@@ -232,7 +242,9 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
         const int side = SideOfPosition(jump_.position, GetChildPositionAt(START));
         // An item without length gets no component while it lies at an edge, so the scroll may have
         // passed it. Then go back with half the step.
-        step /= side == -lastSide ? 2 : 1;
+        if (side == -lastSide) {
+            step /= 2;
+        }
         lastSide = side;
         if (ScrollBy(side * step, cachePolicy, state) == 0) {
             return;
@@ -246,11 +258,11 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
     const bool fitsOrSticks =
         GetStickHelper() != nullptr ||
         orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
-    const int offset = fitsOrSticks && !jump_.HasOffset()
-                           ? PrepareToShow(target)
-                           : GetDistanceBeyond(END, GetJumpCoordinate(GetHeadSide()),
-                                               GetChildEdge(target, GetHeadSide()));
-    ScrollBy(SaturatedInt(-int64_t{offset}), cachePolicy, state);
+    const int move = fitsOrSticks && !jump_.HasOffset()
+                         ? ComputeMoveToShow(target)
+                         : SaturatingSubtract(GetJumpCoordinate(GetHeadSide()),
+                                              GetChildEdge(target, GetHeadSide()));
+    ScrollBy(SaturatedInt(-int64_t{move}), cachePolicy, state);  // the list scrolls the other way
 }
 
 // The fills. --------------------------------------------------------------------------------------
@@ -263,13 +275,13 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
     std::vector<int>& startLines = anchorInfo_.laneStartLines_;
     if (anchorInfo_.HasLevelLanes()) {
         startLines.assign(lanes_.size(), anchorInfo_.levelLine_);
-    } else if (startLines.size() != lanes_.size()) {
+    } else if (startLines.size() != lanes_.size()) {  // not set by an earlier pass
         startLines.clear();
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_,
                                             /*offset=*/UILaneInfo::INVALID_LINE);
-            // A lane that did not reach the padding begins there now. This is the padding of the
-            // last pass, like the lines of the other lanes.
+            // A lane that did not reach the padding begins there now: at the padding of the last
+            // pass, since the other lines are from that pass too.
             startLines.push_back(lane.GetLine(START, lastLayout_.loadingEdge));
         }
     }
@@ -278,7 +290,7 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
     const bool lanesContinue =
         !anchorInfo_.HasLevelLanes() && !HasPendingJump() && !CheckInfinite();
     const int push =
-        lanesContinue && focused != nullptr ? orientationHelper_->GetPushByEnd(focused) : 0;
+        lanesContinue && focused != nullptr ? orientationHelper_->GetMoveToStayVisible(focused) : 0;
     for (UILaneInfo& lane : lanes_) {
         int& line = startLines[lane.GetIndex()];
         line = SaturatingAdd(line, push);

@@ -124,7 +124,6 @@ bool UIListStaggeredGridLayoutManager::CheckForGaps() {
 
 bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosition,
                                                                     int maxPosition) {
-    // A full-lane item may leave gaps before it, but not behind it.
     const FullLaneItem* itemWithGapBehind = laneIndexHelper_.GetFirstFullLaneItemInRange(
         minPosition, maxPosition + 1, -GetHeadSide(), /*acceptUnwantedGap=*/true);
     if (itemWithGapBehind == nullptr) {
@@ -133,19 +132,21 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
         laneIndexHelper_.ForceInvalidateAfter(maxPosition + 1);
         return false;
     }
+    // Forget the lanes from that item on. If there are full-lane items before it, forget them from
+    // behind the first of those on.
     const FullLaneItem* earlierItem = laneIndexHelper_.GetFirstFullLaneItemInRange(
         minPosition, itemWithGapBehind->position_, GetHeadSide(), /*acceptUnwantedGap=*/true);
-    // Forget the lanes from that item on, or from behind the first full-lane item before it.
     laneIndexHelper_.ForceInvalidateAfter(earlierItem != nullptr ? earlierItem->position_ + 1
                                                                  : itemWithGapBehind->position_);
     return true;
 }
 
 bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
-    std::vector<bool> unchecked(lanes_.size(), true);
-    std::vector<int> ends;  // the lines at which the lanes end before the child of this step
+    const int head = GetHeadSide();
+    std::vector<bool> isLaneChecked(lanes_.size(), false);
+    std::vector<int> laneEnds;  // where each lane ends before the child of this step is added
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
-        const UIComponent* child = GetChildClosestTo(GetHeadSide(), depth);
+        const UIComponent* child = GetChildClosestTo(head, depth);
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
         UILaneInfo* lane = config != nullptr ? config->GetLaneInfo() : nullptr;
         if (lane == nullptr) {
@@ -153,28 +154,27 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
                      config == nullptr ? "UIListStaggeredGridLayoutConfig" : "GetLaneInfo");
             continue;
         }
-        if (unchecked[lane->GetIndex()] && CheckLaneForGap(*lane)) {
+        if (!isLaneChecked[lane->GetIndex()] && CheckLaneForGap(*lane)) {
             return true;
         }
-        unchecked[lane->GetIndex()] = false;
-        const int start = GetChildEdge(child, GetHeadSide());
-        const int end = GetChildEdge(child, -GetHeadSide());
-        ends.resize(lanes_.size(), start);
+        isLaneChecked[lane->GetIndex()] = true;
+        const int childBegin = GetChildEdge(child, head);
+        const int childEnd = GetChildEdge(child, -head);
+        laneEnds.resize(lanes_.size(), childBegin);  // before the first child, all lanes are level
         if (config->IsFullLane()) {
-            ends.assign(lanes_.size(), end);
+            laneEnds.assign(lanes_.size(), childEnd);
             continue;
         }
         // A new fill would put the child into a lane that ends before it.
-        const auto endsBeforeChild = [&](int line) {
-            return GetDistanceBeyond(-GetHeadSide(), start, line) > 0;
+        const auto endsBeforeChild = [&](int laneEnd) {
+            return GetDistanceBeyond(-head, childBegin, laneEnd) > 0;
         };
-        if (std::ranges::any_of(ends, endsBeforeChild)) {
+        if (std::ranges::any_of(laneEnds, endsBeforeChild)) {
             return true;
         }
-        ends[lane->GetIndex()] = end;
-        // The first child has to be in the lane that is filled first.
-        const bool misplaced = depth == 0 && lane != &GetLaneByRank(-GetHeadSide(), 0);
-        if (misplaced || IsOutOfOrder(child, GetChildClosestTo(GetHeadSide(), depth + 1))) {
+        laneEnds[lane->GetIndex()] = childEnd;
+        const bool isFirstInWrongLane = depth == 0 && lane != &GetLaneByRank(-head, 0);
+        if (isFirstInWrongLane || IsOutOfOrder(child, GetChildClosestTo(head, depth + 1))) {
             return true;
         }
     }
@@ -193,15 +193,18 @@ bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
     if (next == nullptr) {
         return false;
     }
-    const int side = GetHeadSide();
-    if (const int lead =
-            GetDistanceBeyond(side, GetChildEdge(next, side), GetChildEdge(child, side));
-        lead != 0) {
+    const int head = GetHeadSide();
+    const int lead = GetDistanceBeyond(head, GetChildEdge(next, head), GetChildEdge(child, head));
+    if (lead != 0) {
         return lead > 0;
     }
     const UIListStaggeredGridLayoutConfig* nextConfig = GetLayoutConfig(next);
-    return nextConfig != nullptr && (GetLayoutConfig(child)->GetLaneIndex() <
-                                     nextConfig->GetLaneIndex()) == AreLanesMirrored();
+    if (nextConfig == nullptr) {
+        return false;
+    }
+    const int lane = GetLayoutConfig(child)->GetLaneIndex();
+    const int nextLane = nextConfig->GetLaneIndex();
+    return AreLanesMirrored() ? lane < nextLane : lane >= nextLane;
 }
 
 }  // namespace KIVO::QOR

@@ -516,7 +516,6 @@ TEST_P(StaggeredDirectionTest, SmoothScrollReachesItemThatSingleStepPasses) {
 TEST_P(StaggeredDirectionTest, SmoothScrollShowsItemAlthoughGapsClose) {
     // In the lists with these seeds, gaps close while the list scrolls to the target.
     for (const int seed : {13, 20, 21, 43, 74}) {
-        list_.SetProvider(nullptr);
         provider_.Fill(60);
         for (ListItem& item : provider_.items) {
             item.size = 10 + static_cast<int>(item.id * (seed + 1) % 6) * 10;
@@ -672,7 +671,6 @@ TEST_P(StaggeredDirectionTest, WrappingListFitsFewerItemsThanLanes) {
         list_.SetHeight(size.y);
         for (const int count : {1, 2, 3, 1}) {
             SCOPED_TRACE(count);
-            list_.SetProvider(nullptr);
             Show(count);
             expectAllItemsInside("in the first layout");
             LayOutAgain();
@@ -999,15 +997,15 @@ TEST_F(StaggeredGridTest, OnlyChangesOfShownItemsRequestLayout) {
     Jump(10, 0);
     // The items 10 to 19 are shown. Returns whether a change of `count` items from `start` on
     // requests a layout.
-    const auto asks = [&](int start, int count) {
+    const auto requestsLayout = [&](int start, int count) {
         LayOutAgain();
         manager_.OnItemsUpdated(&list_, start, count, NO_PAYLOAD);
         return list_.NeedLayout();
     };
-    EXPECT_FALSE(asks(5, 5));
-    EXPECT_TRUE(asks(5, 6));
-    EXPECT_TRUE(asks(19, INT_MAX));
-    EXPECT_FALSE(asks(20, 1));
+    EXPECT_FALSE(requestsLayout(5, 5));
+    EXPECT_TRUE(requestsLayout(5, 6));
+    EXPECT_TRUE(requestsLayout(19, INT_MAX));
+    EXPECT_FALSE(requestsLayout(20, 1));
 }
 
 // Queries. ----------------------------------------------------------------------------------------
@@ -1032,10 +1030,11 @@ TEST_F(StaggeredGridTest, FindsVisibleItemsOfEachLane) {
 }
 
 TEST_F(StaggeredGridTest, FocusSearchFallsBackToPartlyVisibleItem) {
-    Show(40);
+    Show(40);  // no item can take the focus
     Jump(10, -5);
     EXPECT_EQ(FindFocusAfter(13, UIComponent::FOCUS_DOWN), 21);
     EXPECT_EQ(manager_.GetShownChildCount(), 14);  // the search lays out a third of the list more
+    // The partly visible item of this lane is item 11 itself, so the search returns the outermost.
     EXPECT_EQ(FindFocusAfter(11, UIComponent::FOCUS_UP), 7);
 }
 

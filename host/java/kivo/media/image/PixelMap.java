@@ -6,8 +6,8 @@ import kivo.qor.utils.NativeObject;
  * A picture in memory. Show it with a {@link kivo.qor.components.element.PixelMapElement}. To draw into it, make a
  * canvas: `new Canvas(new Texture(pixelMap))`.
  *
- * <p>Any thread may make, decode and draw it, and several threads may do so at once with different ones. Finish the
- * drawing before you show the picture: a frame in between would show half of it.
+ * <p>Any thread may make, decode and draw pixel maps, and several threads may do so at once with different ones. Finish
+ * the drawing before you show the picture: a frame in between would show half of it.
  */
 public final class PixelMap extends NativeObject {
     /** The engine finds the native pixel map through this field. */

@@ -119,7 +119,7 @@ public class AnimatorProperty extends Animator {
 
     /** Creates the native animator. */
     public static native long nativeGetPropertyAnimatorHandle();
-    /** Sets the component. The last one is reset first. */
+    /** Does the same as {@link #nativeResetAnimator}, and then sets the component. */
     public static native void nativeSetTarget(long handle, long component);
     /** Implements {@link #reset}. */
     public static native void nativeResetAnimator(long handle);

@@ -41,7 +41,7 @@ public class AnimatorVector extends Animator {
 
     /** Creates the native animator. */
     public static native long nativeGetVectorAnimatorHandle();
-    /** Sets the component. The last one is reset first. */
+    /** Does the same as {@link #nativeResetAnimator}, and then sets the component. */
     public static native void nativeSetTarget(long handle, long component);
     /** Stops the animation. */
     public static native void nativeResetAnimator(long handle);

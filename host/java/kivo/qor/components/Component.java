@@ -152,8 +152,9 @@ public class Component extends NativeObject {
      * end. An application can call it before the component is collected, and must not use the component afterwards.
      */
     protected static void release(long handle) {
-        // If the component is not collected yet, `releaseNow` runs its whole cleaner. That usually
-        // calls this method again at its end. Only in this inner call, `releaseNow` returns false.
+        // If an application calls this, the component is not collected yet, and `releaseNow` runs its whole cleaner.
+        // That usually ends with another call of this method. There `releaseNow` returns false, and the engine's
+        // object is released.
         boolean isReleased = CallbackHelper.find(handle) instanceof Component component && component.releaseNow();
         if (!isReleased) {
             ComponentCleaner.nativeComponentRelease(handle);
@@ -171,9 +172,9 @@ public class Component extends NativeObject {
         if (mStyleElements == null) {
             mStyleElements = new HashMap<>();
         }
-        // The new elements replace those that earlier styles have set. These are dropped first, not
-        // afterwards: a listener may apply another style meanwhile, and then the element of either
-        // style may be shown. So both stay alive until a style sets the property again.
+        // Drop the elements that this style replaces now, and not at the end: a listener may apply another style
+        // meanwhile. Then the component may show the element of either style, so both stay alive until a style sets
+        // the property again.
         mStyleElements.keySet().removeIf(style::has);
         style.giveTo(this);
         takeStyle(style);
@@ -1365,7 +1366,7 @@ public class Component extends NativeObject {
     public native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
     public native void nativeSetOnEditCallback(long handle, EditEventListener listener);
     public native void nativeEnableScrolledListener(long handle, boolean enable);
-    /** Has the engine call `mBindStateChangedListener`. After two calls of this native, it calls it twice each time. */
+    /** Has the engine call `mBindStateChangedListener`: as often for each event as this native was called. */
     public native void nativeAddBindStateChangeCallback(long handle);
     /** Undoes one call of `nativeAddBindStateChangeCallback`: `position` is its index among those not undone yet. */
     public native void nativeRemoveBindStateChangeCallback(long handle, int position);

@@ -37,10 +37,9 @@ public class ComponentContainer extends Component {
     /** Kept alive here: the engine holds only their addresses. It alone knows their order. */
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
-    // What the last two calls of `followSwitch` have kept alive, for the transitions that still
-    // show it.
-    private Object lastSwitch;
-    private Object switchBeforeLast;
+    // The objects of the last two scenes that were replaced. Kept alive, since transitions may still show them.
+    private Object oldScene;
+    private Object olderScene;
 
     /** Creates a container without children. */
     public ComponentContainer() {
@@ -154,19 +153,19 @@ public class ComponentContainer extends Component {
     /** Removes all children. */
     public void removeAllComponents() {
         List.copyOf(children).forEach(this::removeComponent);
-        if (lastSwitch != null) {
+        if (oldScene != null) {
             nativeRemoveAllComponents(handle);  // also removes an old scene that a transition still shows
         }
     }
 
     /**
-     * Called by a {@link kivo.qor.transition.TransitionScene} when the engine has exchanged the children. The old
-     * children and the participants are still shown during the transition, so they stay alive here. They stay for one
-     * more switch, since that may begin in the same frame and then still shows them.
+     * Called by a {@link kivo.qor.transition.TransitionScene} when the engine has replaced the children by those of
+     * another scene. Keeps the old children and the participants alive, since the transition still shows them. The next
+     * transition may begin in the same frame and show them too, so only the call after next drops them.
      */
-    public void followSwitch(Object... participants) {
-        switchBeforeLast = lastSwitch;
-        lastSwitch = new Object[] {participants, children.toArray()};
+    public void keepOldSceneAlive(Object... participants) {
+        olderScene = oldScene;
+        oldScene = new Object[] {participants, children.toArray()};
         children.clear();
         int index = 0;
         for (Component child = getComponentAt(0); child != null; child = getComponentAt(++index)) {

@@ -9,7 +9,7 @@ import kivo.qor.utils.NativeObject;
  * Animates the children of a container: new ones grow (APPEARING), removed ones shrink (DISAPPEARING), and
  * the others glide to their new places. They glide as long as one of CHANGE_APPEARING, CHANGE_DISAPPEARING
  * and CHANGING is enabled; these three share one duration. Each animation takes 300 milliseconds by default.
- * Pass it to `ComponentContainer.setComponentTransition`.
+ * Pass the transition to `ComponentContainer.setComponentTransition`.
  *
  * <p>After a child was removed, the others wait for the time that it takes to shrink, and then glide. Call
  * `setDuration(DISAPPEARING, 0)` to let them glide at once, for example when the child moves to another

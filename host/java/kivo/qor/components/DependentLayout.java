@@ -46,10 +46,10 @@ public class DependentLayout extends ComponentContainer {
 
     /** What the layout has to know of a child. Without a rule, it stands at the start and the top. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
-        /** Stands for the sibling's id in a rule that refers to the layout. */
-        private static final int TRUE = -1;
+        /** Takes the place of a sibling's id in a rule that refers to the layout. */
+        private static final int LAYOUT = -1;
 
-        /** For each rule, the id of the sibling, TRUE, or 0 if the rule is not set. */
+        /** For each rule, the id of the sibling, LAYOUT, or 0 if the rule is not set. */
         private int[] rules = new int[Rule.values().length];
 
         /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
@@ -59,7 +59,7 @@ public class DependentLayout extends ComponentContainer {
 
         /** Adds a rule that refers to the layout, such as ALIGN_PARENT_END. Returns this config. */
         public LayoutConfig rule(Rule rule) {
-            return rule(rule, TRUE);
+            return rule(rule, LAYOUT);
         }
 
         /** Adds a rule that refers to the sibling with this id. 0 removes the rule. Returns this config. */

@@ -20,9 +20,9 @@ import kivo.qor.utils.Point;
  * <p>Points are measured from the component's corner, in pixels of its parent. If the component is rotated, rotate
  * the difference of two points too.
  *
- * <p>A drag starts only when the finger has moved some pixels. So that the component does not jump by these, each
- * update makes up for at most one of them: after a short drag, the component still rests some pixels behind the
- * finger.
+ * <p>A drag starts only when the finger has moved some pixels. So that the component does not jump by these,
+ * `updatePoint` starts behind the finger, and comes at most one pixel nearer with each update. After a short drag, the
+ * component still rests some pixels behind the finger.
  *
  * @param wasCancelled the drag was cancelled before the finger was lifted, so nothing is dropped
  */

@@ -87,7 +87,7 @@ public class Image extends Component {
 
     public native void nativeSetImageHolder(long handle, long holder);
     public native void nativeSetImageElement(long handle, long element);
-    /** Shows a picture that is in memory. Its handle is not valid afterwards. */
+    /** Shows a picture that is in memory. `cacheHandle` is not valid afterwards. */
     public native void nativeSetResourceCache(long handle, long cacheHandle);
     /** Sets on which axes the clip alignment counts, as bits: 1 horizontal, 2 vertical. */
     public native void nativeSetClipDirection(long handle, int directions);

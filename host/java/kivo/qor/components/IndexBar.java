@@ -101,10 +101,13 @@ public class IndexBar extends Component {
     public native String nativeGetSelectedString(long handle);
     public native void nativeSetIndexBarExpandedStatus(long handle, boolean expanded);
     public native int nativeGetIndexBarStatus(long handle);
-    /** Sets how many texts have space on the full circle: 30 to 40. */
+    /**
+     * Sets how many texts have space on the full circle: from 30, the default, to 40. `setIndexStrings` takes fewer
+     * texts than that.
+     */
     public native void nativeSetMaxCount(long handle, int max);
     public native int nativeGetMaxCount(long handle);
-    /** Sets a number, 1 by default: `setIndexStrings` takes only more texts than that. */
+    /** Sets how many texts are too few for `setIndexStrings`, by default 1. */
     public native void nativeSetMinCount(long handle, int min);
     public native int nativeGetMinCount(long handle);
     public native void nativeSetMinCountAndMaxCount(long handle, int min, int max);

@@ -41,7 +41,7 @@ public final class InputMethodWrapper {
         public final float bottom;
         /** The y of the upper end of the cursor. */
         public final float top;
-        /** The transformation of the text, as three rows of three numbers. */
+        /** Always the identity matrix, as three rows of three numbers. */
         public final float[] matrix;
 
         /** Called by the engine, as if this were an inner class: `outer` is null. `count` is the length of `matrix`. */

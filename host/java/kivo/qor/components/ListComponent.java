@@ -395,7 +395,7 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Like `setLayoutConfig` of the item, and can also make it full-lane. Call it in `onComponentBoundToWindow` for
+     * Like `setLayoutConfig` of the item, but `fullLane` has an effect too. Call it in `onComponentBoundToWindow` for
      * each item, since a component that is used again keeps its last config.
      */
     public void setItemLayoutConfig(Component item, ListLayoutConfig config) {
@@ -436,7 +436,7 @@ public class ListComponent extends ComponentContainer {
         nativeSmoothScrollBy(handle, dx, dy);
     }
 
-    /** Like `smoothScrollBy(dx, dy)`, with a curve that says how the speed changes. Null is the plain curve. */
+    /** Like `smoothScrollBy(dx, dy)`, with a curve that says how the speed changes. Null takes the usual one. */
     public void smoothScrollBy(int dx, int dy, TimelineCurve curve) {
         // The engine holds the curve until the next scroll. If the curve refers to this list, the list would never be
         // released. So the engine gets only a weak link to the curve.
@@ -517,8 +517,8 @@ public class ListComponent extends ComponentContainer {
     public native boolean nativeIsLayoutSuppressed(long handle);
     public native boolean nativeIsCalculatingLayout(long handle);
     /**
-     * Sets whether a layout keeps the focus on its item, or moves it to a neighbour if the item has
-     * gone.
+     * Sets whether the focus stays on its item if a layout gives the item another component, and goes
+     * to a neighbour if the item has gone. On by default.
      */
     public native void nativeSetSaveFocusAfterListLayout(long handle, boolean save);
     public native boolean nativeGetSaveFocusAfterListLayout(long handle);

@@ -14,8 +14,9 @@ import kivo.qor.components.element.Element;
  * <p>In a page that scrolls, give it a fixed height: with MATCH_CONTENT it fills what is left of the first
  * screenful, but at least half of one, and scrolls through the rest itself.
  *
- * <p>A long press lifts an item, and the user can drag it elsewhere. `nativeSetLongClickable(handle, false)`
- * prevents that, and ends all long clicks.
+ * <p>A long press lifts an item, and the user can drag it elsewhere. To prevent that, call
+ * `nativeSetLongClickable(handle, false)` before `setItemProvider`. The item-long-clicked listener is then not
+ * called either.
  */
 public class ListContainer extends ComponentContainer {
     /** The items are in a row. */

@@ -32,9 +32,8 @@ public class PageSlider extends StackLayout {
     }
 
     /**
-     * The provider, which the engine reads from here at every call. `nativeSetProvider` writes a
-     * new one itself, because the old one has to be here until it has got its pages back. The
-     * native does not write null.
+     * The provider, which the engine reads from here at every call. `nativeSetProvider` stores a new
+     * one here as soon as the old one has got its pages back.
      */
     private PageSliderProvider mPageSliderProvider;
 
@@ -56,7 +55,7 @@ public class PageSlider extends StackLayout {
      */
     public void setProvider(PageSliderProvider provider) {
         nativeSetProvider(handle, provider);
-        mPageSliderProvider = provider;
+        mPageSliderProvider = provider;  // the native does not store null
     }
 
     /** Sets how many pages are kept on each side of the current one: 1 by default; 0 is not allowed. */

@@ -35,7 +35,8 @@ public class ProgressBar extends Component {
     public void applyStyle(Style style) {
         super.applyStyle(style);
         if (style != null) {
-            style.takeInt("progress_width", this::setProgressWidth);  // new elements do not have this width yet
+            // The engine has ignored this width if the bar had it already, but new elements of the style need it.
+            style.takeInt("progress_width", this::setProgressWidth);
         }
     }
 

@@ -21,7 +21,7 @@ public class RootContainerView extends ComponentContainer {
 
     /** Null removes the listener, and is logged as an error. */
     public native void nativeSetOnSlideCallback(long handle, OnSlideListener listener);
-    /** Sets which drags are reported: one of the DRAG constants, or 0 for none, as by default. */
+    /** Sets which drags are reported: a DRAG constant of {@link Component}, or 0 for none, as by default. */
     public native void nativeSetSlideRecognizerMode(long handle, int mode);
     public native int nativeGetSlideRecognizerMode(long handle);
 }

@@ -35,7 +35,7 @@ public final class ScrollHelper extends NativeObject {
     public native int nativeGetFlingDistanceY(long handle, int velocity);
     public native int nativeGetFlingVelocityX(long handle);
     public native int nativeGetFlingVelocityY(long handle);
-    /** Returns the velocity along the way, from those on both axes. */
+    /** Returns the speed in the direction of the movement, from the velocities on both axes. */
     public native float nativeGetCurrentVelocity(long handle);
     /** Returns the x at which the present scroll or fling has begun. */
     public native int nativeGetHorizontalBeginPosition(long handle);

@@ -54,14 +54,14 @@ public class SearchBar extends DirectionalLayout {
         nativeSetSubmitButton(handle, submitButton.getHandle());
         nativeSetSearchBarTextSize(handle, textSize);
         nativeInitSearchBar(handle);
-        field.setEditorActionListener(action -> submit());
+        field.setEditorActionListener(action -> submitByEnter());
     }
 
     /**
-     * Submits the text when the user presses Enter. For the submit button, the engine calls the
-     * listener itself.
+     * Calls the query listener, unless the field is empty. For the submit button, the engine does
+     * that itself.
      */
-    private boolean submit() {
+    private boolean submitByEnter() {
         String query = field.getText();
         return !query.isEmpty() && mOnQueryTextListener != null
                 && mOnQueryTextListener.onQuerySubmit(query);

@@ -680,7 +680,8 @@ public class Text extends Component {
 
     // Limits. -------------------------------------------------------------------------------------
 
-    // If a limit was given in another unit, its getter returns -1.
+    // A width is limited in pixels or in ems, and a height in pixels or in lines. The getter for the unit that is not
+    // in use returns -1.
 
     public native void nativeSetTextWidth(long handle, int width);
     public native void nativeSetMinTextWidth(long handle, int width);

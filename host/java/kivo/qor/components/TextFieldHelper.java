@@ -30,7 +30,7 @@ public class TextFieldHelper extends NativeObject {
     public native void nativeSetInputMethodWrapper(long handle);
     /** Has the engine call `mEditorActionListener`, in place of what Enter does by itself. */
     public native void nativeSetEditorActionListener(long handle);
-    /** Asks for reports of the text with the flag 1. Each report carries the token. */
+    /** Sets whether changes of the text are reported, by the bit 1 of `flags`. Each report carries the token. */
     public native void nativeSetEditingCapability(long handle, int token, int flags);
     /** Despite its name, sets whether the text may bring up the keyboard. True by default. */
     public native void nativeSetSoftInputVisible(long handle, boolean visible);
@@ -76,8 +76,8 @@ public class TextFieldHelper extends NativeObject {
     /** Releases the Shift and Ctrl keys of the input method, whatever `states` is. */
     public native boolean nativeInputDataChannelClearNoncharacterKeyState(long channel, int states);
     /**
-     * Does what a key of the keyboard says: 5 next, 6 done, 7 previous; any other is Enter. If the
-     * text has an editor action listener, only calls that.
+     * Performs an action of the input method: 5 next, 6 done, 7 previous; any other is Enter. If
+     * the text has an editor action listener, only calls that.
      */
     public native boolean nativeInputDataChannelSendKeyFunction(long channel, int action);
 

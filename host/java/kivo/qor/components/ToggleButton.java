@@ -1,7 +1,7 @@
 package kivo.qor.components;
 
 /**
- * A button that is on or off, with a text for each state and an indicator below it.
+ * A button that is on or off, with a text for each state, and an indicator below the text.
  *
  * <p>Set the texts with `setTexts`: the next change of the state overwrites what `setText` sets.
  * The indicator is black for on and white for off, so on a white background the button needs
@@ -19,6 +19,7 @@ public class ToggleButton extends AbsButton {
         nativeSetToggleButtonTextOff(handle, off);
     }
 
+    /** Creates the native button. */
     public static native long nativeGetToggleButtonHandle();
 
     public native void nativeSetToggleButtonTextOn(long handle, String text);

@@ -25,7 +25,7 @@ public class TreskLayout extends ComponentContainer {
 
     @Override
     ChildConfig<?> newLayoutConfig() {
-        return new LayoutConfig(/*width=*/0, /*height=*/0);
+        return new LayoutConfig(0, 0);  // the caller sets the size
     }
 
     /**
@@ -83,6 +83,7 @@ public class TreskLayout extends ComponentContainer {
         nativeSetExtendRevealLength(handle, reveal);
     }
 
+    /** Creates the native layout. */
     public static native long nativeGetHandle();
 
     public native void nativeSetAlignment(long handle, int alignment);

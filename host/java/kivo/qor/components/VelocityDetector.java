@@ -9,15 +9,16 @@ public final class VelocityDetector extends NativeObject {
         super(nativeGetHandle(), VelocityDetectorCleaner::nativeDispose);
     }
 
+    /** Creates the native detector. */
     public static native long nativeGetHandle();
     /** Adds the present position of the pointer. Fractions of a pixel are cut off. */
     public static native void nativeAddMovement(long handle, float x, float y);
     /**
-     * Calculates the velocities in pixels per `units` milliseconds. They are at most
-     * `maxX` and `maxY` in either direction.
+     * Calculates the velocities, in pixels for this many milliseconds. They are at most `maxX` and
+     * `maxY` in either direction.
      */
     public static native void nativeCalculateCurrentVelocity(
-            long handle, int units, float maxX, float maxY);
+            long handle, int milliseconds, float maxX, float maxY);
     public static native void nativeClear(long handle);
     /** Returns the velocity that was calculated last. */
     public static native float nativeGetXVelocity(long handle);

@@ -5,8 +5,8 @@ import java.util.concurrent.CopyOnWriteArrayList;
 import java.util.function.Consumer;
 
 /**
- * The subscribers of a provider. Those of the engine are called before those of the application, because these may
- * change the data again.
+ * The subscribers of a provider. Those of the engine are called first, because those of the application may change the
+ * data again.
  */
 public final class DataSetPublisher {
     private final List<DataSetSubscriberProxy> engineSubscribers = new CopyOnWriteArrayList<>();

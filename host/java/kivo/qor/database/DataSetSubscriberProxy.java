@@ -1,6 +1,6 @@
 package kivo.qor.database;
 
-/** A subscriber that the engine makes for a component that shows a provider's items. It passes each call on. */
+/** Passes each call on to a native subscriber, which serves a component that shows the provider's items. */
 public final class DataSetSubscriberProxy extends DataSetSubscriber {
     private final long handle;
 

@@ -39,7 +39,8 @@ public class Hand {
      * wait, in case a second one makes it a double click.
      */
     private static final int IDLE_MS = 350;
-    private static final int IDLE_STEP_MS = 50;
+    /** The time between two frames while nothing moves. */
+    private static final int IDLE_FRAME_MS = 50;
     private static final int MAX_WAIT_MS = 20_000;
     private static final long START_TIME_NS = 1_000_000_000;  // since 1970
 
@@ -48,8 +49,11 @@ public class Hand {
 
     // Only the UI thread uses the next two fields.
 
-    /** The token of the frame that the engine has asked for; 0 if it has asked for none. */
-    private static long pendingRequest;
+    /**
+     * The token of the frame that the engine has asked for, or 0. Static, because the screen of a hand is made before
+     * the hand.
+     */
+    private static long requestedFrame;
     /** The hand's clock, in nanoseconds since 1970. */
     private long time = START_TIME_NS;
 
@@ -59,7 +63,7 @@ public class Hand {
 
     /** Makes a screen of this size in pixels. Pictures of it are `scale` times as large: 0.5 halves their lengths. */
     public Hand(int screenWidth, int screenHeight, float scale) {
-        this(screenWithoutDisplay(screenWidth, screenHeight, scale));
+        this(createScreen(screenWidth, screenHeight, scale));
         stall(0);  // stops the clocks: from now on, time passes only in the methods of this class
     }
 
@@ -68,8 +72,9 @@ public class Hand {
         this.screen = screen;
     }
 
-    private static Screen screenWithoutDisplay(int screenWidth, int screenHeight, float scale) {
-        VsyncSchedulerNativeAdapter.setDisplay(token -> pendingRequest = token);
+    /** Makes a screen that draws a frame only when `frame` is called. */
+    private static Screen createScreen(int screenWidth, int screenHeight, float scale) {
+        VsyncSchedulerNativeAdapter.setDisplay(token -> requestedFrame = token);
         return new Screen(screenWidth, screenHeight, scale);
     }
 
@@ -79,9 +84,9 @@ public class Hand {
     public void tick(int milliseconds) {
         int[] remainingMs = {milliseconds};
         screen.repeat(() -> {
-            int step = Math.min(remainingMs[0], FRAME_MS);
-            frame(step);
-            remainingMs[0] -= step;
+            int frameMs = Math.min(remainingMs[0], FRAME_MS);
+            frame(frameMs);
+            remainingMs[0] -= frameMs;
             return remainingMs[0] > 0;
         });
     }
@@ -105,8 +110,8 @@ public class Hand {
      */
     public boolean frame(int milliseconds) {
         advanceClocks(milliseconds);
-        long token = pendingRequest;
-        pendingRequest = 0;
+        long token = requestedFrame;
+        requestedFrame = 0;
         if (token != 0) {
             VsyncSchedulerNativeAdapter.tick(token, time);
         }
@@ -130,9 +135,9 @@ public class Hand {
         int[] idleMs = {0};
         int[] remainingMs = {longestMs};
         screen.repeat(() -> {
-            int step = idleMs[0] == 0 ? FRAME_MS : IDLE_STEP_MS;  // longer while nothing moves
-            idleMs[0] = frame(step) ? 0 : idleMs[0] + step;
-            remainingMs[0] -= step;
+            int frameMs = idleMs[0] == 0 ? FRAME_MS : IDLE_FRAME_MS;
+            idleMs[0] = frame(frameMs) ? 0 : idleMs[0] + frameMs;
+            remainingMs[0] -= frameMs;
             return idleMs[0] < IDLE_MS && remainingMs[0] > 0;
         });
         return idleMs[0] >= IDLE_MS;

@@ -93,14 +93,14 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
                 || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
         boolean isShortcut = event.isControlDown() || event.isAltDown() || event.isMetaDown();
-        int key = event.getKeyCode() != KeyEvent.VK_UNDEFINED ? event.getKeyCode() : findLetterByRawCode(event);
-        return new Key(codeOf(key), event.isShiftDown(), event.isControlDown(), event.isAltDown(),
+        int javaCode = event.getKeyCode() != KeyEvent.VK_UNDEFINED ? event.getKeyCode() : findLetterByRawCode(event);
+        return new Key(codeOf(javaCode), event.isShiftDown(), event.isControlDown(), event.isAltDown(),
                 types && !isShortcut ? typed : '\0');
     }
 
     private static int findLetterByRawCode(KeyEvent event) {
-        Matcher place = RAW_CODE.matcher(event.paramString());
-        int index = place.find() ? Integer.parseInt(place.group(1)) - FIRST_LETTER : -1;
+        Matcher rawCode = RAW_CODE.matcher(event.paramString());
+        int index = rawCode.find() ? Integer.parseInt(rawCode.group(1)) - FIRST_LETTER : -1;
         return index >= 0 && index < LETTERS.length() ? LETTERS.charAt(index) : KeyEvent.VK_UNDEFINED;
     }
 
@@ -131,8 +131,8 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
      * Returns the engine's code for a key code of Java. A key of the number pad has the code of the same key
      * elsewhere.
      */
-    private static int codeOf(int key) {
-        return switch (key) {
+    private static int codeOf(int javaCode) {
+        return switch (javaCode) {
             case KeyEvent.VK_UP, KeyEvent.VK_KP_UP -> UP.code;
             case KeyEvent.VK_DOWN, KeyEvent.VK_KP_DOWN -> DOWN.code;
             case KeyEvent.VK_LEFT, KeyEvent.VK_KP_LEFT -> LEFT.code;
@@ -155,20 +155,20 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             case KeyEvent.VK_EQUALS -> EQUALS;
             case KeyEvent.VK_COMMA, KeyEvent.VK_SEPARATOR -> COMMA;
             case KeyEvent.VK_PERIOD, KeyEvent.VK_DECIMAL -> PERIOD;
-            default -> codeInRow(key);
+            default -> codeOfDigitLetterOrFunctionKey(javaCode);
         };
     }
 
-    private static int codeInRow(int key) {
-        if (key >= KeyEvent.VK_0 && key <= KeyEvent.VK_9) {
-            return DIGIT_0 + key - KeyEvent.VK_0;
+    private static int codeOfDigitLetterOrFunctionKey(int javaCode) {
+        if (javaCode >= KeyEvent.VK_0 && javaCode <= KeyEvent.VK_9) {
+            return DIGIT_0 + javaCode - KeyEvent.VK_0;
         }
-        if (key >= KeyEvent.VK_NUMPAD0 && key <= KeyEvent.VK_NUMPAD9) {
-            return DIGIT_0 + key - KeyEvent.VK_NUMPAD0;
+        if (javaCode >= KeyEvent.VK_NUMPAD0 && javaCode <= KeyEvent.VK_NUMPAD9) {
+            return DIGIT_0 + javaCode - KeyEvent.VK_NUMPAD0;
         }
-        if (key >= KeyEvent.VK_F1 && key <= KeyEvent.VK_F12) {
-            return F1 + key - KeyEvent.VK_F1;
+        if (javaCode >= KeyEvent.VK_F1 && javaCode <= KeyEvent.VK_F12) {
+            return F1 + javaCode - KeyEvent.VK_F1;
         }
-        return key >= KeyEvent.VK_A && key <= KeyEvent.VK_Z ? A + key - KeyEvent.VK_A : UNKNOWN;
+        return javaCode >= KeyEvent.VK_A && javaCode <= KeyEvent.VK_Z ? A + javaCode - KeyEvent.VK_A : UNKNOWN;
     }
 }

@@ -35,10 +35,6 @@ import kivo.qor.window.wmc.QOREngineAdapter;
  * its methods, unless a comment says otherwise.
  */
 public final class Screen {
-    // Actions of a key.
-    private static final int KEY_DOWN = 0;
-    private static final int KEY_UP = 1;
-
     /** The width of a phone's screen, in pixels. */
     public static final int WIDTH = 1080;
     /** The height of a phone's screen, in pixels. */
@@ -64,9 +60,15 @@ public final class Screen {
     private static final int FOCUS_COLOR = 0xFF231A4D;
     private static final int FOCUS_WIDTH = 6;
 
+    // Actions of a key.
+    private static final int KEY_DOWN = 0;
+    private static final int KEY_UP = 1;
+
     // Kinds of input devices.
     private static final int KEYBOARD = 1;
     private static final int CROWN = 5;
+
+    private static final AtomicBoolean EXISTS = new AtomicBoolean();
 
     private record Touch(List<Finger> getFingers, Finger getChangedFinger) implements TouchEvent {}
 
@@ -92,13 +94,12 @@ public final class Screen {
         }
     }
 
-    private static final AtomicBoolean EXISTS = new AtomicBoolean();
-
     /** The size of the screen, and of the picture of it. */
     private record Size(int width, int height, int pictureWidth, int pictureHeight) {}
 
     private volatile Size size;
     private final QOREngineAdapter engine = new QOREngineAdapter();
+    /** The address of the C function that takes the pixels of each frame. */
     private final long pixelFunction;
     private final EventHandler uiHandler;
 
@@ -107,9 +108,9 @@ public final class Screen {
     private long window;
     private ComponentContainer root;
     private Component content;
-    /** When each key that is down was pressed, in ms, by its code. */
+    /** By key code: when each key that is down was pressed, in ms. */
     private final Map<Integer, Long> keysDown = new HashMap<>();
-    /** The menu shortcuts to run when their key is released, unless the edit listener uses it; by its code. */
+    /** By key code: the menu shortcut that runs when the key is released, unless the edit listener uses the key. */
     private final Map<Integer, Runnable> shortcutsOnRelease = new HashMap<>();
 
     static {
@@ -130,7 +131,7 @@ public final class Screen {
             throw new IllegalStateException("There can be only one screen in a process");
         }
         pixelFunction = nativeOpen();
-        setPictureSize(screenWidth, screenHeight, scale);
+        storeSize(screenWidth, screenHeight, scale);
         NativeLibraries.load();
         Text.setClipboard(new TextClipboard(new Clipboard("screen")));
         uiHandler = new EventHandler(EventRunner.startThread("UI"));
@@ -151,7 +152,8 @@ public final class Screen {
         return new Dimension(size.width, size.height);
     }
 
-    private void setPictureSize(int screenWidth, int screenHeight, float scale) {
+    /** Stores the size of the screen, and gives the picture a size to match. */
+    private void storeSize(int screenWidth, int screenHeight, float scale) {
         Size next = new Size(screenWidth, screenHeight, Math.max(1, Math.round(screenWidth * scale)),
                 Math.max(1, Math.round(screenHeight * scale)));
         nativeSetSize(next.pictureWidth, next.pictureHeight);
@@ -181,7 +183,7 @@ public final class Screen {
      * `read`.
      */
     public void setSize(int screenWidth, int screenHeight, float scale) {
-        setPictureSize(screenWidth, screenHeight, scale);
+        storeSize(screenWidth, screenHeight, scale);
         Size next = size;
         uiHandler.postTask(() -> {
             if (size == next) {  // if not, a later call has posted a task of its own
@@ -327,12 +329,12 @@ public final class Screen {
         int[] info = {action, key.code(), KEYBOARD, /*device=*/0, key.shift() ? 1 : 0,
             key.ctrl() ? 1 : 0, key.alt() ? 1 : 0, withMeta ? 1 : 0, key.typed()};
         long now = System.nanoTime() / 1_000_000;
-        // When the key went down; null if it does so now.
-        Long since = action == KEY_DOWN ? keysDown.putIfAbsent(key.code(), now) : keysDown.remove(key.code());
+        // Null if the key was not down.
+        Long pressedAt = action == KEY_DOWN ? keysDown.putIfAbsent(key.code(), now) : keysDown.remove(key.code());
         // 0 tells the engine that the key goes down now, so a key that is held has at least 1.
-        long[] times = {since != null ? Math.max(now - since, 1) : 0, now};
+        long heldMs = pressedAt != null ? Math.max(now - pressedAt, 1) : 0;
         return engine.nativeDispatchKeyboardEvent(
-                window, /*event=*/0, info, times, new String[] {"keyboard"});
+                window, /*event=*/0, info, new long[] {heldMs, now}, new String[] {"keyboard"});
     }
 
     /**
@@ -430,8 +432,8 @@ public final class Screen {
     }
 
     /**
-     * Returns the address of the C function that takes the pixels of each frame, for
-     * `QOREngineAdapter.nativeCreateOutputMultiplatformBuffer`. Also limits the engine's log to errors.
+     * Returns the address of the C function that takes the pixels of each frame. Also limits the engine's log to
+     * errors.
      */
     private static native long nativeOpen();
 

@@ -9,7 +9,7 @@ import java.util.concurrent.CompletableFuture;
 import java.util.concurrent.TimeUnit;
 import kivo.qor.components.Text;
 
-/** The text in a clipboard of Java's. */
+/** Lets text components copy to a clipboard of Java, and paste from it. */
 record TextClipboard(Clipboard clipboard) implements Text.Clipboard {
     private static final int TIMEOUT_MS = 1000;
 

@@ -194,7 +194,7 @@ public final class Path extends NativeObject {
     public static native boolean nativeGetLastPoint(long handle, Object out);
     /** {@return whether the point is inside the path} */
     public static native boolean nativeContains(long handle, float x, float y);
-    /** Returns whether the rectangle is inside the path. May be false if finding out would take too long. */
+    /** Returns whether the rectangle is inside the path. To save time, can also return false for one that is. */
     public static native boolean nativeConservativelyContainsRect(long handle, Object rect);
     /** Writes the rectangle around all points into `out`, with those that bend the curves. */
     public static native void nativeComputeBounds(long handle, Object out);

@@ -7,9 +7,9 @@ import kivo.qor.utils.NativeObject;
  * The base of gradients and pictures that a paint draws with in place of a colour. Set it with `Paint.setShader`. Tile
  * modes say what lies beyond the edge: 0 the last colour, 1 the same again, 2 its mirror image, 3 nothing.
  *
- * <p>There is none for a linear gradient: in a draw task, draw a `ShapeElement` of two colours with
- * `Canvas.drawElement`. Into a `PixelMap`, draw with a `RadialShader` whose centre is far away. This one leads from the
- * top to the bottom of 300 x 300 pixels:
+ * <p>No shader makes a linear gradient. In a draw task, draw a `ShapeElement` of two colours with `Canvas.drawElement`
+ * instead. Into a `PixelMap`, draw with a `RadialShader` whose centre is far away. This one leads from the top to the
+ * bottom of 300 x 300 pixels:
  *
  * <pre>
  * new RadialShader(new Point(150, -30000), 30300, new float[] {30000f / 30300, 1}, colors, 0)

@@ -23,7 +23,7 @@ public final class Texture extends NativeObject {
             int width, int height, int colorType, int alphaType);
     /** Creates a texture that uses the pixels of this pixel map. */
     public static native long nativeGetTextureHandleWithPixelMap(Object pixelMap);
-    /** Copies the texture into the pixel map. */
+    /** Despite its name, copies the texture into the pixel map. */
     public static native void nativeResetPixelMap(long handle, Object pixelMap);
 
     static final class TextureCleaner {

@@ -28,7 +28,7 @@ import kivo.qor.utils.NativeObject;
  */
 public final class Style extends NativeObject {
     /** The elements and state colours, by property. Kept alive here: the engine holds only their addresses. */
-    private final Map<String, NativeObject> mReferences = new HashMap<>();
+    private final Map<String, NativeObject> references = new HashMap<>();
 
     /** Makes an empty style. The name has no effect; null counts as an empty one. */
     public Style(String name) {
@@ -161,9 +161,9 @@ public final class Style extends NativeObject {
      */
     public Style merge(Style other) {
         if (other != null && other != this) {
-            mReferences.keySet().removeIf(other::has);
-            mReferences.putAll(other.mReferences);
-            other.mReferences.clear();
+            references.keySet().removeIf(other::has);
+            references.putAll(other.references);
+            other.references.clear();
         }
         nativeStyleMerge(handle, handleOf(other));
         Reference.reachabilityFence(other);
@@ -172,7 +172,7 @@ public final class Style extends NativeObject {
 
     /** Calls `action` with the name and the element of each element property. */
     public void forEachElement(BiConsumer<String, Element> action) {
-        mReferences.forEach((name, value) -> {
+        references.forEach((name, value) -> {
             if (value instanceof Element element) {
                 action.accept(name, element);
             }
@@ -187,19 +187,19 @@ public final class Style extends NativeObject {
         forEachElement((name, element) -> {
             Element own = element.forComponent(component);
             if (own != element) {
-                mReferences.put(name, own);  // adds no key, so `forEachElement` can go on
+                references.put(name, own);  // adds no key, so `forEachElement` can go on
                 nativeSetElementProperty(handle, name, own.getHandle());
             }
         });
     }
 
     private Style keepReference(String name, NativeObject value) {
-        mReferences.put(Objects.requireNonNullElse(name, ""), value);
+        references.put(Objects.requireNonNullElse(name, ""), value);
         return this;
     }
 
     private Style dropReference(String name) {
-        mReferences.remove(Objects.requireNonNullElse(name, ""));
+        references.remove(Objects.requireNonNullElse(name, ""));
         return this;
     }
 

@@ -26,8 +26,10 @@ public final class Value {
         ELEMENT
     }
 
-    private final Type mType;
-    private final Object mContent;
+    private final Type type;
+    private final Object content;
+
+    // The engine calls these constructors.
 
     Value(boolean value) {
         this(Type.BOOL, value);
@@ -62,17 +64,17 @@ public final class Value {
     }
 
     private Value(Type type, Object content) {
-        mType = type;
-        mContent = content;
+        this.type = type;
+        this.content = content;
     }
 
     /** {@return the type of the value} */
     public Type getType() {
-        return mType;
+        return type;
     }
 
     /** Returns the value as an object of the class that its type names. A state colour or an element may be null. */
     public Object get() {
-        return mContent;
+        return content;
     }
 }

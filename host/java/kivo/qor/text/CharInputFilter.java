@@ -3,8 +3,8 @@ package kivo.qor.text;
 /** Lets the user type only certain characters: `field.addInputFilter(new CharInputFilter("[0-9]"))`. */
 public final class CharInputFilter extends InputFilter {
     /**
-     * `pattern` is a regular expression that each allowed character matches. A pattern with a mistake allows nothing,
-     * nor does one with thousands of characters that follow each other without `|` or brackets.
+     * `pattern` is a regular expression that each allowed character matches. A pattern with a mistake allows nothing.
+     * The same goes for thousands of characters in a row without `|` or brackets.
      */
     public CharInputFilter(String pattern) {
         super(nativeCustomFormatFilter(pattern));

@@ -1,8 +1,6 @@
 package kivo.qor.text;
 
-/**
- * Limits the length of a text: `field.addInputFilter(new LengthFilter(20))`. The user can type no more characters then.
- */
+/** Limits the length of the text that the user can type: `field.addInputFilter(new LengthFilter(20))`. */
 public final class LengthFilter extends InputFilter {
     /** `maxLength` counts UTF-16 units, as `String.length()` does. */
     public LengthFilter(int maxLength) {

@@ -29,9 +29,9 @@ public final class RichText extends NativeObject {
     public static final int ANY_STYLE = 0;
 
     /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
-    private final Map<Long, RichStyle> mStyles = new HashMap<>();
-    /** The size of `mStyles` after it was last cleared of the styles that edits had dropped. */
-    private int mStylesAfterSweep;
+    private final Map<Long, RichStyle> styles = new HashMap<>();
+    /** The size of `styles` after it was last cleared of those that edits had dropped. */
+    private int sizeAfterCleaning;
 
     /** Creates a text without styles. */
     public RichText(String text) {
@@ -41,7 +41,7 @@ public final class RichText extends NativeObject {
     /** Creates a copy, which uses the same style objects. */
     public RichText(RichText other) {
         super(nativeCreateRichTextWithRichText(other.handle), RichTextCleaner::nativeRichTextRelease);
-        mStyles.putAll(other.mStyles);
+        styles.putAll(other.styles);
         Reference.reachabilityFence(other);
     }
 
@@ -61,7 +61,7 @@ public final class RichText extends NativeObject {
      * the paragraph of a cursor, `start` and `end` can be the same.
      */
     public void setRichStyle(RichStyle style, int start, int end) {
-        mStyles.put(style.getHandle(), style);
+        styles.put(style.getHandle(), style);
         if (start == end && style.isForParagraphs()) {
             setStyleOfParagraphAt(start, style);
         } else {
@@ -89,7 +89,7 @@ public final class RichText extends NativeObject {
     /** Removes this style from the text. */
     public void removeRichStyle(RichStyle style) {
         nativeRemoveRichStyle(handle, style.getHandle());
-        mStyles.remove(style.getHandle());
+        styles.remove(style.getHandle());
         Reference.reachabilityFence(this);
     }
 
@@ -109,24 +109,24 @@ public final class RichText extends NativeObject {
     /** Keeps the styles that came with a piece of the source. */
     private void keepStyles(RichText source, int start, int end) {
         for (long style : source.findStyles(start, end)) {
-            mStyles.computeIfAbsent(style, source.mStyles::get);
+            styles.computeIfAbsent(style, source.styles::get);
         }
         // Edits may have dropped styles, so forget these. But do so only once the map has doubled:
         // to list all styles after every edit would make building a long text very slow.
-        if (mStyles.size() > 2 * mStylesAfterSweep) {
-            mStyles.keySet().retainAll(findStyles(/*start=*/0, nativeGetTextLength(handle)));
-            mStylesAfterSweep = mStyles.size();
+        if (styles.size() > 2 * sizeAfterCleaning) {
+            styles.keySet().retainAll(findStyles(/*start=*/0, nativeGetTextLength(handle)));
+            sizeAfterCleaning = styles.size();
         }
         Reference.reachabilityFence(this);
     }
 
     private Set<Long> findStyles(int start, int end) {
-        Set<Long> styles = new HashSet<>();
+        Set<Long> found = new HashSet<>();
         for (var range : nativeGetRangedRichStylesByCapability(handle, start, end, ANY_STYLE)) {
-            styles.add(range.style());
+            found.add(range.style());
         }
         Reference.reachabilityFence(this);
-        return styles;
+        return found;
     }
 
     /** Creates the native text. */

@@ -18,8 +18,8 @@ public final class TextLayout extends NativeObject {
     public static final int JUSTIFY_INTER_WORD = 1;
 
     // Kept alive here: the engine holds only their addresses.
-    private Paint mPaint;
-    private RichText mRichText;
+    private Paint paint;
+    private RichText richText;
 
     /** Creates a layout without a text and a paint. */
     public TextLayout() {
@@ -40,28 +40,28 @@ public final class TextLayout extends NativeObject {
 
     private TextLayout(long handle, Paint paint, RichText richText) {
         super(handle, TextLayoutCleaner::nativeTextLayoutRelease);
-        mPaint = paint;
-        mRichText = richText;
+        this.paint = paint;
+        this.richText = richText;
     }
 
     /** Sets another text. */
     public void setText(String text) {
         nativeSetText(handle, text);
-        mRichText = null;
+        richText = null;
         Reference.reachabilityFence(this);
     }
 
     /** Sets another text with styles. */
     public void setRichText(RichText text) {
         nativeSetRichText(handle, handleOf(text));
-        mRichText = text;
+        richText = text;
         Reference.reachabilityFence(this);
     }
 
     /** Sets another paint. */
     public void setPaint(Paint paint) {
         nativeSetPaint(handle, handleOf(paint));
-        mPaint = paint;
+        this.paint = paint;
         Reference.reachabilityFence(this);
     }
 
@@ -154,7 +154,10 @@ public final class TextLayout extends NativeObject {
     public static native void nativeSetJustifyStrategy(long handle, int strategy);
     /** Sets whether a line gets higher if letters come from another, higher font. On by default. */
     public static native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
-    /** Breaks the text into lines. After a new text or paint `remeasure` has to be true. */
+    /**
+     * Measures the text if `remeasure` is true, as it has to be after a new text or paint. Then breaks the text into
+     * lines if `breakLines` is true.
+     */
     public static native void nativeDoLayout(long handle, boolean remeasure, boolean breakLines);
     /** Implements {@link #draw}. */
     public static native void nativeDrawText(long handle, long canvas);

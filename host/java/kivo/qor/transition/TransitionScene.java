@@ -9,21 +9,21 @@ import kivo.qor.utils.NativeObject;
  */
 public class TransitionScene extends NativeObject {
     // Kept alive here: the engine holds only their addresses.
-    private final ComponentContainer mRoot;
-    private final ComponentContainer mLayout;
+    private final ComponentContainer root;
+    private final ComponentContainer layout;
 
     /** Creates a scene that shows `layout` in `root`. */
     public TransitionScene(ComponentContainer root, ComponentContainer layout) {
         super(nativeGetTransitionSceneHandle(handleOf(root), handleOf(layout)),
                 SceneCleaner::nativeSceneRelease);
-        mRoot = root;
-        mLayout = layout;
+        this.root = root;
+        this.layout = layout;
     }
 
     /** Has the root keep alive what takes part in the switch, so that the application need not. */
     void keepAlive(Object... participants) {
-        if (mRoot != null) {
-            mRoot.followSwitch(participants);
+        if (root != null) {
+            root.keepOldSceneAlive(participants);
         }
     }
 

@@ -36,7 +36,7 @@ import kivo.qor.utils.NativeObject;
  * });
  * </pre>
  *
- * The focus is lost with the old page. Right after `startTransition`, call `requestFocus` on a component of the
+ * <p>The focus is lost with the old page. Right after `startTransition`, call `requestFocus` on a component of the
  * new one; on the way back, on the row that opened the page:
  * `list.findComponentOwnerForProviderPosition(position).getComponent().requestFocus()`.
  *
@@ -56,7 +56,7 @@ public class TransitionScheduler extends NativeObject {
     /** The listener, which the engine reads from here. Use `setTransitionEndListener`. */
     public ITransitionEndListener mListener;
 
-    private Transition mTransition; // kept alive: the engine holds only its address
+    private Transition transition; // kept alive: the engine holds only its address
 
     /** Creates a scheduler without a transition. */
     public TransitionScheduler() {
@@ -67,7 +67,7 @@ public class TransitionScheduler extends NativeObject {
     /** Sets how the next pages appear. With null they appear at once. */
     public void setTransition(Transition transition) {
         nativeSetTransition(handle, handleOf(transition));
-        mTransition = transition;
+        this.transition = transition;
     }
 
     /**
@@ -77,7 +77,7 @@ public class TransitionScheduler extends NativeObject {
     public void startTransition(TransitionScene scene) {
         nativeStartTransition(handle, handleOf(scene));
         if (scene != null) {
-            scene.keepAlive(this, mTransition);
+            scene.keepAlive(this, transition);
         }
     }
 

@@ -2,7 +2,7 @@ package kivo.qor.transition;
 
 /**
  * Moves the new page in from one side, and the old one out to the other. A component with an id of its own moves
- * diagonally: outside the screen, it is where a component in the upper left corner of its parent would be.
+ * diagonally: it starts or ends outside the screen, in line with the upper left corner of its parent.
  */
 public class TransitionSlide extends Transition {
     /** Creates a transition from the left. */

@@ -15,30 +15,30 @@ public final class CallbackHelper {
     private static final ReferenceQueue<Object> COLLECTED = new ReferenceQueue<>();
 
     private static final class Link extends WeakReference<Object> {
-        final long nativePointer;
+        final long handle;
 
-        Link(long nativePointer, Object object) {
+        Link(long handle, Object object) {
             super(object, COLLECTED);
-            this.nativePointer = nativePointer;
+            this.handle = handle;
         }
     }
 
     private CallbackHelper() {}
 
     /** Registers a Java object under its native handle. Does not keep the object alive. */
-    public static void add(long nativePointer, Object object) {
+    public static void add(long handle, Object object) {
         for (Reference<?> collected = COLLECTED.poll(); collected != null; collected = COLLECTED.poll()) {
             // The address may belong to another object by now, whose link has to stay.
-            LINKS.remove(((Link) collected).nativePointer, collected);
+            LINKS.remove(((Link) collected).handle, collected);
         }
-        if (nativePointer != 0) {  // the engine passes 0 for null, and find(0) has to return null
-            LINKS.put(nativePointer, new Link(nativePointer, object));
+        if (handle != 0) {  // the engine passes 0 for null, and find(0) has to return null
+            LINKS.put(handle, new Link(handle, object));
         }
     }
 
     /** {@return the Java object of this handle, or null if there is none any more} */
-    public static Object find(long nativePointer) {
-        Link link = LINKS.get(nativePointer);
+    public static Object find(long handle) {
+        Link link = LINKS.get(handle);
         return link == null ? null : link.get();
     }
 
@@ -46,7 +46,7 @@ public final class CallbackHelper {
     public static void releaseLink() {}
 
     /** Called by the engine when the native object is gone. */
-    public static void removeFromNative(long nativePointer) {
-        LINKS.remove(nativePointer);
+    public static void removeFromNative(long handle) {
+        LINKS.remove(handle);
     }
 }

@@ -21,8 +21,8 @@ final class NativeHeap {
 
     private static volatile long lastCountTime = System.nanoTime();
     /**
-     * The fewest bytes that were in use since the last collection. They still become fewer after it, because the
-     * objects that it finds are released some time later.
+     * The fewest bytes that were in use since the last collection. The bytes in use go on falling after a collection,
+     * because the objects that it finds are released some time later.
      */
     private static long minBytesInUse = Long.MAX_VALUE;
 

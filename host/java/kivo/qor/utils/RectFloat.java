@@ -1,6 +1,6 @@
 package kivo.qor.utils;
 
-/** A rectangle, as a canvas takes it. */
+/** A rectangle to draw on a canvas. Its edges can lie between two pixels. */
 public final class RectFloat {
     /** The left edge. */
     public float left;

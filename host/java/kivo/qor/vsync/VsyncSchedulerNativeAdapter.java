@@ -10,17 +10,18 @@ import kivo.eventhandler.EventHandler;
 public final class VsyncSchedulerNativeAdapter {
     private static final long FRAME_NS = 1_000_000_000L / 60;
 
-    private static volatile LongConsumer display = VsyncSchedulerNativeAdapter::tickWithNextFrame;
+    private static volatile LongConsumer display = VsyncSchedulerNativeAdapter::postNextTick;
     private static EventHandler uiThread;
 
     private VsyncSchedulerNativeAdapter() {}
 
     /**
-     * Passes the engine's requests to `newDisplay` from now on. It is called on the UI thread with a token, and has
-     * to answer with one call of {@link #tick}, at once or later. Null brings the real clock back.
+     * Lets `newDisplay` send the ticks from now on. It is called on the UI thread for each tick that the engine needs,
+     * with a token. It has to pass this token to {@link #tick}, during the call or later. Null brings the real clock
+     * back.
      */
     public static void setDisplay(LongConsumer newDisplay) {
-        display = newDisplay != null ? newDisplay : VsyncSchedulerNativeAdapter::tickWithNextFrame;
+        display = newDisplay != null ? newDisplay : VsyncSchedulerNativeAdapter::postNextTick;
     }
 
     /**
@@ -36,7 +37,7 @@ public final class VsyncSchedulerNativeAdapter {
         display.accept(token);
     }
 
-    private static void tickWithNextFrame(long token) {
+    private static void postNextTick(long token) {
         if (uiThread == null) {
             uiThread = EventHandler.current();
         }

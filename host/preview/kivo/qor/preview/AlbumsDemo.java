@@ -30,9 +30,9 @@ final class AlbumsDemo extends ListDemo {
     /** How many pictures each album has. */
     private final int[] counts = new int[NAMES.size()];
     private final Photo[] photos = new Photo[PHOTO_COUNT];
-    /** What each picture shows: a number for `Photo.show`. */
-    private final int[] subjects = new int[PHOTO_COUNT];
-    private int nextSubject;
+    /** The number of the place that each picture shows. */
+    private final int[] places = new int[PHOTO_COUNT];
+    private int nextPlace;
     /** The index of the picture that was dragged last. */
     private int draggedIndex;
     /** The picture under the finger. The engine has only its address, so this field keeps it alive. */
@@ -46,11 +46,11 @@ final class AlbumsDemo extends ListDemo {
         Album(DirectionalLayout row) {
             super(row);
             this.row = row;
-            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW_HEIGHT)).margins(0, 0, 0, dp(GAP / 2f)));
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, vp(ROW_HEIGHT)).margins(0, 0, 0, vp(GAP / 2f)));
             row.setAlignment(Alignment.VERTICAL_CENTER);
-            row.setPadding(dp(PADDING), 0, dp(PADDING), 0);
-            row.addComponent(name, new LayoutConfig(0, dp(24)).weight(1));
-            row.addComponent(count, new LayoutConfig(dp(90), dp(24)));
+            row.setPadding(vp(PADDING), 0, vp(PADDING), 0);
+            row.addComponent(name, new LayoutConfig(0, vp(24)).weight(1));
+            row.addComponent(count, new LayoutConfig(vp(90), vp(24)));
             count.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
         }
 
@@ -99,30 +99,30 @@ final class AlbumsDemo extends ListDemo {
             photos[i] = place(card, new Photo(/*radius=*/10, /*sunSize=*/18),
                     PADDING + i * (PHOTO_SIZE + GAP), CARD_TOP, PHOTO_SIZE, PHOTO_SIZE);
             photos[i].setLongClickedListener(self -> startDrag(index));
-            showNextSubject(i);
+            showNextPlace(i);
         }
         place(card, list, PADDING, LIST_Y, FULL_WIDTH - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
         list.setListLayoutManager(new ListLinearLayoutManager());
         list.setProvider(new Albums());
     }
 
-    private void showNextSubject(int index) {
-        subjects[index] = nextSubject++;
-        photos[index].show(subjects[index]);
+    private void showNextPlace(int index) {
+        places[index] = nextPlace++;
+        photos[index].show(places[index]);
     }
 
     private void startDrag(int index) {
         draggedIndex = index;
         shadow = new Photo(/*radius=*/10, /*sunSize=*/18);
-        shadow.setSize(dp(PHOTO_SIZE), dp(PHOTO_SIZE));
-        shadow.show(subjects[index]);
+        shadow.setSize(vp(PHOTO_SIZE), vp(PHOTO_SIZE));
+        shadow.show(places[index]);
         photos[index].startDragAndDrop(shadow);
     }
 
     private void addToAlbum(int album) {
         ++counts[album];
         list.getProvider().notifyItemChanged(album);
-        showNextSubject(draggedIndex);
+        showNextPlace(draggedIndex);
     }
 
     private String countOf(int album) {
@@ -144,7 +144,7 @@ final class AlbumsDemo extends ListDemo {
         script.expect("the album has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
                 .count.getText().equals("1 picture"));
         script.expectPixel("the album is dark again", edge, MIST);
-        // The pictures began with the subjects from 0 to PHOTO_COUNT - 1.
-        script.expect("another picture takes its place", () -> subjects[0] == PHOTO_COUNT);
+        // The pictures began with the places from 0 to PHOTO_COUNT - 1.
+        script.expect("another picture takes its place", () -> places[0] == PHOTO_COUNT);
     }
 }

@@ -51,7 +51,7 @@ final class AnimationPage implements Page {
         new Lane("Accelerate", CurveType.ACCELERATE, PINK),
         new Lane("Overshoot", CurveType.OVERSHOOT, AMBER),
         new Lane("Bounce", CurveType.BOUNCE, TEAL)};
-    // Where the dots start, and how far they race, in dp.
+    // Where the dots start, and how far they race, in vp.
     private static final int START = 104;
     private static final int DISTANCE = 180;
     private static final int RACE_MS = 960;
@@ -87,6 +87,7 @@ final class AnimationPage implements Page {
 
     private Component button;
     private AnimatorVector morph;
+    /** Set while the button shows the pause icon, or turns into it. */
     private boolean playing;
 
     private final DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
@@ -143,7 +144,7 @@ final class AnimationPage implements Page {
             dotsAreAtRight = !dotsAreAtRight;
             for (AnimatorProperty racer : racers) {
                 racer.end();  // a dot that still moves jumps to its end, and starts from there
-                racer.moveByX(dp(dotsAreAtRight ? DISTANCE : -DISTANCE)).start();
+                racer.moveByX(vp(dotsAreAtRight ? DISTANCE : -DISTANCE)).start();
             }
         });
     }
@@ -153,10 +154,10 @@ final class AnimationPage implements Page {
         // The dancer moves onto this mark, shrinks there, and comes back.
         place(danceFloor, showing(rounded(4, MIST)), 102, 61, 20, 20);
         Component dancer = place(danceFloor, tile(PINK), 22, 47, 48, 48);
-        dance.runParallel(new AnimatorProperty(dancer).moveByX(dp(66)),
+        dance.runParallel(new AnimatorProperty(dancer).moveByX(vp(66)),
                 new AnimatorProperty(dancer).rotateBy(90));
         dance.runParallel(new AnimatorProperty(dancer).scale(0.5f).alpha(0.4f));
-        dance.runParallel(new AnimatorProperty(dancer).moveByX(dp(-66)).rotateBy(-90),
+        dance.runParallel(new AnimatorProperty(dancer).moveByX(vp(-66)).rotateBy(-90),
                 new AnimatorProperty(dancer).scale(1).alpha(1));
         dance.setDuration(DANCE_STEP_MS);
         dance.setCurveType(CurveType.ACCELERATE_DECELERATE);
@@ -164,7 +165,7 @@ final class AnimationPage implements Page {
     }
 
     private void addButton(ComponentContainer card) {
-        VectorElement icon = new VectorElement(24, 24, dp(24), dp(24));
+        VectorElement icon = new VectorElement(24, 24, vp(24), vp(24));
         VectorElement.PathNode path = icon.addPath(PLAY, WHITE, 0, 0);
         place(card, showing(rounded(36, VIOLET)), 43, 35, 72, 72);
         button = place(card, showing(icon), 55, 47, 48, 48);
@@ -187,7 +188,7 @@ final class AnimationPage implements Page {
         }
         row.setComponentTransition(new ComponentTransition());
 
-        VectorElement sign = new VectorElement(24, 24, dp(24), dp(24));
+        VectorElement sign = new VectorElement(24, 24, vp(24), vp(24));
         sign.addPath("M12 8v8M8 12h8", 0, VIOLET, 1.6f);
         place(card, plus, FULL_WIDTH - PADDING - TILE_SIZE, CARD_TOP + 2, TILE_SIZE, TILE_SIZE).setForeground(sign);
         plus.setClickedListener(self -> addTile());
@@ -204,15 +205,15 @@ final class AnimationPage implements Page {
             Keys.moveFocusOff(tile);
             row.removeComponent(tile);
         });
-        row.addComponent(tile, new DirectionalLayout.LayoutConfig(dp(TILE_SIZE), dp(TILE_SIZE))
-                .marginsRelative(0, 0, dp(TILE_STEP - TILE_SIZE), 0));
+        row.addComponent(tile, new DirectionalLayout.LayoutConfig(vp(TILE_SIZE), vp(TILE_SIZE))
+                .marginsRelative(0, 0, vp(TILE_STEP - TILE_SIZE), 0));
     }
 
     // Scene transitions. --------------------------------------------------------------------------
 
     private void addScenes(ComponentContainer card) {
         place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE_HEIGHT).setBackground(rounded(0, MIST));
-        stage.setRoundedContour(dp(8));
+        stage.setRoundedContour(vp(8));
         Keys.addContrastBorder(stage, 8);
         stage.addComponent(scene(/*night=*/false, /*largePicture=*/false));
         stage.setClickedListener(self -> switchBy(effects[switchCount % effects.length]));
@@ -241,9 +242,12 @@ final class AnimationPage implements Page {
         choose(effect);
         scheduler.setTransition(effect.transition);
         scheduler.setTransitionEndListener(() -> ++transitionsEnded);
-        // Only this transition also changes the size of the picture.
-        largePicture ^= effect.transition instanceof TransitionZoomingMove;
-        scheduler.startTransition(new TransitionScene(stage, scene(++switchCount % 2 == 1, largePicture)));
+        if (effect.transition instanceof TransitionZoomingMove) {  // the others do not change the picture's size
+            largePicture = !largePicture;
+        }
+        ++switchCount;
+        boolean night = switchCount % 2 == 1;
+        scheduler.startTransition(new TransitionScene(stage, scene(night, largePicture)));
     }
 
     /** Makes a scene. Each switch needs a new one: a transition leaves its rotation and scale on the components. */
@@ -252,7 +256,7 @@ final class AnimationPage implements Page {
         // A transition moves each component with an id of its own separately. The picture has the
         // same id and symbol in both scenes, so it flies from its old place to the new one.
         scene.setId(night ? 20 : 10);
-        scene.setSize(dp(INNER), dp(STAGE_HEIGHT));
+        scene.setSize(vp(INNER), vp(STAGE_HEIGHT));
         scene.setBackground(rounded(0, night ? NIGHT : DUSK));
 
         float width = largePicture ? 144 : 126;
@@ -268,9 +272,9 @@ final class AnimationPage implements Page {
 
         float height = width * 2 / 3;
         Component picture = place(scene,
-                showing(new PixelMapElement(Landscape.picture(dp(width), dp(height)))),
+                showing(new PixelMapElement(Landscape.picture(vp(width), vp(height)))),
                 night ? INNER - 18 - width : 18, (STAGE_HEIGHT - height) / 2, width, height);
-        picture.setRoundedContour(dp(8));
+        picture.setRoundedContour(vp(8));
         picture.setId(PICTURE_ID);
         picture.setTransitionSymbol("picture");
         return scene;
@@ -327,7 +331,7 @@ final class AnimationPage implements Page {
 
     private void playTiles(Script script) {
         // These points are near the left edge of a tile, where a tile that is still small does not
-        // reach. The middle of the tile is 15 dp further right.
+        // reach. The middle of the tile is 15 vp further right.
         Spot first = script.pixelIn(row, 4, 19);
         Spot fifth = first.plus(4 * TILE_STEP, 0);
         script.tap(plus);
@@ -347,29 +351,29 @@ final class AnimationPage implements Page {
 
     private void playScenes(Script script) {
         Spot corner = script.pixelIn(stage, 10, 10);
-        // The sun of the picture, in the morning and in the evening.
-        Spot[] suns = {script.pixelIn(stage, 94, 95), script.pixelIn(stage, 232, 95)};
-        // Where each effect has the sun half way. A fade does not move the picture.
+        Spot morningSun = script.pixelIn(stage, 94, 95);
+        Spot eveningSun = script.pixelIn(stage, 232, 95);
+        // Where each effect has the sun half way; null for the fade, which does not move the picture.
         Spot[] halfWay = {script.pixelIn(stage, 160, 90), null, script.pixelIn(stage, 134, 102),
             script.pixelIn(stage, 170, 90), script.pixelIn(stage, 151, 89)};
-        for (int i = 1; i <= effects.length; ++i) {
-            String name = effects[i - 1].name;
-            int count = i;
-            int background = i % 2 == 1 ? NIGHT : DUSK;
+        for (int i = 0; i < effects.length; ++i) {
+            String name = effects[i].name;
+            int switches = i + 1;
+            boolean night = switches % 2 == 1;
+            Spot sun = night ? eveningSun : morningSun;
             script.tap(stage);
             script.tick(SWITCH_MS / 2);
-            script.expectOtherPixel(name + " is under way", suns[i % 2], Landscape.SUN);
-            if (halfWay[i - 1] == null) {
+            script.expectOtherPixel(name + " is under way", sun, Landscape.SUN);
+            if (halfWay[i] == null) {
                 script.expectOtherPixel("the new scene is not there yet", corner, DUSK);
                 script.expectOtherPixel("the old one is fading", corner, NIGHT);
             } else {
-                script.expectPixel(name + " has carried the picture half way",
-                        halfWay[i - 1], Landscape.SUN);
+                script.expectPixel(name + " has carried the picture half way", halfWay[i], Landscape.SUN);
             }
             script.tick(SWITCH_MS);
-            script.expect(name + " has ended once", () -> transitionsEnded == count);
-            script.expectPixel(name + " shows the other scene", corner, background);
-            script.expectPixel(name + " shows its picture", suns[i % 2], Landscape.SUN);
+            script.expect(name + " has ended once", () -> transitionsEnded == switches);
+            script.expectPixel(name + " shows the other scene", corner, night ? NIGHT : DUSK);
+            script.expectPixel(name + " shows its picture", sun, Landscape.SUN);
         }
     }
 }

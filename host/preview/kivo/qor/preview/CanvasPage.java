@@ -13,7 +13,7 @@ import kivo.qor.render.PixelMapHolder;
 /** Shows each drawing of {@link Gallery} in a card of its own. */
 final class CanvasPage implements Page {
     private static final float CARD_HEIGHT = (BOTTOM - TOP - 4 * GAP) / 5f;
-    /** The length of 1 in a drawing, in dp. */
+    /** The length of 1 in a drawing, in vp. */
     private static final float UNIT = (HALF_WIDTH - 2f * PADDING) / Gallery.WIDTH;
 
     private final ComponentContainer page = page("Canvas", "Described in Java, drawn by the engine");
@@ -53,7 +53,7 @@ final class CanvasPage implements Page {
         expect(script, "IMAGES", 1, 1, WHITE);  // beside the round corner of the first image
     }
 
-    /** Checks a pixel of a drawing. The lengths x and y are those of the drawing. */
+    /** Checks a pixel of a drawing. x and y are lengths of the drawing, as in `Gallery`. */
     private void expect(Script script, String heading, int x, int y, int color) {
         script.expectPixel(heading + " is drawn",
                 script.pixelIn(cards.get(heading), PADDING + x * UNIT, CARD_TOP + y * UNIT), color);

@@ -27,6 +27,8 @@ final class CardsDemo extends ListDemo {
     private static final int TYPE_SPACER = 1;
 
     private static final int CARD_WIDTH = 248;
+    /** The left edge of a card in the middle of the list. */
+    private static final int MIDDLE_X = (FULL_WIDTH - CARD_WIDTH) / 2;
     /** The distance from one card to the next. */
     private static final int STEP = CARD_WIDTH + GAP;
     private static final int CARD_HEIGHT = HEIGHT - CARD_TOP - 52;  // leaves room for the dots
@@ -48,8 +50,8 @@ final class CardsDemo extends ListDemo {
         Card(Photo photo) {
             super(photo);
             this.photo = photo;
-            photo.setLayoutConfig(new ListLayoutConfig(dp(CARD_WIDTH), dp(CARD_HEIGHT))
-                    .margins(dp(GAP / 2f), 0, dp(GAP / 2f), 0));
+            photo.setLayoutConfig(new ListLayoutConfig(vp(CARD_WIDTH), vp(CARD_HEIGHT))
+                    .margins(vp(GAP / 2f), 0, vp(GAP / 2f), 0));
             addLine(day, 16, 18);
             addLine(name, 34, 32);
             addLine(walk, 66, 18);
@@ -57,7 +59,7 @@ final class CardsDemo extends ListDemo {
 
         private void addLine(Text line, int y, int height) {
             photo.addComponent(line,
-                    new LayoutConfig(MATCH_PARENT, dp(height)).margins(dp(INSET), dp(y), dp(INSET), 0));
+                    new LayoutConfig(MATCH_PARENT, vp(height)).margins(vp(INSET), vp(y), vp(INSET), 0));
         }
     }
 
@@ -79,7 +81,7 @@ final class CardsDemo extends ListDemo {
                 return new Card(new Photo(/*radius=*/18, /*sunSize=*/54));
             }
             Component spacer = new Component();
-            spacer.setLayoutConfig(new ListLayoutConfig(dp((FULL_WIDTH - STEP) / 2f), MATCH_PARENT));
+            spacer.setLayoutConfig(new ListLayoutConfig(vp((FULL_WIDTH - STEP) / 2f), MATCH_PARENT));
             return new ComponentOwner(spacer);
         }
 
@@ -105,10 +107,12 @@ final class CardsDemo extends ListDemo {
                 }
                 Component card = list.getComponentAt(1);  // child 0 may be the first spacer, which is narrower
                 if (card != null) {
-                    float cardsToMiddle = ((FULL_WIDTH - CARD_WIDTH) / 2f - (float) card.getLeft() / DENSITY) / STEP;
+                    // How many cards further right the middle is.
+                    float cardsToMiddle = (MIDDLE_X - (float) card.getLeft() / DENSITY) / STEP;
                     float dayInMiddle =
                             list.getChildProviderPosition(card) + (mirrored ? -cardsToMiddle : cardsToMiddle);
                     dayInMiddle = Math.max(1, Math.min(dayInMiddle, DAYS));
+                    // From right to left, the first day has the last dot.
                     drawDot(canvas, mirrored ? DAYS + 1 - dayInMiddle : dayInMiddle, VIOLET);
                 }
             });
@@ -131,7 +135,7 @@ final class CardsDemo extends ListDemo {
         list.addListAdornment(new Dots());
         list.setStickHelper(new PagerStickHelper());
         list.setProvider(new Days());
-        Keys.stepWithArrows(list, Key.LEFT, Key.RIGHT, step -> list.smoothScrollBy(step * dp(STEP), 0));
+        Keys.stepWithArrows(list, Key.LEFT, Key.RIGHT, step -> list.smoothScrollBy(step * vp(STEP), 0));
     }
 
     private static float dotX(float day) {
@@ -166,7 +170,7 @@ final class CardsDemo extends ListDemo {
     }
 
     private static boolean isInMiddle(Component card) {
-        return card.getLeft() == dp((FULL_WIDTH - CARD_WIDTH) / 2f);
+        return card.getLeft() == vp(MIDDLE_X);
     }
 
     private void expectInMiddle(Script script, String claim, int day) {

@@ -37,7 +37,7 @@ final class ComponentsPage implements Page {
     private final ComponentContainer page =
             page("Components", "Click, drag, or try Tab and Enter");
     private final Component picture =
-            showing(new PixelMapElement(Landscape.picture(dp(FULL_WIDTH), dp(PICTURE_HEIGHT))));
+            showing(new PixelMapElement(Landscape.picture(vp(FULL_WIDTH), vp(PICTURE_HEIGHT))));
     private final Component counter = new Component();
     private final Component movable = new Component();
     private final FrameAnimationElement animation = new FrameAnimationElement();
@@ -80,7 +80,7 @@ final class ComponentsPage implements Page {
     }
 
     private static Component icon(int fill, int stroke, String path) {
-        VectorElement icon = new VectorElement(24, 24, dp(24), dp(24));
+        VectorElement icon = new VectorElement(24, 24, vp(24), vp(24));
         icon.addPath(path, fill, stroke, 2);
         return showing(icon);
     }
@@ -88,7 +88,7 @@ final class ComponentsPage implements Page {
     private void addWave(ComponentContainer card) {
         int[] colors = {VIOLET, PINK, AMBER};
         for (int frame = 0; frame < FRAMES; ++frame) {
-            VectorElement bars = new VectorElement(134, 84, dp(134), dp(84));
+            VectorElement bars = new VectorElement(134, 84, vp(134), vp(84));
             for (int bar = 0; bar < BARS; ++bar) {
                 double phase = 2 * Math.PI * ((double) frame / FRAMES - (double) bar / BARS);
                 int halfHeight = (int) Math.round(19 + 15 * Math.sin(phase));
@@ -139,7 +139,7 @@ final class ComponentsPage implements Page {
     /** Makes a background that is darker while pressed, and has an amber border while the component has the focus. */
     private static StateElement states(int color, int pressed) {
         ShapeElement focused = rounded(RADIUS - 2, color);
-        focused.setStroke(dp(5), AMBER);
+        focused.setStroke(vp(5), AMBER);
         StateElement states = new StateElement();
         states.addState(new int[] {StateElement.PRESSED}, rounded(RADIUS, pressed));
         states.addState(new int[] {StateElement.FOCUSED}, focused);
@@ -157,13 +157,13 @@ final class ComponentsPage implements Page {
 
         raise(place(page, movable, MOVABLE_X, MOVABLE_Y, 134, 106), 5);
         movable.setBackground(states(TEAL, DARK_TEAL));
-        VectorElement arrows = new VectorElement(134, 106, dp(134), dp(106));
+        VectorElement arrows = new VectorElement(134, 106, vp(134), vp(106));
         arrows.addPath("M67 31v44M45 53h44M60 38l7-7 7 7M60 68l7 7 7-7M52 46l-7 7 7 7M82 46l7 7-7 7",
                 0, WHITE, 3);
         movable.setForeground(arrows);
         movable.setClickedListener(self -> movable.setTranslation(0, 0));
         movable.setDraggedListener(Component.DRAG_BOTH_WAYS, new Component.DraggedListener() {
-            /** Where the finger took hold of the card. Null for the crown and the wheel, which also report drags. */
+            /** The place on the card that the finger holds. Null for crown and wheel, which also report drags. */
             private float[] grip;
 
             @Override
@@ -193,11 +193,11 @@ final class ComponentsPage implements Page {
 
     /** Moves the card, but not beyond the edge of the screen. A mouse can go there, and the card would be lost. */
     private void moveBy(float right, float down) {
-        float x = dp(MOVABLE_X) + movable.getTranslationX() + right;
-        float y = dp(MOVABLE_Y) + movable.getTranslationY() + down;
+        float x = vp(MOVABLE_X) + movable.getTranslationX() + right;
+        float y = vp(MOVABLE_Y) + movable.getTranslationY() + down;
         x = Math.max(0, Math.min(x, Screen.WIDTH - movable.getWidth()));
         y = Math.max(0, Math.min(y, Screen.HEIGHT - movable.getHeight()));
-        movable.setTranslation(x - dp(MOVABLE_X), y - dp(MOVABLE_Y));
+        movable.setTranslation(x - vp(MOVABLE_X), y - vp(MOVABLE_Y));
     }
 
     @Override
@@ -222,7 +222,7 @@ final class ComponentsPage implements Page {
         Spot home = script.pixelIn(movable, 12, 12);
         Spot away = home.plus(150, -300);
         script.drag(home, away);
-        // The finger holds the card 12 dp from its upper left corner. So the next point is just inside the card, and
+        // The finger holds the card 12 vp from its upper left corner. So the next point is just inside the card, and
         // the one after it just beside the card.
         script.tickUntilPixel("the card follows the finger", away.plus(-6, -6), TEAL);
         script.expectOtherPixel("it goes no further", away.plus(-18, 12), TEAL);

@@ -31,13 +31,13 @@ final class ControlsPage implements Page {
     private static final int CHOICE_HEIGHT = 32;
     private static final int BOX_SIZE = 20;
     /**
-     * A check box leaves half of its box's width free before and after the box. The column is wider
-     * by this space, so that the boxes stand below the heading of the card.
+     * The width of a column of check boxes or radio buttons. These leave half a box free before the box. So the column
+     * begins half a box further left than the heading of the card, and ends as much further right.
      */
     private static final int CHOICE_WIDTH = HALF_WIDTH - 2 * PADDING + BOX_SIZE;
     private static final int THUMB_SIZE = 32;
     private static final int SLIDER_STEP = 5;
-    /** How many values at each end of the slider lie under its buttons. They are not used. */
+    /** The unused values at each end of the slider's range. They lie under its buttons. */
     private static final int SLIDER_SPARE = 20;
     private static final int RING_SIZE = 84;
     private static final int STAR_SIZE = 36;
@@ -79,7 +79,7 @@ final class ControlsPage implements Page {
     private static ShapeElement arc(int color) {
         ShapeElement arc = new ShapeElement(0);
         arc.setShape(ShapeElement.ARC);
-        arc.setStroke(dp(8), color);
+        arc.setStroke(vp(8), color);
         return arc;
     }
 
@@ -95,21 +95,21 @@ final class ControlsPage implements Page {
         toggle.setTextColors(INK, MUTED);
         toggle.setBackground(rounded(10, MIST));
         toggle.setButtonElement(new StateElement(StateElement.CHECKED, rounded(2, PINK), rounded(2, PALE)));
-        toggle.setPadding(0, dp(5), 0, dp(5));
+        toggle.setPadding(0, vp(5), 0, vp(5));
 
         power.setTexts("On", "Off");
         power.setTextColors(WHITE, MUTED);
         power.setTrackElement(new StateElement(
                 StateElement.CHECKED, rounded(BUTTON_HEIGHT / 2f, TEAL), rounded(BUTTON_HEIGHT / 2f, MIST)));
         power.setButtonElement(disc(THUMB_SIZE, WHITE));
-        power.setThumbPadding(dp((BUTTON_HEIGHT - THUMB_SIZE) / 2f), 0);
+        power.setThumbPadding(vp((BUTTON_HEIGHT - THUMB_SIZE) / 2f), 0);
         power.setChecked(true);
 
         Keys.roundFocusBorder(power, BUTTON_HEIGHT / 2f);
 
         float x = PADDING;
         for (Button button : new Button[] {counter, toggle, power}) {
-            place(card, button, x, CARD_TOP + 2, THIRD, BUTTON_HEIGHT).setTextSize(dp(13));
+            place(card, button, x, CARD_TOP + 2, THIRD, BUTTON_HEIGHT).setTextSize(vp(13));
             x += THIRD + GAP;
         }
     }
@@ -122,10 +122,10 @@ final class ControlsPage implements Page {
         checked.addPath(mark, mark.endsWith("z") ? WHITE : 0, WHITE, 2);
         button.setButtonElement(new StateElement(StateElement.CHECKED, checked, icon(BOX_SIZE, outline, 0, PALE)));
         button.setText(text);
-        button.setTextSize(dp(13));
+        button.setTextSize(vp(13));
         button.setTextColors(INK, MUTED);
         button.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
-        column.addComponent(button, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(CHOICE_HEIGHT)));
+        column.addComponent(button, new DirectionalLayout.LayoutConfig(MATCH_PARENT, vp(CHOICE_HEIGHT)));
     }
 
     private static <T extends DirectionalLayout> T addColumn(ComponentContainer card, T column) {
@@ -136,7 +136,7 @@ final class ControlsPage implements Page {
         DirectionalLayout column = addColumn(card, new DirectionalLayout());
         String[] names = {"Oat milk", "Extra shot", "Cinnamon"};
         for (int i = 0; i < names.length; ++i) {
-            addChoice(column, extras[i], names[i], SQUARE, TICK, VIOLET);
+            addChoice(column, extras[i], names[i], SQUARE, CHECK_MARK, VIOLET);
             extras[i].setChecked(i != 1);
         }
     }
@@ -152,7 +152,7 @@ final class ControlsPage implements Page {
 
     private static void styleBar(ProgressBar line, int color, float thickness) {
         line.setProgressBackgroundElement(rounded(thickness / 2, MIST));
-        line.setProgressWidth(dp(thickness));
+        line.setProgressWidth(vp(thickness));
         line.setProgressColor(color);
     }
 
@@ -178,7 +178,7 @@ final class ControlsPage implements Page {
 
         place(card, bar, PADDING, 96, INNER - RING_SIZE - 2 * GAP, 44);
         styleBar(bar, TEAL, 10);
-        bar.setDividerLines(9, dp(2), WHITE);
+        bar.setDividerLines(9, vp(2), WHITE);
         bar.setHintTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
 
         place(card, ring, FULL_WIDTH - PADDING - RING_SIZE, 78, RING_SIZE, RING_SIZE);
@@ -186,7 +186,7 @@ final class ControlsPage implements Page {
         ring.setProgressElement(arc(PINK));
 
         for (ProgressBar follower : new ProgressBar[] {bar, ring}) {
-            follower.setHintTextSize(dp(follower == ring ? 16 : 13));
+            follower.setHintTextSize(vp(follower == ring ? 16 : 13));
             follower.setHintTextColor(INK);
         }
         slider.setValueChangedListener((self, progress, fromUser) -> {

@@ -23,11 +23,14 @@ import kivo.qor.desktop.ScreenWindow;
 
 /** Tests the real window with what only a desktop has: shortcuts, dead keys, a clipboard, a wheel and other windows. */
 final class DeskScript {
-    /** How far a step of the wheel scrolls, in dp. */
+    /** How far a step of the wheel scrolls, in vp. */
     private static final int WHEEL_STEP = 64;
 
-    /** Has the screen of a tablet, which is larger than that of a laptop. */
-    private final ScreenWindow window = ScreenWindow.open("Desk", /*menu=*/null, 1600, 2560);
+    // The screen of a tablet, which is larger than that of a laptop.
+    private static final int SCREEN_WIDTH = 1600;
+    private static final int SCREEN_HEIGHT = 2560;
+
+    private final ScreenWindow window = ScreenWindow.open("Desk", /*menu=*/null, SCREEN_WIDTH, SCREEN_HEIGHT);
     private final WindowScript script = new WindowScript(window);
     private ComponentContainer page;
     private TextField field;
@@ -42,17 +45,18 @@ final class DeskScript {
     private DeskScript() throws AWTException {
         script.screen.show(this::build);
         script.expectPixel("the content shows", script.pixelAt(1, 1), DAWN);
-        script.expectPixel("the screen is shown to its lower right corner", script.pixelAt(530, 850), DUSK);
+        script.expectPixel("the screen is shown to its lower right corner",
+                new Script.Spot(SCREEN_WIDTH - 10, SCREEN_HEIGHT - 10), DUSK);
         focus("Desk");
     }
 
-    private JMenuBar menu() {
-        JMenuBar menu = new JMenuBar();
+    private JMenuBar menuBar() {
+        JMenuBar bar = new JMenuBar();
         // A disabled menu must not take the shortcut of the item in the next one.
-        menu.add(menu("Later", "ctrl N")).setEnabled(false);
-        menu.add(menu("Items", "ctrl A", "ctrl MINUS", "ctrl ENTER", "ctrl N", "ctrl shift A",
+        bar.add(menu("Later", "ctrl N")).setEnabled(false);
+        bar.add(menu("Items", "ctrl A", "ctrl MINUS", "ctrl ENTER", "ctrl N", "ctrl shift A",
                 "ctrl shift V"));
-        return menu;
+        return bar;
     }
 
     private JMenu menu(String name, String... shortcuts) {
@@ -92,7 +96,7 @@ final class DeskScript {
     private ComponentContainer build() {
         page = page("Desk", "Keys and other windows");
         field = new TextField();
-        field.setTextSize(dp(16));
+        field.setTextSize(vp(16));
         place(page, field, MARGIN, TOP, FULL_WIDTH, 40);
         keyButton = button("keyed");
         touchButton = button("touched");
@@ -111,6 +115,33 @@ final class DeskScript {
         button.setText(name);
         button.setClickedListener(self -> clicks += name + " ");
         return button;
+    }
+
+    /** Resizes the window. The screen has to fill it. */
+    private void playSizes() {
+        // With one colour everywhere, the lower right corner is easy to check.
+        script.runOnUiThread(() -> page.setBackground(new ShapeElement(DAWN)));
+        // The pixels of the desktop for one pixel of the screen. `toDesktop` rounds, so the point is far away.
+        double scale = window.toDesktop(10_000, 0).x / 10_000.0;
+        xdotool("search --onlyvisible --name ^Desk windowsize 900 600");
+        script.expect("the screen is as large as the window", () ->
+                Math.abs(page.getWidth() * scale - 900) < 2 && Math.abs(page.getHeight() * scale - 600) < 2);
+        expectLowerRightCorner();
+    }
+
+    /** Adds a menu above the screen, which has to keep its size. */
+    private void playMenu() {
+        int width = page.getWidth();
+        int height = page.getHeight();
+        window.setMenu(menuBar());
+        script.expect("the menu is there", () -> window.toDesktop(0, 0).y > 0);
+        script.expect("the screen keeps its size", () -> page.getWidth() == width && page.getHeight() == height);
+        expectLowerRightCorner();
+    }
+
+    private void expectLowerRightCorner() {
+        script.expectPixel("the lower right corner of the screen shows",
+                new Script.Spot(page.getWidth() - 8, page.getHeight() - 8), DAWN);
     }
 
     private void playShortcuts() {
@@ -151,7 +182,10 @@ final class DeskScript {
         WindowScript.run("setxkbmap us");
     }
 
-    /** Turns the wheel (buttons 4 and 5) and tilts it (6 and 7). With Shift, turning scrolls sideways too. */
+    /**
+     * Turns the wheel up and down (buttons 4 and 5), and tilts it to the left and right (6 and 7). With Shift, turning
+     * scrolls sideways too.
+     */
     private void playWheel() {
         script.tap(board);
         xdotool("click 5 click 5 click 4");
@@ -160,37 +194,10 @@ final class DeskScript {
         expectScroll(1, 1);
     }
 
-    /** Resizes the window. The screen has to fill it. */
-    private void playSizes() {
-        // With one colour everywhere, the lower right corner is easy to check.
-        script.runOnUiThread(() -> page.setBackground(new ShapeElement(DAWN)));
-        // The pixels of the desktop for one pixel of the screen.
-        double scale = window.toDesktop(10_000, 0).x / 10_000.0;
-        xdotool("search --onlyvisible --name ^Desk windowsize 900 600");
-        script.expect("the screen is as large as the window", () ->
-                Math.abs(page.getWidth() * scale - 900) < 2 && Math.abs(page.getHeight() * scale - 600) < 2);
-        expectLowerRightCorner();
-    }
-
-    /** Adds a menu above the screen, which has to keep its size. */
-    private void playMenu() {
-        int width = page.getWidth();
-        int height = page.getHeight();
-        window.setMenu(menu());
-        script.expect("the menu is there", () -> window.toDesktop(0, 0).y > 0);
-        script.expect("the screen keeps its size", () -> page.getWidth() == width && page.getHeight() == height);
-        expectLowerRightCorner();
-    }
-
-    private void expectLowerRightCorner() {
-        script.expectPixel("the lower right corner of the screen shows",
-                new Script.Spot(page.getWidth() - 8, page.getHeight() - 8), DAWN);
-    }
-
     private void expectScroll(int stepsRight, int stepsDown) {
         script.expect("the board is " + stepsRight + " and " + stepsDown + " steps off",
-                () -> board.getScrollX() == dp(WHEEL_STEP * stepsRight)
-                        && board.getScrollY() == dp(WHEEL_STEP * stepsDown));
+                () -> board.getScrollX() == vp(WHEEL_STEP * stepsRight)
+                        && board.getScrollY() == vp(WHEEL_STEP * stepsDown));
     }
 
     /** Must be played last: without a window manager, Java's windows do not get the focus again. */

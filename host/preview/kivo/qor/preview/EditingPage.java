@@ -62,7 +62,7 @@ final class EditingPage implements Page {
 
     private TextField field(String hint) {
         TextField field = new TextField();
-        field.setTextSize(dp(16));
+        field.setTextSize(vp(16));
         field.setTextColor(INK);
         field.setHint(hint, MUTED);
         field.setCursorElement(new ShapeElement(PINK));
@@ -77,10 +77,10 @@ final class EditingPage implements Page {
 
     private void addNote(ComponentContainer card) {
         note.setMultipleLine(true);
-        note.setTextSize(dp(13));
-        note.setLineSpacing(dp(2.3f), 1);
+        note.setTextSize(vp(13));
+        note.setLineSpacing(vp(2.3f), 1);
         note.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
-        note.setPadding(dp(10));
+        note.setPadding(vp(10));
         note.setBackground(rounded(8, MIST));
         note.setText(NOTE);
         place(card, note, PADDING, CARD_TOP + 2, INNER, 182);
@@ -88,11 +88,11 @@ final class EditingPage implements Page {
 
     private void addParagraph(ComponentContainer card) {
         paragraph.setMultipleLine(true);
-        paragraph.setLineSpacing(dp(2.3f), 1);
+        paragraph.setLineSpacing(vp(2.3f), 1);
         paragraph.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         paragraph.setTextSelectable(true);
         paragraph.setSelectionColor(SELECTION_COLOR);
-        paragraph.setPadding(dp(INSET));
+        paragraph.setPadding(vp(INSET));
         place(card, paragraph, PADDING - INSET, CARD_TOP + 8 - INSET, INNER + 2 * INSET, 106 + 2 * INSET);
     }
 

@@ -201,7 +201,7 @@ final class Gallery {
         }
     }
 
-    /** Returns a line through `count` vertices: number `first`, and then every further one in steps of `step`. */
+    /** Returns a line through `count` vertices: the numbers `first`, `first + step`, `first + 2 * step` and so on. */
     private Path gridLine(float[] vertices, int first, int step, int count) {
         float[] points = new float[2 * count];
         for (int i = 0; i < count; ++i) {

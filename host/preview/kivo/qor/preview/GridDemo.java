@@ -32,7 +32,7 @@ final class GridDemo extends ListDemo {
     private static final int ITEM_MARGIN = 2;
     private static final int PHOTO_SIZE = (FULL_WIDTH - 2 * (PADDING - ITEM_MARGIN)) / LANES - 2 * ITEM_MARGIN;
 
-    /** A header with the number of its month, or a photo with the number of its place. */
+    /** A header with the number of its month, or a photo with the number of the place that it shows. */
     private record Entry(int type, int number) {}
 
     private final List<Entry> entries = new ArrayList<>();
@@ -54,7 +54,7 @@ final class GridDemo extends ListDemo {
             boolean header = viewType == TYPE_HEADER;
             Component item = header ? title() : new Photo(/*radius=*/8, /*sunSize=*/18);
             item.setLayoutConfig(
-                    new ListLayoutConfig(MATCH_PARENT, dp(header ? 38 : PHOTO_SIZE)).margins(dp(ITEM_MARGIN)));
+                    new ListLayoutConfig(MATCH_PARENT, vp(header ? 38 : PHOTO_SIZE)).margins(vp(ITEM_MARGIN)));
             return new ComponentOwner(item);
         }
 
@@ -80,12 +80,13 @@ final class GridDemo extends ListDemo {
         }
     }
 
-    /** Leaves space below the last row, which is full. A padding would cut the photos off while the list scrolls. */
+    /** Leaves space below the last row. A padding would cut the photos off while the list scrolls. */
     private final class EndSpace extends ListAdornment {
         @Override
         protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {
-            if (list.getChildProviderPosition(item) >= entries.size() - LANES) {
-                deltas.bottom = dp(PADDING - ITEM_MARGIN);
+            int lastRow = entries.size() - LANES;  // December fills its last row
+            if (list.getChildProviderPosition(item) >= lastRow) {
+                deltas.bottom = vp(PADDING - ITEM_MARGIN);
             }
         }
     }
@@ -117,7 +118,7 @@ final class GridDemo extends ListDemo {
     @Override
     void build(ComponentContainer card) {
         place(card, list, 0, CARD_TOP, FULL_WIDTH, HEIGHT - CARD_TOP);
-        list.setPadding(dp(PADDING - ITEM_MARGIN), 0, dp(PADDING - ITEM_MARGIN), 0);
+        list.setPadding(vp(PADDING - ITEM_MARGIN), 0, vp(PADDING - ITEM_MARGIN), 0);
         list.addListAdornment(new EndSpace());
         list.setListLayoutManager(manager);
         manager.setLaneInfoHelper(new Lanes());
@@ -148,24 +149,28 @@ final class GridDemo extends ListDemo {
     private void expectEntries(Script script, String claim) {
         int first = script.ask(manager::findFirstVisiblePosition);
         int last = script.ask(manager::findLastVisiblePosition) - LANES;
-        int lane = 0;
-        for (int position = 0; position <= last; ++position) {
+        for (int position = first; position <= last; ++position) {
             Entry entry = entries.get(position);
-            lane = entry.type == TYPE_HEADER ? -1 : (lane + 1) % LANES;
-            if (position < first) {
-                continue;
-            }
             Component item = item(script, position);
             if (item instanceof Photo photo) {
-                int left = dp(PADDING) + lane * dp(FULL_WIDTH - 2 * (PADDING - ITEM_MARGIN)) / LANES;
+                int left = vp(PADDING) + laneOf(position) * vp(FULL_WIDTH - 2 * (PADDING - ITEM_MARGIN)) / LANES;
                 script.expect(claim, () -> photo.getLeft() == left);
                 if (position >= first + LANES) {
                     photo.expectPlace(script, claim, entry.number);
                 }
             } else {
                 script.expect(claim, () -> ((Text) item).getText().equals(titleOf(entry.number))
-                        && item.getWidth() == dp(FULL_WIDTH - 2 * PADDING));
+                        && item.getWidth() == vp(FULL_WIDTH - 2 * PADDING));
             }
         }
+    }
+
+    /** Returns the lane of a photo. The photos of each month begin in the first lane. */
+    private int laneOf(int position) {
+        int photosBefore = 0;
+        while (entries.get(position - photosBefore - 1).type == TYPE_PHOTO) {
+            ++photosBefore;
+        }
+        return photosBefore % LANES;
     }
 }

@@ -17,6 +17,7 @@ import kivo.qor.utils.Rect;
 final class KeyScript extends HandScript {
     /** How long a view may take to scroll the component with the focus into view. */
     private static final int SETTLE_MS = 1500;
+    /** The most components that Tab may reach in a view, its stops. */
     private static final int MAX_STOPS = 80;
     /** The part of a component's width, and of its height, that has to be in view. */
     private static final float MIN_VISIBLE_SHARE = 0.9f;
@@ -84,10 +85,7 @@ final class KeyScript extends HandScript {
         return stops;
     }
 
-    /**
-     * Presses the key, and returns the handle of the component that has the focus then. Fails if
-     * the focus is lost or not visible.
-     */
+    /** Presses the key, and returns the handle of the component that has the focus then. Fails if it does not show. */
     private long moveFocus(Key key) {
         key(key);
         tick(SETTLE_MS);
@@ -95,8 +93,12 @@ final class KeyScript extends HandScript {
         if (focused == 0) {
             throw failure("the focus is lost");
         }
+        expectVisibleFocus(focused);
+        return focused;
+    }
 
-        // Compare the component with and without the focus.
+    /** Compares the component's pixels with and without the focus. Fails if they are too much alike. */
+    private void expectVisibleFocus(long focused) {
         int[] place = ask(() -> placeInView(focused));
         readPicture(picture);
         int[] withFocus = pixelsIn(place);
@@ -111,7 +113,6 @@ final class KeyScript extends HandScript {
         if (different < MIN_CHANGED_PIXELS) {
             throw failure("the focus does not show");
         }
-        return focused;
     }
 
     private long findFocus() {

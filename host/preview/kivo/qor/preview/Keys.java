@@ -51,7 +51,7 @@ final class Keys {
         LayerElement border = new LayerElement();
         border.addElement(outline(radius, LINE_WIDTH, INK));
         int innerLine = border.addElement(outline(radius - LINE_WIDTH, LINE_WIDTH, WHITE));
-        int inset = dp(LINE_WIDTH);
+        int inset = vp(LINE_WIDTH);
         LayerElement.nativeSetElementInlay(border.getHandle(), innerLine, inset, inset, inset, inset);
         Element nothing = rounded(0, 0);
         component.setForeground(new StateElement(StateElement.FOCUSED, border, nothing));
@@ -68,14 +68,14 @@ final class Keys {
             float size, float radius, int color, int edgeWidth, int edgeColor) {
         ShapeElement thumb = outline(radius, edgeWidth, edgeColor);
         thumb.setColors(color);
-        thumb.setBounds(0, 0, dp(size), dp(size));
+        thumb.setBounds(0, 0, vp(size), vp(size));
         return thumb;
     }
 
     /** Makes an outline. `radius` is that of its outer edge. */
     private static ShapeElement outline(float radius, float width, int color) {
         ShapeElement outline = rounded(Math.max(radius - width / 2, 0), 0);
-        outline.setStroke(dp(width), color);
+        outline.setStroke(vp(width), color);
         return outline;
     }
 }

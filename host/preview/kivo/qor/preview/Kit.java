@@ -17,7 +17,7 @@ import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
 
 /**
- * Colours, sizes and components that make the pages look alike. Lengths are in dp; the screen has 360 x 780 dp.
+ * Colours, sizes and components that make the pages look alike. Lengths are in vp; the screen has 360 x 780 vp.
  *
  * <pre>
  * ComponentContainer page = page("Title", "What the page shows");
@@ -40,7 +40,7 @@ final class Kit {
     static final int DAWN = 0xFFFFEFE7;
     static final int DUSK = 0xFFDFDBF9;
 
-    /** The pixels of 1 dp. */
+    /** The pixels of 1 vp. */
     static final int DENSITY = 3;
 
     // Cards lie between TOP and BOTTOM, in one column of FULL_WIDTH or two of HALF_WIDTH.
@@ -65,14 +65,14 @@ final class Kit {
             "M7 2h10a5 5 0 0 1 5 5v10a5 5 0 0 1-5 5H7a5 5 0 0 1-5-5V7a5 5 0 0 1 5-5z";
     static final String CIRCLE = "M2 12a10 10 0 0 1 20 0a10 10 0 0 1-20 0z";
     static final String DOT = "M8 12a4 4 0 0 1 8 0a4 4 0 0 1-8 0z";
-    static final String TICK = "M7.5 12.2l3.2 3.2l5.8-6.4";
+    static final String CHECK_MARK = "M7.5 12.2l3.2 3.2l5.8-6.4";
     static final String HALF_STAR = "M12 17.8L5.8 21l1.2-6.9L2 9.3l6.9-1L12 2";
     static final String STAR = HALF_STAR + "l3.1 6.3l6.9 1l-5 4.8l1.2 6.9z";
 
     private Kit() {}
 
-    /** Converts dp to whole pixels. */
-    static int dp(float length) {
+    /** Converts vp to whole pixels. */
+    static int vp(float length) {
         return Math.round(length * DENSITY);
     }
 
@@ -105,8 +105,8 @@ final class Kit {
     static TabList tabBar(ComponentContainer page) {
         TabList bar = place(card(page, "", MARGIN, TOP, FULL_WIDTH, TAB_HEIGHT),
                 new TabList(), RADIUS, 0, FULL_WIDTH - 2 * RADIUS, TAB_HEIGHT);
-        bar.setTabText(dp(13), Text.ALIGN_CENTER, MUTED, VIOLET);
-        bar.setIndicator(TabList.INDICATOR_BOTTOM_LINE, dp(3), VIOLET);
+        bar.setTabText(vp(13), Text.ALIGN_CENTER, MUTED, VIOLET);
+        bar.setIndicator(TabList.INDICATOR_BOTTOM_LINE, vp(3), VIOLET);
         bar.setFixedMode(true);
         return bar;
     }
@@ -120,40 +120,40 @@ final class Kit {
 
     /** Rounds the corners of a component, and gives it the shadow of this elevation. */
     static void raise(Component component, float elevation) {
-        component.setRoundedContour(dp(RADIUS));
+        component.setRoundedContour(vp(RADIUS));
         ShadowElement shadow = new ShadowElement(
-                dp(elevation), /*ambientAlpha=*/0.04f, /*spotAlpha=*/0.09f, /*translationY=*/0);
+                vp(elevation), /*ambientAlpha=*/0.04f, /*spotAlpha=*/0.09f, /*translationY=*/0);
         component.setShadow(shadow, 0xFF362A7A);
     }
 
     /** Adds the child above its siblings, at this place and with this size. Returns the child. */
     static <T extends Component> T place(
             ComponentContainer parent, T child, float x, float y, float width, float height) {
-        child.setPosition(dp(x), dp(y));
-        child.setSize(dp(width), dp(height));
+        child.setPosition(vp(x), vp(y));
+        child.setSize(vp(width), vp(height));
         parent.addComponent(child);
         return child;
     }
 
     /** Makes a rounded rectangle with one colour, or with a gradient from its upper left to its lower right. */
     static ShapeElement rounded(float radius, int... colors) {
-        ShapeElement shape = ShapeElement.rounded(dp(radius), colors);
+        ShapeElement shape = ShapeElement.rounded(vp(radius), colors);
         shape.setOrientation(ShapeElement.TOP_LEFT_TO_BOTTOM_RIGHT);
         return shape;
     }
 
     /** Makes an icon from a path in a square of 24 x 24. */
     static VectorElement icon(float size, String path, int fill, int stroke) {
-        VectorElement icon = new VectorElement(24, 24, dp(size), dp(size));
+        VectorElement icon = new VectorElement(24, 24, vp(size), vp(size));
         icon.addPath(path, fill, stroke, 2);
-        icon.setBounds(0, 0, dp(size), dp(size));
+        icon.setBounds(0, 0, vp(size), vp(size));
         return icon;
     }
 
     static ShapeElement disc(float size, int color) {
         ShapeElement disc = new ShapeElement(color);
         disc.setShape(ShapeElement.OVAL);
-        disc.setBounds(0, 0, dp(size), dp(size));
+        disc.setBounds(0, 0, vp(size), vp(size));
         return disc;
     }
 
@@ -186,11 +186,11 @@ final class Kit {
     private static <T extends Text> T styleText(T label, String text, int color, float size) {
         label.setText(text);
         label.setTextColor(color);
-        label.setTextSize(dp(size));
+        label.setTextSize(vp(size));
         return label;
     }
 
-    /** Lets `drawing` draw over the component's content, in dp. It is called again after each `invalidate`. */
+    /** Lets `drawing` draw over the component's content, in vp. It is called again after each `invalidate`. */
     static void draw(Component component, Consumer<Canvas> drawing) {
         component.setDrawTask(
                 (self, canvas) -> scaled(canvas, DENSITY, () -> drawing.accept(canvas)));

@@ -63,7 +63,7 @@ final class LabelsPage implements Page {
         Text heading = place(page, boldLabel("Words with depth", WHITE, 26), MARGIN, top, FULL_WIDTH, 64);
         heading.setBackground(rounded(RADIUS, VIOLET, PINK));
         heading.setTextAlignment(Text.ALIGN_CENTER);
-        heading.setTextShadow(0, dp(2), dp(2), 0xA0231A4D);
+        heading.setTextShadow(0, vp(2), vp(2), 0xA0231A4D);
         raise(heading, 4);
     }
 
@@ -73,7 +73,7 @@ final class LabelsPage implements Page {
                 + "straight. Only the last line keeps the width that it has by nature.", INK, 11.5f);
         paragraph.setMultipleLine(true);
         paragraph.setJustified(true);
-        paragraph.setLineSpacing(dp(1.5f), 1);
+        paragraph.setLineSpacing(vp(1.5f), 1);
         place(card, paragraph, PADDING, CARD_TOP, INNER, 69);
     }
 
@@ -92,7 +92,7 @@ final class LabelsPage implements Page {
             addLine(card, FULL_WIDTH, i, captions[i], label(LONG_LINE, INK, 12)).setEllipsize(modes[i]);
         }
         addLine(card, FULL_WIDTH, modes.length, "marquee", marquee).setEllipsize(Text.MARQUEE);
-        marquee.startAutoScroll(Text.FOREVER, /*fadeWidth=*/dp(14));
+        marquee.startAutoScroll(Text.FOREVER, /*fadeWidth=*/vp(14));
     }
 
     private void addSizes(ComponentContainer card) {
@@ -101,7 +101,7 @@ final class LabelsPage implements Page {
         for (int i = 0; i < resizedTexts.length; ++i) {
             resizedTexts[i] = label("One size never fits all", INK, 12);
             resizedTexts[i].setBackground(rounded(8, MIST));
-            resizedTexts[i].setPadding(dp(6));
+            resizedTexts[i].setPadding(vp(6));
             resizedTexts[i].setMultipleLine(true);
             resizedTexts[i].setTextAlignment(Text.ALIGN_CENTER);
             resizedTexts[i].setAutoFontSize(true);
@@ -115,12 +115,12 @@ final class LabelsPage implements Page {
         textWithIcons.setAroundElements(arrow(TEAL, "M11 7L6 12L11 17M6 12H18"),
                 arrow(VIOLET, "M7 11L12 6L17 11M12 6V18"), arrow(PINK, "M13 7L18 12L13 17M6 12H18"),
                 arrow(AMBER, "M7 13L12 18L17 13M12 6V18"));
-        textWithIcons.setAroundElementsPadding(dp(4));
+        textWithIcons.setAroundElementsPadding(vp(4));
         place(card, textWithIcons, (HALF_WIDTH - 120) / 2f, CARD_TOP + 2, 120, 84);
     }
 
     private static VectorElement arrow(int color, String path) {
-        VectorElement arrow = new VectorElement(24, 24, dp(24), dp(24));
+        VectorElement arrow = new VectorElement(24, 24, vp(24), vp(24));
         arrow.addPath("M12 0A12 12 0 1 1 12 24A12 12 0 1 1 12 0Z", color, 0, 0);
         arrow.addPath(path, 0, WHITE, 2);
         return arrow;
@@ -134,14 +134,14 @@ final class LabelsPage implements Page {
 
         Text disabled = new Text();  // the default colours include one for disabled texts
         disabled.setText("Not now");
-        disabled.setTextSize(dp(12));
+        disabled.setTextSize(vp(12));
         addLine(card, HALF_WIDTH, 3, "disabled", disabled).setEnabled(false);
     }
 
     private void addGreeting(ComponentContainer card) {
         place(card, greeting, PADDING, CARD_TOP, 0, 0);
-        greeting.setSize(Component.MATCH_CONTENT, dp(26));  // place takes only fixed sizes
-        greeting.setPadding(dp(14), 0, dp(14), 0);
+        greeting.setSize(Component.MATCH_CONTENT, vp(26));  // place takes only fixed sizes
+        greeting.setPadding(vp(14), 0, vp(14), 0);
         greeting.setBackground(rounded(13, VIOLET));
         greeting.setClickedListener(self -> greeting.setText(GREETINGS[++clicks % GREETINGS.length]));
     }

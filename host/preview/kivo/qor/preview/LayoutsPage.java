@@ -34,7 +34,7 @@ final class LayoutsPage implements Page {
     private static final int HANDLE_WIDTH = 20;
     private static final int WIDEST = FULL_WIDTH - HANDLE_WIDTH;
     private static final int NARROWEST = 220;
-    /** By how much an arrow key changes the width, in dp. */
+    /** By how much an arrow key changes the width, in vp. */
     private static final int STEP = 11;
 
     // A panel has space for two lines of tiles. Each tile has a margin around it.
@@ -56,7 +56,7 @@ final class LayoutsPage implements Page {
     private final StackLayout stack = new StackLayout();
     private final TableLayout table = new TableLayout();
     private final AdaptiveBoxLayout boxes = new AdaptiveBoxLayout();
-    private final FlexLayout flex = new FlexLayout(new WrappingRow(dp(2 * TILE_MARGIN)));
+    private final FlexLayout flex = new FlexLayout(new WrappingRow(vp(2 * TILE_MARGIN)));
     private boolean rightToLeft;
 
     @Override
@@ -66,7 +66,7 @@ final class LayoutsPage implements Page {
         int top = TOP + BAR_HEIGHT;
         place(page, body, 0, top, FULL_WIDTH + 2 * MARGIN, BOTTOM + MARGIN - top);
         body.addComponent(panels,
-                new DirectionalLayout.LayoutConfig(dp(WIDEST + 2 * MARGIN), MATCH_PARENT));
+                new DirectionalLayout.LayoutConfig(vp(WIDEST + 2 * MARGIN), MATCH_PARENT));
         addHandle();
 
         addDirectional();
@@ -94,8 +94,8 @@ final class LayoutsPage implements Page {
     private void addHandle() {
         // The handle is beside the panels, over the margin that they have for their shadows, and in the middle of their
         // height.
-        body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE_WIDTH + 2), dp(120))
-                .marginsRelative(-dp(MARGIN - 1), 0, 0, dp(MARGIN - PANEL_GAP))
+        body.addComponent(handle, new DirectionalLayout.LayoutConfig(vp(HANDLE_WIDTH + 2), vp(120))
+                .marginsRelative(-vp(MARGIN - 1), 0, 0, vp(MARGIN - PANEL_GAP))
                 .align(Alignment.VERTICAL_CENTER));
         draw(handle, canvas -> canvas.drawPath(polyline(11, 34, 11, 86), stroke(fill(INK), 7)));
         handle.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
@@ -118,21 +118,21 @@ final class LayoutsPage implements Page {
                 resizePanels(startWidth, Math.round(xOf(info.updatePoint().position) - startX));
             }
         });
-        Keys.stepWithArrows(handle, Key.LEFT, Key.RIGHT, step -> resizePanels(directional.getWidth(), step * dp(STEP)));
+        Keys.stepWithArrows(handle, Key.LEFT, Key.RIGHT, step -> resizePanels(directional.getWidth(), step * vp(STEP)));
     }
 
     /** Resizes the panels for a handle that has moved to the right by `distance` since they had `startWidth`. */
     private void resizePanels(int startWidth, int distance) {
         int wanted = startWidth + (rightToLeft ? -distance : distance);
-        int allowed = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
-        panels.setSize(allowed + dp(2 * MARGIN), MATCH_PARENT);
+        int allowed = Math.max(vp(NARROWEST), Math.min(wanted, vp(WIDEST)));
+        panels.setSize(allowed + vp(2 * MARGIN), MATCH_PARENT);
     }
 
     /** Adds the layout as a card. A tap on the card shows its hidden tiles again. */
     private void addPanel(ComponentContainer layout, String title, int tileMargin) {
-        int sidePadding = dp(PADDING - tileMargin);
-        layout.setPadding(sidePadding, dp(TILES_TOP - tileMargin), sidePadding,
-                dp(PANEL_HEIGHT - TILES_TOP - TALL_TILE_SIZE - tileMargin));
+        int sidePadding = vp(PADDING - tileMargin);
+        layout.setPadding(sidePadding, vp(TILES_TOP - tileMargin), sidePadding,
+                vp(PANEL_HEIGHT - TILES_TOP - TALL_TILE_SIZE - tileMargin));
         layout.setBackground(new ShapeElement(WHITE));
         raise(layout, 3);
         layout.setFocusedBeforeChildren(true);
@@ -142,8 +142,8 @@ final class LayoutsPage implements Page {
                 layout.getComponentAt(i).setVisibility(Component.VISIBLE);
             }
         });
-        panels.addComponent(layout, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(PANEL_HEIGHT))
-                .margins(dp(MARGIN), dp(PANEL_GAP), dp(MARGIN), 0));
+        panels.addComponent(layout, new DirectionalLayout.LayoutConfig(MATCH_PARENT, vp(PANEL_HEIGHT))
+                .margins(vp(MARGIN), vp(PANEL_GAP), vp(MARGIN), 0));
     }
 
     /** Makes a tile that hides when it is tapped. The colours take turns. */
@@ -162,66 +162,66 @@ final class LayoutsPage implements Page {
         for (int i = 0; i < tiles.length; ++i) {
             Component tile = hidingTile(i);
             tile.setId(i + 1);
-            layout.addComponent(tile, tiles[i].margins(dp(TILE_MARGIN)));
+            layout.addComponent(tile, tiles[i].margins(vp(TILE_MARGIN)));
         }
     }
 
     private void addDirectional() {
         addPanel(directional, "DIRECTIONAL",
-                new DirectionalLayout.LayoutConfig(dp(TALL_TILE_SIZE), MATCH_PARENT),
-                new DirectionalLayout.LayoutConfig(0, dp(TILE_SIZE)).weight(1),
-                new DirectionalLayout.LayoutConfig(0, dp(TILE_SIZE)).weight(2).align(Alignment.CENTER),
-                new DirectionalLayout.LayoutConfig(0, dp(TILE_SIZE)).weight(1).align(Alignment.BOTTOM));
+                new DirectionalLayout.LayoutConfig(vp(TALL_TILE_SIZE), MATCH_PARENT),
+                new DirectionalLayout.LayoutConfig(0, vp(TILE_SIZE)).weight(1),
+                new DirectionalLayout.LayoutConfig(0, vp(TILE_SIZE)).weight(2).align(Alignment.CENTER),
+                new DirectionalLayout.LayoutConfig(0, vp(TILE_SIZE)).weight(1).align(Alignment.BOTTOM));
     }
 
     private void addDependent() {
         addPanel(dependent, "DEPENDENT",
-                new DependentLayout.LayoutConfig(dp(TALL_TILE_SIZE), dp(TALL_TILE_SIZE))
+                new DependentLayout.LayoutConfig(vp(TALL_TILE_SIZE), vp(TALL_TILE_SIZE))
                         .rule(ALIGN_PARENT_START),
-                new DependentLayout.LayoutConfig(MATCH_PARENT, dp(TILE_SIZE))
+                new DependentLayout.LayoutConfig(MATCH_PARENT, vp(TILE_SIZE))
                         .rule(END_OF, 1).rule(START_OF, 3),
-                new DependentLayout.LayoutConfig(dp(TILE_SIZE), dp(TILE_SIZE)).rule(ALIGN_PARENT_END),
-                new DependentLayout.LayoutConfig(dp(96), dp(TILE_SIZE)).rule(END_OF, 1).rule(BELOW, 2));
+                new DependentLayout.LayoutConfig(vp(TILE_SIZE), vp(TILE_SIZE)).rule(ALIGN_PARENT_END),
+                new DependentLayout.LayoutConfig(vp(96), vp(TILE_SIZE)).rule(END_OF, 1).rule(BELOW, 2));
     }
 
     private void addStack() {
         addPanel(stack, "STACK", new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         int[] alignments = {Alignment.UNSET, Alignment.CENTER, Alignment.END | Alignment.BOTTOM};
         for (int i = 0; i < alignments.length; ++i) {
-            stack.addComponent(hidingTile(i + 1), new StackLayout.LayoutConfig(dp(56), dp(TILE_SIZE))
-                    .align(alignments[i]).margins(dp(8)));
+            stack.addComponent(hidingTile(i + 1), new StackLayout.LayoutConfig(vp(56), vp(TILE_SIZE))
+                    .align(alignments[i]).margins(vp(8)));
         }
     }
 
     private void addTable() {
         table.setColumnCount(4);
         addPanel(table, "TABLE",
-                new TableLayout.LayoutConfig(dp(TALL_TILE_SIZE), 0)
+                new TableLayout.LayoutConfig(vp(TALL_TILE_SIZE), 0)
                         .row(Spec.span(2).align(CellAlignment.FILL)),
                 cell(2), cell(1), cell(1), cell(1), cell(1));
     }
 
     private static TableLayout.LayoutConfig cell(int columns) {
-        return new TableLayout.LayoutConfig(0, dp(TILE_SIZE)).column(Spec.span(columns).weight(columns));
+        return new TableLayout.LayoutConfig(0, vp(TILE_SIZE)).column(Spec.span(columns).weight(columns));
     }
 
     private void addBoxes() {
-        boxes.addAdaptiveRule(0, dp(250), 3);
-        boxes.addAdaptiveRule(dp(250), dp(FULL_WIDTH), 4);
+        boxes.addAdaptiveRule(0, vp(250), 3);
+        boxes.addAdaptiveRule(vp(250), vp(FULL_WIDTH), 4);
         ChildConfig<?>[] tiles = new ChildConfig<?>[6];
-        Arrays.fill(tiles, new AdaptiveBoxLayout.LayoutConfig(MATCH_PARENT, dp(TILE_SIZE)));
+        Arrays.fill(tiles, new AdaptiveBoxLayout.LayoutConfig(MATCH_PARENT, vp(TILE_SIZE)));
         addPanel(boxes, "ADAPTIVE BOX", tiles);
     }
 
     private void addFlex() {
-        addPanel(flex, "FLEX", 0);
+        addPanel(flex, "FLEX", /*tileMargin=*/0);
         int[] widths = {64, 40, 72, 48, 44, 36, 56};
         for (int i = 0; i < widths.length; ++i) {
             place(flex, hidingTile(i), 0, 0, widths[i], TILE_SIZE);
         }
     }
 
-    /** Returns the pixel x dp from the left edge of the panel, in the middle of line 0 or 1 of its tiles. */
+    /** Returns the pixel x vp from the left edge of the panel, in the middle of line 0 or 1 of its tiles. */
     private static Spot pixelIn(Script script, Component panel, float x, int line) {
         return script.pixelIn(panel, x, TILES_TOP + TILE_SIZE / 2f + line * (TILE_SIZE + 2 * TILE_MARGIN));
     }

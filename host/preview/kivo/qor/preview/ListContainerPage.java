@@ -40,10 +40,7 @@ final class ListContainerPage implements Page {
     private static final int LONG_PRESS_MS = 600;
     private static final int SETTLE_MS = 1000;
 
-    /**
-     * The number of each row, by position. It stays with the row when that moves, and decides its
-     * name, its colour and its height.
-     */
+    /** The number of each row, by position. It decides the row's name, colour and height, also after a move. */
     private final List<Integer> numbers = new ArrayList<>();
     private int lastNumber;
     private final Rows rows = new Rows();
@@ -65,14 +62,14 @@ final class ListContainerPage implements Page {
             background.addState(null, rounded(0, WHITE));
             setBackground(background);
             setAlignment(Alignment.VERTICAL_CENTER);
-            setPadding(dp(PADDING), 0, dp(PADDING), 0);
-            initial.setTextAlignment(Text.ALIGN_CENTER);
+            setPadding(vp(PADDING), 0, vp(PADDING), 0);
             setNextFocus(FOCUS_NEXT, INSERT_ID);  // otherwise Tab would go through all rows, like the arrows
+            initial.setTextAlignment(Text.ALIGN_CENTER);
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             number.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
-            addComponent(initial, new LayoutConfig(dp(TILE_SIZE), dp(TILE_SIZE)).marginsRelative(0, 0, dp(GAP), 0));
-            addComponent(name, new LayoutConfig(0, dp(TILE_SIZE)).weight(1));
-            addComponent(number, new LayoutConfig(dp(80), dp(TILE_SIZE)));
+            addComponent(initial, new LayoutConfig(vp(TILE_SIZE), vp(TILE_SIZE)).marginsRelative(0, 0, vp(GAP), 0));
+            addComponent(name, new LayoutConfig(0, vp(TILE_SIZE)).weight(1));
+            addComponent(number, new LayoutConfig(vp(80), vp(TILE_SIZE)));
         }
 
         void show(int rowNumber) {
@@ -80,7 +77,7 @@ final class ListContainerPage implements Page {
             initial.setText(name.getText().substring(0, 1));
             initial.setBackground(rounded(8, colorOf(rowNumber)));
             number.setText("No. " + rowNumber);
-            setLayoutConfig(new LayoutConfig(MATCH_PARENT, dp(ROW_HEIGHTS[rowNumber % ROW_HEIGHTS.length])));
+            setLayoutConfig(new LayoutConfig(MATCH_PARENT, vp(ROW_HEIGHTS[rowNumber % ROW_HEIGHTS.length])));
         }
     }
 
@@ -116,7 +113,7 @@ final class ListContainerPage implements Page {
             card.setText(MONTHS[position]);
             card.setTextAlignment(Text.ALIGN_CENTER);
             card.setBackground(rounded(RADIUS, colorOf(position + 1)));
-            card.setLayoutConfig(new LayoutConfig(dp(MONTH_WIDTH), MATCH_PARENT));
+            card.setLayoutConfig(new LayoutConfig(vp(MONTH_WIDTH), MATCH_PARENT));
             card.setFocusable(true);  // getCenterFocusablePosition skips other items
             return card;
         }
@@ -141,7 +138,7 @@ final class ListContainerPage implements Page {
         place(card, status, FULL_WIDTH - PADDING - HALF_WIDTH, 4, HALF_WIDTH, CARD_TOP - 4)
                 .setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
         place(card, list, 0, CARD_TOP, FULL_WIDTH, LIST_HEIGHT);
-        list.setBoundaryLines(dp(1), MIST);
+        list.setBoundaryLines(vp(1), MIST);
         list.setShaderColor(FADE_COLOR);
         list.setReboundEffect(true);
         list.setItemProvider(rows);
@@ -256,7 +253,7 @@ final class ListContainerPage implements Page {
 
     /** Returns the colour that `color` has at this pixel of the list, which fades to white at its edges. */
     private int faded(Script script, Spot spot, int color) {
-        float distance = Math.abs(spot.y() - script.center(list).y()) / (dp(LIST_HEIGHT) / 2f);
+        float distance = Math.abs(spot.y() - script.center(list).y()) / (vp(LIST_HEIGHT) / 2f);
         float white = distance * (FADE_COLOR >>> 24) / 255;
         for (int shift = 0; shift < 24; shift += 8) {
             color += Math.round(white * (255 - (color >> shift & 0xFF))) << shift;

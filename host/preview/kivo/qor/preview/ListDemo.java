@@ -13,7 +13,7 @@ abstract class ListDemo {
     /** The height of the card. */
     static final int HEIGHT = Kit.BOTTOM - Kit.BELOW_TABS;
     static final int SETTLE_MS = 1000;
-    /** How far an arrow key scrolls, in dp. */
+    /** How far an arrow key scrolls, in vp. */
     private static final int KEY_SCROLL = 120;
 
     /** The text of the tab. */
@@ -25,7 +25,7 @@ abstract class ListDemo {
         this.name = name;
         this.heading = heading;
         Keys.roundFocusBorder(list, Kit.RADIUS);
-        Keys.stepWithArrows(list, Key.UP, Key.DOWN, step -> list.smoothScrollBy(0, step * Kit.dp(KEY_SCROLL)));
+        Keys.stepWithArrows(list, Key.UP, Key.DOWN, step -> list.smoothScrollBy(0, step * Kit.vp(KEY_SCROLL)));
     }
 
     /** Adds the list to its card. */
@@ -46,7 +46,7 @@ abstract class ListDemo {
                         && item.nativeGetContentPositionX(item.getHandle()) == item.getLeft()
                         && item.nativeGetContentPositionY(item.getHandle()) == item.getTop()));
         script.expect("the list is not left beyond its start", () -> children().isEmpty()
-                || children().stream().anyMatch(item -> item.getTop() < Kit.dp(Kit.GAP)));
+                || children().stream().anyMatch(item -> item.getTop() < Kit.vp(Kit.GAP)));
     }
 
     /** Returns the components of the list's items. Call it on the UI thread. */

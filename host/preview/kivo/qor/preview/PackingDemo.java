@@ -68,24 +68,24 @@ final class PackingDemo extends ListDemo {
 
         Row(DirectionalLayout row) {
             super(row);
-            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW_HEIGHT))
-                    .margins(dp(PADDING), 0, dp(PADDING), dp(ROW_GAP)));
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, vp(ROW_HEIGHT))
+                    .margins(vp(PADDING), 0, vp(PADDING), vp(ROW_GAP)));
             ShapeElement draggedBackground = rounded(10, DUSK);
-            draggedBackground.setStroke(dp(1.5f), VIOLET);
+            draggedBackground.setStroke(vp(1.5f), VIOLET);
             row.setBackground(new StateElement(StateElement.SELECTED, draggedBackground, rounded(10, MIST)));
-            row.setRoundedContour(dp(10));
+            row.setRoundedContour(vp(10));
             row.setAlignment(Alignment.VERTICAL_CENTER);
-            row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);
-            row.addComponent(mark, new LayoutConfig(dp(MARK_SIZE), dp(MARK_SIZE)).marginsRelative(0, 0, dp(GAP), 0));
+            row.setPadding(vp(RADIUS), 0, vp(RADIUS), 0);
+            row.addComponent(mark, new LayoutConfig(vp(MARK_SIZE), vp(MARK_SIZE)).marginsRelative(0, 0, vp(GAP), 0));
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             row.addComponent(name, new LayoutConfig(0, MATCH_PARENT).weight(1));
-            row.addComponent(showing(icon(MARK_SIZE, GRIP, 0, PALE)), new LayoutConfig(dp(MARK_SIZE), dp(MARK_SIZE)));
+            row.addComponent(showing(icon(MARK_SIZE, GRIP, 0, PALE)), new LayoutConfig(vp(MARK_SIZE), vp(MARK_SIZE)));
         }
 
         void show(Thing thing) {
             VectorElement circle =
                     icon(MARK_SIZE, CIRCLE, thing.packed ? TEAL : WHITE, thing.packed ? TEAL : PALE);
-            circle.addPath(TICK, 0, WHITE, 2);
+            circle.addPath(CHECK_MARK, 0, WHITE, 2);  // can't be seen in a white circle
             mark.setBackground(circle);
             name.setText(thing.name);
             name.setTextColor(thing.packed ? MUTED : INK);
@@ -189,7 +189,7 @@ final class PackingDemo extends ListDemo {
     /** Marks a dragged row and draws it above the others. The list does not do that by itself. */
     private void lift(Component row) {
         settling.stop();
-        putDown();
+        putDown();  // the row before, which may still be moving to its place
         lifted = row;
         row.setSelected(true);
         row.setTranslationZ(1);
@@ -259,7 +259,7 @@ final class PackingDemo extends ListDemo {
 
         // Adds a thing, and packs the next one.
         script.tap(add);
-        script.tickUntilPixel("a new row gets its room, and fades in", edgeOfRow(script, 1), WHITE);
+        script.tickUntilPixel("a new row gets its room, and fades in", pixelInRow(script, 1, 5, 0), WHITE);
         expectThings(script, "the new row is the second", "+Boots Water Stove Compass Tent");
         script.tap(pack);
         script.tick(Script.FRAME_MS);
@@ -280,17 +280,16 @@ final class PackingDemo extends ListDemo {
             Row row = (Row) list.findContainingComponentOwner(rows.get(i));
             Thing thing = things.get(list.getChildProviderPosition(rows.get(0)) + i);
             if (!row.name.getText().equals(thing.name)
-                    || rows.get(i).getTop() != rows.get(0).getTop() + i * dp(ROW_HEIGHT + ROW_GAP)) {
+                    || rows.get(i).getTop() != rows.get(0).getTop() + i * vp(ROW_HEIGHT + ROW_GAP)) {
                 return false;
             }
         }
         return rows.isEmpty() == things.isEmpty();
     }
 
-    /** Returns a pixel of the row's background, left of its mark. */
-    private Spot edgeOfRow(Script script, int position) {
-        return script.pixelIn(list, PADDING + RADIUS - MARK_SIZE / 2f + 2,
-                position * (ROW_HEIGHT + ROW_GAP) + ROW_HEIGHT / 2f);
+    /** Returns the pixel x vp from the left edge of the row, and y vp below its middle. */
+    private Spot pixelInRow(Script script, int position, float x, float y) {
+        return script.pixelIn(list, PADDING + x, position * (ROW_HEIGHT + ROW_GAP) + ROW_HEIGHT / 2f + y);
     }
 
     /**
@@ -308,9 +307,9 @@ final class PackingDemo extends ListDemo {
             Row row = (Row) owner(script, position);
             script.expect(claim, () -> things.get(index).name.startsWith(word)
                     && row.name.getText().equals(things.get(index).name));
-            Spot edge = edgeOfRow(script, position);
-            script.expectPixel(claim, edge.plus(MARK_SIZE - 2, -6), packed ? TEAL : WHITE);
-            script.expectPixel(claim, edge, MIST);
+            Spot circle = pixelInRow(script, position, RADIUS + MARK_SIZE / 2f, -6);  // above the check mark
+            script.expectPixel(claim, circle, packed ? TEAL : WHITE);
+            script.expectPixel(claim, pixelInRow(script, position, 5, 0), MIST);
         }
     }
 }

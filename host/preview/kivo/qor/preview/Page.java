@@ -26,7 +26,7 @@ interface Page {
     /** Shows the view with this index. */
     default void showView(int view) {}
 
-    /** Brings the page into the state that its picture is to show. */
+    /** Brings the page into the state in which `Preview` takes its picture. */
     default void prepareForPicture(Script script) {}
 
     /** Uses the page as a person would, and checks what it shows. The tests call this. */

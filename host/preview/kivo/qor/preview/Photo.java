@@ -8,7 +8,7 @@ import kivo.qor.components.StackLayout;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.VectorElement;
 
-/** A drawing in place of a photo: a sun and hills. The number of the place decides their shapes and colours. */
+/** A drawing of a sun and hills, like a photo of some place. The place's number decides the shapes and colours. */
 final class Photo extends StackLayout {
     private record Light(int sky, int horizon, int ground) {}
 
@@ -37,9 +37,9 @@ final class Photo extends StackLayout {
     Photo(float radius, float sunSize) {
         this.sunSize = sunSize;
         sun = showing(disc(sunSize, SUN));
-        addComponent(sun, new LayoutConfig(dp(sunSize), dp(sunSize)).align(Alignment.CENTER));
+        addComponent(sun, new LayoutConfig(vp(sunSize), vp(sunSize)).align(Alignment.CENTER));
         addComponent(hills, new LayoutConfig(MATCH_PARENT, MATCH_PARENT));
-        setRoundedContour(dp(radius));
+        setRoundedContour(vp(radius));
     }
 
     static String nameOf(int place) {
@@ -60,9 +60,9 @@ final class Photo extends StackLayout {
         sky.setOrientation(ShapeElement.TOP_TO_BOTTOM);
         setBackground(sky);
         int step = place * 3 % 5 - 2;  // the sun stands in one of five places, from left to right
-        sun.setTranslation(dp(sunSize * 0.55f * step), dp(-sunSize * 1.1f));
+        sun.setTranslation(vp(sunSize * 0.55f * step), vp(-sunSize * 1.1f));
 
-        VectorElement land = new VectorElement(24, 24, dp(24), dp(24));
+        VectorElement land = new VectorElement(24, 24, vp(24), vp(24));
         String[] ridges = RIDGES[place % RIDGES.length];
         for (int i = 0; i < ridges.length; ++i) {
             int color = i == ridges.length - 1 ? light.ground : light.ground & HAZE_MASK;

@@ -20,6 +20,7 @@ final class PickersPage implements Page {
 
     private static final int INNER = FULL_WIDTH - 2 * PADDING;
     private static final int HALF_INNER = HALF_WIDTH - 2 * PADDING;
+    /** The space on both sides of a pill, the background of the chosen row in a column. */
     private static final int PILL_MARGIN = 4;
     private static final int COLUMN_WIDTH = (INNER + 2 * PILL_MARGIN) / 3;
     private static final int PILL_WIDTH = COLUMN_WIDTH - 2 * PILL_MARGIN;
@@ -39,7 +40,7 @@ final class PickersPage implements Page {
     private final DatePicker date = new DatePicker();
     private final TimePicker time = new TimePicker();
     private final Text choice = label("", WHITE, 14);
-    private boolean running;
+    private boolean stopwatchRuns;
     /** How long the stopwatch had run when it was last stopped. */
     private long elapsedMs;
 
@@ -67,7 +68,7 @@ final class PickersPage implements Page {
     @Override
     public void stopEndlessMotion() {
         stop();
-        clockCard.removeComponent(clock);
+        clockCard.removeComponent(clock);  // it changes each second while it is shown
     }
 
     private void showChoice() {
@@ -80,7 +81,7 @@ final class PickersPage implements Page {
 
     private static void addFace(ComponentContainer card, Text face, int color) {
         place(card, face, PADDING, CARD_TOP, HALF_INNER, 36);
-        face.setTextSize(dp(26));
+        face.setTextSize(vp(26));
         face.setTextColor(color);
     }
 
@@ -97,9 +98,9 @@ final class PickersPage implements Page {
     }
 
     private void startOrStop() {
-        running = !running;
-        stopwatch.setTextColor(running ? TEAL : MUTED);
-        if (running) {
+        stopwatchRuns = !stopwatchRuns;
+        stopwatch.setTextColor(stopwatchRuns ? TEAL : MUTED);
+        if (stopwatchRuns) {
             stopwatch.setBase(EngineHooks.getTimeOfDay() - elapsedMs);
             stopwatch.start();
         } else {
@@ -113,13 +114,13 @@ final class PickersPage implements Page {
     /** Makes a background for the chosen row of a wheel. */
     private static Element pill(float width, int color) {
         ShapeElement pill = rounded(10, color);
-        pill.setBounds(0, 0, dp(width), dp(ROW_HEIGHT));
+        pill.setBounds(0, 0, vp(width), vp(ROW_HEIGHT));
         return pill;
     }
 
     private void addWheel(ComponentContainer card, Picker wheel, int selectedColor) {
         place(card, wheel, PADDING, CARD_TOP + 4, HALF_INNER, WHEEL_HEIGHT);
-        wheel.setTextSize(dp(NORMAL_TEXT_SIZE), dp(SELECTED_TEXT_SIZE));
+        wheel.setTextSize(vp(NORMAL_TEXT_SIZE), vp(SELECTED_TEXT_SIZE));
         wheel.setTextColor(MUTED, selectedColor);
         wheel.setValueChangedListener((self, from, to) -> showChoice());
     }
@@ -146,7 +147,7 @@ final class PickersPage implements Page {
         date.setDateOrder(DatePicker.DMY);
         date.updateDate(2028, 1, 30);
         date.setWheelModeEnabled(true);
-        date.setTextSizes(dp(NORMAL_TEXT_SIZE), dp(SELECTED_TEXT_SIZE));
+        date.setTextSizes(vp(NORMAL_TEXT_SIZE), vp(SELECTED_TEXT_SIZE));
         date.setTextColors(MUTED, INK, PINK);
         date.setTextBackgrounds(pill(PILL_WIDTH, MIST), pill(PILL_WIDTH, BLUSH));
         date.setValueChangedListener((self, year, month, day) -> showChoice());
@@ -160,7 +161,7 @@ final class PickersPage implements Page {
         time.setAmPmOrder(TimePicker.END);
         time.setTime(12, 59, 0);
         time.setWheelModeEnabled(true);
-        time.setTextSizes(dp(NORMAL_TEXT_SIZE), dp(SELECTED_TEXT_SIZE));
+        time.setTextSizes(vp(NORMAL_TEXT_SIZE), vp(SELECTED_TEXT_SIZE));
         time.setTextColors(MUTED, INK, PINK);
         time.setTextBackgrounds(pill(PILL_WIDTH, MIST), pill(PILL_WIDTH, BLUSH));
         time.setTimeChangedListener((self, hour, minute, second) -> showChoice());
@@ -180,7 +181,7 @@ final class PickersPage implements Page {
         script.tap(stopwatch);
         script.tickUntil("the stopwatch runs", () -> !stopwatch.getText().equals("00:00"));
         script.tap(stopwatch);
-        script.expect("and stops", () -> !running && elapsedMs >= 1000);
+        script.expect("and stops", () -> !stopwatchRuns && elapsedMs >= 1000);
 
         script.expectPixel("a word is chosen", script.pixelIn(meal, 12, WHEEL_HEIGHT / 2f), TEAL);
         // The drag turns back by two rows: from 2 guests to 1, and on to 12. The tap turns on by one row: from lunch to

@@ -237,12 +237,14 @@ final class RandomScript extends HandScript {
     // Checks. -------------------------------------------------------------------------------------
 
     private void expectRest() {
-        for (int step = 0; ask(() -> frame(REST_STEP_MS)); ++step) {
-            if (step == MAX_STEPS_TO_REST) {
-                save(Path.of("failed-" + name + ".png"));
-                throw new AssertionError("The page does not come to rest");
+        for (int step = 0; step <= MAX_STEPS_TO_REST; ++step) {
+            boolean isMoving = ask(() -> frame(REST_STEP_MS));
+            if (!isMoving) {
+                return;
             }
         }
+        save(Path.of("failed-" + name + ".png"));
+        throw new AssertionError("The page does not come to rest");
     }
 
     private void expectWholePicture() {

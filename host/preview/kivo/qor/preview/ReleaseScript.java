@@ -20,8 +20,6 @@ final class ReleaseScript extends HandScript {
     /** How many ticks replace waiting for a pixel. */
     private static final int TICKS_FOR_A_PIXEL = 10;
     private static final int TICK_MS = 100;
-    /** In place of the number of a call: the objects are not released by a call. */
-    private static final int NO_LAST_CALL = 0;
 
     private final List<Runnable> input = new ArrayList<>();
     private boolean isRecording;
@@ -54,7 +52,7 @@ final class ReleaseScript extends HandScript {
 
     /** Plays the page's script and records its input. Returns how many calls the engine has made to the host. */
     private int record(String name) {
-        Page page = showUntilCall(NO_LAST_CALL, name);
+        Page page = show(name, EarlyRelease.NEVER);
         input.clear();
         isRecording = true;
         page.play(this);
@@ -65,18 +63,18 @@ final class ReleaseScript extends HandScript {
     }
 
     private void playRound(String name, int lastCall) {
-        showUntilCall(lastCall, name);
+        show(name, lastCall);
         input.forEach(Runnable::run);
-        // Some timers run in real time, so there may have been fewer calls than in the recording.
+        // Some timers run in real time, so the last call may not have come.
         runOnUiThread(EarlyRelease::releaseAll);
         // This class's own expect() ignores all checks.
         super.expect("no frame is asked for once the page has gone", () -> !frame(TICK_MS));
     }
 
-    /** Shows the page on an emptied screen, and has all objects released at the end of the call with this number. */
-    private Page showUntilCall(int lastCall, String name) {
+    /** Shows the page on an emptied screen. At the end of the call with the number `lastCall`, releases all objects. */
+    private Page show(String name, int lastCall) {
         runOnUiThread(pages::forget);
-        tick(0);  // The calls of this frame do not count.
+        tick(0);  // the calls of this frame do not count
         Page page = pages.show(name);
         runOnUiThread(() -> EarlyRelease.releaseAfter(lastCall));
         tick(FRAME_MS);

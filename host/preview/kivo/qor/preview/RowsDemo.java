@@ -41,17 +41,17 @@ final class RowsDemo extends ListDemo {
         Row(DirectionalLayout row) {
             super(row);
             DirectionalLayout lines = new DirectionalLayout();
-            lines.addComponent(name, new LayoutConfig(MATCH_PARENT, dp(22)));
-            lines.addComponent(walk, new LayoutConfig(MATCH_PARENT, dp(18)));
+            lines.addComponent(name, new LayoutConfig(MATCH_PARENT, vp(22)));
+            lines.addComponent(walk, new LayoutConfig(MATCH_PARENT, vp(18)));
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             walk.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             number.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
-            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW_HEIGHT)));
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, vp(ROW_HEIGHT)));
             row.setAlignment(Alignment.VERTICAL_CENTER);
-            row.setPadding(dp(PADDING), 0, dp(PADDING), 0);
-            row.addComponent(photo, new LayoutConfig(dp(PHOTO_SIZE), dp(PHOTO_SIZE)).marginsRelative(0, 0, dp(GAP), 0));
-            row.addComponent(lines, new LayoutConfig(0, dp(40)).weight(1));
-            row.addComponent(number, new LayoutConfig(dp(84), dp(40)));
+            row.setPadding(vp(PADDING), 0, vp(PADDING), 0);
+            row.addComponent(photo, new LayoutConfig(vp(PHOTO_SIZE), vp(PHOTO_SIZE)).marginsRelative(0, 0, vp(GAP), 0));
+            row.addComponent(lines, new LayoutConfig(0, vp(40)).weight(1));
+            row.addComponent(number, new LayoutConfig(vp(84), vp(40)));
         }
     }
 
@@ -79,7 +79,7 @@ final class RowsDemo extends ListDemo {
     private static final class Dividers extends ListAdornment {
         @Override
         protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {
-            deltas.top = dp(DIVIDER_HEIGHT);
+            deltas.top = vp(DIVIDER_HEIGHT);
         }
 
         @Override

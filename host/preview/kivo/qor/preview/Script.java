@@ -1,6 +1,6 @@
 package kivo.qor.preview;
 
-import static kivo.qor.preview.Kit.dp;
+import static kivo.qor.preview.Kit.vp;
 
 import java.util.concurrent.TimeUnit;
 import java.util.concurrent.locks.LockSupport;
@@ -24,9 +24,9 @@ import kivo.qor.desktop.Screen;
 abstract class Script extends Hand {
     /** A pixel of the screen. */
     record Spot(int x, int y) {
-        /** Returns the pixel that lies this many dp further right and down. */
+        /** Returns the pixel that lies this many vp further right and down. */
         Spot plus(float dx, float dy) {
-            return new Spot(x + dp(dx), y + dp(dy));
+            return new Spot(x + vp(dx), y + vp(dy));
         }
     }
 
@@ -49,12 +49,12 @@ abstract class Script extends Hand {
 
     // Places. -------------------------------------------------------------------------------------
 
-    /** Returns the pixel that lies this far from the upper left corner of the screen, in dp. */
+    /** Returns the pixel that lies this far from the upper left corner of the screen, in vp. */
     Spot pixelAt(float x, float y) {
-        return new Spot(dp(x), dp(y));
+        return new Spot(vp(x), vp(y));
     }
 
-    /** Returns the pixel that lies this far from the present upper left corner of the component, in dp. */
+    /** Returns the pixel that lies this far from the present upper left corner of the component, in vp. */
     Spot pixelIn(Component component, float x, float y) {
         int[] corner = ask(component::getLocationOnScreen);
         return new Spot(corner[0], corner[1]).plus(x, y);

@@ -44,11 +44,12 @@ final class ScrollingPage implements Page {
     private static final int BANNER_HEIGHT = 200;
     private static final int COLLAPSED_HEIGHT = 56;
     private static final int DRAWER_WIDTH = 240;
-    /** How far an arrow key scrolls, in dp. */
+    /** How far an arrow key scrolls, in vp. */
     private static final int KEY_SCROLL = 120;
     private static final int FLIP_MS = 3000;
     private static final int SETTLE_MS = 1000;
 
+    /** Each heading, and after it its paragraph. */
     private static final String[] ARTICLE = {
         "Over the hills", "We left the valley before the bakers had lit their ovens. The path climbed"
                 + " through beeches, then through pines, and then through nothing at all but wind.",
@@ -73,6 +74,7 @@ final class ScrollingPage implements Page {
     private final PageSliderIndicator dots = new PageSliderIndicator();
     private final Text header = boldLabel("Twelve stages", WHITE, 20);
     private final PageFlipper flipper = new PageFlipper();
+    /** The drawer's entries, one for each tab. */
     private final Text[] entries = new Text[TABS.length];
     private TabList tabs;
 
@@ -107,13 +109,13 @@ final class ScrollingPage implements Page {
             }
         });
         place(page, dots, MARGIN, BOTTOM - DOTS_HEIGHT + 4, FULL_WIDTH, DOTS_HEIGHT);
-        dots.setItems(dot(8, WHITE), dot(22, VIOLET), dp(6));
+        dots.setItems(dot(8, WHITE), dot(22, VIOLET), vp(6));
         dots.setPageSlider(slider);
     }
 
     private static Element dot(int width, int color) {
         Element dot = rounded(4, color);
-        dot.setBounds(0, 0, dp(width), dp(8));
+        dot.setBounds(0, 0, vp(width), vp(8));
         return dot;
     }
 
@@ -135,7 +137,7 @@ final class ScrollingPage implements Page {
     }
 
     private void addMenuButton(ComponentContainer page) {
-        VectorElement lines = new VectorElement(24, 24, dp(24), dp(24));
+        VectorElement lines = new VectorElement(24, 24, vp(24), vp(24));
         lines.addPath("M7.5 8.5h9M7.5 12h9M7.5 15.5h9", 0, VIOLET, 1.2f);
         place(page, menuButton, MARGIN + FULL_WIDTH - 40, 38, 40, 40).setForeground(lines);
         menuButton.setClickedListener(self -> {
@@ -152,7 +154,7 @@ final class ScrollingPage implements Page {
             int position = i;
             place(panel, tile(COLORS[i]), 24, TOP + 52 * i + 10, 24, 24);
             entries[i] = place(panel, label(TABS[i], WHITE, 15), 12, TOP + 52 * i, DRAWER_WIDTH - 24, 44);
-            entries[i].setPadding(dp(50), 0, 0, 0);
+            entries[i].setPadding(vp(50), 0, 0, 0);
             Keys.addContrastBorder(entries[i], 10);
             entries[i].setClickedListener(self -> {
                 tabs.selectTab(position);
@@ -172,40 +174,40 @@ final class ScrollingPage implements Page {
         });
         drawer.addComponent(page, new SlideDrawer.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         drawer.addComponent(panel,
-                new SlideDrawer.LayoutConfig(dp(DRAWER_WIDTH), MATCH_PARENT).direction(SlideDrawer.START));
+                new SlideDrawer.LayoutConfig(vp(DRAWER_WIDTH), MATCH_PARENT).direction(SlideDrawer.START));
     }
 
     // The slider's pages. -------------------------------------------------------------------------
 
     private static DirectionalLayout.LayoutConfig lineConfig(int height, int above, int below) {
         return new DirectionalLayout.LayoutConfig(MATCH_PARENT, height)
-                .margins(dp(INSET), dp(above), dp(INSET), dp(below));
+                .margins(vp(INSET), vp(above), vp(INSET), vp(below));
     }
 
     private static DirectionalLayout addColumn(ScrollView view) {
         DirectionalLayout column = new DirectionalLayout();
-        column.setPadding(0, 0, 0, dp(INSET));
+        column.setPadding(0, 0, 0, vp(INSET));
         view.addComponent(column, new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_CONTENT));
         return column;
     }
 
     private static void scrollByKeys(ScrollView view) {
         Keys.roundFocusBorder(view, RADIUS);
-        Keys.stepWithArrows(view, Key.UP, Key.DOWN, step -> view.smoothScrollBy(0, step * dp(KEY_SCROLL)));
+        Keys.stepWithArrows(view, Key.UP, Key.DOWN, step -> view.smoothScrollBy(0, step * vp(KEY_SCROLL)));
     }
 
     private static Component article() {
         ScrollView view = new ScrollView();
         view.setReboundEffect(true);
         view.setAxisYScrollBarEnabled(true);
-        view.setScrollbarThickness(dp(4));
-        view.setScrollbarRadius(dp(2));
+        view.setScrollbarThickness(vp(4));
+        view.setScrollbarRadius(vp(2));
         view.setScrollbarColor(VIOLET);
         view.setScrollbarBackgroundColor(0);
         scrollByKeys(view);
         DirectionalLayout column = addColumn(view);
-        column.addComponent(showing(new PixelMapElement(Landscape.picture(dp(FULL_WIDTH), dp(BANNER_HEIGHT)))),
-                new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER_HEIGHT)));
+        column.addComponent(showing(new PixelMapElement(Landscape.picture(vp(FULL_WIDTH), vp(BANNER_HEIGHT)))),
+                new DirectionalLayout.LayoutConfig(MATCH_PARENT, vp(BANNER_HEIGHT)));
         for (int i = 0; i < ARTICLE.length; i += 2) {
             column.addComponent(boldLabel(ARTICLE[i], INK, 17), lineConfig(MATCH_CONTENT, INSET, 6));
             Text paragraph = label(ARTICLE[i + 1], MUTED, 13);
@@ -226,13 +228,13 @@ final class ScrollingPage implements Page {
             number.setBackground(rounded(8, COLORS[i % COLORS.length]));
             number.setTextAlignment(Text.ALIGN_CENTER);
             place(row, label(STAGES[i], INK, 14), 54, 0, 200, 40);
-            column.addComponent(row, lineConfig(dp(40), 14, 0));
+            column.addComponent(row, lineConfig(vp(40), 14, 0));
         }
         header.setBackground(rounded(0, VIOLET));
         header.setTextAlignment(Text.ALIGN_CENTER);
-        header.setMinHeight(dp(COLLAPSED_HEIGHT));
+        header.setMinHeight(vp(COLLAPSED_HEIGHT));
         NestedScrollCoordinator coordinator = new NestedScrollCoordinator();
-        coordinator.addComponent(header, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER_HEIGHT)));
+        coordinator.addComponent(header, new DirectionalLayout.LayoutConfig(MATCH_PARENT, vp(BANNER_HEIGHT)));
         coordinator.addComponent(view, new DirectionalLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         return coordinator;
     }
@@ -241,10 +243,10 @@ final class ScrollingPage implements Page {
         for (Picture picture : PICTURES) {
             Component frame = showing(rounded(0, picture.sky));
             draw(frame, canvas -> paint(canvas, picture));
-            flipper.addComponent(frame, new StackLayout.LayoutConfig(dp(FULL_WIDTH), dp(SLIDER_HEIGHT)));
+            flipper.addComponent(frame, new StackLayout.LayoutConfig(vp(FULL_WIDTH), vp(SLIDER_HEIGHT)));
         }
-        flipper.setAnimations(new AnimatorProperty().moveFromY(dp(SLIDER_HEIGHT)).moveToY(0),
-                new AnimatorProperty().moveToY(-dp(SLIDER_HEIGHT)));
+        flipper.setAnimations(new AnimatorProperty().moveFromY(vp(SLIDER_HEIGHT)).moveToY(0),
+                new AnimatorProperty().moveToY(-vp(SLIDER_HEIGHT)));
         flipper.setClickedListener(self -> flipper.showNext());
         Keys.addContrastBorder(flipper, RADIUS);
         return flipper;

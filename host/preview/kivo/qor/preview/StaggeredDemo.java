@@ -34,12 +34,12 @@ final class StaggeredDemo extends ListDemo {
         Pin(DirectionalLayout column) {
             super(column);
             column.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, MATCH_CONTENT)
-                    .margins(dp(ITEM_MARGIN), 0, dp(ITEM_MARGIN), dp(GAP)));
+                    .margins(vp(ITEM_MARGIN), 0, vp(ITEM_MARGIN), vp(GAP)));
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             walk.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             column.addComponent(photo);
-            column.addComponent(name, new LayoutConfig(MATCH_PARENT, dp(20)).margins(0, dp(4), 0, 0));
-            column.addComponent(walk, new LayoutConfig(MATCH_PARENT, dp(14)));
+            column.addComponent(name, new LayoutConfig(MATCH_PARENT, vp(20)).margins(0, vp(4), 0, 0));
+            column.addComponent(walk, new LayoutConfig(MATCH_PARENT, vp(14)));
         }
     }
 
@@ -70,7 +70,7 @@ final class StaggeredDemo extends ListDemo {
     @Override
     void build(ComponentContainer card) {
         place(card, list, 0, CARD_TOP, FULL_WIDTH, HEIGHT - CARD_TOP);
-        list.setPadding(dp(PADDING - ITEM_MARGIN), 0, dp(PADDING - ITEM_MARGIN), 0);
+        list.setPadding(vp(PADDING - ITEM_MARGIN), 0, vp(PADDING - ITEM_MARGIN), 0);
         list.setListLayoutManager(manager);
         manager.setLaneCount(LANES);
         list.setReboundEffect(true);
@@ -78,7 +78,7 @@ final class StaggeredDemo extends ListDemo {
     }
 
     private static int heightOf(int position) {
-        return dp(PHOTO_HEIGHTS[position % PHOTO_HEIGHTS.length]);
+        return vp(PHOTO_HEIGHTS[position % PHOTO_HEIGHTS.length]);
     }
 
     // The script. ---------------------------------------------------------------------------------
@@ -106,7 +106,7 @@ final class StaggeredDemo extends ListDemo {
         Component third = item(script, 2);
         script.expect(claim, () -> first.getTop() == 0 && second.getTop() == 0
                 && first.getLeft() < second.getLeft() && third.getLeft() == second.getLeft()
-                && third.getTop() == second.getHeight() + dp(GAP));
+                && third.getTop() == second.getHeight() + vp(GAP));
     }
 
     private void expectPins(Script script, String claim, int first, int last) {

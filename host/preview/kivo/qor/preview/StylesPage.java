@@ -23,8 +23,8 @@ import kivo.qor.desktop.Key;
 import kivo.qor.styles.Style;
 
 /**
- * Shows a form in two looks. A look is one style, which is applied to all parts of the form. Each part takes the
- * properties that it knows. Parts that neither look changes are drawn in INK.
+ * Shows a form in two looks. A look is one style, merged from `base` and an accent. It is applied to all parts of the
+ * form, and each part takes the properties that it knows. Parts that neither look changes are drawn in INK.
  */
 final class StylesPage implements Page {
     private static final int FOAM = 0xFFDDF4F2;
@@ -76,25 +76,25 @@ final class StylesPage implements Page {
      */
     private static Style base() {
         return new Style("base")
-                .set("text_size", dp(14))
+                .set("text_size", vp(14))
                 .set("letter_spacing", 0.0)
                 .set("text_color_off", RgbColor.fromArgb(MUTED))
                 .set("text_state_on", "On")
                 .set("text_state_off", "Off")
-                .set("progress_width", dp(4))
-                .set("progress_hint_text_size", dp(13))
+                .set("progress_width", vp(4))
+                .set("progress_hint_text_size", vp(13))
                 .set("selector_item_num", 5)
-                .set("normal_text_size", dp(14))
-                .set("selected_text_size", dp(17))
+                .set("normal_text_size", vp(14))
+                .set("selected_text_size", vp(17))
                 .set("normal_text_color", RgbColor.fromArgb(MUTED))
                 .set("rating_items", 5)
-                .set("selected_tab_indicator_height", dp(2));
+                .set("selected_tab_indicator_height", vp(2));
     }
 
-    /** Returns the colours of a look. */
+    /** Makes an accent with these colours. `radius` rounds the chosen row of the picker and the slider's thumb. */
     private Style accent(String name, int strong, int pale, float radius) {
         ShapeElement pill = rounded(radius, pale);
-        pill.setBounds(0, 0, dp(HALF_INNER), dp(30));
+        pill.setBounds(0, 0, vp(HALF_INNER), vp(30));
         return new Style(name)
                 .set("text_color_on", RgbColor.fromArgb(strong))
                 .set("selection_color", RgbColor.fromArgb(strong & 0x40FFFFFF))
@@ -112,16 +112,17 @@ final class StylesPage implements Page {
 
     private Style blossom() {
         return accent("blossom", PINK, BLUSH, 5)
-                .set("text_size", dp(17))
+                .set("text_size", vp(17))
                 .set("letter_spacing", 0.04)
                 .set("text_state_on", "Yes")
                 .set("text_state_off", "No")
-                .set("progress_width", dp(12))
-                .set("selected_text_size", dp(22))
+                .set("progress_width", vp(12))
+                .set("selected_text_size", vp(22))
                 .set("rating_items", 4)
-                .set("selected_tab_indicator_height", dp(5));
+                .set("selected_tab_indicator_height", vp(5));
     }
 
+    /** Shows the look with this accent, whose values replace those of `base`. */
     private void show(Style accent) {
         Style look = base().merge(accent);
         form.forEach(part -> part.applyStyle(look));
@@ -137,8 +138,8 @@ final class StylesPage implements Page {
 
     private void addTabs(ComponentContainer card) {
         add(card, tabs, RADIUS, 0, FULL_WIDTH - 2 * RADIUS, TAB_HEIGHT);
-        tabs.setTabText(dp(14), Text.ALIGN_CENTER, MUTED, INK);
-        tabs.setIndicator(TabList.INDICATOR_BOTTOM_LINE, dp(2), INK);
+        tabs.setTabText(vp(14), Text.ALIGN_CENTER, MUTED, INK);
+        tabs.setIndicator(TabList.INDICATOR_BOTTOM_LINE, vp(2), INK);
         tabs.setFixedMode(true);
         tabs.addTab("Lagoon");
         tabs.addTab("Blossom");
@@ -158,7 +159,7 @@ final class StylesPage implements Page {
 
     private void addChoices(ComponentContainer card) {
         VectorElement checked = icon(BOX_SIZE, SQUARE, INK, INK);
-        checked.addPath(TICK, 0, WHITE, 2);
+        checked.addPath(CHECK_MARK, 0, WHITE, 2);
         breakfast.setButtonElement(new StateElement(StateElement.CHECKED, checked, icon(BOX_SIZE, SQUARE, 0, PALE)));
         breakfast.setText("With breakfast");
         breakfast.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
@@ -168,7 +169,7 @@ final class StylesPage implements Page {
         Keys.roundFocusBorder(balcony, ROW_HEIGHT / 2f);
         balcony.setTrackElement(rounded(ROW_HEIGHT / 2f, MIST));
         balcony.setButtonElement(disc(ROW_HEIGHT - 8, INK));
-        balcony.setThumbPadding(dp(4), 0);
+        balcony.setThumbPadding(vp(4), 0);
         balcony.setChecked(true);
         add(card, balcony, FULL_WIDTH - PADDING - SWITCH_WIDTH, CARD_TOP + 4, SWITCH_WIDTH, ROW_HEIGHT);
     }
@@ -218,7 +219,7 @@ final class StylesPage implements Page {
         script.tap(tab(script, 1));
         expectLook(script, 1, "blossom.base", PINK, BLUSH);
         script.expectPixel("the accent wins: the bar is thick", script.pixelIn(bar, 40, 41), PINK);
-        script.expect("and the text large", () -> name.getTextSize() == dp(17));
+        script.expect("and the text large", () -> name.getTextSize() == vp(17));
         Script.Spot fifthStar = script.pixelIn(rating, 4.5f * STAR_SIZE, STAR_SIZE / 2f);
         script.expectPixel("there are four stars", fifthStar, WHITE);
 

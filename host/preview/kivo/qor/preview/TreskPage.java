@@ -16,67 +16,67 @@ import kivo.qor.components.TreskLayout.LayoutConfig;
 import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 
-/** Shows a row of tiles for each way in which a TreskLayout adapts to its width. A slider changes that of all rows. */
+/** Shows a row of tiles for each way in which a TreskLayout adapts to its width. A slider changes all widths. */
 final class TreskPage implements Page {
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
 
     private static final int SLIDER_HEIGHT = 32;
-    private static final int KNOB = 24;
+    private static final int HANDLE_SIZE = 24;
     private static final int WIDEST = FULL_WIDTH - 2 * PADDING;
     private static final int NARROWEST = 160;
-    /** By how much an arrow key changes the width, in dp. */
+    /** By how much an arrow key changes the width, in vp. */
     private static final int STEP = 12;
 
     private static final int CARD_GAP = 8;
-    private static final int ROW = 40;
-    private static final int FOLDED_ROW = 134;
+    private static final int ROW_HEIGHT = 40;
+    private static final int FOLDED_ROW_HEIGHT = 134;
     /** The space around and between the tiles of a row. */
     private static final int INSET = 4;
-    private static final int TILE = ROW - 2 * INSET;
+    private static final int TILE_SIZE = ROW_HEIGHT - 2 * INSET;
 
     private final ComponentContainer page =
             page("Tresk", "Drag the handle: each row adapts its own way");
-    private final Component handle = showing(rounded(KNOB / 2f, INK));
+    private final Component handle = showing(rounded(HANDLE_SIZE / 2f, INK));
     private final Component filledTrack = showing(rounded(2, INK));
     private final List<TreskLayout> rows = new ArrayList<>();
     private int nextTop = TOP + SLIDER_HEIGHT + CARD_GAP;
 
-    private final TreskLayout weight = addRow("WEIGHT", ROW);
-    private final TreskLayout scale = addRow("SCALE", ROW);
-    private final TreskLayout hide = addRow("HIDE BY PRIORITY", ROW);
-    private final TreskLayout extend = addRow("EXTEND WITH REVEAL", ROW);
-    private final TreskLayout equalize = addRow("EQUALIZE", ROW);
-    private final TreskLayout fold = addRow("FOLD", FOLDED_ROW);
+    private final TreskLayout weight = addRow("WEIGHT", ROW_HEIGHT);
+    private final TreskLayout scale = addRow("SCALE", ROW_HEIGHT);
+    private final TreskLayout hide = addRow("HIDE BY PRIORITY", ROW_HEIGHT);
+    private final TreskLayout extend = addRow("EXTEND WITH REVEAL", ROW_HEIGHT);
+    private final TreskLayout equalize = addRow("EQUALIZE", ROW_HEIGHT);
+    private final TreskLayout fold = addRow("FOLD", FOLDED_ROW_HEIGHT);
 
     @Override
     public ComponentContainer build() {
         weight.setWeightEnabled(true);
-        addTiles(weight, spaced(0, TILE).proportion(0.5f), spaced(0, TILE), spaced(0, TILE));
+        addTiles(weight, spaced(0, TILE_SIZE).proportion(0.5f), spaced(0, TILE_SIZE), spaced(0, TILE_SIZE));
 
         scale.setScaleEnabled(true);
-        addTiles(scale, spaced(40, TILE), spaced(100, TILE), spaced(40, TILE), spaced(104, TILE));
+        addTiles(scale, spaced(40, TILE_SIZE), spaced(100, TILE_SIZE), spaced(40, TILE_SIZE), spaced(104, TILE_SIZE));
 
         hide.setHideEnabled(true);
         for (int priority : new int[] {0, 4, 1, 5, 3, 2}) {
-            addTiles(hide, spaced(46, TILE).hidePriority(priority));
+            addTiles(hide, spaced(46, TILE_SIZE).hidePriority(priority));
         }
 
-        extend.extendWithReveal(dp(8), dp(14));
-        extend.setPaddingRelative(dp(INSET), 0, 0, 0);
+        extend.extendWithReveal(vp(8), vp(14));
+        extend.setPaddingRelative(vp(INSET), 0, 0, 0);
         for (int i = 0; i < 8; ++i) {
-            addTiles(extend, spaced(48, TILE));
+            addTiles(extend, spaced(48, TILE_SIZE));
         }
 
         equalize.setEqualizeEnabled(true);
         equalize.setPadding(0);
         for (int i = 0; i < 4; ++i) {
-            addTiles(equalize, spaced(TILE, TILE));
+            addTiles(equalize, spaced(TILE_SIZE, TILE_SIZE));
         }
 
         fold.setFoldEnabled(true);
-        fold.setPadding(dp(INSET / 2f), dp(INSET / 2f), dp(INSET / 2f), dp(INSET / 2f));
+        fold.setPadding(vp(INSET / 2f), vp(INSET / 2f), vp(INSET / 2f), vp(INSET / 2f));
         for (int width : new int[] {84, 48, 96, 52, 72, 60, 104, 44}) {
-            addTiles(fold, spaced(width, 28.5f).margins(dp(INSET / 2f)));
+            addTiles(fold, spaced(width, 28.5f).margins(vp(INSET / 2f)));
         }
 
         addSlider();
@@ -91,17 +91,17 @@ final class TreskPage implements Page {
 
         TreskLayout row = new TreskLayout(DirectionalLayout.HORIZONTAL);
         row.setBackground(rounded(0, MIST));
-        row.setRoundedContour(dp(8 + INSET));
+        row.setRoundedContour(vp(8 + INSET));
         row.setAlignment(Alignment.VERTICAL_CENTER);
-        row.setPadding(dp(INSET / 2f), 0, dp(INSET / 2f), 0);
+        row.setPadding(vp(INSET / 2f), 0, vp(INSET / 2f), 0);
         rows.add(place(card, row, PADDING, CARD_TOP, WIDEST, height));
         return row;
     }
 
     /** Returns a config with this size, and half of the space between two tiles on either side. */
     private static LayoutConfig spaced(float width, float height) {
-        return new LayoutConfig(dp(width), dp(height))
-                .margins(dp(INSET / 2f), 0, dp(INSET / 2f), 0);
+        return new LayoutConfig(vp(width), vp(height))
+                .margins(vp(INSET / 2f), 0, vp(INSET / 2f), 0);
     }
 
     /** Adds a tile for each config. The colours take turns. */
@@ -121,20 +121,21 @@ final class TreskPage implements Page {
                 place(page, new ComponentContainer(), MARGIN, TOP, FULL_WIDTH, SLIDER_HEIGHT);
         place(slider, showing(rounded(2, WHITE)), PADDING, SLIDER_HEIGHT / 2f - 2, WIDEST, 4);
         place(slider, filledTrack, PADDING, SLIDER_HEIGHT / 2f - 2, WIDEST, 4);
-        place(slider, handle, PADDING + WIDEST - KNOB / 2f, (SLIDER_HEIGHT - KNOB) / 2f, KNOB, KNOB);
+        place(slider, handle, PADDING + WIDEST - HANDLE_SIZE / 2f, (SLIDER_HEIGHT - HANDLE_SIZE) / 2f,
+                HANDLE_SIZE, HANDLE_SIZE);
         Keys.roundFocusBorder(slider, SLIDER_HEIGHT / 2f);
-        Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT, step -> setWidth(filledTrack.getWidth() + step * dp(STEP)));
+        Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT, step -> setWidth(filledTrack.getWidth() + step * vp(STEP)));
         slider.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
             @Override
             public void onDragUpdate(Component self, DragInfo info) {
-                setWidth(Math.round(info.updatePoint().position[0]) - dp(PADDING));
+                setWidth(Math.round(info.updatePoint().position[0]) - vp(PADDING));
             }
         });
     }
 
     private void setWidth(int wanted) {
-        int width = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
-        handle.setTranslation(width - dp(WIDEST), 0);
+        int width = Math.max(vp(NARROWEST), Math.min(wanted, vp(WIDEST)));
+        handle.setTranslation(width - vp(WIDEST), 0);
         filledTrack.setSize(width, filledTrack.getHeight());
         rows.forEach(row -> row.setSize(width, row.getHeight()));
     }

@@ -43,14 +43,14 @@ final class TypographyPage implements Page {
         addProse(nextCard("JUSTIFIED AND HYPHENATED", 121));
         addHebrew(nextCard("RIGHT TO LEFT", 72));
         rich = show(nextCard("RICH TEXT", 113), CARD_TOP,
-                new TextLayout(richText(), letters(INK), dp(WIDE)));
+                new TextLayout(richText(), letters(INK), vp(WIDE)));
         addEllipses(nextCard("ELLIPSES", 91));
         addFonts(nextCard("FONTS", 91));
         float height = BOTTOM - nextTop;
         show(card(page, "DATE", MARGIN, nextTop, HALF_WIDTH, height), CARD_TOP,
-                new TextLayout(date(), letters(MUTED), dp(NARROW)));
+                new TextLayout(date(), letters(MUTED), vp(NARROW)));
         links = show(card(page, "LINKS", SECOND_COLUMN, nextTop, HALF_WIDTH, height), CARD_TOP,
-                new TextLayout(linked(LINKS), letters(INK), dp(NARROW)));
+                new TextLayout(linked(LINKS), letters(INK), vp(NARROW)));
         return page;
     }
 
@@ -58,7 +58,7 @@ final class TypographyPage implements Page {
         Paint paint = letters(INK);
         paint.setFont(Font.getSerif());
         paint.setLocales("en-US");
-        TextLayout layout = new TextLayout(PROSE, paint, dp(WIDE));
+        TextLayout layout = new TextLayout(PROSE, paint, vp(WIDE));
         layout.setStrategies(TextLayout.BREAK_HIGH_QUALITY, TextLayout.HYPHENATION_FULL,
                 TextLayout.JUSTIFY_INTER_WORD);
         prose = show(card, CARD_TOP, layout);
@@ -77,12 +77,12 @@ final class TypographyPage implements Page {
     private static void addHebrew(ComponentContainer card) {
         RichText text = new RichText("");
         add(text, HEBREW, new AlignmentRichStyle(Text.ALIGN_RIGHT));
-        show(card, CARD_TOP, new TextLayout(text, letters(INK), dp(WIDE)));
+        show(card, CARD_TOP, new TextLayout(text, letters(INK), vp(WIDE)));
     }
 
     private static RichText richText() {
         Element swatch = rounded(3, TEAL);
-        swatch.setBounds(0, 0, dp(12), dp(12));
+        swatch.setBounds(0, 0, vp(12), vp(12));
         RichText text = new RichText("");
         // The image replaces the star.
         add(text, "*", new ImageRichStyle(swatch, ImageRichStyle.ALIGN_CENTER));
@@ -102,7 +102,7 @@ final class TypographyPage implements Page {
         add(text, "marker", new BackgroundColorRichStyle(AMBER));
         add(text, ".\n");
         add(text, "This paragraph has a deep indent for its first line, and half of that for the next.",
-                new IndentRichStyle(dp(32), dp(16)), new ForegroundColorRichStyle(MUTED));
+                new IndentRichStyle(vp(32), vp(16)), new ForegroundColorRichStyle(MUTED));
         return text;
     }
 
@@ -114,7 +114,7 @@ final class TypographyPage implements Page {
             paint.setTruncationMode(mode);
             show(card, y, new TextLayout(
                     "A line that is too long gives way at its start, in its middle or at its end",
-                    paint, dp(WIDE)));
+                    paint, vp(WIDE)));
             y += LINE_HEIGHT;
         }
     }
@@ -131,8 +131,8 @@ final class TypographyPage implements Page {
             add(text, "Italic\t", new FontRichStyle(font.withStyle(Font.REGULAR, /*italic=*/true)));
             add(text, "Bold", new FontRichStyle(font.withStyle(Font.BOLD, /*italic=*/false)));
             // Tab stops count for the whole paragraph, even if only its first character has them.
-            text.setRichStyle(new TabStopsRichStyle(dp(WIDE / 4f)), 0, 1);
-            show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(text, letters(INK), dp(WIDE)));
+            text.setRichStyle(new TabStopsRichStyle(vp(WIDE / 4f)), 0, 1);
+            show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(text, letters(INK), vp(WIDE)));
         }
     }
 
@@ -169,7 +169,7 @@ final class TypographyPage implements Page {
     private static Paint letters(int color) {
         Paint paint = new Paint();
         paint.setColor(color);
-        paint.setTextSize(dp(TEXT_SIZE));
+        paint.setTextSize(vp(TEXT_SIZE));
         paint.setMultipleLine(true);
         return paint;
     }
@@ -201,6 +201,6 @@ final class TypographyPage implements Page {
         script.tap(script.pixelIn(prose, WIDE / 2f, 6));
         script.expectOtherPixel("the cursor has left", secondLine, PINK);
         script.expect("the cursor is at the tap", () -> cursor.getTranslationY() == 0
-                && Math.abs(cursor.getTranslationX() - dp(WIDE / 2f)) < dp(TEXT_SIZE / 2f));
+                && Math.abs(cursor.getTranslationX() - vp(WIDE / 2f)) < vp(TEXT_SIZE / 2f));
     }
 }

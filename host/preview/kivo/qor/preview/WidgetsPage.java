@@ -43,7 +43,7 @@ final class WidgetsPage implements Page {
     private static final int RING_WIDTH = 22;
 
     private final ComponentContainer page = page("Widgets", "Search, pictures, badges and an index");
-    private final SearchBar search = new SearchBar(/*textSize=*/dp(15));
+    private final SearchBar search = new SearchBar(/*textSize=*/vp(15));
     private final Text echo = label(NO_QUERY, MUTED, 12);
     private final Image[] pictures = new Image[MODE_NAMES.length];
     private final EventBadge counter = badge(PINK, 8);
@@ -65,7 +65,7 @@ final class WidgetsPage implements Page {
     }
 
     private static VectorElement icon(String path, int color) {
-        VectorElement icon = new VectorElement(BAR, BAR, dp(BAR), dp(BAR));
+        VectorElement icon = new VectorElement(BAR, BAR, vp(BAR), vp(BAR));
         icon.addPath(path, 0, color, 2);
         return icon;
     }
@@ -77,7 +77,7 @@ final class WidgetsPage implements Page {
         search.setQueryHint("Search the hills");
         search.setSubmitButtonEnabled(true);
         search.field.setTextColor(INK);
-        search.field.setPadding(dp(PADDING), 0, 0, 0);
+        search.field.setPadding(vp(PADDING), 0, 0, 0);
         search.field.setCursorElement(new ShapeElement(PINK));
         search.setQueryListener(new SearchBar.QueryListener() {
             @Override
@@ -97,7 +97,7 @@ final class WidgetsPage implements Page {
     }
 
     private void addPictures(ComponentContainer card) {
-        PixelMapHolder landscape = new PixelMapHolder(Landscape.picture(dp(48), dp(26)));
+        PixelMapHolder landscape = new PixelMapHolder(Landscape.picture(vp(48), vp(26)));
         for (int i = 0; i < MODE_NAMES.length; ++i) {
             int x = PADDING + i % 4 * (PICTURE_WIDTH + 8);
             int y = CARD_TOP + 2 + i / 4 * (PICTURE_HEIGHT + 20);
@@ -111,11 +111,11 @@ final class WidgetsPage implements Page {
 
         CornerMark mark = new CornerMark();
         mark.setElement(rounded(7, TEAL));
-        mark.setSize(dp(28), dp(14));
-        mark.setText("NEW", WHITE, dp(8));
+        mark.setSize(vp(28), vp(14));
+        mark.setText("NEW", WHITE, vp(8));
         Image cropped = picture(Image.CENTER_CROP);
         cropped.setBackground(null);
-        cropped.setCornerRadius(dp(10));
+        cropped.setCornerRadius(vp(10));
         cropped.setCornerMark(mark);
     }
 
@@ -127,11 +127,11 @@ final class WidgetsPage implements Page {
     private static EventBadge badge(int color, int count) {
         EventBadge badge = new EventBadge();
         badge.setBackground(rounded(10, color));
-        badge.setMinWidth(dp(10));
-        badge.setMinHeight(dp(10));
-        badge.setPadding(0, dp(4), 0, dp(4));
-        badge.setLeftRightPadding(dp(5));
-        badge.setCountStyle(WHITE, dp(12));
+        badge.setMinWidth(vp(10));
+        badge.setMinHeight(vp(10));
+        badge.setPadding(0, vp(4), 0, vp(4));
+        badge.setLeftRightPadding(vp(5));
+        badge.setCountStyle(WHITE, vp(12));
         badge.setCount(count);
         badge.setMode(count > 0 ? EventBadge.MODE_COUNT : EventBadge.MODE_DOT);
         return badge;
@@ -150,7 +150,7 @@ final class WidgetsPage implements Page {
         StackLayout chip = place(
                 card, new StackLayout(), PADDING + column * (THIRD + GAP), CARD_TOP + 2, THIRD, 36);
         chip.setBackground(rounded(10, MIST));
-        chip.setPadding(dp(10), 0, dp(9), 0);
+        chip.setPadding(vp(10), 0, vp(9), 0);
         chip.addComponent(label(name, INK, 12), wrapped(Alignment.LEFT));
         chip.addComponent(badge, wrapped(Alignment.RIGHT));
         return chip;
@@ -164,8 +164,8 @@ final class WidgetsPage implements Page {
     private static Paint paint(int color) {
         Paint paint = new Paint();
         paint.setColor(color);
-        paint.setTextSize(dp(12));
-        paint.setStrokeWidth(dp(RING_WIDTH - 2));
+        paint.setTextSize(vp(12));
+        paint.setStrokeWidth(vp(RING_WIDTH - 2));
         return paint;
     }
 
@@ -174,9 +174,9 @@ final class WidgetsPage implements Page {
         place(card, chosen, x, 4, INDEX_SIZE, INDEX_SIZE).setTextAlignment(CENTERED);
         place(card, index, x, 4, INDEX_SIZE, INDEX_SIZE);
         Paint ring = paint(MIST);
-        ring.setStroke(dp(RING_WIDTH));
+        ring.setStroke(vp(RING_WIDTH));
         index.setPaints(ring, paint(VIOLET), paint(WHITE));
-        index.setRadius(dp(RING_RADIUS));
+        index.setRadius(vp(RING_RADIUS));
         index.setIndexStrings(LETTERS, paint(INK));
         index.setOnSelectedListener(letter -> chosen.setText(LETTERS[letter]));
         index.select(2);
@@ -229,7 +229,7 @@ final class WidgetsPage implements Page {
         script.tickUntilPixel("more than the maximum is a pill", beside, PINK);
     }
 
-    /** Returns the place of a slot of the index bar, `outside` dp further out than the middle of the ring. */
+    /** Returns the place of a slot of the index bar, `outside` vp further out than the middle of the ring. */
     private Spot slot(Script script, int slot, float outside) {
         double angle = Math.toRadians(90 + 12 * (slot - 2));  // 30 slots, clockwise; slot 2 is on the right
         float radius = RING_RADIUS + outside;

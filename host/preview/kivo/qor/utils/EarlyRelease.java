@@ -18,6 +18,9 @@ import kivo.qor.window.wmc.QOREngineAdapter;
  * collected. The engine calls this class in place of CallbackHelper.
  */
 public final class EarlyRelease {
+    /** Stands for the number of a call: no call releases the objects. */
+    public static final int NEVER = 0;
+
     /**
      * The classes through which the host starts the engine's work. If another class has called the
      * engine, a listener is running. It goes on afterwards, and may still use objects that would be
@@ -36,7 +39,7 @@ public final class EarlyRelease {
     private static boolean hasCalledFind;
     /** The number of calls that have counted since `releaseAfter`. */
     private static int calls;
-    /** The number of the call that releases all objects; 0 for none. */
+    /** The number of the call that releases all objects, or NEVER. */
     private static int lastCall;
 
     private EarlyRelease() {}
@@ -48,7 +51,7 @@ public final class EarlyRelease {
         };
     }
 
-    /** Releases all objects after this number of further calls of the engine to the host. 0 means never. */
+    /** Releases all objects after this number of further calls of the engine to the host, or NEVER. */
     public static void releaseAfter(int newLastCall) {
         calls = 0;
         lastCall = newLastCall;
@@ -83,6 +86,7 @@ public final class EarlyRelease {
      * does a task that the host has posted: before it, the engine has not called `find`.
      */
     public static void releaseLink() {
+        // The first frame is this method. The second is the method through which the host has called the engine.
         boolean isOutermost = STACK.walk(frames -> frames.skip(1).findFirst())
                 .filter(caller -> ENTRIES.contains(caller.getDeclaringClass())).isPresent();
         if (isOutermost && hasCalledFind) {

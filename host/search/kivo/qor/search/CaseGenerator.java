@@ -25,7 +25,10 @@ final class CaseGenerator {
 
     final Random random;
     private int lastId;
-    private Deed lastDeed;
+    /** The kind of the last deed for a part; null before the first. */
+    private Deed.Kind lastKind;
+    /** The id of that part. */
+    private int lastPart;
 
     CaseGenerator(long seed) {
         random = new Random(seed * 0x9E3779B97F4A7C15L);  // or neighbouring seeds would begin alike
@@ -148,20 +151,22 @@ final class CaseGenerator {
                 part.parts().stream().map(this::withFewControls).toList());
     }
 
-    /** Returns a deed that concerns the whole application. */
+    /** Returns a deed that concerns the whole screen. */
     Deed deed(Deed.Kind kind) {
         return new Deed(kind, /*part=*/0, random.nextInt(1 << 20), Deed.REST, List.of());
     }
 
     /** Returns a deed for one part of the screen. Often the part or the kind is that of the deed before. */
     Deed deed(Part screen, List<Deed.Kind> kinds, int pause) {
-        if (lastDeed == null || oneIn(2)) {
-            lastDeed = new Deed(any(kinds), any(screen.all().toList()).id(),
-                    /*seed=*/0, /*pause=*/0, List.of());
+        if (lastKind == null || oneIn(2)) {
+            lastKind = any(kinds);  // mostly replaced below, but without it, all seeds would make other cases
+            lastPart = any(screen.all().toList()).id();
         }
-        Deed.Kind kind = kinds.contains(lastDeed.kind()) && oneIn(3) ? lastDeed.kind() : any(kinds);
-        lastDeed = new Deed(kind, lastDeed.part(), random.nextInt(1 << 20), pause, List.of());
-        return lastDeed;
+        boolean keepsKind = kinds.contains(lastKind) && oneIn(3);
+        if (!keepsKind) {
+            lastKind = any(kinds);
+        }
+        return new Deed(lastKind, lastPart, random.nextInt(1 << 20), pause, List.of());
     }
 
     /**

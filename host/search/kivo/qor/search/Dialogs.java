@@ -30,18 +30,18 @@ final class Dialogs {
 
     /**
      * @param below         the page or dialog that it covers
-     * @param layer         the container with its button and its field
+     * @param container     holds its button and its field
      * @param remembered    the component for which the application asks for the focus when the dialog closes, or null
      * @param focusedBefore the name of the component that had the focus when the dialog opened, or null
-     * @param moves         the value of `Dialogs.moves` when the dialog opened
+     * @param movesBefore   the value of `moves` when the dialog opened
      */
-    private record Dialog(ComponentContainer below, ComponentContainer layer, Component remembered,
-            String focusedBefore, int moves) {}
+    private record Dialog(ComponentContainer below, ComponentContainer container, Component remembered,
+            String focusedBefore, int movesBefore) {}
 
     private final Stage stage;
     private final StackLayout frame;
     private final ComponentContainer page;
-    private final Deque<Dialog> open = new ArrayDeque<>();
+    private final Deque<Dialog> openDialogs = new ArrayDeque<>();
     /** The name of the component that has to have the focus at the next check; null if any may have it. */
     private String expected;
     /** Set if the application has asked for that focus; cleared if the engine has to restore it. */
@@ -66,7 +66,7 @@ final class Dialogs {
         addOpenCall(application, "findFocus, and open a dialog", RESTORES_FOCUS);
         addOpenCall(application, "findFocus, and open a dialog with the focus", RESTORES_FOCUS | ASKS_FOR_FOCUS);
         // The number of open dialogs only appears in the recipe.
-        application.addCall(CLOSE, "close the dialog", seed -> open.size(), count -> close());
+        application.addCall(CLOSE, "close the dialog", seed -> openDialogs.size(), count -> close());
     }
 
     private void addOpenCall(Target application, String name, int kind) {
@@ -86,59 +86,62 @@ final class Dialogs {
     }
 
     private void open(int kind) {
-        ComponentContainer below = open.isEmpty() ? page : open.peek().layer;
+        ComponentContainer below = openDialogs.isEmpty() ? page : openDialogs.peek().container;
         Component focused = stage.focused();
         Component remembered = (kind & RESTORES_FOCUS) != 0 ? below.findFocus() : null;
         below.setFocusBlocked(true);
-        DirectionalLayout layer = new DirectionalLayout();
-        layer.setBackground(new ShapeElement(0xFFE0E0FF));
-        String name = "dialog " + (open.size() + 1);
+
+        DirectionalLayout container = new DirectionalLayout();
+        container.setBackground(new ShapeElement(0xFFE0E0FF));
+        String name = "dialog " + (openDialogs.size() + 1);
         Button button = new Button();
         button.setText("OK");
         button.setClickedListener(self -> stage.recordReport(self, "clicked"));
-        add(layer, button, name + "'s button");
+        add(container, button, name + "'s button");
         if ((kind & HAS_FIELD) != 0) {
             TextField field = new TextField();
             field.addTextObserver((text, start, before, count) -> stage.recordReport(field, "reads " + text));
-            add(layer, field, name + "'s field");
+            add(container, field, name + "'s field");
         }
-        frame.addComponent(layer, new StackLayout.LayoutConfig(WIDTH, MATCH_CONTENT).align(Alignment.CENTER));
+
+        frame.addComponent(container, new StackLayout.LayoutConfig(WIDTH, MATCH_CONTENT).align(Alignment.CENTER));
         if ((kind & ASKS_FOR_FOCUS) != 0) {
             button.requestFocus();
         }
-        open.push(new Dialog(below, layer, remembered, focused == null ? null : stage.nameOf(focused), moves));
+        String focusedBefore = focused == null ? null : stage.nameOf(focused);
+        openDialogs.push(new Dialog(below, container, remembered, focusedBefore, moves));
     }
 
-    private void add(ComponentContainer layer, Component component, String name) {
+    private void add(ComponentContainer container, Component component, String name) {
         stage.name(component, name);
-        layer.addComponent(component, new DirectionalLayout.LayoutConfig(WIDTH, ROW_HEIGHT));
+        container.addComponent(component, new DirectionalLayout.LayoutConfig(WIDTH, ROW_HEIGHT));
     }
 
     private void close() {
-        if (open.isEmpty()) {
+        if (openDialogs.isEmpty()) {
             return;
         }
-        Dialog closed = open.pop();
-        stage.model.dialogs.remove(open.size());  // the last one
+        Dialog closed = openDialogs.pop();
+        stage.model.dialogs.remove(openDialogs.size());  // the last one
         closed.below.setFocusBlocked(false);
         if (closed.remembered != null) {
             closed.remembered.requestFocus();
         }
-        frame.removeComponent(closed.layer);
+        frame.removeComponent(closed.container);
         // While the dialog was open, a list may have given the component to another row.
         boolean isReused = closed.remembered != null && stage.contains(stage.root, closed.remembered)
                 && !stage.nameOf(closed.remembered).equals(closed.focusedBefore);
         // If the focus may have moved since the dialog opened, any component may have it now.
-        expected = closed.moves == moves && !isReused ? closed.focusedBefore : null;
+        expected = closed.movesBefore == moves && !isReused ? closed.focusedBefore : null;
         isAskedFor = closed.remembered != null;
     }
 
     /** Returns whether the component is under a dialog. */
     boolean cover(Component component) {
-        return open.stream().anyMatch(dialog -> stage.contains(dialog.below, component));
+        return openDialogs.stream().anyMatch(dialog -> stage.contains(dialog.below, component));
     }
 
-    /** After this, none of the open dialogs has to give the focus back. */
+    /** Called when the user or the application may have moved the focus. No open dialog has to give it back then. */
     void expectNoReturn() {
         expected = null;
         ++moves;
@@ -146,7 +149,7 @@ final class Dialogs {
 
     /** Returns whether only the engine can have moved the focus since the last dialog opened. */
     boolean isFocusLeftToEngine() {
-        return !open.isEmpty() && open.peek().moves == moves;
+        return !openDialogs.isEmpty() && openDialogs.peek().movesBefore == moves;
     }
 
     /**
@@ -163,7 +166,7 @@ final class Dialogs {
     }
 
     boolean areOpen() {
-        return !open.isEmpty();
+        return !openDialogs.isEmpty();
     }
 
     /** Called when a list without ids binds all its rows again. */
@@ -173,23 +176,28 @@ final class Dialogs {
     }
 
     /**
-     * Returns the component that has to have the focus now, or null if any may have it. Then
-     * forgets it, so that it is checked only once.
-     *
-     * <p>After a reload, a list without ids can't tell whether a row shows the same record. So a
-     * text field in it does not get the focus back when a dialog closes. A component for which the
-     * application asks gets the focus, unless a list is reloaded in the same task.
+     * Returns the component that has to have the focus now, or null if any may have it. Then forgets it, so that it is
+     * checked only once.
      */
     Component takeExpected() {
         Component component = expected == null ? null : stage.findFocusable().stream()
                 .filter(each -> stage.nameOf(each).equals(expected)).findFirst().orElse(null);
-        boolean isLost = isAskedFor ? isReloaded
-                : component instanceof TextField && reloadedLists.stream().anyMatch(list -> list.hasRowOf(expected));
+        boolean isLost = isLostByReload(component);
         expected = null;
         isReloaded = false;
-        if (open.isEmpty()) {
+        if (openDialogs.isEmpty()) {
             reloadedLists.clear();
         }
         return isLost ? null : component;
+    }
+
+    /** Returns whether the expected component may be without the focus because a list has been reloaded. */
+    private boolean isLostByReload(Component component) {
+        if (isAskedFor) {
+            return isReloaded;  // a request gets the focus, unless a list is reloaded in the same task
+        }
+        // After a reload, a list without ids can't tell whether a row shows the same record. So a text field in it does
+        // not get the focus back when a dialog closes.
+        return component instanceof TextField && reloadedLists.stream().anyMatch(list -> list.hasRowOf(expected));
     }
 }

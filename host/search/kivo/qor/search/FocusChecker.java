@@ -42,14 +42,11 @@ final class FocusChecker {
     private final Consumer<Key> pressAndRest;
     private final Consumer<Runnable> onUiThread;
     private final List<String> faults = new ArrayList<>();
-    /** The components that Tab and Shift+Tab have reached. */
+    /** The names of the components that Tab and Shift+Tab have reached. */
     private final Set<String> reached = new TreeSet<>();
-    /**
-     * The holders around the reached components. A holder itself has the focus only while no row in
-     * view can take it.
-     */
-    private final Set<String> holdersAround = new HashSet<>();
-    /** The page sliders around the reached components. */
+    /** The names of the containers around the reached components. */
+    private final Set<String> containers = new HashSet<>();
+    /** The page sliders among these containers. */
     private final Set<PageSlider> sliders = new LinkedHashSet<>();
     /** Set by a touch, until a component has the focus after a key. */
     private boolean isAfterTouch;
@@ -67,45 +64,41 @@ final class FocusChecker {
         return answer.get(0);
     }
 
-    private static <T> T any(Iterable<T> all, int count, Random random) {
-        int left = random.nextInt(count);
-        for (T each : all) {
-            if (left-- == 0) {
-                return each;
-            }
-        }
-        throw new AssertionError();
+    /** Returns the name of any of the keys. */
+    private static String anyOf(Map<String, Key> keys, Random random) {
+        return keys.keySet().stream().skip(random.nextInt(keys.size())).findFirst().orElseThrow();
     }
 
     /** Presses any key, and returns a description of what it has done. */
     String pressAnyKey(Random random) {
-        Map<String, Key> keys = random.nextInt(3) > 0 ? MOVING_KEYS : ACTING_KEYS;
-        return pressKey(any(keys.keySet(), keys.size(), random));
+        return pressKey(anyOf(random.nextInt(3) > 0 ? MOVING_KEYS : ACTING_KEYS, random));
     }
 
+    /** Presses the key with this name, checks what it does, and returns a description of that. */
     private String pressKey(String name) {
         boolean movesFocus = MOVING_KEYS.containsKey(name);
-        Component before = ask(() -> {
+        Component focusedBefore = ask(() -> {
             stage.forget();  // so that `checkListeners` finds only those that this key calls
             return stage.focused();
         });
-        String nameBefore = ask(() -> stage.nameOf(before));
-        String describedBefore = ask(this::describeFocus);
+        String nameBefore = ask(() -> stage.nameOf(focusedBefore));
+        String identityBefore = ask(this::identityOfFocus);
         pressAndRest.accept(movesFocus ? MOVING_KEYS.get(name) : ACTING_KEYS.get(name));
         onUiThread.accept(() -> {
-            Component after = stage.focused();
-            isAfterTouch &= after == null;
+            if (stage.focused() != null) {
+                isAfterTouch = false;
+            }
             stage.noteFocus();
-            checkMove(name, describedBefore);
+            checkMove(name, identityBefore);
             if (!movesFocus) {
-                checkListeners(name, before, nameBefore);
+                checkListeners(name, focusedBefore, nameBefore);
             }
         });
-        String now = ask(() -> stage.nameOf(stage.focused()));
-        if (movesFocus && before == null && now.equals("nothing")) {
-            reportLost(name);
+        String nameAfter = ask(() -> stage.nameOf(stage.focused()));
+        if (movesFocus && focusedBefore == null && nameAfter.equals("nothing")) {
+            checkKeyThatFoundNothing(name);
         }
-        return "press " + name + ", and the focus is on " + now;
+        return "press " + name + ", and the focus is on " + nameAfter;
     }
 
     /**
@@ -122,25 +115,30 @@ final class FocusChecker {
     }
 
     /**
-     * Adds a fault if a component can take the focus. Called when nothing had the focus, and this key has not changed
-     * that. Tries the other keys too, to report whether any key finds a component.
+     * Adds a fault if there is a component that can take the focus. Then tries all keys that move the
+     * focus, to report whether any of them finds a component.
      */
-    private void reportLost(String name) {
+    private void checkKeyThatFoundNothing(String name) {
         List<String> able = ask(() -> stage.findFocusable().stream().map(stage::nameOf).toList());
         if (able.isEmpty()) {
             return;
         }
-        // `nameOfFocus` also names a component that gets the focus with the next frame.
-        String where = ask(() -> (stage.lastFocused() == null ? " on a new page" : isAfterTouch ? " after a touch" : "")
-                + (stage.nameOfFocus().equals("nothing") ? "" : ", while one is awaited"));
+        String situation = ask(this::describeSituation);
         for (Key key : MOVING_KEYS.values()) {
             pressAndRest.accept(key);
             if (ask(() -> stage.focused() != null)) {
-                faults.add("A key finds nothing" + where + ": " + name + ", but there is " + able);
+                faults.add("A key finds nothing" + situation + ": " + name + ", but there is " + able);
                 return;
             }
         }
-        faults.add("No key finds anything" + where + ": " + name + ", but there is " + able);
+        faults.add("No key finds anything" + situation + ": " + name + ", but there is " + able);
+    }
+
+    /** Returns since when nothing has the focus, and whether a component is about to get it. */
+    private String describeSituation() {
+        String since = stage.lastFocused() == null ? " on a new page" : isAfterTouch ? " after a touch" : "";
+        // `nameOfFocus` also names a component that gets the focus with the next frame.
+        return since + (stage.nameOfFocus().equals("nothing") ? "" : ", while one is awaited");
     }
 
     /**
@@ -150,19 +148,20 @@ final class FocusChecker {
     String walkAround(Random random) {
         String start = "the focus is on " + ask(() -> stage.nameOf(stage.focused()));
         if (ask(stage::focused) == null) {
-            start = pressKey(any(MOVING_KEYS.keySet(), MOVING_KEYS.size(), random));
+            start = pressKey(anyOf(MOVING_KEYS, random));
         }
         onUiThread.accept(stage.model::forgetRequests);
         // Shift+Tab enters a page slider at its present page, and only Tab leads to the later
         // pages. So a second walk with Tab follows.
         String way = walkWith("Tab") + "; " + walkWith("Shift+Tab") + "; " + walkWith("Tab");
-        // That walk may have left a slider out: from the end of a page, Tab enters a scrolled list
-        // at the first row in view.
+        // A slider in a list may still be left out: from the end of the page, Tab leads to the first
+        // row in view, which may come after the slider.
         for (PageSlider slider : List.copyOf(sliders)) {
             goBackTo(slider);
             way += "; " + walkWith("Tab");
         }
-        reached.removeAll(holdersAround);
+        // A holder itself has the focus only while no row in view can take it.
+        reached.removeAll(containers);
         if (reached.isEmpty()) {
             onUiThread.accept(this::reachContainer);
         }
@@ -174,10 +173,11 @@ final class FocusChecker {
         if (focused == null || !focused.isEnabled()) {  // some keep the focus when they are disabled
             return;
         }
-        reached.add(stage.nameOf(focused));
+        String name = stage.nameOf(focused);
+        reached.add(name);
         for (Component container : stage.containersAround(focused)) {
-            if (!stage.nameOf(container).equals(stage.nameOf(focused))) {
-                holdersAround.add(stage.nameOf(container));
+            if (!stage.nameOf(container).equals(name)) {  // some share their name with what is in them
+                containers.add(stage.nameOf(container));
             }
             if (container instanceof PageSlider slider) {
                 sliders.add(slider);
@@ -186,8 +186,8 @@ final class FocusChecker {
     }
 
     /**
-     * Notes the innermost container around the focus that can take it. Called when only a disabled
-     * component has the focus: a new page would give the focus to that container.
+     * Notes the innermost container around the focused component that can take the focus. Called when
+     * only a disabled component has the focus: a new page would give it to that container.
      */
     private void reachContainer() {
         Component focused = stage.focused();
@@ -212,12 +212,12 @@ final class FocusChecker {
     private String walkWith(String key) {
         StringJoiner way = new StringJoiner(", ", key + " leads to ", "");
         Set<String> seen = new HashSet<>();
-        for (int i = 0; i < MOST_KEYS && ask(() -> seen.add(describeFocus())); ++i) {
-            String before = ask(this::describeFocus);
+        for (int i = 0; i < MOST_KEYS && ask(() -> seen.add(identityOfFocus())); ++i) {
+            String identityBefore = ask(this::identityOfFocus);
             pressAndRest.accept(MOVING_KEYS.get(key));
             onUiThread.accept(() -> {
                 Component focused = stage.focused();
-                checkMove(key, before);
+                checkMove(key, identityBefore);
                 reach(focused);
                 way.add(stage.nameOf(focused));
             });
@@ -226,20 +226,24 @@ final class FocusChecker {
     }
 
     /** Adds a fault if Tab or Shift+Tab has left the focus where it was, although another component can take it. */
-    private void checkMove(String key, String focusBefore) {
-        Component now = stage.focused();
-        if (now != null && focusBefore.equals(describeFocus()) && key.endsWith("Tab")) {
-            List<String> others = stage.findFocusable().stream()
-                    .filter(other -> !(other instanceof ComponentContainer) && !stage.contains(now, other))
-                    .map(stage::nameOf).toList();
-            if (!others.isEmpty()) {
-                faults.add(key + " does not lead on: from " + stage.nameOf(now) + ", but there is " + others);
-            }
+    private void checkMove(String key, String identityBefore) {
+        Component focused = stage.focused();
+        if (!key.endsWith("Tab") || focused == null || !identityBefore.equals(identityOfFocus())) {
+            return;
+        }
+        List<String> others = stage.findFocusable().stream()
+                .filter(other -> !(other instanceof ComponentContainer) && !stage.contains(focused, other))
+                .map(stage::nameOf).toList();
+        if (!others.isEmpty()) {
+            faults.add(key + " does not lead on: from " + stage.nameOf(focused) + ", but there is " + others);
         }
     }
 
-    /** Returns the handle and the name: some components share a name, such as the wheels of a date picker. */
-    private String describeFocus() {
+    /**
+     * Returns a text that tells the component with the focus from all others. Its name alone does
+     * not: the wheels of a date picker share one.
+     */
+    private String identityOfFocus() {
         return stage.root.nativeFindFocus(stage.root.getHandle()) + stage.nameOf(stage.focused());
     }
 

@@ -105,7 +105,7 @@ final class Holder {
     /** Calls `scroll`, which does not lead to a certain row. */
     private void scrollElsewhere(Runnable scroll) {
         goal = 0;
-        stage.setGoal(part, null);
+        stage.forgetGoal(part);
         scroll.run();
     }
 
@@ -385,11 +385,12 @@ final class Holder {
             public boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner over) {
                 int from = dragged.getBindingProviderPosition();
                 int to = over.getBindingProviderPosition();
-                if (from >= 0 && to >= 0) {
-                    items.add(to, items.remove(from));
-                    rows.notifyItemMoved(from, to);
+                if (from < 0 || to < 0) {
+                    return false;
                 }
-                return from >= 0 && to >= 0;
+                items.add(to, items.remove(from));
+                rows.notifyItemMoved(from, to);
+                return true;
             }
 
             @Override
@@ -478,8 +479,8 @@ final class Holder {
         // be done if a page shows a part and its new item has none, or the other way round.
         Runnable update = () -> {
             provider.notifyDataChanged();
-            boolean canUpdate = pages.entrySet().stream().allMatch(page -> page.getKey() >= items.size()
-                    || page.getValue() instanceof Row == (items.get(page.getKey()).part == null));
+            boolean canUpdate = pages.entrySet().stream().allMatch(page ->
+                    page.getKey() >= items.size() || canShow(page.getValue(), items.get(page.getKey())));
             if (canUpdate) {
                 pages.forEach((at, page) -> showPage(page, at));
             } else {
@@ -491,20 +492,27 @@ final class Holder {
         addRowCalls(at -> showPage(pages.get(at), at), update);
         addStartCall(() -> slider.setProvider(provider),
                 () -> slider.setCurrentPage(0, /*smooth=*/false));
-        target.addTurnCall("setCurrentPage", this::anyPosition, at -> {
-            slider.setCurrentPage(at, /*smooth=*/false);
-            stage.expectNoReturn();
-        }, slider::getCurrentPage);
-        target.addCall(GO, "setCurrentPage", this::anyPosition, at -> {
-            slider.setCurrentPage(at, /*smooth=*/false);
-            stage.expectNoReturn();
-        });
-        target.addCall(GO, "setCurrentPage smoothly", this::anyPosition, at -> {
-            slider.setCurrentPage(at, /*smooth=*/true);
-            stage.expectNoReturn();
-        });
+        target.addTurnCall("setCurrentPage", this::anyPosition,
+                at -> turnTo(slider, at, /*smooth=*/false), slider::getCurrentPage);
+        target.addCall(GO, "setCurrentPage", this::anyPosition,
+                at -> turnTo(slider, at, /*smooth=*/false));
+        target.addCall(GO, "setCurrentPage smoothly", this::anyPosition,
+                at -> turnTo(slider, at, /*smooth=*/true));
     }
 
+    private void turnTo(PageSlider slider, int position, boolean smooth) {
+        slider.setCurrentPage(position, smooth);
+        stage.expectNoReturn();
+    }
+
+    /** Returns whether both the page and the item have a part, or neither has. */
+    private static boolean canShow(Component page, Item item) {
+        boolean isPlainPage = page instanceof Row;
+        boolean isPlainItem = item.part == null;
+        return isPlainPage == isPlainItem;
+    }
+
+    /** Shows the item at this position, unless the page shows a part or is null. */
     private void showPage(Component page, int at) {
         if (page instanceof Row row && at < items.size()) {
             row.show(items.get(at));
@@ -584,7 +592,8 @@ final class Holder {
         });
         target.addCall(DATA, "changed", this::nearbyPosition, at -> {
             if (at < items.size() && items.get(at).part == null) {
-                Component row = rows.remove(items.set(at, newItem()));
+                Item old = items.set(at, newItem());
+                Component row = rows.remove(old);
                 rows.put(items.get(at), bindRow(at, row));
                 row.setSize(widthOf(at), heightOf(at));
             }

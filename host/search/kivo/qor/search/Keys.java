@@ -10,6 +10,7 @@ import java.util.stream.Stream;
 
 /** The keyboard focus can't get lost: keys reach on a page in use what they reach on one that is built anew. */
 final class Keys implements Relation {
+    /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> BY_USER = List.of(PRESS, PRESS, PRESS, PRESS, PRESS, TAP, DRAG, WHEEL, WHEEL);
     private static final List<Deed.Kind> BY_APPLICATION =
             List.of(FOCUS, STATE, GO, PUSH, DATA, ROW, ROW, ROW, TURN);
@@ -28,20 +29,21 @@ final class Keys implements Relation {
             screen = hasLongList ? cases.pageWithLongList() : cases.pageWithFewControls();
         } while (hasDrawerOnPage(screen));
         List<Deed> deeds = new ArrayList<>();
-        List<Deed.Kind> kinds = hasLongList ? WITH_LONG_LIST
+        List<Deed.Kind> callKinds = hasLongList ? WITH_LONG_LIST
                 : Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
         // The long list is the last part of its page.
         Part target = hasLongList ? screen.parts().get(screen.parts().size() - 1) : screen;
-        int dialogs = 0;
+        int openDialogs = 0;
         for (int count = 2 + cases.random.nextInt(8); count > 0; --count) {
-            if (cases.oneIn(dialogs > 0 ? 3 : hasLongList ? 4 : 6)) {
-                boolean opens = dialogs == 0 || cases.oneIn(4);
-                dialogs += opens ? 1 : -1;
-                deeds.add(inOneTask(cases, target, kinds, cases.deed(opens ? OPEN : CLOSE)));
+            int deedsPerDialogCall = openDialogs > 0 ? 3 : hasLongList ? 4 : 6;
+            if (cases.oneIn(deedsPerDialogCall)) {
+                boolean opens = openDialogs == 0 || cases.oneIn(4);
+                openDialogs += opens ? 1 : -1;
+                deeds.add(inOneTask(cases, target, callKinds, cases.deed(opens ? OPEN : CLOSE)));
             } else if (cases.oneIn(2)) {
                 deeds.add(cases.deed(target, BY_USER, Deed.REST));
             } else {
-                deeds.add(anyCalls(cases, target, kinds));
+                deeds.add(anyCalls(cases, target, callKinds));
             }
         }
         deeds.add(cases.deed(WALK));
@@ -98,7 +100,8 @@ final class Keys implements Relation {
     public Case expectedCase(Case tested) {
         List<Deed> deeds = new ArrayList<>(tested.deeds());
         int walk = deeds.stream().map(Deed::kind).toList().indexOf(WALK);
-        if (walk >= 0) {  // builds the screen anew before the walk
+        // The screen is built anew before the walk. A simplified case may have none.
+        if (walk >= 0) {
             deeds.add(walk, new Deed(RESUME, /*part=*/0, /*seed=*/0, Deed.REST, List.of()));
         }
         return tested.with(deeds);

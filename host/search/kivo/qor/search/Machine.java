@@ -11,7 +11,7 @@ final class Machine {
      * loses no frames.
      */
     private static final int FRAMES_OF_A_FLING = 150;
-    /** After this time, only a cursor still blinks. */
+    /** How long anything moves after a deed. Then only a cursor still blinks. */
     private static final int LONGEST_UNREST_MS = 4000;
     private static final int MAX_FRAMES = LONGEST_UNREST_MS / Hand.FRAME_MS;
     /**
@@ -43,8 +43,10 @@ final class Machine {
 
     /** Lets time pass until the engine has nothing more to do. */
     void rest() {
-        for (int i = 0; isSlow && i < FRAMES_OF_A_FLING; ++i) {
-            tick();
+        if (isSlow) {
+            for (int i = 0; i < FRAMES_OF_A_FLING; ++i) {
+                tick();
+            }
         }
         hand.rest(LONGEST_UNREST_MS);
     }

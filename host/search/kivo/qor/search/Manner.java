@@ -37,18 +37,22 @@ enum Manner {
     boolean canBeginWith(Key key) {
         return switch (this) {
             case MIRRORED -> key.code() == Key.TAB.code();
-            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);  // the bar is not turned
+            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);  // the bar stays at the top
             default -> true;
         };
     }
 
     /** Returns the key that does in this play what `key` does in a usual play. */
     Key convert(Key key) {
-        if (this == MIRRORED) {
-            return key.equals(Key.LEFT) ? Key.RIGHT : key.equals(Key.RIGHT) ? Key.LEFT : key;
-        }
-        return this != TURNED ? key
-                : key.equals(Key.LEFT) ? Key.UP : key.equals(Key.UP) ? Key.LEFT
-                : key.equals(Key.RIGHT) ? Key.DOWN : key.equals(Key.DOWN) ? Key.RIGHT : key;
+        return switch (this) {
+            case MIRRORED -> exchange(key, Key.LEFT, Key.RIGHT);
+            case TURNED -> exchange(exchange(key, Key.LEFT, Key.UP), Key.RIGHT, Key.DOWN);
+            default -> key;
+        };
+    }
+
+    /** Returns `two` for `one`, `one` for `two`, and any other key as it is. */
+    private static Key exchange(Key key, Key one, Key two) {
+        return key.equals(one) ? two : key.equals(two) ? one : key;
     }
 }

@@ -12,7 +12,10 @@ import java.util.stream.Stream;
 
 /** A screen from right to left is the mirror image of the same screen from left to right. */
 final class Mirrored implements Relation {
-    /** PUSH is left out: its distances count to the right in both layout directions. */
+    /**
+     * A kind that is repeated is picked more often. PUSH is left out: its distances count to the right
+     * in both layout directions.
+     */
     private static final List<Deed.Kind> KINDS = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
             KEY, WHEEL, FOCUS, GO, DATA, DATA, DATA, STATE);
     /**

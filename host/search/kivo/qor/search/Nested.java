@@ -11,7 +11,10 @@ import java.util.Set;
 
 /** A holder inside another one works as it does alone, as long as the outer one has nothing to scroll. */
 final class Nested implements Relation {
-    /** CROWN is left out: it scrolls whatever can be scrolled. */
+    /**
+     * A kind that is repeated is picked more often. CROWN is left out: it scrolls whatever can be
+     * scrolled.
+     */
     private static final List<Deed.Kind> KINDS =
             List.of(TAP, TAP, DRAG, DRAG, FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA, DATA, GO, PUSH);
     /** With these traits, the outer holder would react to the user without anything to scroll. */

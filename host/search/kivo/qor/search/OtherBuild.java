@@ -31,12 +31,12 @@ final class OtherBuild implements CasePlayer {
 
     /** Takes the folder of the build. Its host classes are used too. */
     OtherBuild(Path build) throws IOException {
-        String classes = System.getProperty("java.class.path").split(":")[0];
+        String searchClasses = System.getProperty("java.class.path").split(":")[0];
         try (ServerSocket server = new ServerSocket(
                 /*port=*/0, /*backlog=*/1, InetAddress.getLoopbackAddress())) {  // 0: any free port
             new ProcessBuilder(Path.of(System.getProperty("java.home"), "bin", "java").toString(),
                     "-XX:+UseSerialGC", "-XX:TieredStopAtLevel=1", "-Djava.awt.headless=true",
-                    "-cp", classes + ":" + build.resolve("host/classes"),
+                    "-cp", searchClasses + ":" + build.resolve("host/classes"),
                     OtherBuild.class.getName(), "" + server.getLocalPort())
                     .redirectOutput(ProcessBuilder.Redirect.DISCARD)  // the engine's log
                     .redirectError(ProcessBuilder.Redirect.INHERIT).start();

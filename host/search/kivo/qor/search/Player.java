@@ -43,6 +43,7 @@ final class Player implements CasePlayer {
     private Manner manner;
     private Machine machine;
     private List<String> recipe;
+    /** The deed whose interruptions `pass` makes; null before the first deed and after the last. */
     private Deed deed;
     /** The number of frames since the deed has begun. */
     private int frame;
@@ -141,15 +142,16 @@ final class Player implements CasePlayer {
         }
     }
 
-    // Deeds. --------------------------------------------------------------------------------------
-    // These functions return a description for the recipe.
-
+    /** Runs the task on the UI thread, and waits for its end. */
     private void run(Runnable task) {
         hand.screen.ask(() -> {
             task.run();
             return null;
         });
     }
+
+    // Deeds. --------------------------------------------------------------------------------------
+    // The functions that return a text describe for the recipe what they have done.
 
     /** Makes the call, and in the same task its interruptions with SAME_TASK. */
     private String call(Deed call) {
@@ -179,7 +181,7 @@ final class Player implements CasePlayer {
                 return left + " for " + frames + " frames";
             }
             case START, RENEW -> {
-                pressKey(Key.ESCAPE, /*atOnce=*/false);  // ends touch mode, as above
+                pressKey(Key.ESCAPE, /*atOnce=*/false);  // ends touch mode, as in `play`
                 String started = call(next);
                 machine.rest();
                 stage.forget();
@@ -225,7 +227,7 @@ final class Player implements CasePlayer {
                 return "turn the crown by " + turn;
             }
             default -> {
-                return next.kind().isCall() ? call(next) : touch(next, random);
+                return next.kind().isCall() ? call(next) : touchPart(next, random);
             }
         }
     }
@@ -243,24 +245,27 @@ final class Player implements CasePlayer {
         hand.rest(LONGEST_MOVE_MS);
     }
 
-    /** Touches the part, or turns the wheel over it. */
-    private String touch(Deed next, Random random) {
+    /**
+     * Touches the part, or turns the wheel over it. Places and distances are those of a usual play,
+     * and are converted only for the screen.
+     */
+    private String touchPart(Deed next, Random random) {
         Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
-        Rectangle place = placeOf(part, random);
+        Rectangle place = anyPlaceIn(part, random);
         if (place.isEmpty()) {
             return "nothing";
         }
         int x = place.x + (int) (place.width * random.nextFloat());
         int y = place.y + (int) (place.height * random.nextFloat());
 
-        // Most strokes go along the axis of the holder, or up and down on a control. Some go
-        // across.
         int length = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
         int deviation = length * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
+        // Most strokes go along the axis of the holder, or up and down on a control. Some go
+        // across. In a turned play, the usual axis of a holder is the other one.
         boolean isAcross = random.nextInt(3) == 0;
-        boolean isHorizontal = part.kind().isHolder()
-                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);  // as in a usual play
-        boolean isSideways = isAcross != isHorizontal;
+        boolean hasHorizontalAxis = part.kind().isHolder()
+                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
+        boolean isSideways = isAcross ? !hasHorizontalAxis : hasHorizontalAxis;
         int dx = isSideways ? length : deviation;
         int dy = isSideways ? deviation : length;
         String atPlace = " at " + x + "," + y;
@@ -292,6 +297,7 @@ final class Player implements CasePlayer {
             }
             default -> {
                 int steps = length / 200;
+                // The steps are converted like a way between two points.
                 Point at = manner.convert(x, y);
                 Point end = manner.convert(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
                 hand.screen.wheel(at.x, at.y, end.x - at.x, end.y - at.y);
@@ -301,16 +307,19 @@ final class Player implements CasePlayer {
         }
     }
 
-    /** Returns where the component, or something in it, is visible, converted to a usual play; empty if nowhere. */
-    private Rectangle placeOf(Part part, Random random) {
+    /**
+     * Returns where the part, or something in it, is visible, converted to a usual play. Returns an
+     * empty rectangle if the part is not visible.
+     */
+    private Rectangle anyPlaceIn(Part part, Random random) {
         Map<String, Rectangle> visibleParts = hand.screen.ask(stage::look).visibleParts;
         Rectangle seen = part == screen ? Stage.PAGE : visibleParts.get(part.name());
         if (seen == null) {
             return new Rectangle();
         }
         List<Rectangle> inside = visibleParts.values().stream().filter(seen::contains).toList();
-        boolean isAnywhere = inside.isEmpty() || random.nextInt(3) == 0;
-        return manner.convert(isAnywhere ? seen : inside.get(random.nextInt(inside.size())));
+        boolean takesWholePart = inside.isEmpty() || random.nextInt(3) == 0;
+        return manner.convert(takesWholePart ? seen : inside.get(random.nextInt(inside.size())));
     }
 
     /** Puts the finger down, and lifts it after some frames. */

@@ -10,6 +10,7 @@ import java.util.List;
  * nothing more to do.
  */
 final class Promptly implements Relation {
+    /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK =
             List.of(TAP, TAP, TAP, FLING, FLING, FLING, DRAG, LONG_PRESS, KEY, WHEEL, GO, PUSH);
 
@@ -31,8 +32,8 @@ final class Promptly implements Relation {
     @Override
     public List<String> differences(Snapshot expected, Snapshot actual) {
         List<String> lines = new ArrayList<>(expected.differencesTo(actual));
-        if (actual.facts.get("focus").contains(" at letter ")) {
-            lines.removeIf(line -> line.startsWith("picture"));  // the cursor has a handle for a while
+        if (actual.hasCursor()) {
+            lines.removeIf(line -> line.startsWith("picture"));  // the cursor shows its bubble for a while
         }
         return lines;
     }

@@ -6,13 +6,14 @@ import java.util.List;
 
 /** A picture that was updated frame by frame equals one that is drawn as a whole. */
 final class Repainted implements Relation {
+    /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> KINDS = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             TYPE, KEY, KEY, WHEEL, FOCUS, STATE, SIZE, GO, PUSH, DATA, DATA);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
-        List<Deed> deeds = cases.deeds(screen, KINDS, 5);
+        List<Deed> deeds = cases.deeds(screen, KINDS, /*maxCount=*/5);
         deeds.add(cases.deed(ASIDE));  // `expectedCase` repaints the screen instead
         return new Case(screen, Deed.REST, deeds);
     }

@@ -7,6 +7,7 @@ import java.util.List;
 
 /** A page that the user leaves and comes back to is as it was. */
 final class Returned implements Relation {
+    /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK =
             List.of(TAP, TAP, DRAG, DRAG, FLING, TYPE, KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL);
 
@@ -25,6 +26,7 @@ final class Returned implements Relation {
 
     @Override
     public Case expectedCase(Case tested) {
+        // BLUR moves the focus away and back like LEAVE, but the page stays.
         return tested.withEach(deed -> deed.kind() == LEAVE ? deed.withKind(BLUR) : deed);
     }
 }

@@ -6,14 +6,17 @@ import java.util.List;
 
 /** Parts that have been used and then get other data behave like new ones. */
 final class Reused implements Relation {
+    /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, TYPE,
             KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL, FOCUS, LEAVE);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
-        List<Deed> deeds = cases.deeds(screen, WORK, 5);
-        deeds.add(deeds.remove(deeds.size() - 1).withPause(Deed.REST));  // or the wheel of a picker would still turn
+        List<Deed> deeds = cases.deeds(screen, WORK, /*maxCount=*/5);
+        // The screen rests after the last of them, or the wheel of a picker would still turn.
+        int last = deeds.size() - 1;
+        deeds.set(last, deeds.get(last).withPause(Deed.REST));
         deeds.add(cases.deed(RENEW));
         for (int count = cases.random.nextInt(4); count > 0; --count) {
             deeds.add(cases.deed(screen, WORK, Deed.REST));
@@ -23,7 +26,8 @@ final class Reused implements Relation {
 
     @Override
     public Case expectedCase(Case tested) {
-        // Without RENEW, which a simplified case may lack, all deeds are played.
+        // The deeds before RENEW are left out, so that the parts are new. A simplified case may have no
+        // RENEW. Then all its deeds are played.
         int renewal = Math.max(0, tested.deeds().stream().map(Deed::kind).toList().indexOf(RENEW));
         return tested.with(tested.deeds().subList(renewal, tested.deeds().size()));
     }

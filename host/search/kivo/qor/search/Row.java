@@ -22,7 +22,7 @@ final class Row extends DirectionalLayout {
         this.stage = stage;
         this.holder = holder;
         control = new Control(stage, holder.rowKind());
-        if (holder.rowKind() == Part.Kind.BOX) {
+        if (holder.rowKind() == Part.Kind.BOX) {  // a box fills the row, without a label
             addComponent(control.component, new LayoutConfig(MATCH_PARENT, MATCH_PARENT));
             return;
         }
@@ -75,7 +75,10 @@ final class Row extends DirectionalLayout {
         return 0xFFC0C0C0 + item.id * 0x2F1B07 % 0x3F3F3F;
     }
 
-    /** Returns the length of the item's row in pixels, along the axis of the holder. */
+    /**
+     * Returns the length of the item's row in pixels, along the axis of the holder. A row with a box
+     * has the same length in both orientations, as `Turned` compares them.
+     */
     static int lengthOf(Part holder, Item item) {
         return holder.is(SIDEWAYS) && holder.rowKind() != Part.Kind.BOX
                 ? 420 + item.id * 37 % 200 : 130 + item.id * 53 % 150;

@@ -14,14 +14,15 @@ import kivo.qor.desktop.Screen;
 /**
  * Searches for cases that break a relation: Search RELATION [FIRST [COUNT [OTHER-BUILD]]]. FIRST is the first seed.
  *
- * <p>`play` makes a case from each seed, and plays it and its reference. If they differ, it shrinks the case, and
+ * <p>`play` makes a case from each seed, and plays it and its expected case. If they differ, it shrinks the case, and
  * `report` prints it with the differences and writes both pictures. The program fails if there was such a case. With
- * OTHER-BUILD, the reference of each case is the same case on that build.
+ * OTHER-BUILD, the expected case is the same case, played on that build.
  */
 final class Search {
     private static final Map<String, Relation> RELATIONS = new TreeMap<>();
     private static final int DEFAULT_COUNT = 100;
-    private static final int MOST_LINES = 8;
+    /** The most differences that are printed for a case. */
+    private static final int MOST_DIFFERENCES = 8;
 
     static {
         for (Relation relation : List.of(new Keys(), new Mirrored(), new Nested(), new Promptly(), new Repainted(),
@@ -34,7 +35,8 @@ final class Search {
     private final String name;
     private final Relation relation;
     private final CasePlayer player = new Player();
-    private final CasePlayer referencePlayer;
+    /** Plays the expected cases: `player`, or the other build. */
+    private final CasePlayer expectedPlayer;
     /** The seeds, by what their shrunk cases have in common. Only the first seed of each list is reported in full. */
     private final Map<String, List<Integer>> found = new LinkedHashMap<>();
     /** The subjects of the differences reported so far. If a case has a new subject, that is reported. */
@@ -43,13 +45,13 @@ final class Search {
     private Search(String name) {
         this.name = name;
         relation = RELATIONS.get(name);
-        referencePlayer = player;
+        expectedPlayer = player;
     }
 
     private Search(String name, Path otherBuild) throws IOException {
         this.name = name;
         relation = new Unchanged(RELATIONS.get(name));
-        referencePlayer = new OtherBuild(otherBuild);
+        expectedPlayer = new OtherBuild(otherBuild);
     }
 
     public static void main(String[] arguments) throws IOException {
@@ -81,12 +83,6 @@ final class Search {
         }
     }
 
-    /** Returns the kinds of the deeds, each with those of its interruptions. */
-    private static String describeKinds(List<Deed> deeds) {
-        return deeds.stream().map(deed -> deed.kind()
-                + describeKinds(deed.meanwhile().stream().map(Deed.Interruption::deed).toList())).toList().toString();
-    }
-
     private void sumUp(int count) {
         found.values().stream().filter(alike -> alike.size() > 1).forEach(alike -> System.out.println(
                 "Like " + name + " " + alike.get(0) + " are " + alike.subList(1, alike.size())));
@@ -94,35 +90,46 @@ final class Search {
         System.out.println(all + " of " + count + " seeds differ");
     }
 
-    /** Plays the case and its reference. Returns the subjects of the differences. */
+    /** Plays the case and its expected case. Returns the subjects of the differences. */
     private List<String> findSubjects(Case played) {
-        Snapshot expected = referencePlayer.play(relation.expectedCase(played), new ArrayList<>());
+        Snapshot expected = expectedPlayer.play(relation.expectedCase(played), new ArrayList<>());
         Snapshot actual = player.play(played, new ArrayList<>());
         return expected == null || actual == null ? List.of()
                 : relation.differences(expected, actual).stream().map(relation::subjectOf).toList();
     }
 
+    /**
+     * Returns the key of the case in `found`. Cases are alike if the subject and the kinds of the deeds
+     * are the same. Without a subject, the kinds of the parts have to be the same too.
+     */
+    private static String keyOf(String subject, Case shrunk) {
+        String parts = subject.isEmpty() ? shrunk.screen().describe(/*indent=*/"").replaceAll("\\d+", "") : "";
+        return subject + describeKinds(shrunk.deeds()) + parts;
+    }
+
+    /** Returns the kinds of the deeds, each with those of its interruptions. */
+    private static String describeKinds(List<Deed> deeds) {
+        return deeds.stream().map(deed -> deed.kind()
+                + describeKinds(deed.meanwhile().stream().map(Deed.Interruption::deed).toList())).toList().toString();
+    }
+
     private void report(int seed, String subject, Case shrunk) {
         List<String> expectedRecipe = new ArrayList<>();
         List<String> actualRecipe = new ArrayList<>();
-        Snapshot expected = referencePlayer.play(relation.expectedCase(shrunk), expectedRecipe);
+        Snapshot expected = expectedPlayer.play(relation.expectedCase(shrunk), expectedRecipe);
         Snapshot actual = player.play(shrunk, actualRecipe);
 
-        // Cases are alike if the subject and the kinds of the deeds are the same. Without a
-        // subject, the kinds of the parts have to be the same too.
-        String screen = shrunk.screen().describe("    ").stripTrailing();
-        String screenKinds = subject.isEmpty() ? screen.replaceAll("\\d+", "") : "";
-        List<Integer> alike = found.computeIfAbsent(
-                subject + describeKinds(shrunk.deeds()) + screenKinds, recipe -> new ArrayList<>());
+        List<Integer> alike = found.computeIfAbsent(keyOf(subject, shrunk), key -> new ArrayList<>());
         alike.add(seed);
         if (alike.size() > 1) {
             return;  // `sumUp` names this seed
         }
 
-        List<String> lines = new ArrayList<>(List.of("", name + " " + seed + ". On this screen", screen));
+        List<String> lines = new ArrayList<>(List.of("", name + " " + seed + ". On this screen",
+                shrunk.screen().describe("    ").stripTrailing()));
         lines.add("  this is done");
         actualRecipe.forEach(line -> lines.add("    " + line));
-        boolean comparesBuilds = referencePlayer != player;
+        boolean comparesBuilds = expectedPlayer != player;
         if (comparesBuilds) {
             lines.add("  and is seen on the other build | on this one");
         } else if (actual.faults.isEmpty()) {
@@ -132,7 +139,7 @@ final class Search {
         } else {
             lines.add("  and is wrong");
         }
-        relation.differences(expected, actual).stream().limit(MOST_LINES)
+        relation.differences(expected, actual).stream().limit(MOST_DIFFERENCES)
                 .forEach(line -> lines.add("    " + line));
         System.out.println(String.join("\n", lines));
         Screen.save(expected.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-other.png" : "-right.png")));

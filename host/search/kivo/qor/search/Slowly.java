@@ -8,7 +8,8 @@ import java.util.List;
 /** A case ends in the same way with few frames as with many. */
 final class Slowly implements Relation {
     /**
-     * CARRY is left out: while a row is dragged at the edge of a list, each frame scrolls the list.
+     * A kind that is repeated is picked more often. CARRY is left out: while a row is dragged at the
+     * edge of a list, each frame scrolls the list.
      */
     private static final List<Deed.Kind> TOUCHES =
             List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, DATA);

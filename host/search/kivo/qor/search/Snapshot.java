@@ -39,7 +39,7 @@ final class Snapshot implements Serializable {
     final Set<String> reached = new TreeSet<>();
     /** What keys have done wrong. */
     final List<String> faults = new ArrayList<>();
-    /** The row to which each holder was scrolled, by the holder's name; null if it was scrolled elsewhere since. */
+    /** The rows to which calls have scrolled, by the names of their holders. */
     final Map<String, String> goals = new TreeMap<>();
     transient BufferedImage picture;
 
@@ -61,6 +61,11 @@ final class Snapshot implements Serializable {
         return !facts.get("focus").equals("nothing");
     }
 
+    /** Returns whether a text field has the focus, and so shows its cursor. */
+    boolean hasCursor() {
+        return facts.get("focus").contains(" at letter ");
+    }
+
     /** Returns a line for each difference. Compares the pictures only if there is no other difference. */
     List<String> differencesTo(Snapshot other) {
         List<String> lines = new ArrayList<>();
@@ -71,6 +76,7 @@ final class Snapshot implements Serializable {
                 lines.add(name + ": " + one + " | " + two);
             }
         }
+        // If only one of the two shows a component, the line of its facts says so already.
         places.forEach((name, place) -> {
             Rectangle otherPlace = other.places.getOrDefault(name, place);
             if (!isNear(place, otherPlace)) {
@@ -109,7 +115,7 @@ final class Snapshot implements Serializable {
         return place.x + "," + place.y + " " + place.width + "x" + place.height;
     }
 
-    /** Returns the smallest rectangle with all pixels that differ. Its width is -1 if there are none. */
+    /** Returns the smallest rectangle with all pixels that stand out. Its width is -1 if there are none. */
     private Rectangle findDifferingArea(Snapshot other) {
         int[] one = Screen.pixelsOf(picture);
         int[] two = Screen.pixelsOf(other.picture);

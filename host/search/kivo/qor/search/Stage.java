@@ -83,8 +83,6 @@ final class Stage {
     private boolean reacts;
     /** The last component of the page that `noteFocus` has found with the focus; null before the first. */
     private Component lastFocused;
-    /** The components that were visible at the last `look` and could take the focus. */
-    private final List<Component> focusable = new ArrayList<>();
     /** The components whose listeners were called since `forget`. */
     private final Set<Component> heardFrom = new HashSet<>();
     /** The number of nested calls of `make`. The constructor counts as one, as it makes the whole page. */
@@ -103,12 +101,13 @@ final class Stage {
         write(toast, "Saved");
         bar.addComponent(label);
         column.addComponent(bar, new DirectionalLayout.LayoutConfig(MATCH_PARENT, TOP));
-        page.addComponent(make(content).component, WHOLE);
+        Component contentComponent = make(content).component;
+        page.addComponent(contentComponent, WHOLE);
         frame.addComponent(page, WHOLE);
         column.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
         root.addComponent(column, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
-        names.remove(make(content).component);  // snapshots leave it out, as it always fills the page
+        names.remove(contentComponent);  // snapshots leave it out, as it always fills the page
         application = new Target(content, column);  // any part will do: the calls do not use it
         makeDepth = 0;
         restoreSettings(content);
@@ -116,6 +115,16 @@ final class Stage {
         addLeaveCalls();
         dialogs.allow(application);
         dialogs.openAgain();
+        addWindowCalls();
+        addStartCalls();
+    }
+
+    private static void write(Text text, String words) {
+        text.setText(words);
+        text.setTextSize(Control.TEXT_SIZE);
+    }
+
+    private void addWindowCalls() {
         application.addCall(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
         application.addCall(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
@@ -124,17 +133,15 @@ final class Stage {
                         /*asksForFocus=*/false, () -> screen.resize(width, HEIGHT),
                         () -> screen.resize(WIDTH, HEIGHT)));
         application.addCall(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
+    }
+
+    private void addStartCalls() {
         application.addCall(START, "all start over", seed -> 0, none -> startOver());
         application.addCall(RENEW, "all start over, with other data in so many rows",
                 seed -> seed % 2 == 0 ? 30 : 2 + seed % 10, rows -> {
             model.renew(rows);
             startOver();
         });
-    }
-
-    private static void write(Text text, String words) {
-        text.setText(words);
-        text.setTextSize(Control.TEXT_SIZE);
     }
 
     /** Adds the calls that must not matter to the page. */
@@ -242,6 +249,7 @@ final class Stage {
         label.requestFocus();
     }
 
+    /** Forgets all that listeners have reported. */
     void forget() {
         heard.clear();
         heardFrom.clear();
@@ -293,9 +301,14 @@ final class Stage {
         return target;
     }
 
-    /** Notes that the holder was scrolled to the row of this name, or elsewhere if that is null. */
+    /** Notes that a call has scrolled the holder to the row of this name. */
     void setGoal(Part holder, String row) {
         goals.put(holder.name(), row);
+    }
+
+    /** Notes that a call has scrolled the holder, but not to a certain row. */
+    void forgetGoal(Part holder) {
+        goals.remove(holder.name());
     }
 
     void name(Component component, String name) {
@@ -325,6 +338,7 @@ final class Stage {
         react(heard.size());
     }
 
+    /** Called by listeners. Writes into the label while `reacts` is set. */
     void react(int number) {
         if (reacts) {
             label.setText("Heard " + number);
@@ -359,10 +373,14 @@ final class Stage {
     // What can be seen. ---------------------------------------------------------------------------
 
     Snapshot look() {
-        focusable.clear();
+        return lookFor(/*focusable=*/new ArrayList<>());
+    }
+
+    /** Returns what can be seen. Adds the visible components that can take the focus to `focusable`. */
+    private Snapshot lookFor(List<Component> focusable) {
         Snapshot snapshot = new Snapshot();
         snapshot.goals.putAll(goals);
-        see(root.getHandle(), PAGE, snapshot);
+        see(root.getHandle(), PAGE, snapshot, focusable);
         String name = nameOfFocus();
         boolean isSeen = root.findFocus() == null || snapshot.places.containsKey(name);
         String cursor = root.findFocus() instanceof TextField field ? " at letter " + field.getSelectionStart() : "";
@@ -372,7 +390,7 @@ final class Stage {
     }
 
     /** Adds the component, and those in it, to the snapshot. Uses handles, as some components have no host object. */
-    private void see(long handle, Rectangle clip, Snapshot snapshot) {
+    private void see(long handle, Rectangle clip, Snapshot snapshot, List<Component> focusable) {
         int[] corner = new int[2];
         root.nativeGetLocationOnScreen(handle, corner);
         Rectangle place = new Rectangle(
@@ -401,7 +419,7 @@ final class Stage {
         if (component == null || component instanceof ComponentContainer && !isPicker) {
             long child = root.nativeGetComponentAt(handle, 0);
             for (int next = 1; child != 0; ++next) {
-                see(child, visiblePart, snapshot);
+                see(child, visiblePart, snapshot, focusable);
                 child = root.nativeGetComponentAt(handle, next);
             }
         }
@@ -446,8 +464,9 @@ final class Stage {
 
     /** Returns the visible components that can take the focus. */
     List<Component> findFocusable() {
-        look();
-        return List.copyOf(focusable);
+        List<Component> focusable = new ArrayList<>();
+        lookFor(focusable);
+        return focusable;
     }
 
     /** Returns the containers around the component that have a host object, the innermost first. */
@@ -467,14 +486,16 @@ final class Stage {
         if (component == null) {
             return "nothing";
         }
-        String name = names.get(component);
+        if (names.containsKey(component)) {
+            return names.get(component);
+        }
         Component owner = component;
         while (owner != null && !names.containsKey(owner)) {
             owner = (Component) CallbackHelper.find(root.nativeGetParent(owner.getHandle()));
         }
         String type = component.getClass().getSimpleName()
                 + (owner instanceof PageSlider slider ? " at page " + slider.getCurrentPage() : "");
-        return name != null ? name : owner != null ? names.get(owner) + "'s " + type : "the " + type;
+        return owner == null ? "the " + type : names.get(owner) + "'s " + type;
     }
 
     /** Returns the name of `lastFocused`. */

@@ -4,14 +4,13 @@ import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
-import java.util.Objects;
 
 /** Calls that are made at once have the same result as if each had waited until the one before was done. */
 final class Together implements Relation {
     private static final List<Deed.Kind> AT_REST = List.of(TAP, KEY, FLING, FOCUS, GO, PUSH, DATA);
     /**
-     * Taps and arrow keys are left out, as they act on what the last frame shows. So is PUSH, as a
-     * new scroll replaces the one that is under way.
+     * A kind that is repeated is picked more often. Taps and arrow keys are left out, as they act on
+     * what the last frame shows. So is PUSH, as a new scroll replaces the one that is under way.
      */
     private static final List<Deed.Kind> AT_ONCE = List.of(TYPE, FOCUS, FOCUS, STATE, GO, GO, SIZE, DATA, DATA);
     /**
@@ -26,25 +25,27 @@ final class Together implements Relation {
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
-        boolean isNew = cases.oneIn(3);
+        boolean isBeforeFirstFrame = cases.oneIn(3);
         List<Deed> deeds = new ArrayList<>();
-        for (int count = isNew ? 0 : cases.random.nextInt(3); count > 0; --count) {
+        for (int count = isBeforeFirstFrame ? 0 : cases.random.nextInt(3); count > 0; --count) {
             deeds.add(cases.deed(screen, AT_REST, Deed.REST));
         }
         boolean scrolls = false;
         for (int count = 2 + cases.random.nextInt(2); count > 0; --count) {
-            Deed deed = cases.deed(screen, isNew ? BEFORE_THE_FIRST_FRAME : AT_ONCE, /*pause=*/0);
+            Deed deed = cases.deed(
+                    screen, isBeforeFirstFrame ? BEFORE_THE_FIRST_FRAME : AT_ONCE, /*pause=*/0);
             if (!scrolls || deed.kind() != SIZE) {  // a pending scroll uses the size that is set later
                 deeds.add(deed);
             }
             scrolls |= deed.kind() == GO;
         }
-        // Before the first frame, a request for the focus is pending. The part must still be able to take it then.
-        if (isNew) {
+        // A request for the focus is pending until the first frame. So the part must not be hidden or
+        // disabled before that.
+        if (isBeforeFirstFrame) {
             deeds.removeIf(deed -> deed.kind() == STATE && deeds.stream()
                     .anyMatch(other -> other.kind() == FOCUS && other.part() == deed.part()));
         }
-        return new Case(screen, isNew ? 0 : Deed.REST, deeds);
+        return new Case(screen, isBeforeFirstFrame ? 0 : Deed.REST, deeds);
     }
 
     @Override
@@ -56,11 +57,11 @@ final class Together implements Relation {
     @Override
     public List<String> differences(Snapshot expected, Snapshot actual) {
         List<String> lines = new ArrayList<>(expected.differencesTo(actual));
-        expected.goals.values().removeIf(Objects::isNull);
         if (!expected.goals.isEmpty() || expected.hasFocus()) {
             // A view scrolls just far enough to show a row, so its place depends on where it was before.
             Snapshot.forgetPlaces(lines);
         }
+        // But each row to which a call has scrolled has to be in view in both plays.
         expected.goals.forEach((holder, row) -> {
             if (expected.whollyVisible.contains(row) && !actual.whollyVisible.contains(row)) {
                 lines.add(holder + " does not show " + row);

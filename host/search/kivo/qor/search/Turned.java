@@ -11,7 +11,9 @@ import java.util.Set;
 
 /** A horizontal holder works like a vertical one. */
 final class Turned implements Relation {
-    /** WHEEL is left out: it always turns up and down. */
+    /**
+     * A kind that is repeated is picked more often. WHEEL is left out: it always turns up and down.
+     */
     private static final List<Deed.Kind> KINDS = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             KEY, KEY, FOCUS, GO, DATA, DATA, DATA);
 
@@ -23,7 +25,7 @@ final class Turned implements Relation {
         Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.rowCount(),
                 inner.parts());
         Part screen = Part.of(0, COLUMN, List.of(square));
-        List<Deed> deeds = cases.deeds(inner, KINDS, 4);
+        List<Deed> deeds = cases.deeds(inner, KINDS, /*maxCount=*/4);
         return new Case(screen, Deed.REST, deeds, Manner.TURNED);
     }
 

@@ -7,6 +7,7 @@ import java.util.List;
 
 /** A screen that was changed step by step behaves like one that is built from the same data. */
 final class Twins implements Relation {
+    /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK = List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY, DATA, DATA, DATA, GO,
             STATE, STATE, SIZE, SIZE, LEAVE, RESIZE);
     private static final List<Deed.Kind> AFTERWARDS = List.of(TAP, DRAG, FLING, KEY, WHEEL, DATA);
@@ -14,8 +15,10 @@ final class Twins implements Relation {
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
-        List<Deed> deeds = cases.deeds(screen, WORK, 5);
-        deeds.add(deeds.remove(deeds.size() - 1).withPause(Deed.REST));  // or the wheel of a picker would still turn
+        List<Deed> deeds = cases.deeds(screen, WORK, /*maxCount=*/5);
+        // The screen rests after the last of them, or the wheel of a picker would still turn.
+        int last = deeds.size() - 1;
+        deeds.set(last, deeds.get(last).withPause(Deed.REST));
         // Both screens show their data from the start. Otherwise their scroll positions would differ.
         deeds.add(cases.deed(START));
         for (int count = cases.random.nextInt(3); count > 0; --count) {
@@ -28,6 +31,7 @@ final class Twins implements Relation {
     public Case expectedCase(Case tested) {
         List<Deed> deeds = new ArrayList<>(tested.deeds());
         int start = deeds.stream().map(Deed::kind).toList().indexOf(START);
+        // The screen is built anew before START. A simplified case may have none.
         if (start >= 0) {
             deeds.add(start, new Deed(REBUILD, /*part=*/0, /*seed=*/0, Deed.REST, List.of()));
         }

@@ -7,8 +7,9 @@ import java.util.List;
 
 /** Calls of the application that change nothing on the page do not disturb the user's actions. */
 final class Undisturbed implements Relation {
-    /** The last frame in which an interruption or the next deed can come. */
-    private static final int LATEST = 80;
+    /** Interruptions come within this many frames of a deed. Pauses other than REST are shorter too. */
+    private static final int MAX_FRAMES = 80;
+    /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK = List.of(FLING, FLING, DRAG, TAP,
             TAP, LONG_PRESS, CARRY, TYPE, KEY, KEY, WHEEL);
     private static final List<Deed.Kind> HARMLESS = List.of(AGAIN, AGAIN, ASIDE);
@@ -20,11 +21,11 @@ final class Undisturbed implements Relation {
         for (int count = 2 + cases.random.nextInt(4); count > 0; --count) {
             List<Deed.Interruption> meanwhile = new ArrayList<>();
             for (int more = 1 + cases.random.nextInt(6); more > 0; --more) {
-                int frame = cases.random.nextInt(LATEST);
+                int frame = cases.random.nextInt(MAX_FRAMES);
                 meanwhile.add(new Deed.Interruption(
                         frame, cases.deed(screen, HARMLESS, /*pause=*/0)));
             }
-            int pause = cases.oneIn(2) ? Deed.REST : cases.random.nextInt(LATEST);
+            int pause = cases.oneIn(2) ? Deed.REST : cases.random.nextInt(MAX_FRAMES);
             deeds.add(cases.deed(screen, WORK, pause).withInterruptions(meanwhile));
         }
         return new Case(screen, Deed.REST, deeds);

@@ -143,7 +143,8 @@ public class AnimatorTest {
         });
         playToEnd();
 
-        // At half time the curve gives 2, and at the end 4. The second animator lasts only one frame.
+        // In each round, the first animator gets 2 halfway and 4 at its end. The second one lasts only
+        // one frame, and so gets only the 4 at its end.
         assertEvents(2f, 4f, 4f, "onRepeat", 2f, 4f, 4f);
     }
 

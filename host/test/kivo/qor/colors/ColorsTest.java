@@ -108,7 +108,7 @@ public class ColorsTest {
         ZeroHandles.of(StateColor.class).assertTheRestIsSilent();
     }
 
-    /** Returns the colour for these states, or -1. */
+    /** Returns the colour for these states, or the fallback -1 if there is none. */
     private static int colorAt(long list, int... states) {
         return nativeGetColorOfState(list, states, -1);
     }

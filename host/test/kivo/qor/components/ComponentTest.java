@@ -57,11 +57,25 @@ public class ComponentTest {
     }
 
     /** Returns a native with one of these names, or null. */
-    private static Method find(String... names) {
+    private static Method findNative(String... names) {
         return Stream.of(ComponentContainer.class.getMethods())
                 .filter(method -> List.of(names).contains(method.getName()))
                 .findFirst()
                 .orElse(null);
+    }
+
+    /** Returns a value for the property of this name, of the same type as `before` but different. */
+    private static Object otherValue(String name, Object before) {
+        if (before instanceof Boolean on) {
+            return !on;
+        } else if (before instanceof Float) {
+            return 12.5f;
+        } else if (before instanceof String) {
+            return "a \uD83D\uDE00";
+        } else if (before instanceof float[]) {
+            return new float[] {1, 2, 3, 4, 5, 6, 7, 8};
+        }
+        return name.endsWith("Color") ? 0x80112233 : 17;
     }
 
     /** Tests each native that sets one value, if there is a getter for it. */
@@ -78,7 +92,7 @@ public class ComponentTest {
             for (Method setter : ComponentContainer.class.getMethods()) {
                 String name = setter.getName().replaceFirst("^nativeSet", "");
                 Method getter =
-                        find("nativeGet" + name, "nativeIs" + name, "native" + getters.get(name));
+                        findNative("nativeGet" + name, "nativeIs" + name, "native" + getters.get(name));
                 if (getter == null || setter.getParameterCount() != 2) {
                     continue;
                 }
@@ -92,11 +106,7 @@ public class ComponentTest {
                 }
 
                 Object before = getter.invoke(c, c.getHandle());
-                Object value = values.getOrDefault(name, before instanceof Boolean on ? !on
-                        : before instanceof Float ? (Object) 12.5f
-                        : before instanceof String ? "a \uD83D\uDE00"
-                        : before instanceof float[] ? new float[] {1, 2, 3, 4, 5, 6, 7, 8}
-                        : (Object) (name.endsWith("Color") ? 0x80112233 : 17));
+                Object value = values.getOrDefault(name, otherValue(name, before));
 
                 setter.invoke(c, c.getHandle(), value);
                 assertArrayEquals(

@@ -103,6 +103,7 @@ public class DateTimePickersTest {
             assertReadBack(picker, "TimePickerHour", 15, "TimePickerMinute", 7, "TimePickerSecond",
                     59, "TimePickerAmPmOrder", TimePicker.RIGHT);
             assertLookReadsBack(picker, "TimePicker");
+            // The setter returns whether the last wheel wraps, and the getter returns the setting.
             assertFalse("the last wheel has too few values to wrap",
                     picker.nativeSetWheelModeEnabled(handle, true));
             assertTrue(picker.nativeIsWheelModeEnabled(handle));

@@ -22,7 +22,7 @@ public class FocusTest {
     private final List<String> clicks = new ArrayList<>();
     private StackLayout window;
     private DirectionalLayout page;
-    private Component dialog;
+    private DirectionalLayout dialog;
 
     @Before
     public void showPage() {
@@ -61,10 +61,9 @@ public class FocusTest {
 
     private void openDialog() {
         page.setFocusBlocked(true);
-        DirectionalLayout box = new DirectionalLayout();
-        addButton(box, "OK");
-        window.addComponent(box, new StackLayout.LayoutConfig(200, ROW));
-        dialog = box;
+        dialog = new DirectionalLayout();
+        addButton(dialog, "OK");
+        window.addComponent(dialog, new StackLayout.LayoutConfig(200, ROW));
     }
 
     private void closeDialog() {
@@ -128,7 +127,7 @@ public class FocusTest {
             }, "b"),
         }) {
             // The dialog closes in the task after the change, or when the change has been shown.
-            for (boolean inSteps : new boolean[] {false, true}) {
+            for (boolean showsChangeFirst : new boolean[] {false, true}) {
                 inOneTask(() -> {
                     names.clear();
                     names.addAll(List.of("a", "b", "c"));
@@ -147,7 +146,7 @@ public class FocusTest {
                 assertEquals("OK", press(Key.TAB));
 
                 inOneTask(each.change);
-                if (inSteps) {
+                if (showsChangeFirst) {
                     rest();
                 }
                 inOneTask(this::closeDialog);

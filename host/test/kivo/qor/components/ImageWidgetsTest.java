@@ -71,7 +71,7 @@ public class ImageWidgetsTest {
         return List.of(image.nativeGetEstimatedWidth(handle), image.nativeGetEstimatedHeight(handle));
     }
 
-    /** A black BMP file of 4 by 3 pixels. */
+    /** Returns a BMP file with a black picture of 4 by 3 pixels. */
     private static byte[] encodedPicture() {
         ByteBuffer file = ByteBuffer.allocate(90).order(ByteOrder.LITTLE_ENDIAN);
         // The length of the file, and where its pixels begin.

@@ -178,9 +178,14 @@ public class LayoutsTest {
         onUiThread(() -> assertFalse(layout[0].nativeGetAutoLayout(layout[0].getHandle())));
     }
 
+    /** Returns another value of the same type. */
+    private static Object otherValue(Object before) {
+        return before instanceof Boolean on ? !on : before instanceof Float ? (Object) 2.5f : (Object) 17;
+    }
+
     @Test
     public void everySettingReadsBack() throws Exception {
-        // These settings accept only some numbers. The others are set to 17 or 2.5, and flags are reversed.
+        // These settings accept only some numbers, and so not the 17 of `otherValue`.
         Map<String, Object> values = Map.of("Alignment", Alignment.END | Alignment.BOTTOM,
                 "Orientation", 0, "TableLayoutOrientation", 1);
         onUiThread(() -> {
@@ -193,8 +198,7 @@ public class LayoutsTest {
                     for (Method setter : type.getDeclaredMethods()) {
                         if (setter.getName().equals("nativeSet" + name)) {
                             Object before = getter.invoke(object, object.getHandle());
-                            Object value = values.getOrDefault(name, before instanceof Boolean on
-                                    ? !on : before instanceof Float ? (Object) 2.5f : (Object) 17);
+                            Object value = values.getOrDefault(name, otherValue(before));
                             setter.invoke(object, object.getHandle(), value);
                             assertEquals(name, value, getter.invoke(object, object.getHandle()));
                         }

@@ -76,11 +76,13 @@ public class ListContainerTest {
         }
 
         @Override
-        public Component getComponent(int position, Component convert, ListContainer parent) {
-            convert = nextItem != null ? nextItem : convert;
+        public Component getComponent(int position, Component recycled, ListContainer parent) {
+            Item item = nextItem != null ? nextItem : (Item) recycled;
             nextItem = null;
-            createdItems += convert == null ? 1 : 0;
-            Item item = convert == null ? new Item() : (Item) convert;
+            if (item == null) {
+                item = new Item();
+                ++createdItems;
+            }
             item.letter = text.charAt(position);
             item.setId(item.letter);
             return item;
@@ -228,11 +230,11 @@ public class ListContainerTest {
         List<Component> itemsOfReplacedProvider = new ArrayList<>();
         Letters second = new Letters() {
             @Override
-            public Component getComponent(int position, Component convert, ListContainer parent) {
-                if (itemsOfReplacedProvider.contains(convert)) {
+            public Component getComponent(int position, Component recycled, ListContainer parent) {
+                if (itemsOfReplacedProvider.contains(recycled)) {
                     events.add("offered a foreign item");
                 }
-                return super.getComponent(position, convert, parent);
+                return super.getComponent(position, recycled, parent);
             }
         };
         second.text.replace(0, 4, "ABCD");
@@ -240,9 +242,9 @@ public class ListContainerTest {
         // The list gets a provider that replaces itself by `second` while it makes its first item.
         assertEquals("ABCD", shownAfter(() -> list.setItemProvider(new Letters() {
             @Override
-            public Component getComponent(int position, Component convert, ListContainer parent) {
+            public Component getComponent(int position, Component recycled, ListContainer parent) {
                 list.setItemProvider(second);
-                itemsOfReplacedProvider.add(super.getComponent(position, convert, parent));
+                itemsOfReplacedProvider.add(super.getComponent(position, recycled, parent));
                 return itemsOfReplacedProvider.get(itemsOfReplacedProvider.size() - 1);
             }
         })));
@@ -510,10 +512,10 @@ public class ListContainerTest {
         BaseItemProvider[] provider = {null};
         shownAfter(() -> list.setItemProvider(provider[0] = new Letters() {
             @Override
-            public Component getComponent(int position, Component convert, ListContainer parent) {
+            public Component getComponent(int position, Component recycled, ListContainer parent) {
                 boolean isHeading = position % 3 == (headingsMoved[0] ? 1 : 0);
-                boolean isSameKind = convert != null && ((Item) convert).isHeading == isHeading;
-                Item item = (Item) super.getComponent(position, isSameKind ? convert : null, parent);
+                boolean isSameKind = recycled != null && ((Item) recycled).isHeading == isHeading;
+                Item item = (Item) super.getComponent(position, isSameKind ? recycled : null, parent);
                 item.isHeading = isHeading;
                 alive.add(item);
                 return item;

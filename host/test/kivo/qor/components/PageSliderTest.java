@@ -94,7 +94,7 @@ public class PageSliderTest {
 
             Book first = new Book("a", 10);
             slider.setProvider(first);
-            assertEquals("(+a0)(+a1)(+a2) state 0", takeEvents());
+            assertEquals("(+a0)(+a1)(+a2) state 0", takeEvents());  // the state 0 is IDLE
 
             // Without an animation, the slider reports a scroll by one whole page of 100 pixels.
             slider.setCurrentPage(9, /*smooth=*/false);
@@ -102,6 +102,7 @@ public class PageSliderTest {
 
             Book second = new Book("b", -5);  // a negative count counts as 0
             slider.setProvider(second);
+            // The slider reports its state without the first provider, and then with the second.
             assertEquals("(-a7)(-a8)(-a9) state 0 state 0", takeEvents());
             second.count = 1;
             second.notifyDataChanged();
@@ -127,10 +128,12 @@ public class PageSliderTest {
                         return super.createPage(position);
                     }
                 });
-                // The replacement creates its pages only in a later task of the UI thread.
+                // The replacement creates its pages only in a later task of the UI thread. Until
+                // then, the containers for the three pages are empty.
                 ComponentContainer holder = (ComponentContainer) slider.getComponentAt(0);
                 for (int i = 0; i < 3; ++i) {
-                    assertNull(((ComponentContainer) holder.getComponentAt(i)).getComponentAt(0));
+                    ComponentContainer container = (ComponentContainer) holder.getComponentAt(i);
+                    assertNull(container.getComponentAt(0));
                 }
                 slider.setProvider(new Book("c", 1));
                 assertEquals(0, slider.getCurrentPage());
@@ -143,7 +146,9 @@ public class PageSliderTest {
     public void releasedSliderIgnoresItsProvider() throws Exception {
         onUiThread(() -> {
             PageSlider host = new PageSlider();
-            long handle = host.nativeGetHandle();  // no cleaner releases it
+            // A second native slider for the same host object, which no cleaner releases. It has no
+            // containers for pages, and so creates no pages.
+            long handle = host.nativeGetHandle();
             CallbackHelper.add(handle, host);
             Book book = new Book("a", 0);
             host.nativeSetProvider(handle, book);

@@ -23,6 +23,7 @@ import org.junit.Test;
 
 public class PickerAndClocksTest {
     private final List<String> events = new ArrayList<>();
+    /** The timer of a test. Nothing else keeps it alive until it ticks. */
     private TickTimer timer;
 
     /** Returns how wide the picker becomes with MATCH_CONTENT. */
@@ -214,7 +215,7 @@ public class PickerAndClocksTest {
 
             timer.setCountDown(true);
             timer.start();
-            // The base is decades ago, so the time left does not fit into an int.
+            // The base is decades ago, so the time left is negative and does not fit into an int.
             timer.setLocalization(time -> events.add("past " + (time < Integer.MIN_VALUE)));
             timer.setTickListener(source -> {
                 events.add("tick");
@@ -228,8 +229,7 @@ public class PickerAndClocksTest {
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
-            ZeroHandles.of(Picker.class).on(new Picker())
-                    .except("nativeSetTimePickerDisplayedLinesElements").assertTheRestIsSilent();
+            ZeroHandles.of(Picker.class).on(new Picker()).assertTheRestIsSilent();
             ZeroHandles.of(Clock.class).on(new Clock()).assertTheRestIsSilent();
             ZeroHandles.of(TickTimer.class).on(new TickTimer()).assertTheRestIsSilent();
         });

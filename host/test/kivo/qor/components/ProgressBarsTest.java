@@ -21,7 +21,6 @@ import org.junit.Test;
 
 public class ProgressBarsTest {
     private final List<String> events = new ArrayList<>();
-    private ComponentContainer root;
 
     /** Calls the native method `native` + `name` of the widget with its handle and the values. */
     static Object call(Component widget, String name, Object... values) throws Exception {
@@ -52,12 +51,15 @@ public class ProgressBarsTest {
         return shape;
     }
 
-    /** Taps the widget at (7, 5), and returns what its listeners report. The widget has 10 x 10 pixels. */
-    private String tap(Component widget) {
-        if (root == null) {
-            root = root();
-            place(root, widget, 0, 0, 10);
-        }
+    /** Adds the widget with 10 x 10 pixels to a new scene. Returns the root of the scene. */
+    private static ComponentContainer sceneWith(Component widget) {
+        ComponentContainer root = root();
+        place(root, widget, 0, 0, 10);
+        return root;
+    }
+
+    /** Taps a widget of 10 x 10 pixels at (7, 5), and returns what its listeners report. */
+    private String tap(ComponentContainer root, Component widget) {
         Events.traverse(root.getHandle());
         events.clear();
         // This stroke goes from (5, 5) to (7, 5), which is short enough to count as a tap at its end.
@@ -166,17 +168,18 @@ public class ProgressBarsTest {
             });
             slider.setStep(25);
             slider.setThumbElement(box(0, 0));  // a larger thumb would shorten the bar
+            ComponentContainer root = sceneWith(slider);
             // The tap at 7 of 10 pixels stands for 70, which is rounded up to a step.
-            assertEquals("start, true 75 true, end", tap(slider));
+            assertEquals("start, true 75 true, end", tap(root, slider));
 
             // Each button covers the whole slider, and the increase button lies over the decrease button.
             slider.setDecreaseButton(box(10, 10), source -> events.add("less"));
-            assertEquals("less", tap(slider));
+            assertEquals("less", tap(root, slider));
             slider.setIncreaseButton(box(10, 10), source -> events.add("more"));
-            assertEquals("more", tap(slider));
+            assertEquals("more", tap(root, slider));
             // Without a listener, the button itself raises the progress by a step.
             slider.setIncreaseButton(box(10, 10), /*listener=*/null);
-            assertEquals("true 100 false", tap(slider));
+            assertEquals("true 100 false", tap(root, slider));
         });
     }
 
@@ -199,14 +202,14 @@ public class ProgressBarsTest {
                 }
             });
             // Each of the five stars is 2 pixels wide: the tap at 7 is on the fourth.
-            assertEquals("start, 4 true, stop", tap(rating));
+            assertEquals("start, 4 true, stop", tap(sceneWith(rating), rating));
         });
     }
 
     @Test
     public void sliderUpdateRunsItsFormatter() throws Exception {
         onUiThread(() -> {
-            root = root();
+            ComponentContainer root = root();
             Slider slider = new Slider();
             place(root, slider, 0, 0, 50);
             slider.setFormatter(progress -> {
@@ -226,7 +229,7 @@ public class ProgressBarsTest {
     @Test
     public void ringUpdateRunsItsDrawTask() throws Exception {
         onUiThread(() -> {
-            root = root();
+            ComponentContainer root = root();
             RoundProgressBar ring = new RoundProgressBar();
             place(root, ring, 0, 0, 50);
             ring.setIndeterminateDrawTask(

@@ -24,8 +24,8 @@ import org.junit.Test;
 /** Tests ScrollView, ScrollHelper, TabList and SlideDrawer. */
 public class ScrollingTest {
     private final List<String> events = new ArrayList<>();
+    /** The root of the scene that `show` has made last. */
     private ComponentContainer root;
-    private SlideDrawer drawer;
 
     /** Lays the component out with 100 x 100 pixels in a new scene. */
     private void show(Component component) {
@@ -83,7 +83,10 @@ public class ScrollingTest {
         });
     }
 
-    /** Starts a fling at (5, 7). These are the largest x and the smallest y, which the fling would leave. */
+    /**
+     * Starts a fling at (5, 7), where x has its maximum and y its minimum. So the position can't
+     * move to the right or upwards.
+     */
     private static void flingFromLimits(ScrollHelper helper, int velocityX, int velocityY) {
         int minX = 0;
         int maxX = 5;
@@ -103,7 +106,8 @@ public class ScrollingTest {
             long h = helper.getHandle();
             flingFromLimits(helper, 300, -400);
             assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);  // the length of (300, -400)
-            assertTrue(helper.nativeIsOverScrolled(h));  // despite its name: both axes still move
+            // Despite its name, the native returns whether the fling still runs on both axes.
+            assertTrue(helper.nativeIsOverScrolled(h));
 
             flingFromLimits(helper, 9000, -9000);
             assertEquals(300 + 9000, helper.nativeGetFlingVelocityX(h));  // the velocities add up
@@ -330,7 +334,7 @@ public class ScrollingTest {
 
         @Override
         protected boolean shouldDisableSlideFromNative(int direction, DragInfo info) {
-            return refusesMoves && info != null;
+            return refusesMoves && info != null;  // the engine passes an info for every move
         }
     }
 
@@ -353,8 +357,9 @@ public class ScrollingTest {
 
     @Test
     public void hostCanRefuseTheMovesOfADrawer() throws Exception {
+        SlideDrawer[] drawers = {null};
         onUiThread(() -> {
-            drawer = new RecordingDrawer();
+            SlideDrawer drawer = drawers[0] = new RecordingDrawer();
             long h = drawer.getHandle();
             show(drawer);
             drawer.nativeSubscribeSlideEvents(h);
@@ -367,6 +372,7 @@ public class ScrollingTest {
             TestEngine.tick();
         }
         onUiThread(() -> {
+            SlideDrawer drawer = drawers[0];
             drawer.nativeUnsubscribeSlideEvents(drawer.getHandle());
             assertTrue(drawer.nativeClose(drawer.getHandle(), SlideDrawer.BOTTOM));  // is not reported
         });

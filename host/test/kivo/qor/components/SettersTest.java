@@ -64,12 +64,12 @@ public class SettersTest {
 
         Stage(Component component) {
             this.component = component;
-            fill();
+            fillColumn();
             column.setSize(WIDTH, HEIGHT);
             root.addComponent(column);
         }
 
-        void fill() {
+        void fillColumn() {
             column.addComponent(component);
             column.addComponent(below);
         }
@@ -138,7 +138,7 @@ public class SettersTest {
         }
         setter.invoke(component, examples(setter, choice));
         if (detached) {
-            stage.fill();
+            stage.fillColumn();
         }
         return stage.look();
     }
@@ -161,18 +161,20 @@ public class SettersTest {
             onUiThread(() -> {  // a task for each kind, because tasks have a time limit
                 Class<?> type = kind.get().getClass();
                 for (Method setter : settersOf(type).toList()) {
-                    // Two values, each set in the tree and outside.
-                    for (int round = 0; round < 4; ++round) {
-                        int choice = round % 2;
-                        boolean detached = round > 1;
-                        boolean rightToLeft = detached;  // the tree turns around while the component is away
-                        String early = lookAfterEarlySet(kind.get(), setter, choice, rightToLeft);
-                        String late = lookAfterLateSet(kind.get(), setter, choice, detached);
-                        looks.add(early);
-                        if (!late.equals(early)) {
-                            differences.add(type.getSimpleName() + "." + setter.getName()
-                                    + Arrays.toString(examples(setter, choice))
-                                    + (detached ? " while away: " : ": ") + late + " instead of " + early);
+                    for (boolean detached : new boolean[] {false, true}) {
+                        for (int choice = 0; choice < 2; ++choice) {
+                            // The tree turns to right to left while the component is detached.
+                            boolean rightToLeft = detached;
+                            String early =
+                                    lookAfterEarlySet(kind.get(), setter, choice, rightToLeft);
+                            String late = lookAfterLateSet(kind.get(), setter, choice, detached);
+                            looks.add(early);
+                            if (!late.equals(early)) {
+                                differences.add(type.getSimpleName() + "." + setter.getName()
+                                        + Arrays.toString(examples(setter, choice))
+                                        + (detached ? " while away: " : ": ") + late
+                                        + " instead of " + early);
+                            }
                         }
                     }
                 }

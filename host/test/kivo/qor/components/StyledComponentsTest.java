@@ -62,46 +62,46 @@ public class StyledComponentsTest {
     }
 
     /**
-     * A scene with a component and a sibling in a layout. `component` is the component's handle. `host` is its host
-     * object. For a component without a host object, `host` is another object of its class, and only serves to call
-     * the natives.
+     * A scene with a component and a sibling in a layout. The component may have no host object:
+     * the scene only knows its handle, and calls its natives on any object of the same class.
      */
     private static final class Stage {
-        final Component host;
         final long component;
+        final Component natives;
         final ComponentContainer layout;
         final ComponentContainer root = ComponentTest.root();
         final Text sibling = new Text();  // it has a baseline
         final PageSlider slider = new PageSlider();
         final ShapeElement element = new ShapeElement(0xFFFF0000);
 
-        Stage(ComponentContainer layout, ChildConfig<?> config, Component host, long component) {
-            this.layout = layout;
-            this.host = host;
+        /** If the component has a host object, `natives` is that object. */
+        Stage(long component, Component natives, boolean hasHostObject, ComponentContainer layout,
+                ChildConfig<?> config) {
             this.component = component;
+            this.natives = natives;
+            this.layout = layout;
             element.setBounds(0, 0, 12, 12);
-            boolean hasHostObject = component == host.getHandle();
             if (hasHostObject) {
-                host.setLayoutConfig(config);
+                natives.setLayoutConfig(config);
             } else {
                 config.applyTo(component);
             }
-            if (host instanceof Text text) {
+            if (natives instanceof Text text) {
                 text.nativeSetText(component, "Text");
             }
-            if (host instanceof TimePicker picker) {
+            if (natives instanceof TimePicker picker) {
                 // A fixed time, because the present one changes. The host object writes numbers below 10 itself.
                 picker.nativeSetTimePickerHour(component, 20);
                 picker.nativeSetTimePickerMinute(component, 20);
                 picker.nativeSetTimePickerSecond(component, 20);
             }
-            if (host instanceof EventBadge badge) {
+            if (natives instanceof EventBadge badge) {
                 // A host object sets these texts together with the counts.
                 badge.nativeSetCountFormat(component, String.valueOf(NUMBER));
                 badge.nativeSetMaxCountFormat(component, String.valueOf(NUMBER));
                 badge.nativeSetMode(component, EventBadge.MODE_COUNT);
             }
-            if (host instanceof PageSliderIndicator indicator) {
+            if (natives instanceof PageSliderIndicator indicator) {
                 slider.setProvider(new PageSliderProvider() {
                     @Override
                     public int getCount() {
@@ -121,7 +121,7 @@ public class StyledComponentsTest {
             sibling.setSize(40, 60);
             layout.setSize(WIDTH, Component.MATCH_CONTENT);
             if (hasHostObject) {
-                layout.addComponent(host);
+                layout.addComponent(natives);
             } else {
                 layout.nativeAddComponent(layout.getHandle(), component, /*index=*/-1);  // at the end
             }
@@ -142,34 +142,37 @@ public class StyledComponentsTest {
         }
 
         /** Draws a frame. Returns the results of all getters, places in the layout, and a hash of the pixels. */
-        TreeMap<String, Object> look() throws Exception {
+        Map<String, Object> look() throws Exception {
             Events.traverse(root.getHandle());
-            TreeMap<String, Object> look = new TreeMap<>();
+            Map<String, Object> look = new TreeMap<>();
             look.put("around", List.of(sibling.getLeft(), sibling.getTop(), layout.getHeight()));
-            for (Class<?> type = host.getClass(); type != Object.class; type = type.getSuperclass()) {
+            for (Class<?> type = natives.getClass(); type != Object.class;
+                    type = type.getSuperclass()) {
                 for (Method getter : type.getDeclaredMethods()) {
                     if (getter.getName().matches("native(Get|Is).*")
                             && !Modifier.isStatic(getter.getModifiers())
                             && List.of(getter.getParameterTypes()).equals(List.of(long.class))) {
-                        Object value = getter.invoke(host, component);
-                        look.put(getter.getName(), Long.valueOf(element.getHandle()).equals(value)
-                                ? "the element" : Arrays.deepToString(new Object[] {value}));
+                        Object value = getter.invoke(natives, component);
+                        // Each scene has an element of its own, with another handle.
+                        boolean isElement = Long.valueOf(element.getHandle()).equals(value);
+                        look.put(getter.getName(), isElement ? "the element"
+                                : Arrays.deepToString(new Object[] {value}));
                     }
                 }
             }
             Pixels pixels = new Pixels(WIDTH, HEIGHT);
-            host.nativeDraw(component, pixels.canvas());
+            natives.nativeDraw(component, pixels.canvas());
             look.put("pixels", pixels.hash());
             return look;
         }
 
         /** Returns what is different in `look` after the call. */
-        String effectOf(Runnable call) throws Exception {
-            TreeMap<String, Object> before = look();
+        Map<String, Object> effectOf(Runnable call) throws Exception {
+            Map<String, Object> before = look();
             call.run();
-            TreeMap<String, Object> after = look();
+            Map<String, Object> after = look();
             after.entrySet().removeAll(before.entrySet());
-            return after.toString();
+            return after;
         }
     }
 
@@ -177,57 +180,64 @@ public class StyledComponentsTest {
      * Returns the type of the values that the component reads for this property, or an empty text if it does not
      * read the property. The type comes from the error that the engine logs for a value of a wrong type.
      */
-    private static String typeReadBy(Component host, long component, String name) {
+    private static String typeReadBy(long component, Component natives, String name) {
         Style wrong = new Style("").set(name, (StateColor) null);
-        return EngineLog.errorsOf(() -> host.nativeApplyStyle(component, wrong.getHandle()))
+        return EngineLog.errorsOf(() -> natives.nativeApplyStyle(component, wrong.getHandle()))
                 .stream().findFirst().orElse("").replace("UIValue is not ", "");
     }
 
     /**
-     * Checks that a property has the same effect on a component with a host object as on one without. Returns the
-     * effect.
+     * Returns the type of the property's values if the engine leaves the property to the host
+     * object, and null if it does not.
      */
-    private static String checkInLayout(Kind kind, String name, String type,
+    private static String typeIfLeftToHost(Kind kind, String name) {
+        Component host = kind.make.get();
+        long withoutHost = kind.makeWithoutHost.applyAsLong(host);
+        String type = typeReadBy(withoutHost, host, name);
+        Component.release(withoutHost);
+        // The engine reads such a property only for a component without a host object.
+        boolean isLeftToHost =
+                !type.isEmpty() && typeReadBy(host.getHandle(), host, name).isEmpty();
+        return isLeftToHost ? type : null;
+    }
+
+    /**
+     * Checks that a property has the same effect on a component with a host object as on one
+     * without. Returns whether it has any effect.
+     */
+    private static boolean checkInLayout(Kind kind, String name, String type,
             Supplier<ComponentContainer> layout, ChildConfig<?> config) throws Exception {
         Component host = kind.make.get();
-        Stage withoutHost = new Stage(layout.get(), config, host, kind.makeWithoutHost.applyAsLong(host));
-        Stage withHost = new Stage(layout.get(), config, host, host.getHandle());
-        String effect = withoutHost.effectOf(() -> host.nativeApplyStyle(
+        Stage withoutHost = new Stage(kind.makeWithoutHost.applyAsLong(host), host,
+                /*hasHostObject=*/false, layout.get(), config);
+        Stage withHost = new Stage(host.getHandle(), host,
+                /*hasHostObject=*/true, layout.get(), config);
+        Map<String, Object> effect = withoutHost.effectOf(() -> host.nativeApplyStyle(
                 withoutHost.component, withoutHost.styleOf(name, type).getHandle()));
         assertEquals(host.getClass().getSimpleName() + " " + name, effect,
                 withHost.effectOf(() -> host.applyStyle(withHost.styleOf(name, type))));
         withoutHost.layout.nativeRemoveComponent(withoutHost.layout.getHandle(), withoutHost.component);
         Component.release(withoutHost.component);
-        return effect;
+        return !effect.isEmpty();
     }
 
-    /**
-     * Checks a property in two layouts. Returns its effects, or null if the engine does not leave the property to
-     * the host object.
-     */
-    private static String checkInTwoLayouts(Kind kind, String name) throws Exception {
-        Component host = kind.make.get();
-        long withoutHost = kind.makeWithoutHost.applyAsLong(host);
-        String type = typeReadBy(host, withoutHost, name);
-        Component.release(withoutHost);
-        // The engine reads such a property for a component without a host object, but not for one with a host object.
-        boolean isLeftToHost = !type.isEmpty() && typeReadBy(host, host.getHandle(), name).isEmpty();
-        if (!isLeftToHost) {
-            return null;
-        }
+    /** Checks a property in two layouts. Returns whether it has an effect in any of them. */
+    private static boolean checkInTwoLayouts(Kind kind, String name, String type) throws Exception {
         // The width of an indicator follows its items.
-        int width = host instanceof PageSliderIndicator ? Component.MATCH_CONTENT : 60;
-        String effect = checkInLayout(kind, name, type, () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL),
+        boolean isIndicator = kind.make.get() instanceof PageSliderIndicator;
+        int width = isIndicator ? Component.MATCH_CONTENT : 60;
+        boolean worksInRow = checkInLayout(kind, name, type,
+                () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL),
                 new ComponentContainer.LayoutConfig(width, 50));
         if (List.of("layout_alignment", "weight").contains(name)) {
-            return effect;  // they have no effect in a DependentLayout
+            return worksInRow;  // they have no effect in a DependentLayout
         }
         // In the middle of the layout, an alignment with an edge moves the component.
         DependentLayout.LayoutConfig centred = new DependentLayout.LayoutConfig(width, 50);
         if (!name.contains("center")) {
             centred.rule(DependentLayout.Rule.CENTER_IN_PARENT);
         }
-        return effect + checkInLayout(kind, name, type, DependentLayout::new, centred);
+        return checkInLayout(kind, name, type, DependentLayout::new, centred) || worksInRow;
     }
 
     @Test
@@ -239,10 +249,10 @@ public class StyledComponentsTest {
         for (Kind kind : KINDS) {
             for (String name : names) {
                 onUiThread(() -> {
-                    String effect = checkInTwoLayouts(kind, name);
-                    if (effect != null) {
+                    String type = typeIfLeftToHost(kind, name);
+                    if (type != null) {
                         leftToHost.add(name);
-                        if (!effect.replace("{}", "").isEmpty()) {  // {} stands for no effect in a layout
+                        if (checkInTwoLayouts(kind, name, type)) {
                             effective.add(name);
                         }
                     }
@@ -305,10 +315,11 @@ public class StyledComponentsTest {
                 if (order == 0) {
                     first.merge(second);  // one style: this leaves `second` empty
                 }
+                // The orders 1 to 3 have two styles, and each begins with another step.
                 List<Runnable> steps = List.of(() -> child.applyStyle(first),
                         () -> child.applyStyle(second), () -> parent.addComponent(child));
                 for (int step = 0; step < 3; ++step) {
-                    steps.get((step + order) % 3).run();  // each order begins with another step
+                    steps.get((step + order) % 3).run();
                 }
                 assertEquals("order " + order, frame, LayoutsTest.layOut(parent));
             }

@@ -48,7 +48,7 @@ public class TextFieldTest {
         void run() throws Exception;
     }
 
-    /** Runs the steps with a focused field that holds "abcdef", and has the cursor at its end. */
+    /** Runs the steps with a focused field, which holds "abcdef" and has its cursor at the end. */
     private void withField(Steps steps) throws Exception {
         onUiThread(() -> {
             root = ComponentTest.root();

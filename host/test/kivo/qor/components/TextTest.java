@@ -54,12 +54,22 @@ public class TextTest {
                 .orElse(null);
     }
 
+    /** Returns a value for a property, which differs from the default `before` and has its type. */
+    private static Object otherValue(String name, Object before) {
+        if (before instanceof Boolean flag) {
+            return !flag;
+        } else if (before instanceof String) {
+            return "aé😀";
+        } else if (before instanceof Float) {
+            return 1.5f;
+        }
+        return name.endsWith("Color") ? 0x80FF0001 : 77;
+    }
+
     /** Tests each native that sets one value, if there is a getter for it. */
     @Test
     public void everyPropertyReadsBack() throws Exception {
-        // The getters whose names differ from those of the setters.
-        Map<String, String> getters = Map.of("HyphenationStrategy", "GetHyphenationType");
-        // These properties need special values. The others get one that fits their type.
+        // These properties need special values. The others get `otherValue`.
         Map<String, Object> values = Map.of("TextAlignment", Text.ALIGN_CENTER, "Ellipsize", 3,
                 "TextConversion", 2, "JustifyStrategy", 1, "HyphenationStrategy", 2,
                 "LineBreakStrategy", 2, "TextDirectionStrategy", 3, "FontFamilyType", 2,
@@ -68,8 +78,9 @@ public class TextTest {
             List<String> tried = new ArrayList<>();
             for (Method setter : Text.class.getDeclaredMethods()) {
                 String name = setter.getName().replaceFirst("^nativeSet", "");
-                Method getter =
-                        find("nativeGet" + name, "nativeIs" + name, "native" + getters.get(name));
+                // Only this property has another name in its getter.
+                String getterName = name.equals("HyphenationStrategy") ? "HyphenationType" : name;
+                Method getter = find("nativeGet" + getterName, "nativeIs" + getterName);
                 // Colour lists and the line height have tests of their own. Only an editable text has a cursor.
                 if (getter == null || setter.getParameterCount() != 2
                         || name.matches(".*StateColor|LineHeight|CursorVisible")) {
@@ -77,11 +88,7 @@ public class TextTest {
                 }
                 Text text = new Text();
                 Object before = getter.invoke(text, text.getHandle());
-                Object value = values.getOrDefault(name,
-                        before instanceof Boolean flag ? (Object) !flag
-                                : before instanceof String ? "aé😀"
-                                : before instanceof Float ? (Object) 1.5f
-                                : name.endsWith("Color") ? 0x80FF0001 : 77);
+                Object value = values.getOrDefault(name, otherValue(name, before));
                 assertNotEquals(name, value, before);
                 setter.invoke(text, text.getHandle(), value);
                 assertEquals(name, value, getter.invoke(text, text.getHandle()));

@@ -53,6 +53,7 @@ public class TreskLayoutTest {
                 layout.nativeSetDefaultExtendMargin(layout.getHandle(), 5);
                 Map<String, Object> expected = settingsOf(layout);
                 boolean isSwitch = expected.get(name) instanceof Boolean;
+                // Only nativeSetSpecifiedScaleEnabled has another name than its getter.
                 expected.put(name, values.getOrDefault(name, isSwitch ? true : 17));
                 TreskLayout.class
                         .getMethod("nativeSet" + name.replace("SpecifiedChild", "Specified"),
@@ -75,7 +76,7 @@ public class TreskLayoutTest {
             // The second tile counts as 60 pixels wide, and does not fit beside the first.
             assertEquals("[0, 0, 150, 10][0, 10, 20, 20]", arrange(row -> row.setFoldEnabled(true),
                     tile(150), tile(20).referenceSize(60)));
-            // Both tiles do not fit. The first has the greater priority, and is hidden.
+            // The tiles do not fit side by side. The first has the greater priority, and is hidden.
             assertEquals("[0, 0, 0, 0][0, 0, 100, 10]",
                     arrange(row -> row.setHideEnabled(true), tile(150).hidePriority(1), tile(100)));
             // The free 120 pixels become three gaps.

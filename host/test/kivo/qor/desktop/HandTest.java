@@ -6,7 +6,6 @@ import static org.junit.Assert.assertNotEquals;
 import java.awt.image.BufferedImage;
 import java.util.ArrayList;
 import java.util.List;
-import java.util.concurrent.atomic.AtomicReference;
 import java.util.function.Consumer;
 import kivo.qor.components.Component;
 import kivo.qor.components.Component.InnerDragEventListener;
@@ -28,12 +27,12 @@ import org.junit.Test;
  * 300 x 300 pixels.
  */
 public class HandTest {
-    private static final int WHEEL_HEIGHT = 100;
+    private static final int PICKER_HEIGHT = 100;
     private static final int RED = 0xFFFF0000;
     private static final int BLUE = 0xFF0000FF;
     private static final int TEAL = 0xFF008080;
 
-    private static final Hand hand = new Hand(300, 3 * WHEEL_HEIGHT, /*scale=*/1);
+    private static final Hand hand = new Hand(300, 3 * PICKER_HEIGHT, /*scale=*/1);
 
     /** Runs a task on the UI thread and waits for it. */
     private static void onUiThread(Runnable task) {
@@ -53,7 +52,7 @@ public class HandTest {
             hand.screen.show(() -> {
                 DirectionalLayout form = new DirectionalLayout();
                 for (Component picker : pickers) {
-                    picker.setSize(Component.MATCH_PARENT, WHEEL_HEIGHT);
+                    picker.setSize(Component.MATCH_PARENT, PICKER_HEIGHT);
                     form.addComponent(picker);
                 }
                 number.setValue(6);
@@ -62,15 +61,18 @@ public class HandTest {
                 return form;
             });
             hand.rest();
-            // Taps the value after the selected one on the middle wheel of each picker. The wheels begin to turn.
+            // On the middle wheel of each picker, taps the value after the selected one.
             for (int i = 0; i < pickers.size(); ++i) {
-                hand.tap(150, (i + 1) * WHEEL_HEIGHT - 5);
+                hand.tap(150, (i + 1) * PICKER_HEIGHT - 5);
             }
-            hand.tick(50);
+            hand.tick(50);  // the wheels begin to turn
             assertEquals("7, 6 July, 6:07", hand.screen.ask(() -> {
                 pickers.forEach(picker -> picker.setEnabled(!disables));
-                // getValue itself takes the coming value. nativeGetValue shows whether setEnabled(false) has taken it.
-                return (disables ? number.nativeGetValue(number.getHandle()) : number.getValue()) + ", "
+                // getValue takes the tapped value itself. Only nativeGetValue shows whether
+                // setEnabled(false) has taken it.
+                int value = disables ? number.nativeGetValue(number.getHandle())
+                                     : number.getValue();
+                return value + ", "
                         + date.getDayOfMonth() + (date.getMonth() == 7 ? " July, " : " June, ")
                         + time.getHour() + ":0" + time.getMinute();
             }));
@@ -114,6 +116,7 @@ public class HandTest {
         hand.rest();
         // The bar has 20 pixels of its own beside the content.
         assertEquals(280, (int) hand.screen.ask(content::getWidth));
+        // The content, the bar beside the round corner of its thumb, the thumb, the bar below it.
         assertEquals(List.of(TEAL, BLUE, RED, BLUE),
                 List.of(colorAt(278, 1), colorAt(281, 1), colorAt(290, 20), colorAt(290, 200)));
 
@@ -219,7 +222,7 @@ public class HandTest {
             card.setLongClickedListener(self -> card.startDragAndDrop(new Component()));
             zone.setDragAndDropListener((self, action, x, y) ->
                     action == InnerDragEventListener.DROPPED && events.add("drop"));
-            zone.setScaledListener(new Component.ScaledListener() {
+            zone.setScaledListener(new ScaledListener() {
                 @Override
                 public void onScaleStart(Component self, ScaleInfo info) {
                     events.add("start");
@@ -314,7 +317,8 @@ public class HandTest {
         });
         zoomOut(8);
         assertEquals(1, scales.size());
-        // Each of the 8 steps zooms by 5 percent, 6 times over.
+        // Each of the 8 steps divides the scale by 1.05, and does so 6 times. Taking away 5 percent
+        // of the original size each time would lead below zero.
         assertEquals(Math.pow(1.05, -6 * 8), scales.get(0), 0.001);
     }
 
@@ -344,20 +348,19 @@ public class HandTest {
 
     @Test
     public void wheelScrollsAgainAfterAShortcutWithCtrl() {
-        AtomicReference<ScrollView> page = new AtomicReference<>();
+        ScrollView page = hand.screen.ask(ScrollView::new);
         hand.screen.show(() -> {
             Component picture = new Component();
             picture.setMinHeight(2000);
-            page.set(new ScrollView());
-            page.get().addComponent(picture);
-            page.get().setScaledListener(zoomListener(self -> {}, info -> {}));
-            return page.get();
+            page.addComponent(picture);
+            page.setScaledListener(zoomListener(self -> {}, info -> {}));
+            return page;
         });
         hand.rest();
         hand.key(Key.of('c').withCtrl());
         hand.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);
         hand.rest();
         // One step of the wheel scrolls 192 pixels.
-        assertEquals(192, hand.screen.ask(() -> page.get().getScrollY()), 1);
+        assertEquals(192, hand.screen.ask(() -> page.getScrollY()), 1);
     }
 }

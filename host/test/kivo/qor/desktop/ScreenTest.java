@@ -4,7 +4,6 @@ import static org.junit.Assert.assertEquals;
 
 import java.util.ArrayList;
 import java.util.List;
-import java.util.concurrent.atomic.AtomicReference;
 import java.util.function.Supplier;
 import kivo.multimodalinput.event.TouchEvent.Finger;
 import kivo.qor.components.Button;
@@ -36,12 +35,9 @@ public class ScreenTest {
 
     /** Shows the component that `maker` returns, and waits until it is laid out. */
     private static void show(Supplier<Component> maker) {
-        AtomicReference<Component> content = new AtomicReference<>();
-        screen.show(() -> {
-            content.set(maker.get());
-            return content.get();
-        });
-        while (screen.ask(content.get()::getHeight) == 0) {
+        Component content = screen.ask(maker);
+        screen.show(() -> content);
+        while (screen.ask(content::getHeight) == 0) {
             Thread.yield();
         }
     }
@@ -105,13 +101,12 @@ public class ScreenTest {
 
     @Test
     public void clickGoesToTheParentOnceTheListenerIsRemoved() {
-        AtomicReference<Component> button = new AtomicReference<>();
+        Component button = screen.ask(Component::new);
         show(() -> {
             DirectionalLayout pad = new DirectionalLayout();
             pad.setClickedListener(self -> events.add("pad"));
-            button.set(new Component());
-            button.get().setSize(SIZE, SIZE);
-            pad.addComponent(button.get());
+            button.setSize(SIZE, SIZE);
+            pad.addComponent(button);
             return pad;
         });
         // The button's listener changes during each of these presses:
@@ -121,9 +116,9 @@ public class ScreenTest {
         for (String name : new String[] {"first", "second", null}) {
             screen.touch(Screen.DOWN, 50, 20);
             screen.ask(() -> {
-                button.get().setClickedListener(null);
+                button.setClickedListener(null);
                 if (name != null) {
-                    button.get().setClickedListener(self -> events.add(name));
+                    button.setClickedListener(self -> events.add(name));
                 }
                 return null;
             });
@@ -137,23 +132,22 @@ public class ScreenTest {
 
     @Test
     public void wheelWithCtrlZoomsByFivePercentPerStep() {
-        AtomicReference<ScrollView> page = new AtomicReference<>();
+        ScrollView page = screen.ask(ScrollView::new);
         List<Double> scales = new ArrayList<>();
         show(() -> {
             Component picture = new Component();
             picture.setMinHeight(10 * SIZE);
-            page.set(new ScrollView());
-            page.get().addComponent(picture);
-            return page.get();
+            page.addComponent(picture);
+            return page;
         });
 
         screen.key(Key.MODIFIER.withCtrl(), /*down=*/true);
         screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);  // scrolls: nothing has a ScaledListener yet
-        int scrolled = screen.ask(() -> page.get().getScrollY());
+        int scrolled = screen.ask(() -> page.getScrollY());
         assertEquals(192, scrolled, /*delta=*/1);
 
         screen.ask(() -> {
-            page.get().setScaledListener(new Component.ScaledListener() {
+            page.setScaledListener(new Component.ScaledListener() {
                 @Override
                 public void onScaleStart(Component self, ScaleInfo info) {}
 
@@ -173,7 +167,7 @@ public class ScreenTest {
         screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);
 
         assertEquals("a step after Ctrl scrolls as ever", 2 * scrolled,
-                screen.ask(() -> page.get().getScrollY()), /*delta=*/1);
+                screen.ask(() -> page.getScrollY()), /*delta=*/1);
         assertEquals(1.05, scales.get(0), 0.001);
         // One step in and 40 out.
         assertEquals(Math.pow(1.05, 1 - 40), scales.get(scales.size() - 1), 0.001);
@@ -181,26 +175,25 @@ public class ScreenTest {
 
     @Test
     public void disabledComponentWithTheFocusGetsNoKeys() {
-        AtomicReference<Component> item = new AtomicReference<>();
+        Component item = screen.ask(Component::new);
         show(() -> {
-            item.set(new Component());
-            item.get().setTouchFocusable(true);
+            item.setTouchFocusable(true);
             // Returns false, so that the edit listener gets the key too.
-            item.get().setKeyEventListener((self, event) -> !events.add("key"));
-            item.get().setRotationEventListener((self, event) -> events.add("turn"));
-            item.get().setEditEventListener(new Component.EditEventListener() {
+            item.setKeyEventListener((self, event) -> !events.add("key"));
+            item.setRotationEventListener((self, event) -> events.add("turn"));
+            item.setEditEventListener(new Component.EditEventListener() {
                 @Override
                 public boolean onDelete() {
                     return events.add("delete");
                 }
             });
-            return item.get();
+            return item;
         });
         for (boolean enabled : new boolean[] {true, false}) {
             assertEquals(true, screen.ask(() -> {
-                item.get().requestFocus();
-                item.get().setEnabled(enabled);
-                return item.get().isFocused();
+                item.requestFocus();
+                item.setEnabled(enabled);
+                return item.isFocused();
             }));
             screen.key(Key.BACKSPACE, /*down=*/true);
             screen.turnCrown(1);
@@ -212,14 +205,13 @@ public class ScreenTest {
 
     @Test
     public void keyPressedAgainBeforeItsReleaseCountsAsHeld() {
-        AtomicReference<Button> button = new AtomicReference<>();
+        Button button = screen.ask(() -> makeButton("click"));
         show(() -> {
-            button.set(makeButton("click"));
-            button.get().setKeyEventListener((self, event) -> events.add(
+            button.setKeyEventListener((self, event) -> events.add(
                     (event.isKeyDown() ? "down" : "up") + (event.getKeyDownDuration() > 0 ? " held" : "")));
-            return button.get();
+            return button;
         });
-        screen.ask(button.get()::requestFocus);
+        screen.ask(button::requestFocus);
         for (boolean down : new boolean[] {true, true, false, true}) {
             screen.key(Key.ENTER, down);
         }
@@ -229,19 +221,18 @@ public class ScreenTest {
 
     @Test
     public void menuShortcutRunsUnlessTheEditListenerUsesIt() {
-        AtomicReference<Button> button = new AtomicReference<>();
+        Button button = screen.ask(() -> makeButton("click"));
         show(() -> {
-            button.set(makeButton("click"));
-            button.get().setTouchFocusable(true);
-            button.get().setEditEventListener(new Component.EditEventListener() {
+            button.setTouchFocusable(true);
+            button.setEditEventListener(new Component.EditEventListener() {
                 @Override
                 public boolean onPaste() {
                     return events.add("pasted");
                 }
             });
-            return button.get();
+            return button;
         });
-        screen.ask(button.get()::requestFocus);
+        screen.ask(button::requestFocus);
         // The edit listener may use V and C, but only when the key is released. So their menu shortcuts wait for that,
         // and run once at most. The shortcut of N runs at every press.
         for (char letter : "vcn".toCharArray()) {

@@ -34,6 +34,10 @@ public class CanvasTest {
     private static final int REPLACE = 1;
     private static final int DRAW_ON_TOP = 3;
 
+    // Modes for `nativeDrawVertices`.
+    private static final int TRIANGLES = 0;
+    private static final int TRIANGLE_STRIP = 1;
+
     private static final String NO_CANVAS = "JNI: canvasHolder is nullptr";
     private static final String MESH_FAILED = "Draw vertices: make array failed";
 
@@ -87,16 +91,8 @@ public class CanvasTest {
         return right == 0 ? null : left + " " + top + " " + right + " " + bottom;
     }
 
-    /** A call that draws on a new picture, and the bounds of the red pixels that it has to leave there. */
-    private static final class Drawing {
-        final String extent;
-        final LongConsumer draw;
-
-        Drawing(String extent, LongConsumer draw) {
-            this.extent = extent;
-            this.draw = draw;
-        }
-    }
+    /** The bounds of the red pixels that a call has to leave on a new picture, and the call. */
+    private record Drawing(String extent, LongConsumer draw) {}
 
     /** Checks each drawing on a picture of its own. */
     private void assertDrawn(List<Drawing> drawings) {
@@ -138,9 +134,10 @@ public class CanvasTest {
                 new Drawing("2 3 12 4",
                         c -> Canvas.nativeDrawLines(
                                 c, corners, /*offset=*/1, /*count=*/4, /*length=*/corners.length, paint)),
-                // Mode 1 makes a strip of triangles, which fills the rectangle.
+                // The strip of triangles fills the rectangle.
                 new Drawing("2 3 12 23",
-                        c -> Canvas.nativeDrawVertices(c, /*mode=*/1, /*vertexCount=*/8, corners, /*vertexOffset=*/1,
+                        c -> Canvas.nativeDrawVertices(
+                                c, TRIANGLE_STRIP, /*vertexCount=*/8, corners, /*vertexOffset=*/1,
                                 /*texs=*/null, 0, /*colors=*/null, 0, /*indices=*/null, 0, 0, paint)),
                 new Drawing("5 7 6 9",
                         c -> Canvas.nativeDrawPixelMapHolder(c, image, 5, 7, paint)),
@@ -234,8 +231,9 @@ public class CanvasTest {
         int[] colors = {RED, RED, GREEN, GREEN, GREEN};
         Paint.nativeSetColor(paint, 0xFFFFFFFF);  // white, so that the colours of the mesh show
         short[] indices = {9, 9, 9, 0, 1, 2};
-        Canvas.nativeDrawVertices(canvas, /*mode=*/0, /*vertexCount=*/6, vertices, /*vertexOffset=*/1,
-                /*texs=*/null, 0, colors, /*colorOffset=*/2, indices, /*indexOffset=*/3, /*indexCount=*/3, paint);
+        Canvas.nativeDrawVertices(canvas, TRIANGLES,
+                /*vertexCount=*/6, vertices, /*vertexOffset=*/1, /*texs=*/null, 0,
+                colors, /*colorOffset=*/2, indices, /*indexOffset=*/3, /*indexCount=*/3, paint);
         assertEquals(GREEN, pixels.at(0, 0));
     }
 
@@ -254,7 +252,7 @@ public class CanvasTest {
     public void pointRangesOutsideTheirArrayAreRefused() {
         String pointsError = "Canvas jni DrawPoints: points out of bounds";
         String linesError = "Canvas jni DrawLines: Get coordinates failed";
-        // Offset and count, for an array of 7.
+        // Offset and count, for an array of 7. Its real length decides, not the stated one of 99.
         int[][] refusedRanges = {{2, 6}, {-1, 4}, {0, -2}, {8, 1}, {Integer.MAX_VALUE, 1}};
         for (int[] range : refusedRanges) {
             assertEquals(List.of(pointsError, linesError), EngineLog.errorsOf(() -> {
@@ -266,7 +264,7 @@ public class CanvasTest {
                 EngineLog.errorsOf(() -> {
                     Canvas.nativeDrawPoints(canvas, null, 0, 0, paint);
                     Canvas.nativeDrawLines(canvas, null, 0, 0, 0, paint);
-                    // Ignored without an error: the range ends at 6, beyond the length of 5.
+                    // Ignored without an error: the range ends at 6, beyond the stated length of 5.
                     Canvas.nativeDrawLines(
                             canvas, new float[8], /*offset=*/2, /*count=*/4, /*length=*/5, paint);
                 }));
@@ -277,7 +275,8 @@ public class CanvasTest {
     public void textAlignsToItsPoint() {
         Paint.nativeSetTextSize(paint, 20);
         int width = Math.round(Paint.nativeMeasureText(paint, "l"));
-        // Each alignment, and where the text begins: left, centred, right, and both of the latter, which centres too.
+        // Each alignment, and where the text begins: 4 is left, 8 is centred and 16 is right. With
+        // both 8 and 16, the text is centred.
         int[][] cases = {{4, 20}, {8, 20 - width / 2}, {16, 20 - width}, {24, 20 - width / 2}};
         for (int[] alignmentAndLeft : cases) {
             Pixels picture = new Pixels(SIZE, SIZE);
@@ -308,12 +307,13 @@ public class CanvasTest {
         // The colours change from `start` to `end`.
         Point start = new Point(10, 0);
         Point end = new Point(30, 0);
-        // Too few coordinates.
+        // Fewer coordinates than two points have.
         Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/3, paint);
         Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/-4, paint);
         assertEquals(NONE, pixels.at(20, 5));
 
-        // A count beyond the array stands for the whole array. Points are taken in pairs: the last one is left over.
+        // A count beyond the array stands for the whole array. Points are taken in pairs, so the
+        // fifth one is left out.
         Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/99, paint);
         assertEquals(RED, pixels.at(5, 5));
         assertEquals(BLUE, pixels.at(35, 35));
@@ -328,31 +328,32 @@ public class CanvasTest {
 
     @Test
     public void meshIsDrawnOnlyIfItsArraysAreLongEnough() {
-        // The natives count coordinates, and a triangle has six.
+        // `vertexCount` is the number of coordinates: six for a triangle.
         float[] triangle = {0, 0, 80, 0, 0, 80};
         short[] indices = {0, 1, 2};
         assertEquals(List.of("Canvas jni DrawVertices: Get verts failed"),
-                meshErrors(0, 6, /*vertices=*/null, null, null, null, 0));
+                meshErrors(TRIANGLES, 6, /*vertices=*/null, null, null, null, 0));
         assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
-                meshErrors(0, /*vertexCount=*/8, triangle, null, null, null, 0));
+                meshErrors(TRIANGLES, /*vertexCount=*/8, triangle, null, null, null, 0));
         assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
-                meshErrors(0, /*vertexCount=*/-2, triangle, null, null, null, 0));
+                meshErrors(TRIANGLES, /*vertexCount=*/-2, triangle, null, null, null, 0));
         assertEquals(List.of("Texs array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, triangle, /*texs=*/new float[5], null, null, 0));
+                meshErrors(TRIANGLES, 6, triangle, /*texs=*/new float[5], null, null, 0));
         assertEquals(List.of("Colors array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, triangle, null, /*colors=*/new int[2], null, 0));
+                meshErrors(TRIANGLES, 6, triangle, null, /*colors=*/new int[2], null, 0));
         assertEquals(List.of("Indices array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, triangle, null, null, indices, /*indexCount=*/4));
+                meshErrors(TRIANGLES, 6, triangle, null, null, indices, /*indexCount=*/4));
         assertEquals("an index beyond the three vertices",
                 List.of("Indices array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, triangle, null, null, new short[] {0, 1, 3}, 3));
+                meshErrors(TRIANGLES, 6, triangle, null, null, new short[] {0, 1, 3}, 3));
         for (int unknownMode : new int[] {-1, 3, Integer.MAX_VALUE}) {
             assertEquals(List.of(), meshErrors(unknownMode, 6, triangle, null, null, indices, 3));
         }
         assertNull(extentOf(RED, pixels));
 
         // Empty arrays count as missing.
-        assertEquals(List.of(), meshErrors(0, 6, triangle, new float[0], new int[0], indices, 3));
+        assertEquals(List.of(),
+                meshErrors(TRIANGLES, 6, triangle, new float[0], new int[0], indices, 3));
         assertEquals(RED, pixels.at(5, 5));
     }
 
@@ -427,7 +428,8 @@ public class CanvasTest {
         Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), Canvas.INSIDE);
         // The scale of 4 and the translation by (3, 4) apply to the clip.
         assertEquals("Rect(11, 16, 23, 28)", Canvas.nativeGetDeviceClipBounds(handle).toString());
-        // The clip grows by a pixel on each side, for smooth edges: 1.75, 2.75, 5.25 and 6.25, without their fractions.
+        // In the coordinates before the scale, the clip is larger by a quarter on each side, for
+        // smooth edges: 1.75, 2.75, 5.25 and 6.25. Fractions are cut off.
         assertEquals("Rect(1, 2, 5, 6)", Canvas.nativeGetLocalClipBounds(handle).toString());
         assertFalse(Canvas.nativeQuickReject(handle, 4f, 4f, 9f, 9f));
         assertTrue(Canvas.nativeQuickReject(handle, 7f, 7f, 9f, 9f));

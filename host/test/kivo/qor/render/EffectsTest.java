@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertNotEquals;
 
@@ -60,17 +61,16 @@ public class EffectsTest {
 
     @Test
     public void blurStyleDecidesWhichSideOfTheEdgeIsBlurred() {
-        // For each style from -1 on, a pixel outside the edge and one inside: + is blurred, # black, and . empty. An
-        // unknown style blurs both sides.
-        String[] edgesByStyle = {"++", "++", "+#", "+.", ".+", "++"};
-        for (int i = 0; i < edgesByStyle.length; ++i) {
-            int style = i - 1;
+        // For each style from -1 to 4, a pixel outside the edge and one inside: + is blurred, # is
+        // black, and . is empty. The styles -1 and 4 are unknown, and blur both sides.
+        String[] edges = {"++", "++", "+#", "+.", ".+", "++"};
+        for (int style = -1; style <= 4; ++style) {
             int[] row = drawSquare(MaskFilter.nativeGetBlurMaskFilterHandle(style, /*radius=*/4));
             StringBuilder edge = new StringBuilder();
             for (int pixel : new int[] {row[8], row[11]}) {
                 edge.append(pixel == NONE ? '.' : pixel == BLACK ? '#' : '+');
             }
-            assertEquals("style " + style, edgesByStyle[i], edge.toString());
+            assertEquals("style " + style, edges[style + 1], edge.toString());
         }
     }
 
@@ -87,7 +87,7 @@ public class EffectsTest {
     public void tableReplacesTheOpacity() {
         byte[] table = new byte[256];
         table[0] = 51;
-        table[255] = (byte) 204;  // the new opacity of the square
+        table[255] = (byte) 204;  // the square has the opacity 255, and gets this one
         int[] row = drawSquare(MaskFilter.nativeGetTableMaskFilterHandle(table));
         int alpha = row[20] >>> 24;
         assertEquals(204, alpha);
@@ -95,15 +95,15 @@ public class EffectsTest {
 
     @Test
     public void nullOrShortArraysGiveNoMaskFilter() {
-        assertEquals(List.of(NO_EMBOSS + ", direction is nullptr", NO_EMBOSS,
-                        NO_TABLE + ", table is nullptr", NO_TABLE),
-                EngineLog.errorsOf(() -> {
-                    assertEquals(0, MaskFilter.nativeGetEmbossMaskFilterHandle(null, 1, 1, 1));
-                    assertEquals(0,
-                            MaskFilter.nativeGetEmbossMaskFilterHandle(new float[2], 1, 1, 1));
-                    assertEquals(0, MaskFilter.nativeGetTableMaskFilterHandle(null));
-                    assertEquals(0, MaskFilter.nativeGetTableMaskFilterHandle(new byte[255]));
-                }));
+        assertLogs(() -> assertEquals(0, MaskFilter.nativeGetEmbossMaskFilterHandle(null, 1, 1, 1)),
+                NO_EMBOSS + ", direction is nullptr");
+        assertLogs(() -> assertEquals(
+                           0, MaskFilter.nativeGetEmbossMaskFilterHandle(new float[2], 1, 1, 1)),
+                NO_EMBOSS);
+        assertLogs(() -> assertEquals(0, MaskFilter.nativeGetTableMaskFilterHandle(null)),
+                NO_TABLE + ", table is nullptr");
+        assertLogs(() -> assertEquals(0, MaskFilter.nativeGetTableMaskFilterHandle(new byte[255])),
+                NO_TABLE);
     }
 
     @Test
@@ -162,17 +162,15 @@ public class EffectsTest {
     @Test
     public void handleZeroIsLoggedAndGivesZero() {
         long effect = PathEffect.nativeGetCornerPathEffectHandle(3);
-        assertEquals(List.of("JNI: shape path is nullptr",
-                        "PathEffect jni: outer path effect is nullptr",
-                        "PathEffect jni: inner path effect is nullptr",
-                        "PathEffect jni: QORPathEffect is nullptr",
-                        "MaskFilter jni: QORMaskFilter is nullptr"),
-                EngineLog.errorsOf(() -> {
-                    assertEquals(0, PathEffect.nativeGet1DPathEffectHandle(0, 0, 1, 0));
-                    assertEquals(0, PathEffect.nativeGetComposePathEffectHandle(0, effect));
-                    assertEquals(0, PathEffect.nativeGetComposePathEffectHandle(effect, 0));
-                    PathEffect.PathEffectCleaner.nativePathEffectRelease(0);
-                    MaskFilter.MaskFilterCleaner.nativeMaskFilterRelease(0);
-                }));
+        assertLogs(() -> assertEquals(0, PathEffect.nativeGet1DPathEffectHandle(0, 0, 1, 0)),
+                "JNI: shape path is nullptr");
+        assertLogs(() -> assertEquals(0, PathEffect.nativeGetComposePathEffectHandle(0, effect)),
+                "PathEffect jni: outer path effect is nullptr");
+        assertLogs(() -> assertEquals(0, PathEffect.nativeGetComposePathEffectHandle(effect, 0)),
+                "PathEffect jni: inner path effect is nullptr");
+        assertLogs(() -> PathEffect.PathEffectCleaner.nativePathEffectRelease(0),
+                "PathEffect jni: QORPathEffect is nullptr");
+        assertLogs(() -> MaskFilter.MaskFilterCleaner.nativeMaskFilterRelease(0),
+                "MaskFilter jni: QORMaskFilter is nullptr");
     }
 }

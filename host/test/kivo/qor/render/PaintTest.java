@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
@@ -32,7 +33,7 @@ public class PaintTest {
     }
 
     @Test
-    public void newPaintIsAntiAliasedUntilReset() {
+    public void resetRestoresDefaultsButTurnsAntiAliasingOff() {
         assertTrue(Paint.nativeIsAntiAlias(handle));
         assertEquals(24, Paint.nativeGetTextSize(handle));
         assertEquals(4, Paint.nativeGetTextAlign(handle));  // left
@@ -246,12 +247,14 @@ public class PaintTest {
 
     @Test
     public void emptyTextHasNoWidths() {
-        assertEquals(List.of("QORPaint : text length is 0"), EngineLog.errorsOf(() -> {
-            assertEquals(-1, Paint.nativeGetAdvanceWidths(handle, "", new float[1]), 0);
+        assertLogs(() -> assertEquals(
+                           -1, Paint.nativeGetAdvanceWidths(handle, "", new float[1]), 0),
+                "QORPaint : text length is 0");
+        assertLogs(() -> {  // logs nothing
             assertEquals(0, Paint.nativeGetDisplayNumber(
                     handle, "", /*forwards=*/true, /*maxWidth=*/9, new float[0]));
             assertEquals(0, Paint.nativeMeasureText(handle, null), 0);
-        }));
+        });
     }
 
     @Test
@@ -295,24 +298,20 @@ public class PaintTest {
 
     @Test
     public void handleZeroIsLoggedAndGivesDefaults() {
-        assertEquals(
-                List.of(NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT,
-                        "Paint JNI: paramPaint is nullptr", "JNI: srcPaint is nullptr",
-                        "Paint JNI: native paint is nullptr", "Paint JNI: paint is null",
-                        "JNI: null input for GetTextPath.", "JNI: null input for GetFillPath."),
-                EngineLog.errorsOf(() -> {
-                    assertEquals(-1, Paint.nativeGetStyle(0));
-                    assertEquals(-1, Paint.nativeGetAlpha(0), 0);
-                    assertFalse(Paint.nativeIsAntiAlias(0));
-                    assertEquals(-1, Paint.nativeMeasureText(0, "a"), 0);
-                    assertNull(Paint.nativeGetFontMetrics(0));
-                    Paint.PaintCleaner.nativePaintRelease(0);
-                    assertEquals(0, Paint.nativeGetPaintHandleWithPaint(0));
-                    Paint.nativeSet(handle, 0);
-                    Paint.nativeSetPathEffect(0, 0);
-                    Paint.nativeSetBlurDrawLooper(0, 1, 1, 1, 0);
-                    Paint.nativeAddTextToPath(handle, "a", 0, 0, 0);
-                    assertFalse(Paint.nativeGetFillPath(handle, 0, 0));
-                }));
+        assertLogs(() -> assertEquals(-1, Paint.nativeGetStyle(0)), NO_PAINT);
+        assertLogs(() -> assertEquals(-1, Paint.nativeGetAlpha(0), 0), NO_PAINT);
+        assertLogs(() -> assertFalse(Paint.nativeIsAntiAlias(0)), NO_PAINT);
+        assertLogs(() -> assertEquals(-1, Paint.nativeMeasureText(0, "a"), 0), NO_PAINT);
+        assertLogs(() -> assertNull(Paint.nativeGetFontMetrics(0)), NO_PAINT);
+        assertLogs(() -> Paint.PaintCleaner.nativePaintRelease(0), NO_PAINT);
+        assertLogs(() -> assertEquals(0, Paint.nativeGetPaintHandleWithPaint(0)),
+                "Paint JNI: paramPaint is nullptr");
+        assertLogs(() -> Paint.nativeSet(handle, 0), "JNI: srcPaint is nullptr");
+        assertLogs(() -> Paint.nativeSetPathEffect(0, 0), "Paint JNI: native paint is nullptr");
+        assertLogs(() -> Paint.nativeSetBlurDrawLooper(0, 1, 1, 1, 0), "Paint JNI: paint is null");
+        assertLogs(() -> Paint.nativeAddTextToPath(handle, "a", 0, 0, 0),
+                "JNI: null input for GetTextPath.");
+        assertLogs(() -> assertFalse(Paint.nativeGetFillPath(handle, 0, 0)),
+                "JNI: null input for GetFillPath.");
     }
 }

@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
@@ -120,8 +121,9 @@ public class PathTest {
 
     @Test
     public void ellipticalArcDependsOnSizeAndDirection() {
-        // The arc leads from (0, 0) to (20, 10) on an ellipse that is 40 wide and 20 high. Size 1 takes the larger part
-        // of the ellipse, and direction 1 is counterclockwise. Any other number counts as 0.
+        // The arc leads from (0, 0) to (20, 10) on an ellipse with the radii 10 and 20. This is
+        // turned by 90 degrees, so it is 40 wide and 20 high. Size 1 takes the larger part of the
+        // ellipse, and direction 1 is counterclockwise. Any other number counts as 0.
         int[][] arcs = { // size, direction, and the expected left, top, right and bottom edge
             {1, 0, 0, -10, 40, 10}, {1, 1, -20, 0, 20, 20}, {0, 0, 0, 0, 20, 10}, {7, -1, 0, 0, 20, 10}};
         Point radii = new Point(10, 20);
@@ -359,7 +361,8 @@ public class PathTest {
         class Plain {
             float left = 1, top = 2, right = 30, bottom = 40;
         }
-        // The engine caches the fields of only four classes. The last three have a `left` that hides that of Plain.
+        // These are six classes, and the engine caches the fields of only four. The last three have
+        // a `left` of their own, which hides that of Plain.
         Map<Object, Float> lefts = Map.of(new Plain(), 1f, new RectFloat(2, 2, 30, 40), 2f,
                 new Object() { float bottom = 40, right = 30, top = 2, left = 3; }, 3f,
                 new Plain() { float left = 4; }, 4f,
@@ -482,18 +485,21 @@ public class PathTest {
     @Test
     public void handleZeroAsAnArgumentIsLoggedAndChangesNothing() {
         setLine(handle, 1, 2, 3, 4);
-        // Each call logs one error, even if two arguments are 0.
-        assertEquals(List.of("JNI: srcPath is nullptr", "JNI: SkMatrix is nullptr",
-                "JNI: param is nullptr", NO_PATH, NO_PATH, NO_PATH, NO_PATH),
-                EngineLog.errorsOf(() -> {
-                    Path.nativeSet(handle, /*source=*/0);
-                    Path.nativeAddPathWithMatrix(handle, handle, /*matrix=*/0, /*mode=*/0);
-                    Path.nativeTransformToNewPath(handle, /*matrix=*/0, other);
-                    Path.nativeAddPathWithMatrix(handle, /*source=*/0, /*matrix=*/0, /*mode=*/0);
-                    Path.nativeOffsetWithDst(handle, 1, 1, /*destination=*/0);
-                    assertFalse(Path.nativeInterpolate(handle, /*ending=*/0, /*weight=*/0, other));
-                    assertFalse(Path.nativeInterpolate(handle, handle, /*weight=*/0, /*output=*/0));
-                }));
+        assertLogs(() -> Path.nativeSet(handle, /*source=*/0), "JNI: srcPath is nullptr");
+        assertLogs(() -> Path.nativeAddPathWithMatrix(handle, handle, /*matrix=*/0, /*mode=*/0),
+                "JNI: SkMatrix is nullptr");
+        assertLogs(() -> Path.nativeAddPathWithMatrix(
+                           handle, /*source=*/0, /*matrix=*/0, /*mode=*/0),
+                NO_PATH);
+        assertLogs(() -> Path.nativeTransformToNewPath(handle, /*matrix=*/0, other),
+                "JNI: param is nullptr");
+        assertLogs(() -> Path.nativeOffsetWithDst(handle, 1, 1, /*destination=*/0), NO_PATH);
+        assertLogs(() -> assertFalse(
+                           Path.nativeInterpolate(handle, /*ending=*/0, /*weight=*/0, other)),
+                NO_PATH);
+        assertLogs(() -> assertFalse(
+                           Path.nativeInterpolate(handle, handle, /*weight=*/0, /*output=*/0)),
+                NO_PATH);
         assertArrayEquals(new float[] {1, 2, 3, 4}, tightBounds(handle), 0);
     }
 }

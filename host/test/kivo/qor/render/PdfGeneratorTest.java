@@ -2,6 +2,7 @@ package kivo.qor.render;
 
 import static java.nio.charset.StandardCharsets.ISO_8859_1;
 import static java.nio.charset.StandardCharsets.UTF_8;
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
@@ -283,15 +284,14 @@ public class PdfGeneratorTest {
         String noGenerator = "PdfGenerator jni: generator is nullptr";
         String noPdfGenerator = "PdfGenerator jni: PdfGenerator is nullptr";
         String noStream = "PdfGenerator jni: outputStream or buffer is nullptr";
-        assertEquals(List.of(noGenerator, noGenerator, noGenerator, noPdfGenerator, noPdfGenerator,
-                noStream, noStream), EngineLog.errorsOf(() -> {
-                    assertEquals(0, PdfGenerator.nativeBeginDrawing(0, 9, 9, 0, 0, 9, 9));
-                    PdfGenerator.nativeEndDrawing(0);
-                    PdfGenerator.nativeClose(0);
-                    PdfGenerator.nativeWriteTo(0, new Stream(), new byte[1]);
-                    PdfGenerator.PdfGeneratorCleaner.nativePdfGeneratorRelease(0);
-                    PdfGenerator.nativeWriteTo(handle, null, new byte[1]);
-                    PdfGenerator.nativeWriteTo(handle, new Stream(), null);
-                }));
+        assertLogs(() -> assertEquals(0, PdfGenerator.nativeBeginDrawing(0, 9, 9, 0, 0, 9, 9)),
+                noGenerator);
+        assertLogs(() -> PdfGenerator.nativeEndDrawing(0), noGenerator);
+        assertLogs(() -> PdfGenerator.nativeClose(0), noGenerator);
+        assertLogs(() -> PdfGenerator.nativeWriteTo(0, new Stream(), new byte[1]), noPdfGenerator);
+        assertLogs(() -> PdfGenerator.PdfGeneratorCleaner.nativePdfGeneratorRelease(0),
+                noPdfGenerator);
+        assertLogs(() -> PdfGenerator.nativeWriteTo(handle, null, new byte[1]), noStream);
+        assertLogs(() -> PdfGenerator.nativeWriteTo(handle, new Stream(), null), noStream);
     }
 }

@@ -108,7 +108,7 @@ public class PixelMapTest {
     @Test
     public void holderShowsItsLatestPixelMap() {
         long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(pixelMap(RED));
-        PixelMapHolder.nativeUploadTexture(holder);
+        PixelMapHolder.nativeUploadTexture(holder);  // has no effect on the desktop
         assertEquals(RED, colorOf(holder));
         PixelMapHolder.nativeResetPixelMap(holder, pixelMap(BLUE));
         assertEquals(BLUE, colorOf(holder));
@@ -121,7 +121,7 @@ public class PixelMapTest {
     public void emptyPixelMapGivesAnEmptyHolderAndTexture() {
         PixelMap emptyMap = new PixelMap(/*handle=*/0);
         assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(emptyMap)));
-        // The texture has no pixels, so drawing into it does nothing.
+        // The texture has no pixels. Drawing into it must not end the process.
         fill(Texture.nativeGetTextureHandleWithPixelMap(emptyMap), RED);
     }
 

@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertNull;
@@ -62,8 +63,8 @@ public class RegionTest {
     }
 
     /**
-     * Returns all natives that combine two regions. They combine the rectangles (0, 1, 20, 9), which the region has to
-     * hold before each call, and (10, 1, 30, 9).
+     * Returns all natives that combine two regions. Each combines the rectangle (0, 1, 20, 9),
+     * which the region has to hold before the call, with (10, 1, 30, 9).
      */
     private List<IntPredicate> operations() {
         Region.nativeSetRect(other, 10, 1, 30, 9);
@@ -224,16 +225,17 @@ public class RegionTest {
         RegionIterator iterator = new RegionIterator(region);
         RectFloat floats = new RectFloat(0, 0, 1, 1);
         String noField = " jni: Get rectangle java field failed";
-        assertEquals(List.of("Region" + noField, "Region jni: get rect from java object failed",
-                "Region" + noField, "Region iterator" + noField, NO_ITERATOR),
-                EngineLog.errorsOf(() -> {
-                    assertThrows(NoSuchFieldError.class,
-                            () -> Region.nativeOpWithRectAndRegion(handle, floats, other, UNION));
-                    assertThrows(NoSuchFieldError.class, () -> Region.nativeGetBounds(handle, floats));
-                    assertThrows(NoSuchFieldError.class,
-                            () -> RegionIterator.nativeNext(iterator.getHandle(), floats));
-                    assertFalse(RegionIterator.nativeNext(iterator.getHandle(), null));
-                }));
+        assertLogs(() -> assertThrows(NoSuchFieldError.class,
+                           () -> Region.nativeOpWithRectAndRegion(handle, floats, other, UNION)),
+                "Region" + noField, "Region jni: get rect from java object failed");
+        assertLogs(() -> assertThrows(NoSuchFieldError.class,
+                           () -> Region.nativeGetBounds(handle, floats)),
+                "Region" + noField);
+        assertLogs(() -> assertThrows(NoSuchFieldError.class,
+                           () -> RegionIterator.nativeNext(iterator.getHandle(), floats)),
+                "Region iterator" + noField);
+        assertLogs(() -> assertFalse(RegionIterator.nativeNext(iterator.getHandle(), null)),
+                NO_ITERATOR);
         assertEquals(L_SHAPE, remainingRects(iterator));
     }
 
@@ -252,25 +254,26 @@ public class RegionTest {
                 .assertTheRestLogs("Region iterator jni: region iterator is nullptr");
     }
 
-    /** The errors are in the order of the calls. Each call lacks one argument. */
     @Test
     public void missingArgumentIsLoggedAndChangesNothing() {
         setLShape();
         Path path = new Path();
-        assertEquals(List.of(NO_REGION, NO_REGION, NO_REGION, NO_REGION, NO_RECT, NO_RECT, NO_RECT,
-                NO_RECT, NO_PATH, NO_PATH_OR_CLIP, NO_PATH_OR_CLIP), EngineLog.errorsOf(() -> {
-                    Region.nativeSetRegion(handle, 0);
-                    assertFalse(Region.nativeOpWithRegion(handle, 0, UNION));
-                    assertFalse(Region.nativeOpWith2Region(handle, 0, other, UNION));
-                    assertFalse(Region.nativeOpWith2Region(handle, other, 0, UNION));
-                    assertFalse(Region.nativeOpWithRectAndRegion(handle, null, other, UNION));
-                    assertFalse(Region.nativeOpWithRectAndRegion(handle, out, 0, UNION));
-                    assertFalse(Region.nativeGetBounds(handle, null));
-                    assertFalse(Region.nativeQuickRejectWithRegion(handle, 0));
-                    assertFalse(Region.nativeGetBoundaryPath(handle, 0));
-                    assertFalse(Region.nativeSetPath(handle, 0, other));
-                    assertFalse(Region.nativeSetPath(handle, path.getHandle(), 0));
-                }));
+        assertLogs(() -> Region.nativeSetRegion(handle, 0), NO_REGION);
+        assertLogs(() -> assertFalse(Region.nativeOpWithRegion(handle, 0, UNION)), NO_REGION);
+        assertLogs(() -> assertFalse(Region.nativeOpWith2Region(handle, 0, other, UNION)),
+                NO_REGION);
+        assertLogs(() -> assertFalse(Region.nativeOpWith2Region(handle, other, 0, UNION)),
+                NO_REGION);
+        assertLogs(() -> assertFalse(Region.nativeOpWithRectAndRegion(handle, null, other, UNION)),
+                NO_RECT);
+        assertLogs(() -> assertFalse(Region.nativeOpWithRectAndRegion(handle, out, 0, UNION)),
+                NO_RECT);
+        assertLogs(() -> assertFalse(Region.nativeGetBounds(handle, null)), NO_RECT);
+        assertLogs(() -> assertFalse(Region.nativeQuickRejectWithRegion(handle, 0)), NO_RECT);
+        assertLogs(() -> assertFalse(Region.nativeGetBoundaryPath(handle, 0)), NO_PATH);
+        assertLogs(() -> assertFalse(Region.nativeSetPath(handle, 0, other)), NO_PATH_OR_CLIP);
+        assertLogs(() -> assertFalse(Region.nativeSetPath(handle, path.getHandle(), 0)),
+                NO_PATH_OR_CLIP);
         assertEquals(L_SHAPE, rects(region));
     }
 }

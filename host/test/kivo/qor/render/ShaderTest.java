@@ -92,13 +92,13 @@ public class ShaderTest {
         Paint paint = paintWith(shader);
         Matrix matrix = new Matrix();
         Matrix.nativeSetTranslate(matrix.getHandle(), 1, 0);
-        // Twice 1 to the right.
+        // Moves the image twice, by 1 pixel to the right each time.
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
         Shader.nativeSetShaderMatrix(shader.getHandle(), /*matrix=*/0);  // ignored
         Shader.nativeResetShaderMatrix(shader.getHandle());  // despite its name, keeps the matrices
+        // The paint shows the image where it was, until it gets the shader again.
         assertEquals(RED, draw(paint, 4)[0]);
-
         Paint.nativeSetShader(paint.getHandle(), shader.getHandle());
         assertEquals(RED, draw(paint, 4)[2]);
 
@@ -137,8 +137,8 @@ public class ShaderTest {
     @Test
     public void colourMatrixNeedsTwentyValues() {
         float[] redToCyan = new float[20];
-        redToCyan[10] = 1;  // blue gets the value of red
         redToCyan[9] = 255;  // green is always at its maximum
+        redToCyan[10] = 1;  // blue gets the value of red
         redToCyan[18] = 1;  // alpha keeps its own value
         Paint paint = new Paint();
         Paint.nativeSetColor(paint.getHandle(), RED);

@@ -114,6 +114,7 @@ public class StyleTest {
             assertHolds(style.set("a", (Element) null), "a", Type.ELEMENT, null);
             assertHolds(style.set("a", (StateColor) null), "a", Type.STATE_COLOR, null);
 
+            // The engine finds no host object for a handle that CallbackHelper does not know.
             StateColor unknown = stateColor();
             CallbackHelper.removeFromNative(unknown.getHandle());
             assertHolds(style.set("a", unknown), "a", Type.STATE_COLOR, null);

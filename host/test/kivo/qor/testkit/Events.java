@@ -21,9 +21,10 @@ public final class Events {
     public static native Object sample(int kind);
 
     /**
-     * Calls a listener as the engine does, and returns its result. The listener is the IntSupplier in this field of
-     * `host`, which is static or not. `method` is `getAsInt`, unless a test wants a missing one. `handle` is the one
-     * under which CallbackHelper knows the host. Returns -1 if the engine finds no such listener or method.
+     * Calls a listener as the engine does, and returns its result. The listener is an IntSupplier
+     * in a field of `host`: `isStatic` tells whether the field is static. `method` is `getAsInt`,
+     * or the name of a method that the listener lacks. `handle` is the one under which
+     * CallbackHelper knows the host. Returns -1 if the engine finds no such listener or method.
      */
     public static native int ask(long handle, Object host, String field, boolean isStatic, String method);
 

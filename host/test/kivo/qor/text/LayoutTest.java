@@ -30,8 +30,8 @@ public class LayoutTest extends TextFixture {
 
     @Test
     public void layoutsMeasureAndDrawAfterTheirInputsAreCollected() throws Exception {
-        long simple = keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, 100));
-        long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, 100));
+        long simple = keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, /*width=*/100));
+        long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, /*width=*/100));
         collectGarbage();
 
         // The longer line has four letters, and each is 10 pixels wide.
@@ -78,10 +78,11 @@ public class LayoutTest extends TextFixture {
     @Test
     public void invalidInputGivesNoLayout() {
         Paint paint = boxPaint();
-        assertEquals(0, keep(new SimpleTextLayout(TEXT, paint, /*rect=*/new int[3], 100)));
-        assertEquals(0, keep(new RichTextLayout(richText(), paint, /*rect=*/null, 100)));
+        int width = 100;
+        assertEquals(0, keep(new SimpleTextLayout(TEXT, paint, /*rect=*/new int[3], width)));
+        assertEquals(0, keep(new RichTextLayout(richText(), paint, /*rect=*/null, width)));
         // Without a text there is a layout, but it has no lines.
-        assertEquals(0, nativeGetLineCount(keep(new RichTextLayout(null, paint, BOX, 100))));
+        assertEquals(0, nativeGetLineCount(keep(new RichTextLayout(null, paint, BOX, width))));
     }
 
     @Test

@@ -21,15 +21,16 @@ public class RichTextTest extends TextFixture {
     private static final int DECORATION = 0x4;
 
     private final long red = keep(new ForegroundColorRichStyle(RED));
-    private final long line = keep(new UnderlineRichStyle());
+    private final long underline = keep(new UnderlineRichStyle());
     private final RangedRichStyle redRange = new RangedRichStyle(3, 6, /*flags=*/3, red);
-    private final RangedRichStyle lineRange = new RangedRichStyle(1, 4, /*flags=*/1, line);
+    private final RangedRichStyle underlinedRange =
+            new RangedRichStyle(1, 4, /*flags=*/1, underline);
 
-    /** Returns a text of ten characters with the styles in `redRange` and `lineRange`. */
+    /** Returns a text of ten characters with the styles in `redRange` and `underlinedRange`. */
     private long styledText() {
         long h = keep(new RichText("0123456789"));
         nativeSetRichStyle(h, red, 0, 1, /*flags=*/0);
-        nativeSetRichStyle(h, line, 1, 4, /*flags=*/1);
+        nativeSetRichStyle(h, underline, 1, 4, /*flags=*/1);
         // This moves the first style, which stays the first. Only the low byte of the flags counts.
         nativeSetRichStyle(h, red, 3, 6, /*flags=*/0x103);
         return h;
@@ -81,9 +82,9 @@ public class RichTextTest extends TextFixture {
     @Test
     public void stylesAreListedWithTheirRanges() {
         long h = styledText();
-        assertEquals(List.of(redRange, lineRange), stylesOf(h));
+        assertEquals(List.of(redRange, underlinedRange), stylesOf(h));
         assertEquals(List.of(redRange), nativeGetRangedRichStylesByTypeId(h, 0, 10, FOREGROUND));
-        assertEquals(lineRange, nativeGetRangedRichStyle(h, line));
+        assertEquals(underlinedRange, nativeGetRangedRichStyle(h, underline));
     }
 
     @Test
@@ -103,8 +104,8 @@ public class RichTextTest extends TextFixture {
         long h = styledText();
         // Each way to remove styles, and those that are left.
         Map.<LongConsumer, List<RangedRichStyle>>of(
-                copy -> nativeRemoveRichStyle(copy, red), List.of(lineRange),
-                copy -> nativeRemoveRichStyleByTypeId(copy, FOREGROUND), List.of(lineRange),
+                copy -> nativeRemoveRichStyle(copy, red), List.of(underlinedRange),
+                copy -> nativeRemoveRichStyleByTypeId(copy, FOREGROUND), List.of(underlinedRange),
                 copy -> nativeRemoveRichStyleByCapability(copy, DECORATION), List.of(redRange),
                 copy -> nativeDeleteRichStyles(copy), List.of()).forEach((remove, remaining) -> {
             long copy = nativeCreateRichTextWithRichText(h);

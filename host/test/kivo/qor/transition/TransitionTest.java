@@ -26,7 +26,7 @@ public class TransitionTest {
     private static final int DURATION = 64;
 
     /** Transitions that must not be collected before the test ends. */
-    private final List<Object> kept = new ArrayList<>();
+    private final List<Transition> kept = new ArrayList<>();
     private ComponentContainer root;
     /** The container that shows the old scene, and then the new one. */
     private ComponentContainer stage;
@@ -94,7 +94,7 @@ public class TransitionTest {
         playToEnd();
     }
 
-    /** Returns a group of a fade and a slide. The slide is the last object in `kept`. */
+    /** Returns a group of a fade and a slide. */
     private TransitionGroup group(int ordering) {
         TransitionGroup group = new TransitionGroup();
         group.addTransition(withDuration(new TransitionFade()));
@@ -125,9 +125,11 @@ public class TransitionTest {
                         group.getHandle(), /*targetId=*/2, /*preclude=*/true);
                 return group;
             }, 2, 20, 40, 1, 0),
-            new Case(() -> {  // the fade alone
-                TransitionGroup group = group(TransitionGroup.TOGETHER);
-                Transition slide = (Transition) kept.get(kept.size() - 1);
+            new Case(() -> {  // a fade, after the slide has been removed
+                TransitionGroup group = new TransitionGroup();
+                group.addTransition(withDuration(new TransitionFade()));
+                Transition slide = withDuration(new TransitionSlide());
+                group.addTransition(slide);
                 TransitionGroup.nativeRemoveTransition(group.getHandle(), slide.getHandle());
                 return group;
             }, 1, 20, 40, 1, 0),
@@ -165,16 +167,15 @@ public class TransitionTest {
         kept.clear();
         scheduler = null;
         for (int i = 1; i <= 4; i++) {
-            int count = i;
+            int number = i;  // of this switch, and the id of its scene
             onUiThread(() -> {
                 Transition slide = new TransitionSlide();
                 slide.setDuration(DURATION);
-                scheduler = new TransitionScheduler();
-                scheduler.setTransition(slide);
-                scheduler.setTransitionEndListener(() -> ++endCount);
-                scheduler.startTransition(
-                        new TransitionScene(stage, box(new ComponentContainer(), count, 0, 0)));
-                scheduler = null;
+                TransitionScheduler dropped = new TransitionScheduler();
+                dropped.setTransition(slide);
+                dropped.setTransitionEndListener(() -> ++endCount);
+                dropped.startTransition(
+                        new TransitionScene(stage, box(new ComponentContainer(), number, 0, 0)));
             });
             collectGarbage();
             onUiThread(() -> Events.traverse(root.getHandle()));
@@ -183,7 +184,7 @@ public class TransitionTest {
             playToEnd();
             collectGarbage();
             onUiThread(() -> {
-                assertEquals(count, endCount);
+                assertEquals(number, endCount);
                 assertNotNull(stage.getComponentAt(0));
                 assertNull(stage.getComponentAt(1));
             });
@@ -235,7 +236,7 @@ public class TransitionTest {
         for (ComponentContainer scene : new ComponentContainer[] {newScene, oldScene, newScene}) {
             onUiThread(() -> {
                 scheduler = new TransitionScheduler();
-                scheduler.setTransition((Transition) kept.get(0));
+                scheduler.setTransition(kept.get(0));
                 scheduler.startTransition(new TransitionScene(stage, scene));
                 Events.traverse(root.getHandle());
             });
@@ -268,7 +269,7 @@ public class TransitionTest {
             long released = TransitionScheduler.nativeGetTransitionSchedulerHandle();
             // Another host object has the address, as after a reuse of the memory. It must not be called.
             CallbackHelper.add(released, scheduler);
-            TransitionScheduler.nativeSetTransition(released, ((Transition) kept.get(0)).getHandle());
+            TransitionScheduler.nativeSetTransition(released, kept.get(0).getHandle());
             scheduler.nativeSetTransitionEndListener(released, scheduler.mListener);
             TransitionScheduler.SchedulerCleaner.nativeSchedulerRelease(released);
             startSwitch();

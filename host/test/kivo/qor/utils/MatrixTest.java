@@ -1,5 +1,6 @@
 package kivo.qor.utils;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
@@ -190,22 +191,23 @@ public class MatrixTest {
         assertArrayEquals(new float[] {2, 0, 5, 0, 3, 6, 0, 0, 1}, values(), DELTA);
     }
 
-    /** The errors are in the order of the calls. */
     @Test
     public void missingArraysAndRectanglesAreLogged() {
         RectFloat rect = new RectFloat(0, 0, 1, 1);
-        assertEquals(List.of("Matrix jni: jMatrixData is nullptr", "Matrix jni: jDst is nullptr",
-                "Matrix jni: jSrc is nullptr", "MapRectScaleTranslate_GetRecFromJava has nullptr",
-                "Matrix jni: Get rectangle java field failed"),
-                EngineLog.errorsOf(() -> {
-                    Matrix.nativeGetMatrixData(handle, null);
-                    Matrix.nativeSetMatrixData(handle, null);
-                    Matrix.nativeMapPoints(handle, null, 0, null, 0, 0);
-                    assertFalse(Matrix.nativeSetPolyToPoly(handle, null, 0, new float[2], 0, 1));
-                    Matrix.nativeMapRectScaleTranslate(handle, null, rect);
-                    assertThrows(NoSuchFieldError.class,
-                            () -> Matrix.nativeMapRect(handle, new Rect(0, 0, 0, 0), rect));
-                }));
+        assertLogs(() -> Matrix.nativeGetMatrixData(handle, null));  // logs nothing
+        assertLogs(() -> Matrix.nativeSetMatrixData(handle, null),
+                "Matrix jni: jMatrixData is nullptr");
+        assertLogs(() -> Matrix.nativeMapPoints(handle, null, 0, null, 0, 0),
+                "Matrix jni: jDst is nullptr");
+        assertLogs(() -> assertFalse(
+                           Matrix.nativeSetPolyToPoly(handle, /*src=*/null, 0, new float[2], 0, 1)),
+                "Matrix jni: jSrc is nullptr");
+        assertLogs(() -> Matrix.nativeMapRectScaleTranslate(handle, null, rect),
+                "MapRectScaleTranslate_GetRecFromJava has nullptr");
+        // The target has fields of type int.
+        assertLogs(() -> assertThrows(NoSuchFieldError.class,
+                           () -> Matrix.nativeMapRect(handle, new Rect(0, 0, 0, 0), rect)),
+                "Matrix jni: Get rectangle java field failed");
     }
 
     @Test

@@ -15,7 +15,10 @@ public class NativeHeapTest {
     private static final int SIDE = 2048;
     /** The size of the pixels of a picture. */
     private static final int BYTES = 4 * SIDE * SIDE;
-    /** Too few to fill the virtual machine's own heap. Their pixels take no memory, because nothing writes them. */
+    /**
+     * So few that their host objects don't fill the heap of the virtual machine. Their pixels take
+     * no memory, because nothing writes them.
+     */
     private static final int MAX_PICTURES = 10_000;
 
     @Test

@@ -13,7 +13,7 @@ public class RealClockTest {
     public void realClockTicksAtMostSixtyTimesASecond() throws Exception {
         CompletableFuture<Thread> lastFrame = new CompletableFuture<>();
         int[] frames = {0};
-        // Runs with ten frames: it asks for the next one itself.
+        // Asks for the next frame itself, until it has run with ten.
         Runnable[] draw = {null};
         draw[0] =
                 () -> {

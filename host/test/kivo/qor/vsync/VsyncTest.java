@@ -10,8 +10,8 @@ import org.junit.Test;
 public class VsyncTest {
     @Test
     public void frameRunsOnlyWithTheRequestedTick() throws Exception {
-        // `tick` returns whether the engine has requested a frame.
         int[] frames = {0};
+        // `tick` returns whether the engine has requested a frame.
         assertFalse(TestEngine.tick());
 
         TestEngine.onUiThread(() -> TestEngine.runWithNextFrame(() -> ++frames[0]));

@@ -26,7 +26,7 @@ public class AnimatedStateElement extends StateElement {
         AnimatedStateElement copy = new AnimatedStateElement();
         // The new properties have the states of all transitions. The elements that these play have
         // to follow in the same order.
-        new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
+        copy.mProps = new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
         mChildren.forEach(each -> copy.addChild(copyTransition(each)));
         return copy;
     }

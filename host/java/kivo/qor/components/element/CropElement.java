@@ -21,9 +21,8 @@ public class CropElement extends ElementWrapper {
     @Override
     ElementWrapper copyWithoutElement() {
         CropElement copy = new CropElement();
-        // Gives the copy new properties with the same settings.
-        new CropElementSharedProps(copy, (CropElementSharedProps) mProps);
-        nativeSetRank(copy.handle, nativeGetRank(handle));  // it is not one of the properties
+        copy.mProps = new CropElementSharedProps(copy, (CropElementSharedProps) mProps);
+        nativeSetRank(copy.handle, nativeGetRank(handle));  // the rank is not one of the properties
         return copy;
     }
 

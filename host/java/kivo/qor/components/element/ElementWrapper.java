@@ -17,12 +17,12 @@ public abstract class ElementWrapper extends Element {
 
     @Override
     Element copyIfStateful() {
-        Element own = mElement == null ? null : mElement.copyIfStateful();
-        if (own == mElement) {  // it shows no states
+        Element elementOfCopy = mElement == null ? null : mElement.copyIfStateful();
+        if (elementOfCopy == mElement) {  // it shows no states
             return this;
         }
         ElementWrapper copy = copyWithoutElement();
-        copy.setElement(own);
+        copy.setElement(elementOfCopy);
         return copy;
     }
 

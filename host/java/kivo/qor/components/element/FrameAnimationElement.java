@@ -36,8 +36,7 @@ public class FrameAnimationElement extends ElementContainer {
     /** Returns a copy with the same frames and properties, which stands still. */
     final Element copyStopped() {
         FrameAnimationElement copy = newOfSameClass();
-        // Gives the copy new properties with the same settings. The frames follow.
-        new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);
+        copy.mProps = new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);
         copy.addChildrenOf(this);
         return copy;
     }

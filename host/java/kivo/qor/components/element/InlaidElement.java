@@ -17,8 +17,7 @@ public class InlaidElement extends ElementWrapper {
     @Override
     ElementWrapper copyWithoutElement() {
         InlaidElement copy = new InlaidElement();
-        // Gives the copy new properties with the same settings.
-        new InlaidElementSharedProps(copy, (InlaidElementSharedProps) mProps);
+        copy.mProps = new InlaidElementSharedProps(copy, (InlaidElementSharedProps) mProps);
         return copy;
     }
 

@@ -32,14 +32,14 @@ public class LayerElement extends Element {
     @Override
     Element copyIfStateful() {
         List<Element> layers = ((LayerSharedProps) mProps).mLayers;
-        List<Element> own = layers.stream().map(Element::copyIfStateful).toList();
-        if (own.equals(layers)) {  // no layer shows states
+        List<Element> layersOfCopy = layers.stream().map(Element::copyIfStateful).toList();
+        if (layersOfCopy.equals(layers)) {  // no layer shows states
             return this;
         }
         LayerElement copy = new LayerElement();
         nativeCloneNativeProps(copy.mProps.getHandle(), mProps.getHandle());
-        for (int i = 0; i < own.size(); ++i) {
-            copy.addElement(own.get(i));
+        for (int i = 0; i < layersOfCopy.size(); ++i) {
+            copy.addElement(layersOfCopy.get(i));
             nativeCloneItemNativeProps(copy.mProps.getHandle(), mProps.getHandle(), i);
         }
         return copy;

@@ -57,7 +57,7 @@ public class StateElement extends ElementContainer {
         StateElement copy = new StateElement();
         // The new properties have the states of all children. The children themselves have to
         // follow in the same order.
-        new StateElementSharedProps(copy, (StateElementSharedProps) mProps);
+        copy.mProps = new StateElementSharedProps(copy, (StateElementSharedProps) mProps);
         copy.addChildrenOf(this);
         return copy;
     }

@@ -6,13 +6,13 @@ import kivo.qor.components.Component;
 import kivo.qor.components.FlexLayout;
 
 /**
- * Places children side by side, and begins a new line when the next one does not fit, like words in a text: `new
- * FlexLayout(new WrappingRow(24))`.
+ * Places children side by side, like words in a text: where the next one does not fit, a new line begins. Use it with
+ * `new FlexLayout(new WrappingRow(24))`.
  */
 public class WrappingRow implements FlexContainer {
     private record Size(int getMeasuredWidth, int getMeasuredHeight) implements MeasureResult {}
 
-    /** Takes the place of an item, counted from the start and the top of the first line. */
+    /** Receives the place of an item: its distances from the start and the top of the first line. */
     private interface Placer {
         void place(Component item, int start, int top);
     }

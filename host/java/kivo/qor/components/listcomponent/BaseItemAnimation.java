@@ -1,9 +1,9 @@
 package kivo.qor.components.listcomponent;
 
 /**
- * The base of an item animation of your own that tells additions, removals, moves and changes apart. By itself it
- * animates nothing: the methods that end in Finished are called at once. For a ready animation take {@link
- * DefaultItemAnimation}.
+ * The base of an item animation of your own, with methods for the start and the end of each addition, removal, move
+ * and change. By itself it animates nothing: the methods that end in Finished are called at once. For a ready
+ * animation take {@link DefaultItemAnimation}.
  */
 public class BaseItemAnimation extends ItemAnimation {
     @Override

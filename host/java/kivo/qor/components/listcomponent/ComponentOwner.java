@@ -70,9 +70,9 @@ public class ComponentOwner extends NativeObject {
         if (recyclable && locks == 0) {
             return;  // the engine would remove the lock of an animation instead
         }
-        // Change `locks` only after this call. An item that has animated out may leave the list
-        // during the call. The engine then does not use its owner again, so the provider has to
-        // forget the owner. The provider does so only if `isLocked` still returns true.
+        // If the item was removed while it was locked, unlocking takes it off the list during this call. The engine
+        // does not use its owner again, so `Provider.onComponentUnboundFromWindow` has to forget the owner. It does so
+        // only while `isLocked` returns true: change `locks` after the call.
         nativeSetIsRecyclable(handle, recyclable);
         // Not below 0: a method of the application that was called meanwhile may have removed the lock already.
         locks = Math.max(0, locks + (recyclable ? -1 : 1));

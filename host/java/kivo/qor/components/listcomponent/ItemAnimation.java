@@ -23,7 +23,7 @@ public class ItemAnimation extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
-    /** {@return the number of this class for `ListComponent.nativeSetItemAnimation`} */
+    /** {@return the `kind` for `ListComponent.nativeSetItemAnimation`: 0 plain, 1 base, 2 default} */
     public int getKind() {
         return 0;
     }

@@ -72,11 +72,11 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     }
 
     /**
-     * Returns the item whose place the dragged one takes, or null for none. `targets` are the items
-     * that the dragged one touches, the nearest first; `x` and `y` are its corner in the list, in
-     * pixels. By default it takes the place of the item whose far edge it has passed by the most.
-     * So in a grid, it can cover a place completely and not get it: there, override this method and
-     * return the first of `targets`.
+     * Returns the item whose place the dragged one takes, or null for none. `targets` are the items that the dragged
+     * one touches, the nearest first; `x` and `y` are the corner of the dragged one in the list, in pixels.
+     *
+     * <p>By default it takes the place of the item whose far edge it has passed by the most. In a grid, it can cover a
+     * place without passing that edge: there, override this method and return the first of `targets`.
      */
     public ComponentOwner selectDropObjective(
             ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {

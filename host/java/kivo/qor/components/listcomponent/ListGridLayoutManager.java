@@ -5,7 +5,7 @@ package kivo.qor.components.listcomponent;
  * as the highest. In a grid that scrolls sideways, lanes are rows.
  */
 public class ListGridLayoutManager extends ListLinearLayoutManager {
-    /** Gives each item one lane. Unlike the base class, it need not ask for all earlier items to find which. */
+    /** Gives each item one lane, and finds that lane without asking for the lanes of all earlier items. */
     private static final class SingleLanes extends LaneInfoHelper {
         @Override
         public int getLaneIndex(int position, int laneCount) {
@@ -14,8 +14,8 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
     }
 
     /**
-     * The lanes of the items; never null. The native grid does not keep the helper alive. Without a
-     * helper it would ignore each lane count, also that of the list's style.
+     * The lanes of the items. Never null: a native grid without a helper ignores its lane count. Kept alive here: the
+     * engine does not do so.
      */
     private LaneInfoHelper laneInfoHelper = new SingleLanes();
     /** What `setLaneCount` has set; 0, which the native grid ignores, if it was not called. */

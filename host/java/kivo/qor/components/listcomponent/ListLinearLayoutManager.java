@@ -37,8 +37,8 @@ public class ListLinearLayoutManager extends ListLayoutManager {
     }
 
     /**
-     * Jumps to this item: it then begins `offset` pixels behind the list's start, padding included. The list jumps with
-     * its next layout, and only as far as there are items.
+     * Jumps to this item: it then begins `offset` pixels after the padding at the list's start. The list jumps with its
+     * next layout, and only as far as there are items.
      */
     public void scrollToPositionWithOffset(int position, int offset) {
         nativeScrollToPositionWithOffset(handle, position, offset);

@@ -57,7 +57,7 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     public native void nativeSetLayoutOrientation(long handle, int orientation);
     /** {@return what {@link #nativeSetLayoutOrientation} sets} */
     public native int nativeGetLayoutOrientation(long handle);
-    /** Jumps to this item: it then begins `offset` pixels behind the list's start, padding included. */
+    /** Jumps to this item: it then begins `offset` pixels after the padding at the list's start. */
     public native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
 
     /**

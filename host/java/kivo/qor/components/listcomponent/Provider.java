@@ -173,8 +173,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     /** Called when an item has come into the list, after it was filled. An override has to call this method too. */
     protected void onComponentBoundToWindow(Owner owner) {
-        // The owner may have been forgotten: `onComponentUnboundFromWindow` does that to a locked
-        // owner, but if the application unlocks it right after that, the list can use it again.
+        // `onComponentUnboundFromWindow` has forgotten the owner if it was locked. If the application
+        // unlocked it right after that, the list can use it again.
         keepAlive(owner);
     }
 

@@ -22,7 +22,7 @@ public class SurfaceProvider extends Component {
         void onFirstLayout(SurfaceProvider provider);
     }
 
-    /** The listener of all providers of this class. Call `nativeSetOnLayoutChangeCallback` of each one, too. */
+    /** The listener of all providers whose `nativeSetOnLayoutChangeCallback` has been called. */
     public static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
 
     /** Creates a hole that reports nothing yet. */

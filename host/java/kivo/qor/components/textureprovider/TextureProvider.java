@@ -25,7 +25,7 @@ public class TextureProvider extends Component {
         void onFirstLayout(TextureProvider provider);
     }
 
-    /** The listener of all providers of this class. Call `nativeSetOnLayoutChangeCallback` of each one, too. */
+    /** The listener of all providers whose `nativeSetOnLayoutChangeCallback` has been called. */
     public static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
 
     /** Creates a hole that reports nothing yet. */

@@ -2,7 +2,7 @@ package kivo.qor.text.richstyles;
 
 /** Shows the characters in another size. */
 public final class FontSizeRichStyle extends RichStyle {
-    /** The unit dp, which the engine calls vp. Here one dp has 3 pixels on every screen. */
+    /** The unit vp. Here one vp has 3 pixels on every screen. */
     public static final int VP = 0;
     /** A unit that is meant for text, but does not differ from VP. */
     public static final int FP = 1;

@@ -20,7 +20,7 @@ public final class ImageRichStyle extends RichStyle {
     private static final long FAILED = -1;
 
     /** Kept alive here: the engine holds only its address. */
-    private final Element mElement;
+    private final Element element;
 
     /** Shows the element at the bottom of the line. */
     public ImageRichStyle(Element element) {
@@ -34,7 +34,7 @@ public final class ImageRichStyle extends RichStyle {
 
     private ImageRichStyle(long handle, Element element) {
         super(handle == FAILED ? 0 : handle);
-        mElement = element;
+        this.element = element;
     }
 
     /** Creates the native style; -1 without an element. */

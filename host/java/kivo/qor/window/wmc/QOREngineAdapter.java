@@ -14,7 +14,7 @@ import kivo.qor.components.ComponentContainer;
  * 0, the methods do nothing and return false.
  */
 public class QOREngineAdapter {
-    /** Makes a window and returns it. One dp has 3 pixels in it. */
+    /** Makes a window and returns it. In this window, one vp has 3 pixels. */
     public native long nativeCreate();
     /** Closes the window. Any thread may call. No frame reaches the output afterwards; the content stays usable. */
     public native void nativeDestroy(long window);
@@ -56,7 +56,7 @@ public class QOREngineAdapter {
 
     /** Sets the kind of the window. Only 5 has an effect: an accessibility service does not see the window. */
     public native void nativeSaveFlag(long window, int flag);
-    /** Makes the background transparent if the number is above 0, which it is not by default. */
+    /** Makes the background transparent if `transparent` is above 0, and opaque if not. Opaque by default. */
     public native void nativeSetTransparent(long window, int transparent);
     /** Sets the colour behind the content. Each part is from 0 to 255. White by default. */
     public native void nativeSetBackgroundColor(long window, int red, int green, int blue);
@@ -83,9 +83,9 @@ public class QOREngineAdapter {
      * @param info the action: 0 down, 1 up; the code of the key; the kind of device: 1 for a keyboard; the number
      *     of the device; 1 for each of Shift, Ctrl, Alt and Meta that is down, or else 0; the character that the
      *     key types, or 0
-     * @param times how long the key has been down, in milliseconds: 0 for the first event, more while it is held;
+     * @param times in milliseconds: how long the key has been down, 0 for the first event and more while it is held;
      *     and when the event happened
-     * @param deviceIds the name of the device
+     * @param deviceIds a single element: the name of the device
      */
     public native boolean nativeDispatchKeyboardEvent(
             long window, long event, int[] info, long[] times, String[] deviceIds);

@@ -20,9 +20,13 @@ public class ElementLifetimeTest {
      */
     private static final long ALLOWED_GROWTH = 10_000_000;
 
+    // What the first task of a test makes for the later ones.
     private ComponentContainer root;
     private Element element;
+    private Element sharing;
     private Component component;
+
+    /** How often the animation has reported its end. */
     private int endCalls;
 
     @Test
@@ -54,15 +58,14 @@ public class ElementLifetimeTest {
 
     @Test
     public void releasedElementsLastUntilUiTaskEnds() throws Exception {
-        ShapeElement[] sharing = {null};
         TestEngine.onUiThread(() -> {
-            // `element` draws a red shape, and `sharing[0]` uses the properties of that shape.
+            // `element` draws a red shape, and `sharing` uses the properties of that shape.
             long shape = ShapeElement.nativeGetShapeElementHandle();
             long props = ShapeElement.ShapeElementSharedProps.nativeGetShapeElementPropsHandle(
                     /*props=*/0, shape, /*copy=*/false);
             ShapeElement.nativeSetColor(shape, RED);
-            sharing[0] = new ShapeElement();
-            ShapeElement.nativeBindShapeElementProps(sharing[0].getHandle(), props);
+            sharing = new ShapeElement();
+            ShapeElement.nativeBindShapeElementProps(sharing.getHandle(), props);
             element = new InlaidElement();
             ElementWrapper.nativeSetElement(element.getHandle(), shape);
 
@@ -73,16 +76,17 @@ public class ElementLifetimeTest {
             });
             cleaner.start();
             cleaner.join();
-            assertEquals(List.of(RED, RED), List.of(centerColorOf(element), centerColorOf(sharing[0])));
+            assertEquals(List.of(RED, RED),
+                    List.of(centerColorOf(element), centerColorOf(sharing)));
         });
         // In the next task, the shape and the properties are gone, and nothing is drawn.
         TestEngine.onUiThread(
                 () -> assertEquals(List.of(0, 0),
-                        List.of(centerColorOf(element), centerColorOf(sharing[0]))));
+                        List.of(centerColorOf(element), centerColorOf(sharing))));
     }
 
     @Test
-    public void droppedComponentsLeakNothingAndSpareUsedElements() throws Exception {
+    public void droppedComponentsLeakNothingWhileAnotherStillDraws() throws Exception {
         TestEngine.onUiThread(() -> {
             component = componentWith(nested());
             root = new ComponentContainer();
@@ -95,6 +99,7 @@ public class ElementLifetimeTest {
         }
         long before = Events.bytesInUse();
         makeAndDrop(100);
+        // What the next collections free has not leaked.
         for (int i = 0; i < 100 && Events.bytesInUse() - before > ALLOWED_GROWTH; i++) {
             TestEngine.collectGarbage();
         }

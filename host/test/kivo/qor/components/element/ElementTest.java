@@ -26,7 +26,7 @@ public class ElementTest {
     @Test
     public void boundsAreSetAsFourEdges() {
         long h = new ShapeElement().getHandle();
-        // Without bounds, and without a size of its own as a picture has.
+        // The sizes before there are bounds. A shape has no size of its own, as a picture has.
         assertEquals(List.of(-1, -1, 0, -1), List.of(nativeGetWidth(h), nativeGetHeight(h),
                 nativeGetMinWidth(h), nativeGetOptimalHeight(h)));
 

@@ -2,12 +2,15 @@ package kivo.qor.components.element;
 
 import static kivo.qor.components.element.Elements.*;
 import static kivo.qor.components.element.ImageAnimationElement.*;
-import static kivo.qor.components.element.StateElement.*;
+import static kivo.qor.components.element.StateElement.CHECKED;
+import static kivo.qor.components.element.StateElement.PRESSED;
+import static kivo.qor.components.element.StateElement.SELECTED;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertTrue;
 
 import java.util.List;
 import kivo.qor.components.Component;
+import kivo.qor.components.element.ElementContainer.ElementContainerSharedProps;
 import kivo.qor.styles.Style;
 import kivo.qor.testkit.ZeroHandles;
 import org.junit.Rule;
@@ -25,7 +28,7 @@ public class StateElementTest {
         // The indices of the children: null does not become one.
         assertEquals(List.of(0, -1, 1), List.of(container.addChild(new ShapeElement(RED)),
                 container.addChild(null), container.addChild(new ShapeElement(BLUE))));
-        assertTrue(nativeSelectElement(h, 1));
+        assertTrue(ElementContainer.nativeSelectElement(h, 1));
         assertEquals(BLUE, centerColorOf(container));
     }
 
@@ -33,16 +36,16 @@ public class StateElementTest {
     public void copiedPropertiesKeepTheFadeDurations() {
         ElementContainer container = new ElementContainer();
         long h = container.getHandle();
-        nativeSetEnterFadeDuration(h, 30);
-        nativeSetExitFadeDuration(h, 40);
+        ElementContainer.nativeSetEnterFadeDuration(h, 30);
+        ElementContainer.nativeSetExitFadeDuration(h, 40);
         ElementContainer copying = new ElementContainer();
         // Gives `copying` a copy of the properties.
         new ElementContainerSharedProps(copying, (ElementContainerSharedProps) container.mProps);
-        nativeSkipAnimation(h);  // sets the durations of `container` to 0
+        ElementContainer.nativeSkipAnimation(h);  // sets the durations of `container` to 0
 
-        assertEquals(List.of(0, 30, 40), List.of(nativeGetEnterFadeDuration(h),
-                nativeGetEnterFadeDuration(copying.getHandle()),
-                nativeGetExitFadeDuration(copying.getHandle())));
+        assertEquals(List.of(0, 30, 40), List.of(ElementContainer.nativeGetEnterFadeDuration(h),
+                ElementContainer.nativeGetEnterFadeDuration(copying.getHandle()),
+                ElementContainer.nativeGetExitFadeDuration(copying.getHandle())));
     }
 
     @Test
@@ -56,13 +59,13 @@ public class StateElementTest {
         component.nativeSetPressed(component.getHandle(), true);
         assertEquals(RED, draw(component).at(5, 5));
         component.nativeSetSelected(component.getHandle(), true);
-        assertEquals("the blue one", 1, nativeGetCurrentIndex(states.getHandle()));
+        assertEquals("the blue one", 1, StateElement.nativeGetCurrentIndex(states.getHandle()));
     }
 
     @Test
     public void sharedElementShowsTheStatesOfEachComponent() {
-        // Each of these elements is red while its component is pressed, and blue when it was released. While it is
-        // selected, they show nothing, except for the green layer of `layers`.
+        // Each of these elements is red while its component is pressed, and blue after that. While
+        // the component is selected, they show nothing, except for the green layer of `layers`.
         StateElement states = new StateElement();
         states.addState(new int[] {SELECTED}, null);
         states.addState(new int[] {PRESSED}, new ShapeElement(RED));
@@ -127,7 +130,8 @@ public class StateElementTest {
         for (FrameAnimationElement press : List.of(withRedAndBlueFrames(new FrameAnimationElement()),
                 withRedAndBlueFrames(new ImageAnimationElement()))) {
             AnimatedStateElement states = new AnimatedStateElement();
-            // Has no animation, but a copy of `states` has to count it too.
+            // This transition plays nothing. In a copy of `states`, the next one still has to play
+            // `press`.
             states.addStateTransition(new int[] {SELECTED}, new int[] {-SELECTED}, null);
             states.addStateTransition(new int[] {-PRESSED}, new int[] {PRESSED}, press);
             Component first = componentWith(states);

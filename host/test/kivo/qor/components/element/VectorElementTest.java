@@ -91,10 +91,10 @@ public class VectorElementTest {
         vector = new VectorElement(/*viewportWidth=*/10, /*viewportHeight=*/40, SIZE, SIZE);
         // The upper half is red.
         vector.addPath("M0,0 H10 V20 H0 Z", /*fillColor=*/RED, /*strokeColor=*/0, /*strokeWidth=*/0);
-        // Only the left half shows what follows. The length leaves out the question mark.
+        // Clips the paths that follow to the left half. The length leaves out the question mark.
         nativeSetPathDataString(VClipPath.nativeGetClipPathHandle(vector.getHandle(), /*parent=*/0),
                 "M0,0 H5 V40 H0 Z?", /*length=*/16);
-        // All of it would be blue.
+        // Without the clip, everything would be blue.
         vector.addPath("M0,0 H10 V40 H0 Z", /*fillColor=*/BLUE, /*strokeColor=*/0, /*strokeWidth=*/0);
         nativeSetAntiAlias(vector.getHandle(), false);
         assertFalse(nativeGetAntiAlias(vector.getHandle()));

@@ -120,7 +120,7 @@ public class ItemAnimationsTest extends RowsFixture {
     @Test
     public void plainAnimationFinishesEachItemImmediately() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Plain()));
-        // From 0 1 2 to 0 2, 7 0 2, 0 2 and 8 2.
+        // The rows are 0 1 2 at first, and then 0 2, 7 0 2, 0 2 and 8 2.
         assertEquals("done 1", play(() -> remove(1), 1));
         assertEquals("done 7", play(() -> insert(0, 7), 7));
         assertEquals("row 2 moves", "done 2", play(() -> remove(0), 2));
@@ -130,7 +130,8 @@ public class ItemAnimationsTest extends RowsFixture {
     @Test
     public void baseAnimationTellsKindsOfChangesApart() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Base()));
-        // From 0 1 2 to 0 2, 7 0 2, 0 2 and 8 2. With the change from 0 to 8, the row gets another component.
+        // The rows are 0 1 2 at first, and then 0 2, 7 0 2, 0 2 and 8 2. With the change from 0 to
+        // 8, the row gets another component.
         assertEquals("removed 1, done 1", play(() -> remove(1), 1));
         assertEquals("added 7, done 7", play(() -> insert(0, 7), 7));
         assertEquals("moved 2, done 2", play(() -> remove(0), 2));
@@ -151,7 +152,7 @@ public class ItemAnimationsTest extends RowsFixture {
     @Test
     public void defaultAnimationReportsStartAndEndOfEachItem() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Default()));
-        // From 0 1 2 to 0 2, 0 2 7 and 8 2 7.
+        // The rows are 0 1 2 at first, and then 0 2, 0 2 7 and 8 2 7.
         assertEquals("remove 1, move 2, removed 1, done 1, moved 2, done 2, end", play(() -> remove(1), 1, 2));
         assertEquals("add 7, added 7, done 7, end", play(() -> insert(2, 7), 7));
         assertEquals("change old 0, change new 8, changed old 0, done 0, changed new 8, done 8, end",
@@ -255,7 +256,8 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     /** Returns how long an item takes to appear, to disappear, to move and to change, in milliseconds. */
-    private static List<Long> durationsOf(ItemAnimation animation, long h) {
+    private static List<Long> durationsOf(ItemAnimation animation) {
+        long h = animation.getHandle();
         return List.of(animation.nativeGetAddDuration(h), animation.nativeGetRemoveDuration(h),
                 animation.nativeGetMoveDuration(h), animation.nativeGetChangeDuration(h));
     }
@@ -265,12 +267,12 @@ public class ItemAnimationsTest extends RowsFixture {
         onUiThread(() -> {
             for (ItemAnimation animation : List.of(new Plain(), new Base(), new Default())) {
                 long h = animation.getHandle();
-                assertEquals(List.of(120L, 120L, 250L, 250L), durationsOf(animation, h));
+                assertEquals(List.of(120L, 120L, 250L, 250L), durationsOf(animation));
                 animation.nativeSetAddDuration(h, 1);
                 animation.nativeSetRemoveDuration(h, 2);
                 animation.nativeSetMoveDuration(h, 3);
                 animation.nativeSetChangeDuration(h, 1L << 40);  // does not fit into an int
-                assertEquals(List.of(1L, 2L, 3L, 1L << 40), durationsOf(animation, h));
+                assertEquals(List.of(1L, 2L, 3L, 1L << 40), durationsOf(animation));
                 list.setItemAnimation(animation);
                 assertEquals(h, list.nativeGetItemAnimation(handle));
             }

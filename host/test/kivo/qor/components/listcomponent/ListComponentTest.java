@@ -288,7 +288,8 @@ public class ListComponentTest extends RowsFixture {
 
     @Test
     public void smoothScrollFollowsTheCurveOfTheHost() throws Exception {
-        // The curve stays in the middle until the scroll ends. It uses `handle` so that it is a new object.
+        // The curve stays in the middle until the scroll ends. Because it uses `handle`, it is a
+        // new object, which a garbage collection could take.
         onUiThread(() -> list.nativeSmoothScrollBy(
                 handle, 0, 8 * ROW, fraction -> handle != 0 && fraction < 1 ? 0.5f : 1));
         for (int i = 0; i < 4; ++i) {
@@ -326,8 +327,8 @@ public class ListComponentTest extends RowsFixture {
     }
 
     /**
-     * Sets the config of an item: width, height and the four margins. Returns true if the item is in a staggered grid,
-     * and false for any other item, also when that has taken the config.
+     * Sets the config of an item: width, height and the four margins. Returns whether the item is
+     * in a staggered grid, and not whether it has taken the config.
      */
     private static boolean applyConfig(Component item, boolean fullLane, int... values) {
         return nativeSetListComponentListLayoutConfig(item.getHandle(), values, /*relative=*/false, fullLane);

@@ -45,7 +45,6 @@ public class ListEffectCleanersTest extends RowsFixture {
         final ItemTouchExpand touchExpand = new ItemTouchExpand(callback);
 
         GridSetup() {
-            SETUPS.add(this);
             grid.setListLayoutManager(manager);
             manager.setLaneInfoHelper(laneHelper);
             manager.setLaneCount(2);
@@ -83,7 +82,7 @@ public class ListEffectCleanersTest extends RowsFixture {
 
     /** Shows a new grid in the window. */
     private GridSetup showGrid() throws Exception {
-        onUiThread(GridSetup::new);
+        onUiThread(() -> SETUPS.add(new GridSetup()));
         settle();
         return SETUPS.get(SETUPS.size() - 1);
     }

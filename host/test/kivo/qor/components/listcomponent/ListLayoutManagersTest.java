@@ -334,6 +334,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             list.setListLayoutManager(manager);
             manager.setLaneCount(3);
             list.setProvider(new Numbers(0, 100) {
+                /** Returns the height of the item, which also serves as its view type. */
                 @Override
                 public int getItemComponentType(int position) {
                     return position == 1 ? 500 : ROW;  // item 1 fills the middle lane alone

@@ -341,8 +341,9 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     /**
-     * A provider, a pool and an adornment whose native objects the test releases, and not the garbage collection. That
-     * only knows the native objects that the constructors have made. Each call of `nativeGetHandle` makes another.
+     * A provider, a pool and an adornment with native objects that only the test releases. They
+     * come from further calls of `nativeGetHandle`. A garbage collection only releases those that
+     * the constructors have made.
      */
     private static final class UnownedParts {
         final Numbers numbers = new Numbers(0, 100);
@@ -489,6 +490,7 @@ public class ListLifetimeTest extends RowsFixture {
         }
         long before = Events.bytesInUse();
         work.run(100);
+        // What the next collections free has not leaked.
         for (int i = 0; i < 100 && Events.bytesInUse() - before > NOISE; i++) {
             collectGarbage();
         }
@@ -534,7 +536,9 @@ public class ListLifetimeTest extends RowsFixture {
                     numbers.height = SIZE;
                     ListComponent dropped = column(new ListComponent(), numbers);
                     dropped.setListLayoutManager(managerOfKind(i % 3));
-                    dropped.setListCachedPool(i % 2 == 0 ? list.getListCachedPool() : null);  // null is ignored
+                    if (i % 2 == 0) {
+                        dropped.setListCachedPool(list.getListCachedPool());
+                    }
                     dropped.nativeSetChildCacheSize(dropped.getHandle(), /*size=*/i / 3 % 3);
                     dropped.addListAdornment(new ListAdornment() {});
                     root.addComponent(dropped);

@@ -9,6 +9,7 @@ import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
 import java.util.List;
+import java.util.function.Supplier;
 import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.testkit.EngineLog;
@@ -310,26 +311,36 @@ public class ProviderTest extends RowsFixture {
 
     @Test
     public void missingOwnersAndHostObjectsAreLoggedAndSkipped() throws Exception {
-        // Holds what the provider returns for each new row. While it is empty, the provider makes a new owner.
-        List<ComponentOwner> nextOwner = new ArrayList<>();
-        Numbers numbers = new Numbers(0, 9) {
+        class NumbersWithGivenOwners extends Numbers {
+            /** Returns the owner of each new row. While this is null, the provider makes one. */
+            Supplier<ComponentOwner> ownerOfNewRow;
+
+            NumbersWithGivenOwners() {
+                super(0, 9);
+            }
+
             @Override
             protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
-                return nextOwner.isEmpty() ? super.onCreateComponentOwner(list, viewType) : nextOwner.get(0);
+                return ownerOfNewRow == null
+                        ? super.onCreateComponentOwner(list, viewType)
+                        : ownerOfNewRow.get();
             }
-        };
+        }
+        NumbersWithGivenOwners numbers = new NumbersWithGivenOwners();
         shownAfter(() -> list.setProvider(numbers));
         onUiThread(() -> {
             // The list does not scroll without an owner for the next row, nor with one that has no native object.
-            nextOwner.add(null);
+            numbers.ownerOfNewRow = () -> null;
             assertScrollingLogs("OnCreateComponentOwner jobj null.");
-            nextOwner.set(0, new ComponentOwner(null));
+            ComponentOwner withoutNative = new ComponentOwner(null);
+            numbers.ownerOfNewRow = () -> withoutNative;
             list.scrollBy(0, ROW);
             assertEquals("0 1 2 3", shown(list));
 
             // The engine does not find the host object of this owner, so its row is not filled and shows -1.
-            nextOwner.set(0, new ComponentOwner(new Row(ROW)));
-            CallbackHelper.removeFromNative(nextOwner.get(0).getHandle());
+            ComponentOwner withoutHostObject = new ComponentOwner(new Row(ROW));
+            CallbackHelper.removeFromNative(withoutHostObject.getHandle());
+            numbers.ownerOfNewRow = () -> withoutHostObject;
             assertScrollingLogs("OnBindComponentOwner voObj null.");
             assertEquals("1 2 3 -1", shown(list));
 

@@ -42,6 +42,7 @@ public abstract class RowsFixture {
     final List<String> events = Collections.synchronizedList(new ArrayList<>());
     ComponentContainer root;
     ListComponent list;
+    /** The handle of the list. */
     long handle;
 
     private QOREngineAdapter engine;

@@ -26,14 +26,14 @@ public class StickHelpersTest extends RowsFixture {
         shownAfter(() -> list.setProvider(numbers));
     }
 
-    /** Returns a helper that aligns rows there: `type` is one of its STICK constants. */
+    /** Returns a helper. `type` is one of its STICK constants, which say where it aligns rows. */
     private static LinearStickHelper linear(int type) {
         LinearStickHelper helper = new LinearStickHelper();
         helper.setStickType(type);
         return helper;
     }
 
-    /** Returns the number of the row that has its top there; -1 if there is none. */
+    /** Returns the number of the row that begins at `top`; -1 if there is none. */
     private int rowAt(int top) throws Exception {
         int[] number = {-1};
         onUiThread(() -> {
@@ -76,17 +76,18 @@ public class StickHelpersTest extends RowsFixture {
     }
 
     @Test
+    public void unknownStickTypeIsIgnored() {
+        LinearStickHelper helper = linear(4);
+        assertEquals(LinearStickHelper.STICK_CENTER, helper.nativeGetStickType(helper.getHandle()));
+    }
+
+    @Test
     public void flingMovesAtMostTheMaximumPositionOffset() throws Exception {
-        LinearStickHelper helper = new LinearStickHelper();
+        LinearStickHelper helper = linear(LinearStickHelper.STICK_START);
         long h = helper.getHandle();
-        shownAfter(() -> {
-            helper.setStickType(4);  // ignored: there is no such type
-            assertEquals(LinearStickHelper.STICK_CENTER, helper.nativeGetStickType(h));
-            assertEquals(10, helper.nativeGetMaxPositionOffsetForFling(h));
-            helper.setStickType(LinearStickHelper.STICK_START);
-            helper.nativeSetMaxPositionOffsetForFling(h, 3);
-            list.setStickHelper(helper);
-        });
+        assertEquals("by default", 10, helper.nativeGetMaxPositionOffsetForFling(h));
+        helper.nativeSetMaxPositionOffsetForFling(h, 3);
+        shownAfter(() -> list.setStickHelper(helper));
         shownAfter(() -> list.fling(0, 6000));
         assertEquals(3, rowAt(0));
     }

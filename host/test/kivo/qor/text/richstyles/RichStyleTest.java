@@ -125,14 +125,14 @@ public class RichStyleTest extends TextFixture {
             long c = keep(component);
             List<Object> events = new ArrayList<>();
             ClickRichStyle click = new ClickRichStyle();
-            keep(click);
+            long h = keep(click);
             click.setClickedListener(ignored -> fail());
             click.setClickedListener(events::add);  // replaces the first listener
-            Events.fireAtStyle(click.getHandle(), c, /*hostEvent=*/null, /*fromMouse=*/false);
+            Events.fireAtStyle(h, c, /*hostEvent=*/null, /*fromMouse=*/false);
             assertEquals(List.of(component), events);
 
             click.setClickedListener(null);
-            Events.fireAtStyle(click.getHandle(), c, /*hostEvent=*/null, /*fromMouse=*/false);
+            Events.fireAtStyle(h, c, /*hostEvent=*/null, /*fromMouse=*/false);
             assertEquals(List.of(component), events);
         });
     }

@@ -249,7 +249,7 @@ public class QOREngineAdapterTest {
             for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
                 int keyC = 2019;
                 int[] info = {1, keyC, 1, 0, held[0], held[1], held[2], 0, 0};
-                boolean isCtrlAlone = held[1] == 7;
+                boolean isCtrlAlone = held[0] == 0 && held[1] != 0 && held[2] == 0;
                 assertEquals(isCtrlAlone, engine.nativeDispatchKeyboardEvent(
                         window, /*event=*/0, info, new long[2], new String[1]));
             }
